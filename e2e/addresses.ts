@@ -1,5 +1,5 @@
 // Every address, read from the apps' own tables. Another app is one more entry of APPS.
-import { FOR_RESIDENTS, UNLISTED as ADMIN_UNLISTED } from '@/admin/unlisted'
+import { NAMES_FOR_RESIDENTS, UNLISTED_SCREENS as ADMIN_UNLISTED } from '@/admin/unlisted'
 import { VIEWS } from '@/admin/views'
 import { SCREENS as PURCHASE } from '@/purchase/routes'
 import { SCREENS as STOCK } from '@/stock/routes'
@@ -28,7 +28,7 @@ const withView = (screens: Record<string, object>) => Object.keys(screens).filte
 const administration = addressesOf(Object.keys(VIEWS), ADMIN_UNLISTED)
 
 const isResidents = (address: string) =>
-  address.startsWith('/resident/') || FOR_RESIDENTS.includes(address.replace('/unlisted/', ''))
+  address.startsWith('/resident/') || NAMES_FOR_RESIDENTS.includes(address.replace('/unlisted/', ''))
 
 /** Only a partner registers a society. */
 const isPartners = (address: string) => address === '/register-society'

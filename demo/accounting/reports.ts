@@ -1,5 +1,5 @@
 import type { HouseRow } from '@/admin/accounting/statements/HouseStatementController'
-import type { Soa } from '@/admin/accounting/statements/soaRows'
+import type { SoaByUnit } from '@/admin/accounting/statements/soaRows'
 import { getBillLines, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { parseAmount, sumAmounts } from '@/common/format/money'
@@ -44,7 +44,7 @@ const billReport: Handler = ({ params: { month, tower = '' } }, site) =>
     .map((bill) => reportedBill(site, bill))
 
 /** Without a plan, a month's bills of all plans make up one entry. */
-function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): Soa[string] {
+function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): SoaByUnit[string] {
   const entries = entriesOf(site, unit, plan)
   const changeIn = (some: Entry[]) => sumAmounts(some.map(changeBy))
   const months = [...new Set(entries.filter(isBill).map(monthOf))]

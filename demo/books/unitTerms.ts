@@ -1,8 +1,8 @@
 // The terms of single units, which change their bills. The samples do not touch the months that are billed already.
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
-import { chargePartOf, getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
-import type { Entry } from '@/admin/billing/unit-charges/individual/individualCharge'
+import { parseChargePart, getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
+import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isFlagSet } from '@/common/society/records'
 import type { Site } from '../core/route'
 import { dayOfMonth } from '../core/sample'
@@ -30,7 +30,7 @@ export const customChargesOf = shareOfLakeview((site): CustomCharge[] => {
   ]
 })
 
-export const entriesOf = shareOfLakeview((site): Entry[] =>
+export const entriesOf = shareOfLakeview((site): ChargeEntry[] =>
   [UNITS.twoPlans, UNITS.inAdvance].map(({ id, flat_no }, n) => ({
     ...{ id: n + 1, user_id: id, flat_no, billing_charges_id: idOf(site, '303') },
     ...{ active: 1, no_of_unit: String(n + 1), remarks: n ? null : 'Basement, slot 14' },
@@ -57,5 +57,5 @@ export function termsOf(site: Site, unit: Unit, charge: Charge, cycle: Cycle) {
   const own = customChargesOf(site).find(
     ({ flat_no, charge_id, disabled }) => flat_no === unit.flat_no && charge_id === charge.id && !isFlagSet(disabled),
   )
-  return { times: isPaused ? 0 : count, rate: own && chargePartOf(own).charge, taxRates: own && getChargeTax(own) }
+  return { times: isPaused ? 0 : count, rate: own && parseChargePart(own).charge, taxRates: own && getChargeTax(own) }
 }

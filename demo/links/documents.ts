@@ -1,5 +1,5 @@
 // What the viewer at admin/report.html reads. It has no session: the link's key stands in for one.
-import { CYCLE_TEXTS } from '@/admin/books/cycle'
+import { CYCLE_JSON_FIELDS } from '@/admin/books/cycle'
 import { societyDetails } from '../access/profile'
 import type { User } from '../accounts/people'
 import { chargesOf, listedCharge } from '../books/charges'
@@ -49,7 +49,7 @@ export const linkedDocumentRoutes: Routes = {
     const ofMonth = cyclesOf(site).filter(({ cycle }) => String(cycle) === billing_month)
     const found = ofMonth.filter((cycle) => !bill_type || cycle.bill_type === Number(bill_type))
     return found.length
-      ? success(found.map((cycle) => withTexts(cycle, CYCLE_TEXTS)))
+      ? success(found.map((cycle) => withTexts(cycle, CYCLE_JSON_FIELDS)))
       : refusal('There is no such cycle.')
   }),
   'GET main/getbilltemplate': keyed(() => refusal('No template is stored.')),

@@ -1,5 +1,5 @@
 import { getCountTotals, createPricedLine, getPricedTotals } from '@/stock/lines/amounts'
-import type { ItemEntry } from '@/stock/records/item'
+import type { StockItem } from '@/stock/records/item'
 import { STOCK_SEQUENCES } from '@/vantix/records/stock'
 import { LAKEVIEW } from '../accounts/people'
 import type { Loose } from '../core/route'
@@ -86,7 +86,7 @@ function addMovements(graph: Graph): void {
       tax: [graph.get('TAX', item.Tax) ?? []].flat(),
     }))
     const lines = entries.map((item) =>
-      createPricedLine({ item: item as unknown as ItemEntry, Quantity }, price, rateOf),
+      createPricedLine({ item: item as unknown as StockItem, Quantity }, price, rateOf),
     )
     return {
       warehouse_id,

@@ -1,11 +1,11 @@
-import type { Entry } from '@/admin/billing/unit-charges/individual/individualCharge'
+import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isFlagSet } from '@/common/society/records'
 import { unitsOf } from '../books/plans'
 import { entriesOf } from '../books/unitTerms'
 import { filtered, withTexts, type Filter } from '../core/collection'
 import { csvFile, success, type Call, type Routes, type Site } from '../core/route'
 
-const FILTERS: Record<string, Filter<Entry>> = {
+const FILTERS: Record<string, Filter<ChargeEntry>> = {
   user_id: 'user_id',
   tower: ({ flat_no }, tower) => flat_no.startsWith(tower),
   status: ({ active }, status) => status === 'BOTH' || isFlagSet(active) === (status === 'ACTIVE'),
@@ -15,9 +15,9 @@ const entryOf = (site: Site, user: unknown, charge: unknown) =>
   entriesOf(site).find((entry) => entry.user_id === user && entry.billing_charges_id === Number(charge))
 
 /** Every unit is listed, also one that has never had the charge. */
-function entriesAsked(call: Call, site: Site): Entry[] {
+function entriesAsked(call: Call, site: Site): ChargeEntry[] {
   const all = unitsOf(site).map(
-    ({ id, flat_no }): Entry =>
+    ({ id, flat_no }): ChargeEntry =>
       entryOf(site, id, call.params.charge) ?? { id: null, user_id: id, flat_no, active: 0, no_of_unit: null },
   )
   return filtered(all, FILTERS, call, site)
@@ -29,7 +29,7 @@ export const individualChargeRoutes: Routes = {
   'GET main/getindividualchargesexport/:charge': (call, site) =>
     csvFile(entriesAsked(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit }))),
   'POST main/updateUserCycleCharges': ({ body }, site) => {
-    for (const sent of JSON.parse(body.data) as Entry[]) {
+    for (const sent of JSON.parse(body.data) as ChargeEntry[]) {
       const kept = entryOf(site, sent.user_id, sent.billing_charges_id)
       const { flat_no } = unitsOf(site).find(({ id }) => id === sent.user_id)!
       if (kept) Object.assign(kept, sent)

@@ -8,7 +8,7 @@ import { VIEWS } from './views'
 
 declare global {
   interface Window {
-    /** Asks for all the files of a screen at once. The build puts it into the page's head. */
+    /** Starts loading all files of a screen at once. The build adds this function to the page. */
     preloadScreen?: (path: string) => void
   }
 }

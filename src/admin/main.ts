@@ -9,7 +9,7 @@ import { getStartRequests } from './shell/startReads'
 setPageRequestSettings(httpRequestInterceptor)
 const user = readSession()
 if (user) {
-  // The app's modules name texts as they load, so they wait for the table.
+  // The app's modules use translated texts as soon as they are imported, so the language must be loaded first.
   void setLanguage().then(() => import('./app'))
   prefetchReplies(getStartRequests(user))
 } else openSignInAfterSignOut()

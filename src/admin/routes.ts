@@ -1,4 +1,4 @@
-// Every address of the administration app, with its headings. Which view it shows is in views.ts.
+// All paths of the administration app with their headings. Their views are in views.ts.
 import {
   BookOpen,
   Calendar,
@@ -169,5 +169,5 @@ export type Path = keyof typeof ROUTES
 
 export const getRoute = (path: Path): Route => ROUTES[path]
 
-/** What a link to the screen says. */
+/** The text of a link to the screen. */
 export const getScreenTitle = (path: Path) => getRoute(path)[1] || getRoute(path)[0][0]

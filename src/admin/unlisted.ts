@@ -4,11 +4,11 @@ import { defineComponent, h } from 'vue'
 import { useRoute } from 'vue-router'
 import { LANG } from '@/common/language/texts'
 import EmptyState from '@/common/ui/EmptyState.vue'
-import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
+import { createUnlistedScreen, type UnlistedEntry } from '@/common/ui/unlistedScreen'
 import { isResidentRole } from './menu'
 import { useShell } from './shell/useScreen'
 
-export const UNLISTED: Record<string, Unlisted & { title: string }> = {
+export const UNLISTED_SCREENS: Record<string, UnlistedEntry & { title: string }> = {
   // Visitors
   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./security/visitors/passes/SearchPass.vue') },
 
@@ -41,13 +41,13 @@ export const UNLISTED: Record<string, Unlisted & { title: string }> = {
   'resident-home': { title: LANG.RESIDENT_DASHBOARD, view: () => import('./resident/dashboard/UserDashboard.vue') },
 }
 
-/** Residents may open these, too. */
-export const FOR_RESIDENTS = ['events', 'my-events', 'my-adjustments', 'resident-home']
+/** The screens that residents may open, too. */
+export const NAMES_FOR_RESIDENTS = ['events', 'my-events', 'my-adjustments', 'resident-home']
 
-const Screens = unlistedScreen(UNLISTED, ({ title }) => useShell().navigation.changeModIcon(title))
+const Screens = createUnlistedScreen(UNLISTED_SCREENS, ({ title }) => useShell().navigation.changeModIcon(title))
 
 export default defineComponent(() => {
   const isClosed =
-    isResidentRole(useShell().session.loggedinUser) && !FOR_RESIDENTS.includes(String(useRoute().params.name))
+    isResidentRole(useShell().session.loggedinUser) && !NAMES_FOR_RESIDENTS.includes(String(useRoute().params.name))
   return () => (isClosed ? h(EmptyState, { text: LANG.NOT_AUTHORIZED_URL }) : h(Screens))
 })

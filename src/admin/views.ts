@@ -1,9 +1,9 @@
-// The view of each address in routes.ts.
-// Only app.ts reads this file: whatever imports it has every screen of the app in its type check.
-import type { Views } from './shell/routeRecords'
+// The view of each path in routes.ts.
+// Import this file only in app.ts. Otherwise, the type check of the importing file includes every screen of the app.
+import type { ViewsByPath } from './shell/routeRecords'
 
-export const VIEWS: Views = {
-  // The frame's own
+export const VIEWS: ViewsByPath = {
+  // Views of the frame
   '/login': () => import('./shell/views/Landing.vue'),
   '/more-options': () => import('./shell/views/MoreOptions.vue'),
   '/index': async () => ({ render: () => 'Hello -' }),

@@ -1,4 +1,5 @@
-// The texts here are fixed as the module loads, so code that runs before the language has arrived must use `settings`.
+// This module reads its texts when it is loaded. Code that runs before the language is loaded must use `settings`
+// instead.
 import { LANG } from './language/texts'
 import { settings } from './settings'
 
@@ -20,7 +21,7 @@ const ADDRESSES = {
 }
 
 /** Words that the services send or expect. They are never translated. */
-const WORDS = {
+const SERVICE_WORDS = {
   STATUS_OK: 'success',
   STATUS_ERR: 'error',
   STATUS_WARN: 'warning',
@@ -59,7 +60,7 @@ const WORDS = {
   FILE_TYPE: { PNG: 'png', JPEG: 'jpeg', JPG: 'jpg', PDF: 'pdf', GIF: 'gif', DOC: 'doc', DOCX: 'docx' },
 } as const
 
-const TEXTS = {
+const MESSAGE_TEXTS = {
   TITLE_SUC: LANG.TITLE_SUC,
   TITLE_ERR: LANG.TITLE_ERR,
   TITLE_MSG: LANG.TITLE_MSG,
@@ -99,7 +100,7 @@ const PATTERNS = {
   CONSNAME: /^[a-zA-Z0-9-]{1,256}$/,
 }
 
-/** The fields of a complaint, as a detail view names them. */
+/** The labels of a complaint's fields in a detail view. */
 const COM_LABEL = {
   flat_no: LANG.FLAT_NO_LABEL,
   com_no: LANG.COMPLAINT_NO,
@@ -125,10 +126,17 @@ const EVT_LABEL = {
   venue: LANG.EVENT_VENUE,
   from_date: LANG.FROM_DATE,
   end_date: LANG.END_DATE,
-  desciption: LANG.DESCRIPTION, // So the service spells it.
+  desciption: LANG.DESCRIPTION, // The service spells the field like this.
   remarks: LANG.REMARKS,
 }
 
-export const CONSTANTS = { ...ADDRESSES, ...WORDS, ...TEXTS, ...PATTERNS, COM_LABEL, EVT_LABEL } as const
+export const CONSTANTS = {
+  ...ADDRESSES,
+  ...SERVICE_WORDS,
+  ...MESSAGE_TEXTS,
+  ...PATTERNS,
+  COM_LABEL,
+  EVT_LABEL,
+} as const
 
 export const API_URL = { USER: { TENANT_MOVE_OUT: 'moveouttenant' } } as const

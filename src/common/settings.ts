@@ -1,6 +1,6 @@
 import type { Role } from './session/sessionRecord'
 
-/** Base addresses of the hosted services, each ending in "/". The session travels to these and nowhere else. */
+/** Base addresses of the hosted services, each ending in "/". Requests carry the session only to these addresses. */
 export const SERVICES = [
   'SERVER_URL', // the main API
   'PPM_SERVER_URL', // maintenance
@@ -20,24 +20,24 @@ export const SERVICES = [
 
 export type ServiceName = (typeof SERVICES)[number]
 
-/** The settings that have a value also when a deployment leaves them out, empty or 0. */
-const DEFAULTS = {
-  /** "APP" inside the phone's web view. */
+/** These values are used if a deployment leaves a setting out, empty or 0. */
+const DEFAULT_SETTINGS = {
+  /** "APP" if the pages run within the phone app. */
   APP_TYPE: 'WEB' as 'APP' | 'WEB',
-  /** The roles that may sign in. An empty list admits nobody. */
+  /** The roles that can sign in. With an empty list, nobody can. */
   APP_ROLES: ['resident', 'member', 'admin', 'groundstaff', 'supervisor', 'tenant'] as Role[],
-  /** What the update check is told about this build, and where it sends people for a newer one. */
+  /** The code and the version of this build for the update check, and the page where people get a newer build. */
   APP_CODE: 'WEB',
   APP_VERSION_CODE: 0,
   APP_UPDATE_URL: '/getapp',
   PUSH_SDK_URL: 'https://cdn.onesignal.com/sdks/OneSignalSDK.js',
-  /** Sites that the former maintenance module at /ppm still serves. */
+  /** The ids of the sites that still use the former maintenance module at /ppm. */
   OLD_SOCIETIES: [] as number[],
-  /** Hosts that signing out may return to, when the sign-in page was opened with `?site=` and one of them. */
+  /** If the sign-in page was opened with one of these hosts in `?site=`, signing out returns to that host. */
   RETURN_HOSTS: [] as string[],
-  /** The public pages that labels lead to. They are outside this package. */
+  /** The folder of the public pages that the QR codes on labels open. They are not part of this package. */
   PUBLIC_UI_URI: '../public/',
-  /** Where the apps find each other, and the text tables. */
+  /** The folders of the apps, and the folder of the translated texts. */
   DWL_UI_URL: '../admin/',
   PPM_UI_URI: '../vantix/',
   STOCK_UI_URI: '../stock/',
@@ -45,68 +45,68 @@ const DEFAULTS = {
   LANG_FILE_PATH: '../admin/',
 }
 
-/** The settings that are empty when left out. They are only a type, so they add nothing to the sign-in page's size. */
-interface Extras {
-  /** "TECHNICIAN" leads everyone who signs in by password to the technician app. */
+/** The settings without a default value. They are empty if a deployment leaves them out. */
+interface OptionalSettings {
+  /** "TECHNICIAN" marks the build for technicians. Signing in opens the technician app, except by one-time code. */
   APP_NAME: string
   VERSION: string
   /** Deployments' settings scripts set these two, but nothing reads them. */
   ENVIRONMENT: string
   DEBUG: boolean
   HOST_URL: string
-  /** The technician app's page in the phone's store. Empty: APP_UPDATE_URL. */
+  /** The page of the technician app in the phone's app store. If empty, APP_UPDATE_URL is used. */
   APP_STORE_URL: string
   /** The app's id at the push service. */
   APP_ONE_SINAL_ID: string
-  /** The one host at which browsers subscribe to the push service. Empty: the page's own. */
+  /** Browsers can subscribe to push messages only at this host. If empty, the page's own host is used. */
   MAIN_WEB_HOST: string
-  /** The message service's Basic credential. Never committed. */
+  /** The credential for the message service (HTTP Basic authentication). Never commit it. */
   MSG_BASIC_AUTH: string
-  /** Stored picture paths are relative to this. */
+  /** The base address of stored pictures. Records contain only their paths. */
   AWS_S3_URL: string
-  /** A service of others, which gets no session. */
+  /** A service of another company. Its requests carry no session. */
   EXTERNAL_SERVER_URL: string
-  /** The accounting bridge on the person's own machine. Its window is given the session. Empty: it is not offered. */
+  /** The accounting bridge, a program on the person's computer. If empty, the export to it is not offered. */
   TALLY_BRIDGE_URL: string
-  /** The company and the voucher number under which the bridge posts. Empty: the defaults in tallyBridge.ts. */
+  /** The company and voucher number for entries of the bridge. If empty, tallyBridge.ts has defaults. */
   TALLY_COMPANY: string
   TALLY_VOUCHER_NUMBER: string
-  /** Draws the QR codes of assets and locations. Empty: the page draws them itself. */
+  /** The service that draws the QR codes of assets and locations. If empty, the page draws them itself. */
   QR_IMAGE_URL: string
   /** The small logo under a label's QR code. */
   LABEL_LOGO_URL: string
-  /** Pages outside this package: documents, visitors, visitors' self-entry. */
+  /** The addresses of pages that are not part of this package: documents, visitors and the self-entry of visitors. */
   DRS_URL: string
   VMS_UI_URL: string
   VMS_SELF_VISIT_URL: string
-  /** Where a society asks the operator for a report of its own. */
+  /** The e-mail address at which a society can ask the operator for its own reports. */
   SUPPORT_EMAIL: string
-  /** "second" checks a stored session with the service, and knows no technician build. For phone apps. */
+  /** "second" is for phone apps without a separate technician app. It checks a stored session with the service. */
   SIGN_IN_SCRIPT: '' | 'second'
-  /** "older" is the phone app that keeps push messages in a database. The two keys are its push service's. */
+  /** "older" is for the phone app that stores push messages in a database. It needs the two keys below. */
   PHONE_SHELL: '' | 'older'
   OLDER_PUSH_API_KEY: string
   OLDER_PUSH_SECRET_KEY: string
-  /** The folder, ending in "/", that holds `<sub-domain>/environment.json` of each partner. Empty: no branding. */
+  /** The folder, ending in "/", with the file `<sub-domain>/environment.json` of each partner. Can be empty. */
   BRANDING_URL: string
-  /** The product's own sub-domain. Every other is a partner's. */
+  /** The product's own sub-domain. All other sub-domains belong to partners. */
   DWL_DOMAIN: string
-  /** Where the contact page posts a lead, and the three values by which the CRM knows the form. */
+  /** The address to which the contact page sends its form, and the three values that identify the form in the CRM. */
   CRM_LEAD_URL: string
   CRM_ACCOUNT: string
   CRM_FORM: string
   CRM_ACTION_TYPE: string
-  /** The product's public site, to which the CRM then leads. */
+  /** The product's public site. The CRM opens it after the form was sent. */
   PRODUCT_SITE_URL: string
-  /** The contact page's captcha: its script, the class by which that finds its place, and the site's key. */
+  /** The captcha of the contact page: its script, the class of the element in which it appears, and the site's key. */
   CAPTCHA_SCRIPT_URL: string
   CAPTCHA_CLASS: string
   CAPTCHA_SITE_KEY: string
 }
 
-export type Settings = typeof DEFAULTS & Extras & Record<ServiceName, string>
+export type Settings = typeof DEFAULT_SETTINGS & OptionalSettings & Record<ServiceName, string>
 
-/** The globals of the deployment's settings script, read when they are asked for. */
+/** Reads the settings that the deployment's settings script has stored in global variables. */
 export const settings = new Proxy({} as Readonly<Settings>, {
-  get: (_, name) => Reflect.get(globalThis, name) || (Reflect.get(DEFAULTS, name) ?? ''),
+  get: (_, name) => Reflect.get(globalThis, name) || (Reflect.get(DEFAULT_SETTINGS, name) ?? ''),
 })

@@ -1,59 +1,59 @@
-// Elements, views and requests of a page without a framework.
+// Helpers for pages without a framework: for elements, views and requests.
 import type { ApiReply } from '@/common/http/reply'
 import { request, RequestFailedError } from '@/common/http/request'
 import { settings } from '@/common/settings'
 
-export const UNREADABLE = 'The service gave an answer that we could not use. Please try again later.'
-export const UNREACHABLE = "The service can't be reached. Check your connection and try again."
+export const UNREADABLE_REPLY_TEXT = 'The service gave an answer that we could not use. Please try again later.'
+export const UNREACHABLE_SERVICE_TEXT = "The service can't be reached. Check your connection and try again."
 
-export const element = <T extends HTMLElement = HTMLInputElement>(id: string) => document.getElementById(id) as T
+export const getElement = <T extends HTMLElement = HTMLInputElement>(id: string) => document.getElementById(id) as T
 
-export const getInputValue = (id: string) => element(id).value.trim()
+export const getInputValue = (id: string) => getElement(id).value.trim()
 
-export const show = (...ids: string[]) => ids.forEach((id) => (element(id).hidden = false))
+export const show = (...ids: string[]) => ids.forEach((id) => (getElement(id).hidden = false))
 
-export const hide = (...ids: string[]) => ids.forEach((id) => (element(id).hidden = true))
+export const hide = (...ids: string[]) => ids.forEach((id) => (getElement(id).hidden = true))
 
-/** Fills a message area, always as text, and shows it unless there is nothing to say. */
+/** Shows a text in a message area, never as HTML. Hides the area if there is no text. */
 export function showMessage(id: string, text: string | undefined | false): void {
-  element(id).textContent = text || ''
-  element(id).hidden = !text
+  getElement(id).textContent = text || ''
+  getElement(id).hidden = !text
 }
 
-/** The sign-in flows keep to their box: a public page has other forms beside it. */
-const inBox = (selector: string) => element('sign-in').querySelectorAll<HTMLElement>(selector)
+/** The sign-in code changes only elements inside the sign-in box, because a public page also has other forms. */
+const findInSignInBox = (selector: string) => getElement('sign-in').querySelectorAll<HTMLElement>(selector)
 
-export const clearMessages = () => inBox('p.notice, .problem').forEach(({ id }) => showMessage(id, ''))
+export const clearMessages = () => findInSignInBox('p.notice, .problem').forEach(({ id }) => showMessage(id, ''))
 
-export function create<Tag extends keyof HTMLElementTagNameMap>(
+export function createElement<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
   properties: Partial<HTMLElementTagNameMap[Tag]>,
 ) {
   return Object.assign(document.createElement(tag), properties)
 }
 
-const hideInBox = (selector: string) => inBox(selector).forEach(({ id }) => hide(id))
+const hideInSignInBox = (selector: string) => findInSignInBox(selector).forEach(({ id }) => hide(id))
 
 export function showView(id: string): void {
   clearMessages()
-  hideInBox('.view, #resend-otp')
+  hideInSignInBox('.view, #resend-otp')
   show(id)
-  element(id).querySelector<HTMLElement>('input, button')?.focus()
+  getElement(id).querySelector<HTMLElement>('input, button')?.focus()
 }
 
-/** The step that waits for the service. */
-let underWay: object | undefined
+/** The step that is waiting for a service's reply. */
+let runningStep: object | undefined
 
-/** Without a step, the person waits no longer: the last one never goes on, whatever the service answers. */
+/** Marks the page as busy. Without a step, it cancels the running one, whose pending request then has no effect. */
 export function setRunningStep(step?: object): void {
-  underWay = step
+  runningStep = step
   document.body.setAttribute('aria-busy', String(Boolean(step)))
-  hideInBox('.busy')
+  hideInSignInBox('.busy')
 }
 
-/** Runs a step, unless another is still waiting for the service: a double press sends once. */
+/** Runs a step. Does nothing if another step is still running, so a double click sends only one request. */
 export async function runStep(step: () => unknown): Promise<void> {
-  if (underWay) return
+  if (runningStep) return
   setRunningStep({})
   try {
     await step()
@@ -66,61 +66,65 @@ export async function runStep(step: () => unknown): Promise<void> {
 }
 
 export const getErrorText = (error: unknown) =>
-  error instanceof RequestFailedError && error.reason === 'unreachable' ? UNREACHABLE : UNREADABLE
+  error instanceof RequestFailedError && error.reason === 'unreachable'
+    ? UNREACHABLE_SERVICE_TEXT
+    : UNREADABLE_REPLY_TEXT
 
-/** Links switch views, also while a step gets no answer. A field's hint goes when the person turns to the field. */
-export function bindViews(): void {
-  inBox('[data-show]').forEach((link) =>
+/** Binds the links that change the view, also during a pending request. Entering a field hides its hint. */
+export function bindViewLinks(): void {
+  findInSignInBox('[data-show]').forEach((link) =>
     link.addEventListener('click', () => {
       setRunningStep()
       showView(link.dataset.show!)
     }),
   )
-  inBox('[aria-describedby]').forEach((field) => {
+  findInSignInBox('[aria-describedby]').forEach((field) => {
     field.onfocus = field.oninput = () => hide(field.getAttribute('aria-describedby')!)
   })
 }
 
-/** Gives a form its submit step, or a button its click step. */
+/** Runs a step when a form is submitted or a button is clicked. */
 export function bindStep(id: string, step: () => unknown): void {
-  element(id).addEventListener(element(id).tagName === 'FORM' ? 'submit' : 'click', (event) => {
+  getElement(id).addEventListener(getElement(id).tagName === 'FORM' ? 'submit' : 'click', (event) => {
     event.preventDefault()
     void runStep(step)
   })
 }
 
-export async function showDuring<T>(id: string, work: Promise<T>): Promise<T> {
+export async function showDuring<T>(id: string, promise: Promise<T>): Promise<T> {
   show(id)
-  return work.finally(() => hide(id))
+  return promise.finally(() => hide(id))
 }
 
-/** Asks the main API: with fields a form-encoded POST, where a list goes as "name[]"; without, a GET. */
+/** Sends fields as a form-encoded POST, in which lists are named "name[]". Without fields it sends a GET. */
 export async function requestMainApi<T = unknown, Top = object>(
   path: string,
   fields?: object,
 ): Promise<ApiReply<T> & Top> {
-  const body = fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encode(name, value)))
-  const asked = request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
-  return asked.catch((error: Partial<RequestFailedError>) => {
-    // A refusal may come with an error status; its message is still the best thing to show.
+  const body =
+    fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encodeField(name, value)))
+  const replyPromise = request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
+  return replyPromise.catch((error: Partial<RequestFailedError>) => {
+    // A refusal can have an HTTP error status, but its message is still the best text to show.
     const refusal = error.body as (ApiReply<T> & Top) | undefined
     if (refusal?.status === 'error') return refusal
     throw error
   })
 }
 
-/** Asks for a step. Once that was left, no answer comes. */
+/** Sends a request for the running step. If the step is cancelled, the promise never resolves. */
 export function requestForStep<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
-  const step = underWay
-  return requestMainApi<T, Top>(path, fields).finally(() => step === underWay || new Promise(() => {}))
+  const step = runningStep
+  return requestMainApi<T, Top>(path, fields).finally(() => step === runningStep || new Promise(() => {}))
 }
 
-function encode(name: string, value: unknown): string[][] {
-  // The fields of a record in a list are kept together by its number.
-  if (Array.isArray(value)) return value.flatMap((one, n) => encode(`${name}[${Object(one) === one ? n : ''}]`, one))
+function encodeField(name: string, value: unknown): string[][] {
+  // For a list of records, the name contains the record's index, so that its fields stay together.
+  if (Array.isArray(value))
+    return value.flatMap((item, index) => encodeField(`${name}[${Object(item) === item ? index : ''}]`, item))
   if (!value || typeof value !== 'object') return [[name, String(value ?? '')]]
-  return Object.entries(value).flatMap(([key, one]) => encode(`${name}[${key}]`, one))
+  return Object.entries(value).flatMap(([key, member]) => encodeField(`${name}[${key}]`, member))
 }
 
-/** Why the service refused; a refusal without words must not look like nothing happened. */
-export const getRefusalText = (reply: ApiReply) => reply.message || UNREADABLE
+/** Refusals without a message get a standard text, so that the person sees that something went wrong. */
+export const getRefusalText = (reply: ApiReply) => reply.message || UNREADABLE_REPLY_TEXT

@@ -1,29 +1,29 @@
-import { requestMainApi, element, getRefusalText, showMessage, getErrorText } from './page'
+import { requestMainApi, getElement, getRefusalText, showMessage, getErrorText } from './page'
 
-/** A form that sends a message to the operator's team: the ids of its elements, and what its button says. */
+/** A form for messages to the operator's team: the ids of its elements, and the labels of its button. */
 export interface FeedbackForm {
-  form: string
-  button: string
-  success: string
-  error: string
-  sending: string
-  label: string
+  formId: string
+  buttonId: string
+  successId: string
+  errorId: string
+  sendingLabel: string
+  buttonLabel: string
 }
 
-/** Sends once, however often the button is pressed. Only an accepted message empties the form, and answers true. */
-export async function sendFeedback(parts: FeedbackForm, message: Record<string, string>): Promise<boolean> {
-  const button = element<HTMLButtonElement>(parts.button)
+/** Sends a message once, even after a double click. Returns true and empties the form if the service accepts it. */
+export async function sendFeedback(feedbackForm: FeedbackForm, message: Record<string, string>): Promise<boolean> {
+  const button = getElement<HTMLButtonElement>(feedbackForm.buttonId)
   if (button.disabled) return false
-  Object.assign(button, { disabled: true, textContent: parts.sending })
+  Object.assign(button, { disabled: true, textContent: feedbackForm.sendingLabel })
 
   const reply = await requestMainApi('sendFeedback', message).catch((error: unknown) => {
     console.error(error)
     return { status: 'error' as const, message: getErrorText(error) }
   })
   const isAccepted = reply.status === 'success'
-  Object.assign(button, { disabled: false, textContent: parts.label })
-  showMessage(parts.success, isAccepted && (reply.message || 'Your message was sent.'))
-  showMessage(parts.error, !isAccepted && getRefusalText(reply))
-  if (isAccepted) element<HTMLFormElement>(parts.form).reset()
+  Object.assign(button, { disabled: false, textContent: feedbackForm.buttonLabel })
+  showMessage(feedbackForm.successId, isAccepted && (reply.message || 'Your message was sent.'))
+  showMessage(feedbackForm.errorId, !isAccepted && getRefusalText(reply))
+  if (isAccepted) getElement<HTMLFormElement>(feedbackForm.formId).reset()
   return isAccepted
 }

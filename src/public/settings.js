@@ -1,5 +1,5 @@
-// The technician's deployment: whoever signs in by password works in the technician app.
-// docs/deploying.md explains each name. Here every host is the demo site.
+// The settings of the technicians' deployment: everybody who signs in by password uses the technician app.
+// docs/deploying.md explains each name. Here all services are on the demo site.
 var APP_NAME = 'TECHNICIAN'
 var APP_TYPE = 'APP'
 var APP_ROLES = ['admin', 'groundstaff', 'supervisor']

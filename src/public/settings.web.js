@@ -1,5 +1,5 @@
-// The web deployment: every role may sign in and is led to its own app.
-// docs/deploying.md explains each name. Here every host is the demo site.
+// The settings of the web deployment: every role can sign in, and each role gets its own app. docs/deploying.md
+// explains each name. Here all services are on the demo site.
 var APP_NAME = 'WEB'
 var APP_TYPE = 'WEB'
 var APP_ROLES = ['resident', 'member', 'tenant', 'admin', 'supervisor', 'groundstaff', 'master', 'partner', 'vendor']
@@ -43,6 +43,6 @@ var LANG_FILE_PATH = '../admin/'
 
 var APP_ONE_SINAL_ID = ''
 
-// Try harbour.localhost.
+// To see a partner's branding, open the site as harbour.localhost.
 var BRANDING_URL = globalThis.location?.hostname.endsWith('.localhost') ? '/demo/brands/' : ''
 var DWL_DOMAIN = 'www'

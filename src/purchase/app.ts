@@ -6,7 +6,7 @@ import PurchaseShell from './shell/PurchaseShell.vue'
 startApp({
   shell: PurchaseShell,
   screens: SCREENS,
-  home: HOME,
+  homeScreen: HOME,
   formTypes: [STOCK_CONSTANT.FORM_TYPE.ITEM_FORM],
   module: 'PPMTSK',
 })

@@ -6,7 +6,7 @@ import { startPage } from '@/vantix/frame/startPage'
 import { prefetchOwnWorkOrders } from '@/vantix/work-orders/list/firstPage'
 import { enterSite } from './shell/address'
 
-const user = startPage({ rules: httpInterceptor, admitsGroundStaff: true, app: () => import('./app') })
+const user = startPage({ requestSettings: httpInterceptor, allowsGroundStaff: true, loadApp: () => import('./app') })
 if (user) {
   enterSite()
   if (getActiveSiteId() && hasRight(user.permissions, 'PPM_WOV', 'R')) prefetchOwnWorkOrders()

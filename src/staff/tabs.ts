@@ -2,7 +2,7 @@
 import { Bell, ClipboardList, QrCode, TriangleAlert, type IconNode } from 'lucide'
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { loadViewLater } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/later'
 import WorkOrderTab from './shell/WorkOrderTab.vue'
 
 export type View = 'workorder' | 'complaint' | 'qr' | 'notification'
@@ -17,13 +17,13 @@ export const TABS: { view: View; label: string; icon: IconNode; screen: Componen
     view: 'complaint',
     label: LANG.SERVICE_REQUESTS,
     icon: TriangleAlert,
-    screen: loadViewLater(() => import('./service-requests/ServiceRequests.vue')),
+    screen: createLazyView(() => import('./service-requests/ServiceRequests.vue')),
   },
-  { view: 'qr', label: LANG.SCAN_QR, icon: QrCode, screen: loadViewLater(() => import('./look-up/LookUp.vue')) },
+  { view: 'qr', label: LANG.SCAN_QR, icon: QrCode, screen: createLazyView(() => import('./look-up/LookUp.vue')) },
   {
     view: 'notification',
     label: LANG.NOTIFICATIONS,
     icon: Bell,
-    screen: loadViewLater(() => import('./notifications/Notifications.vue')),
+    screen: createLazyView(() => import('./notifications/Notifications.vue')),
   },
 ]

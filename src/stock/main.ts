@@ -1,4 +1,4 @@
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { startPage } from '@/vantix/frame/startPage'
 
-startPage({ rules: httpInterceptor, app: () => import('./app') })
+startPage({ requestSettings: httpInterceptor, loadApp: () => import('./app') })

@@ -16,21 +16,21 @@ import {
   type Template,
 } from '@/common/templates/template'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { createChargeVariables, SOCIETY_VARIABLES, VARIABLES, type Charge, type Variable } from './variables'
+import { createChargeVariables, SOCIETY_VARIABLES, BILL_VARIABLES, type Charge, type Variable } from './variables'
 
-export const TEMPLATE_SCREEN = '../admin/#/template'
+export const TEMPLATE_SCREEN_URL = '../admin/#/template'
 
-/** The editor asks for none of these. They are changed later, on the template screen. */
-const NEW_TEMPLATE = { name: 'New Template', subject: 'New Template', type: 'Email' }
+/** The editor has no fields for these. People change them later on the template screen. */
+const NEW_TEMPLATE_FIELDS = { name: 'New Template', subject: 'New Template', type: 'Email' }
 
 const CHANGES_BETWEEN_DRAFTS = 5
 
-/** The page's one template: what it starts from, the variables that it can hold, and its saving. */
+/** Holds the template that the page edits, offers the variables for it, and saves it. */
 export class TemplateEditorController extends Controller {
   readonly template = readTemplateForEditor()
-  /** Once somebody else has signed in, this page sends nothing more. */
+  /** The user who opened the page. The page sends no requests after a different user has signed in. */
   private readonly user = getSignedInUser()
-  private readonly stored = readStoredTemplate()
+  private readonly storedTemplate = readStoredTemplate()
   private charges: Charge[] = []
   private unsavedChanges = 0
 
@@ -41,19 +41,21 @@ export class TemplateEditorController extends Controller {
   override start(): void {
     if (!this.template) return
     void this.loadCharges()
-    addEventListener('beforeunload', this.warnOfLoss)
-    this.onEnd(() => removeEventListener('beforeunload', this.warnOfLoss))
+    addEventListener('beforeunload', this.warnBeforeLeaving)
+    this.onEnd(() => removeEventListener('beforeunload', this.warnBeforeLeaving))
   }
 
-  /** The placeholder for a block of this kind; undefined when it holds no variable, or none was chosen. */
+  /** The placeholder for the chosen variable. Undefined if this kind of block has none, or none was chosen. */
   async chooseVariable(kind: unknown, heading: string): Promise<string | undefined> {
-    const lists = new Map<unknown, () => Variable[]>([
-      ['drop-one', () => VARIABLES],
+    const getVariablesByKind = new Map<unknown, () => Variable[]>([
+      ['drop-one', () => BILL_VARIABLES],
       ['drop-one-society', () => SOCIETY_VARIABLES],
       ['drop-one-charge', () => this.charges.flatMap(createChargeVariables)],
     ])
-    const list = lists.get(kind)
-    const path = list && (await openDialog(() => import('./VariableChooser.vue'), { heading, list }, { size: 'sm' }))
+    const getVariables = getVariablesByKind.get(kind)
+    const path =
+      getVariables &&
+      (await openDialog(() => import('./VariableChooser.vue'), { heading, getVariables }, { size: 'sm' }))
     return path && `{{bill.${path}}}`
   }
 
@@ -68,11 +70,11 @@ export class TemplateEditorController extends Controller {
   async save(body: string): Promise<void> {
     const template = this.template!
     storeDraft(template, body)
-    const first = () => confirmOverwriting(template)
-    const post = () => store({ ...template, body }, this.user, this.stored)
-    if (!(await this.sendWrite('save', post, { beforeRequest: first, successText: false }))) return
+    const confirmSaving = () => confirmOverwriting(template)
+    const sendTemplate = () => saveTemplate({ ...template, body }, this.user, this.storedTemplate)
+    if (!(await this.sendWrite('save', sendTemplate, { beforeRequest: confirmSaving, successText: false }))) return
     this.unsavedChanges = 0
-    replacePage(TEMPLATE_SCREEN)
+    replacePage(TEMPLATE_SCREEN_URL)
   }
 
   private async loadCharges(): Promise<void> {
@@ -82,17 +84,20 @@ export class TemplateEditorController extends Controller {
     this.charges = parseListReply<Charge>(reply).rows
   }
 
-  private warnOfLoss(event: BeforeUnloadEvent): void {
+  private warnBeforeLeaving(event: BeforeUnloadEvent): void {
     if (this.unsavedChanges) askBeforeUnload(event)
   }
 }
 
-/** An update goes to the template's own society, which for a shared one is 0. */
-async function store(template: Template, { societyId }: SessionRecord, before?: Template) {
+/** An update is sent with the template's own society id. For a shared template, this id is 0. */
+async function saveTemplate(template: Template, { societyId }: SessionRecord, storedTemplate?: Template) {
   const { id, body, editable, customer_id = societyId } = template
   if (editable) {
-    return DataService.postMSGRequest(withQuery('v1/template', { customer_id: societyId }), { body, ...NEW_TEMPLATE })
+    return DataService.postMSGRequest(withQuery('v1/template', { customer_id: societyId }), {
+      body,
+      ...NEW_TEMPLATE_FIELDS,
+    })
   }
-  const changed = mergeChanges(await loadCurrentTemplate(template), before, template)
-  return DataService.putMSGRequest(withQuery(encodedPath`v1/template/${id!}`, { customer_id }), changed)
+  const changedTemplate = mergeChanges(await loadCurrentTemplate(template), storedTemplate, template)
+  return DataService.putMSGRequest(withQuery(encodedPath`v1/template/${id!}`, { customer_id }), changedTemplate)
 }

@@ -2,20 +2,20 @@ import { createElement, Image, KeyRound, QrCode, type IconNode } from 'lucide'
 import { toEditorMarkup } from '@/common/markup/editing'
 import { settings } from '@/common/settings'
 
-/** The builder's styles fill every SVG in its panels, which would turn a line icon into a blot. */
+/** `fill: none` is necessary, because the builder's styles fill every SVG. A line icon would become a solid shape. */
 export const createIcon = (icon: IconNode, size: number) =>
   createElement(icon, { width: size, height: size, style: 'fill: none' }).outerHTML
 
-const variable = (kind: string, className = kind) =>
+const createVariableMarkup = (kind: string, className = kind) =>
   `<span id="value" data="${kind}" class="${className}">&nbsp;</span>`
 
-/** Our own pages draw such an image themselves. The service is for where else a bill goes, such as an e-mail. */
-function qrAddress(): string {
-  const service = settings.QR_IMAGE_URL
-  return `${service}${service.includes('?') ? '&' : '?'}cht=qr&choe=UTF-8&chs=120x120&chl={{bill.qr}}`
+/** Our own pages draw the QR code themselves. This address is for other places that show the bill, such as e-mails. */
+function getQrImageUrl(): string {
+  const serviceUrl = settings.QR_IMAGE_URL
+  return `${serviceUrl}${serviceUrl.includes('?') ? '&' : '?'}cht=qr&choe=UTF-8&chs=120x120&chl={{bill.qr}}`
 }
 
-const block = (label: string, icon: IconNode, content: string) => ({
+const createBlock = (label: string, icon: IconNode, content: string) => ({
   id: label,
   label,
   category: 'Basic',
@@ -23,10 +23,10 @@ const block = (label: string, icon: IconNode, content: string) => ({
   content: toEditorMarkup(content),
 })
 
-export const createOwnBlocks = () => [
-  block('Variables', KeyRound, variable('drop-one', 'open-drop')),
-  block('Society Data', KeyRound, variable('drop-one-society')),
-  block('Tariff Charges', KeyRound, variable('drop-one-charge')),
-  block('Qr Code', QrCode, `<img alt="qr" src="${qrAddress()}">`),
-  block('Society Logo', Image, '<img alt="SocietyLogo" src="{{societyLogo}}">'),
+export const createBillBlocks = () => [
+  createBlock('Variables', KeyRound, createVariableMarkup('drop-one', 'open-drop')),
+  createBlock('Society Data', KeyRound, createVariableMarkup('drop-one-society')),
+  createBlock('Tariff Charges', KeyRound, createVariableMarkup('drop-one-charge')),
+  createBlock('Qr Code', QrCode, `<img alt="qr" src="${getQrImageUrl()}">`),
+  createBlock('Society Logo', Image, '<img alt="SocietyLogo" src="{{societyLogo}}">'),
 ]

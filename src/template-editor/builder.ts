@@ -1,4 +1,4 @@
-// The page builder, set up for our templates.
+// Configures the page builder for our templates.
 import grapesjs, { usePlugin, type Block, type Component, type Editor, type Plugin } from 'grapesjs'
 import basicBlocks from 'grapesjs-blocks-basic'
 import webPagePreset from 'grapesjs-preset-webpage'
@@ -9,88 +9,94 @@ import { toAbsoluteUrl } from '@/common/http/address'
 import { reportError } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
 import { restrictPageSources, toEditorMarkup, toStoredMarkup } from '@/common/markup/editing'
-import { WRAPPER } from '@/common/templates/template'
+import { CONTENT_ELEMENT_ID } from '@/common/templates/template'
 import { toast } from '@/common/toast'
-import { createIcon, createOwnBlocks } from './blocks'
+import { createIcon, createBillBlocks } from './blocks'
 import './builder.css'
 import { createStoredBody } from './storedBody'
 import { STYLE_SECTORS } from './styleSectors'
 import type { TemplateEditorController } from './TemplateEditorController'
 
-/** Not the video and the map, which are frames of other hosts. */
+/** The video and map blocks are left out, because they show pages of other hosts in frames. */
 const BASIC_BLOCKS = ['column1', 'column2', 'column3', 'column3-7', 'text', 'link', 'image']
 
-/** Of a picture that was dropped onto the page. */
-interface Place {
+/** Where a picture was dropped on the page. */
+interface DropTarget {
   componentView: { model: Component }
 }
 
-/** The two are built for an older kind of module, whose export a bundler may hand over wrapped. */
-const unwrapped = (plugin: unknown) => ((plugin as { default?: unknown }).default ?? plugin) as Plugin
+/** These plug-ins use an older module format. Depending on the bundler, the plug-in itself is in `default`. */
+const getPlugin = (pluginModule: unknown) => ((pluginModule as { default?: unknown }).default ?? pluginModule) as Plugin
 
-export function startBuilder(container: HTMLElement, page: TemplateEditorController): { save: () => void } {
+export function startBuilder(container: HTMLElement, controller: TemplateEditorController): { save: () => void } {
   restrictPageSources(document)
-  let uploads = 0
+  let pendingUploads = 0
   const editor = grapesjs.init({
     container,
     height: '100%',
-    components: toEditorMarkup(page.body),
-    // Else it reports to its maker, and loads a font from another host.
+    components: toEditorMarkup(controller.body),
+    // Without these two settings, the builder sends usage data to its maker and loads a font from another host.
     telemetry: false,
     cssIcons: '',
     showOffsets: true,
-    // The page keeps the draft and warns of losing it.
+    // Our controller stores the draft and warns about unsaved changes, so the builder doesn't have to.
     storageManager: false,
     noticeOnUnload: false,
-    // Else each save adds rules of the builder's own, and drops those that only a printed bill uses.
+    // Otherwise each save adds CSS rules of the builder, and removes rules that only printed bills use.
     protectedCss: '',
     keepUnusedStyles: true,
     selectorManager: { componentFirst: true },
     styleManager: { sectors: STYLE_SECTORS as never },
     assetManager: { uploadFile: uploadPictures as never },
-    blockManager: { appendOnClick: (block) => void fillBlock(appended(editor, block), block, page) },
+    blockManager: {
+      appendOnClick: (block) => void insertChosenVariable(appendBlock(editor, block), block, controller),
+    },
     plugins: [
-      ({ Blocks }) => createOwnBlocks().forEach((block) => Blocks.add(block.id, block)),
-      usePlugin(unwrapped(basicBlocks), { blocks: BASIC_BLOCKS, stylePrefix: '' }),
-      usePlugin(unwrapped(webPagePreset), { useCustomTheme: false }),
+      ({ Blocks }) => createBillBlocks().forEach((block) => Blocks.add(block.id, block)),
+      usePlugin(getPlugin(basicBlocks), { blocks: BASIC_BLOCKS, stylePrefix: '' }),
+      usePlugin(getPlugin(webPagePreset), { useCustomTheme: false }),
     ],
   })
 
-  /** As in the other editors: many mail programs don't show a picture that is part of the text. */
-  async function uploadPictures({ dataTransfer, target }: DragEvent, taken?: (reply: object) => void, place?: Place) {
-    uploads++
+  /** Uploads pictures, because many mail programs don't show pictures that are part of the text. */
+  async function uploadPictures(
+    { dataTransfer, target }: DragEvent,
+    onUploaded?: (reply: object) => void,
+    dropTarget?: DropTarget,
+  ) {
+    pendingUploads++
     const files = [...(dataTransfer?.files ?? (target as HTMLInputElement).files ?? [])]
-    // A file that was dropped into the frame belongs to that window, whose `File` isn't ours.
-    const own = files.map((file) => new File([file], file.name, { type: file.type }))
-    const addresses = await Promise.all(own.map((file) => uploadPicture(file).catch(reportError)))
-    uploads--
+    // A file that was dropped into the builder's frame has the `File` class of that frame, so copy it.
+    const copies = files.map((file) => new File([file], file.name, { type: file.type }))
+    const addresses = await Promise.all(copies.map((file) => uploadPicture(file).catch(reportError)))
+    pendingUploads--
     const data = addresses.flatMap((address) => (address ? toAbsoluteUrl(address) : []))
     if (data.length) editor.Assets.add(data)
-    // One that was dropped onto the page stands there already.
-    if (data.length) taken?.({ data })
-    else place?.componentView.model.remove()
+    // A picture that was dropped on the page is already shown there. Remove it if the upload failed.
+    if (data.length) onUploaded?.({ data })
+    else dropTarget?.componentView.model.remove()
   }
   const save = () => {
-    if (uploads) toast('info', LANG.PLEASE_WAIT_A_WHILE_UPLOADING_IMAGE)
-    else void page.save(bodyOf(editor))
+    if (pendingUploads) toast('info', LANG.PLEASE_WAIT_A_WHILE_UPLOADING_IMAGE)
+    else void controller.save(getBody(editor))
   }
-  addButtons(editor, save)
-  reachBlocksByKeyboard(editor)
-  editor.on('block:drag:stop', (dropped, block) => void fillBlock(dropped, block, page))
-  // What is pasted into the import dialog is as little trusted as a stored body.
+  addToolbarButtons(editor, save)
+  makeBlocksFocusable(editor)
+  editor.on('block:drag:stop', (dropped, block) => void insertChosenVariable(dropped, block, controller))
+  // HTML that is pasted into the import dialog is cleaned like a stored template, because it may contain unsafe markup.
   editor.on('parse:html:before', (parsing) => {
     if (editor.Modal.isOpen()) parsing.input = toEditorMarkup(parsing.input)
   })
   editor.onReady(() => {
     editor.Panels.getButton('views', 'open-blocks')?.set('active', true)
-    editor.on('update', () => page.onBodyChange(() => bodyOf(editor)))
-    // The text itself is taken once it is left.
-    editor.on('component:input', page.markUnsaved)
+    editor.on('update', () => controller.onBodyChange(() => getBody(editor)))
+    // While the person types, the builder doesn't report an update. It reports one when the text loses the focus.
+    editor.on('component:input', controller.markUnsaved)
   })
   return { save }
 }
 
-function addButtons(editor: Editor, save: () => void): void {
+function addToolbarButtons(editor: Editor, save: () => void): void {
   const buttons = [
     ['save', Save, 'Click to Save !', save],
     ['undo', Undo2, 'Undo (CTRL/CMD + Z)', () => editor.UndoManager.undo()],
@@ -102,38 +108,44 @@ function addButtons(editor: Editor, save: () => void): void {
     editor.Panels.addButton('options', { id, label: createIcon(icon, 22), attributes, command: () => void run() })
   }
   editor.Keymaps.add('redo', '⌘+y, ctrl+y', 'core:redo', { prevent: true })
-  // Else a press on the tab that is open leaves its panel blank.
+  // Otherwise a click on the open tab would close it and leave the panel empty.
   editor.Panels.getPanel('views')?.buttons.invoke('set', 'togglable', false)
   editor.getContainer()?.addEventListener('keydown', ({ key, target }) => {
     if (key === 'Enter' && target instanceof HTMLElement && target.role === 'button') target.click()
   })
 }
 
-/** Makes the blocks buttons that can take the focus, so that Enter presses them. */
-function reachBlocksByKeyboard({ Blocks }: Editor): void {
+/** Keyboard users can then move the focus to a block and press Enter. */
+function makeBlocksFocusable({ Blocks }: Editor): void {
   for (const block of Blocks.getAll().models)
     block.set('attributes', { ...block.get('attributes'), role: 'button', tabindex: 0 })
 }
 
-const wrapperIn = (editor: Editor): Component | undefined => editor.Components.getById(WRAPPER) ?? undefined
+const findWrapper = (editor: Editor): Component | undefined =>
+  editor.Components.getById(CONTENT_ELEMENT_ID) ?? undefined
 
-/** For those who cannot drag: a pressed block goes to the end of the page. */
-const appended = (editor: Editor, block: Block) =>
-  (wrapperIn(editor) ?? editor.getWrapper())?.append(block.getContent() as string)[0]
+/** For people who can't drag: a clicked block is added at the end of the page. */
+const appendBlock = (editor: Editor, block: Block) =>
+  (findWrapper(editor) ?? editor.getWrapper())?.append(block.getContent() as string)[0]
 
-async function fillBlock(element: Component | undefined, block: Block, page: TemplateEditorController): Promise<void> {
-  const placeholder = await page.chooseVariable(element?.getAttributes?.().data, block.getLabel())
+async function insertChosenVariable(
+  element: Component | undefined,
+  block: Block,
+  controller: TemplateEditorController,
+): Promise<void> {
+  const placeholder = await controller.chooseVariable(element?.getAttributes?.().data, block.getLabel())
   if (placeholder) element?.components(placeholder)
 }
 
-const bodyOf = (editor: Editor) =>
-  createStoredBody(inCommonNames(editor.getCss() ?? ''), toStoredMarkup(editor.getWrapper()!.getInnerHTML()))
+const getBody = (editor: Editor) =>
+  createStoredBody(mergeCssProperties(editor.getCss() ?? ''), toStoredMarkup(editor.getWrapper()!.getInnerHTML()))
 
 /**
- * The builder splits a property, such as `vertical-align` or `white-space`, into the parts that this browser has for it.
- * Other browsers and mail programs may know only the whole, as which the browser itself writes them.
+ * The builder splits CSS properties such as `vertical-align` or `white-space` into the parts that this browser
+ * supports. Other browsers and mail programs may not know these parts. When the browser itself writes the rules as
+ * text, it merges the parts again.
  */
-function inCommonNames(css: string): string {
+function mergeCssProperties(css: string): string {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(css)
   return [...sheet.cssRules].map(({ cssText }) => cssText).join('\n')

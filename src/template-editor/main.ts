@@ -1,9 +1,9 @@
 import { setPageRequestSettings } from '@/common/http/request'
-import { getOwnSessionQuery } from '@/common/http/sessionQuery'
+import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { setLanguage } from '@/common/language/setLanguage'
 import { openSignIn } from '@/common/session/leave'
 import { readSession } from '@/common/session/session'
 
-setPageRequestSettings({ getSessionParameters: () => ({ query: getOwnSessionQuery() }) })
+setPageRequestSettings({ getSessionParameters: () => ({ query: getPageSessionQuery() }) })
 if (readSession()) void setLanguage().then(() => import('./app'))
 else openSignIn()

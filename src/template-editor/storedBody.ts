@@ -1,13 +1,13 @@
-import { BASE_RULES, WRAPPER } from '@/common/templates/template'
+import { BASE_STYLES, CONTENT_ELEMENT_ID } from '@/common/templates/template'
 
-/** One style element, a blank, and the content in its wrapper. A body that gets its wrapper gets the base rules too. */
+/** The template as it is saved: styles, a space and the wrapped content. A new wrapper also gets the base styles. */
 export function createStoredBody(css: string, html: string): string {
-  const holder = Object.assign(document.createElement('template'), { innerHTML: html })
-  const wrapper = holder.content.getElementById(WRAPPER)
-  if (!wrapper) return `<style>${BASE_RULES}${css}</style> <div id="${WRAPPER}">${html}</div>`
+  const parsedBody = Object.assign(document.createElement('template'), { innerHTML: html })
+  const wrapper = parsedBody.content.getElementById(CONTENT_ELEMENT_ID)
+  if (!wrapper) return `<style>${BASE_STYLES}${css}</style> <div id="${CONTENT_ELEMENT_ID}">${html}</div>`
 
-  // A block that was dropped on the empty page lies beside the wrapper, where the rules for rows and cells miss it.
+  // A block can be outside the wrapper, where the styles for rows and cells don't apply. Move it inside.
   while (wrapper.previousSibling) wrapper.prepend(wrapper.previousSibling)
   while (wrapper.nextSibling) wrapper.append(wrapper.nextSibling)
-  return `<style>${css}</style> ${holder.innerHTML}`
+  return `<style>${css}</style> ${parsedBody.innerHTML}`
 }

@@ -1,34 +1,41 @@
-// The controls of the style panel. A plain name takes the builder's own control for that property.
+// The controls in the builder's style panel. A plain string is a CSS property with the builder's standard control.
 
-const choice = (property: string, values: string, first: string, more: object = {}) => ({
+const createSelect = (property: string, values: string, defaultValue: string, extraSettings: object = {}) => ({
   property,
   type: 'select',
-  default: first,
+  default: defaultValue,
   options: values.split(' ').map((id) => ({ id })),
-  ...more,
+  ...extraSettings,
 })
 
-const wholeNumber = (property: string) => ({ property, type: 'integer', min: 0, default: '0' })
+const createNumberField = (property: string) => ({ property, type: 'integer', min: 0, default: '0' })
 
-const FLEX_PARENT = { requiresParent: { display: ['flex'] } }
+const ONLY_IN_FLEX_PARENT = { requiresParent: { display: ['flex'] } }
 
 const SECTORS = {
   General: [
-    choice('float', 'none left right', 'none', { name: 'Alignment', type: 'radio' }),
+    createSelect('float', 'none left right', 'none', { name: 'Alignment', type: 'radio' }),
     'display',
     { extend: 'position', type: 'select' },
     ...['top', 'right', 'left', 'bottom'],
   ],
   Dimension: [
     'width',
-    { id: 'flex-width', property: 'flex-basis', name: 'Width', type: 'integer', units: ['px', '%'], ...FLEX_PARENT },
+    {
+      id: 'flex-width',
+      property: 'flex-basis',
+      name: 'Width',
+      type: 'integer',
+      units: ['px', '%'],
+      ...ONLY_IN_FLEX_PARENT,
+    },
     ...['height', 'max-width', 'min-height', 'margin', 'padding'],
   ],
   Typography: [
     ...['font-family', 'font-size', 'font-weight', 'letter-spacing', 'color', 'line-height'],
-    choice('text-align', 'left center right justify', 'left'),
-    choice('text-transform', 'uppercase lowercase capitalize', 'capitalize', { name: 'Text case' }),
-    choice('text-decoration', 'none underline line-through', 'none'),
+    createSelect('text-align', 'left center right justify', 'left'),
+    createSelect('text-transform', 'uppercase lowercase capitalize', 'capitalize', { name: 'Text case' }),
+    createSelect('text-decoration', 'none underline line-through', 'none'),
     'text-shadow',
   ],
   Decorations: [
@@ -37,13 +44,13 @@ const SECTORS = {
   ],
   Extra: ['transition', 'perspective', 'transform'],
   Flex: [
-    choice('display', 'block flex', 'block', { id: 'flex-container', name: 'Flex container' }),
-    choice('flex-direction', 'row row-reverse column column-reverse', 'row'),
-    choice('justify-content', 'flex-start flex-end space-between space-around center', 'flex-start'),
-    choice('align-items', 'flex-start flex-end stretch center', 'center'),
-    ...['order', 'flex-grow', 'flex-shrink'].map(wholeNumber),
+    createSelect('display', 'block flex', 'block', { id: 'flex-container', name: 'Flex container' }),
+    createSelect('flex-direction', 'row row-reverse column column-reverse', 'row'),
+    createSelect('justify-content', 'flex-start flex-end space-between space-around center', 'flex-start'),
+    createSelect('align-items', 'flex-start flex-end stretch center', 'center'),
+    ...['order', 'flex-grow', 'flex-shrink'].map(createNumberField),
     { property: 'flex-basis', type: 'integer', units: ['px', '%', ''], fixedValues: ['auto'], default: 'auto' },
-    choice('align-self', 'auto flex-start flex-end stretch center', 'auto'),
+    createSelect('align-self', 'auto flex-start flex-end stretch center', 'auto'),
   ],
 }
 

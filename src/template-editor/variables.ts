@@ -2,7 +2,7 @@ import { toSentence } from '@/common/format/wording'
 
 export interface Variable {
   label: string
-  /** Into the bill that is shown. */
+  /** The path to the value in the bill's data. */
   path: string
 }
 
@@ -11,24 +11,24 @@ export interface Charge {
   name: string
 }
 
-const words = (text: string) => text.trim().split(/\s+/)
+const splitWords = (text: string) => text.trim().split(/\s+/)
 
-const PATHS = [
-  ...words(`address alt_email alt_name alt_phone_no alt_vehicle_no arr_amt arr_tax bal_amt bal_tax bill_date
+const VARIABLE_PATHS = [
+  ...splitWords(`address alt_email alt_name alt_phone_no alt_vehicle_no arr_amt arr_tax bal_amt bal_tax bill_date
     bill_due_date bill_start_date bill_end_date bill_no billing_month block created_at cur_amt cur_tax dg_demand_load
     dg_meter_no display_unit_no email flat_category flat_catg gas_meter_no grid_demand_load grid_meter_no meter_seal_no
     handover_date maint_start_date maint_start_date_effective min_pmt_date name no_of_parking opn_tamt opn_ttax
     owner_alt_email owner_alt_phone_no parking_no pbal_tamt pbal_ttax phone_no`),
-  ...words('charge charge_tax discount discount_tax payment payment_tax').map((field) => `pmt_summary.${field}`),
+  ...splitWords('charge charge_tax discount discount_tax payment payment_tax').map((field) => `pmt_summary.${field}`),
   'possession_date',
-  ...words('address brand_name cin email gstin_no is_business location name pan_no phone_no pin pos state_code').map(
-    (field) => `bill_data.user.${field}`,
-  ),
-  ...words('remarks salutation sap_code serial_no size_sf social_start_date society_id tower vehicle_no'),
+  ...splitWords(
+    'address brand_name cin email gstin_no is_business location name pan_no phone_no pin pos state_code',
+  ).map((field) => `bill_data.user.${field}`),
+  ...splitWords('remarks salutation sap_code serial_no size_sf social_start_date society_id tower vehicle_no'),
 ]
 
-/** The labels that are not their path in words. */
-const LABELS: Record<string, string> = {
+/** Labels that can't be derived from the path. */
+const SPECIAL_LABELS: Record<string, string> = {
   alt_email: 'Alternate Email No',
   arr_amt: 'Arrear Amount',
   billing_month: 'Billing Cycle',
@@ -51,9 +51,12 @@ const LABELS: Record<string, string> = {
   size_sf: 'Size',
 }
 
-const inWords = (path: string) => toSentence(path.replace('bill_data.user.', 'billed_user_')).trim()
+const createLabel = (path: string) => toSentence(path.replace('bill_data.user.', 'billed_user_')).trim()
 
-export const VARIABLES: Variable[] = PATHS.map((path) => ({ path, label: LABELS[path] ?? inWords(path) }))
+export const BILL_VARIABLES: Variable[] = VARIABLE_PATHS.map((path) => ({
+  path,
+  label: SPECIAL_LABELS[path] ?? createLabel(path),
+}))
 
 export const SOCIETY_VARIABLES: Variable[] = [{ label: 'Society Address', path: 'address' }]
 

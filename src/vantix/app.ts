@@ -8,4 +8,4 @@ import PPMMenuDashboard from './shell/PPMMenuDashboard.vue'
 const { router, settleSite } = createSiteRouter()
 confirmRouteChanges(router)
 mountApp(PPMMenuDashboard, router)
-void startSession({ settleSite, loadSite })
+void startSession({ openUsableSite: settleSite, loadSite })

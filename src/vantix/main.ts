@@ -1,4 +1,4 @@
 import { httpInterceptor } from './frame/httpInterceptor'
 import { startPage } from './frame/startPage'
 
-startPage({ rules: httpInterceptor, app: () => import('./app') })
+startPage({ requestSettings: httpInterceptor, loadApp: () => import('./app') })

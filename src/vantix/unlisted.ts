@@ -1,9 +1,9 @@
 // Screens that no menu or link leads to. Each lies at #!/site/<id>/unlisted/<name>, and this table loads only there.
-import { unlistedScreen, type Unlisted } from '@/common/ui/unlistedScreen'
+import { createUnlistedScreen, type UnlistedEntry } from '@/common/ui/unlistedScreen'
 
 const trends = { view: () => import('./dashboard/Trends.vue') }
 
-export const UNLISTED: Record<string, Unlisted> = {
+export const UNLISTED: Record<string, UnlistedEntry> = {
   // Settings and columns
   setting: { view: () => import('./mock-ups/PPMSetting.vue') },
   columns: { view: () => import('./columns/Columns.vue') },
@@ -24,4 +24,4 @@ export const UNLISTED: Record<string, Unlisted> = {
   'import-asset': { view: () => import('./assets/ImportAsset.vue') },
 }
 
-export default unlistedScreen(UNLISTED)
+export default createUnlistedScreen(UNLISTED)

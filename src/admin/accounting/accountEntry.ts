@@ -23,8 +23,8 @@ export const ENTRY_COLUMNS: Column<AccountEntry>[] = [
 ]
 
 /** Starts on this month, as the lists do. */
-export function byDate(): SearchKind[] {
-  const days = ['01', getDaysOfMonth(getCurrYM(''))]
-  const inputs = createPeriodInputs().map((input, at) => ({ ...input, value: `${getCurrYM('-')}-${days[at]}` }))
+export function createDateSearch(): SearchKind[] {
+  const firstAndLastDay = ['01', getDaysOfMonth(getCurrYM(''))]
+  const inputs = createPeriodInputs().map((input, at) => ({ ...input, value: `${getCurrYM('-')}-${firstAndLastDay[at]}` }))
   return [{ kind: 'Date', label: LANG.TRANSACTION_DATE, inputs }]
 }

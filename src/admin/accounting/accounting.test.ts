@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '../testing/openScreen'
 import { AdminAdjustmentController } from './adjustments/AdminAdjustmentController'
@@ -9,11 +9,11 @@ import { BankController } from './bank-accounts/BankController'
 import { ExpenseController } from './expenses/ExpenseController'
 import { GstReportController } from './gst-report/GstReportController'
 import { getBalance } from './statements/HouseStatementController'
-import { soaRows } from './statements/soaRows'
+import { createSoaRows } from './statements/soaRows'
 
-async function fillIn(typed: object) {
+async function submitDialog(changedValues: object) {
   await waitUntilSettled()
-  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...typed })
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...changedValues })
 }
 
 test("a bank's entries open on the whole month", async () => {
@@ -27,9 +27,9 @@ test("a bank's entries open on the whole month", async () => {
 test('an expense in cash carries no cheque, and its refusal is no success', async () => {
   demo.on('POST main/addExpense', refusal('The month is closed.'))
   void (await openScreen(ExpenseController)).openForm()
-  await fillIn({ amount: 90, paymentMode: '2', chequeNo: '4411' })
+  await submitDialog({ amount: 90, paymentMode: '2', chequeNo: '4411' })
   expect(demo.requests.at(-1)!.body).toMatchObject({ amount: 90, chequeNo: '', chequeDate: '' })
-  expect(told()).toEqual(['error: The month is closed.'])
+  expect(getShownMessages()).toEqual(['error: The month is closed.'])
 })
 
 test('the GST report is asked for by month and year', async () => {
@@ -58,13 +58,13 @@ test('an adjustment waits for the user of the unit chosen last, and its split fo
 test.each([
   [{}, '2024-03-05 14:30:00'],
   [{ transaction_date: '2024-03-06' }, '2024-03-06'],
-])('an adjustment edited with %j is dated %s', async (typed, transaction_date) => {
+])('an adjustment edited with %j is dated %s', async (changedValues, transaction_date) => {
   const stored = { id: 1, flat_no: 'A-101', amount: '5.00', transaction_date: '2024-03-05 14:30:00' }
   demo.on('GET main/adjustmentDetail/:id', stored)
   void (await openScreen(AdminAdjustmentController)).editAdjustment(stored)
   await waitUntilSettled()
   demo.on('GET main/adjustmentDetail/:id', { ...stored, amount: '7.50' })
-  await fillIn(typed)
+  await submitDialog(changedValues)
   const [saved] = demo.bodies('PUT main/updateAdjustment')
   // A colleague has changed the amount meanwhile.
   expect(saved).toMatchObject({ id: 1, amount: 7.5, transaction_date })
@@ -81,8 +81,8 @@ test("a unit's totals count the cycles from April 2017 on", () => {
     bill: { ot_dbt_total: '10.10', pmt_tamt: 0.1, pmt_ttax: 0.2, ot_crt_tamt: 1 },
     charges: { 7: { cur_total: '5.05' } },
   }
-  const rows = soaRows({ 'A-1': { 201703: cycle, 201704: cycle, 201705: cycle } })
+  const rows = createSoaRows({ 'A-1': { 201703: cycle, 201704: cycle, 201705: cycle } })
   expect(rows.map((row) => row.cycle)).toEqual(['201704', '201705', undefined])
   expect(rows[2]).toMatchObject({ otChargeTotal: 20.2, rechargeCredit: 2.6, chargesTotal: { 7: 10.1 } })
-  expect(soaRows({ 'A-1': { 201703: cycle } })).toMatchObject([{ opening: 0, otChargeTotal: 0, closing: 0 }])
+  expect(createSoaRows({ 'A-1': { 201703: cycle } })).toMatchObject([{ opening: 0, otChargeTotal: 0, closing: 0 }])
 })

@@ -10,15 +10,15 @@ export interface CustomRemark {
   remarks: string
 }
 
-/** Keeps the ready-made remarks of one `type`, which a form then offers from `list`. */
+/** Manages the predefined remarks of one `type`. Forms offer them as choices. */
 export class CustomRemarksController extends Controller {
   readonly table = new Table(() => this.list.rows)
 
   constructor(
     private readonly list: LookUpList<CustomRemark>,
     private readonly type: string,
-    /** The message for an empty remark. Without it, an empty one is sent and the service decides. */
-    private readonly needed?: string,
+    /** The message for an empty remark. If it is missing, an empty remark is sent, and the service decides. */
+    private readonly emptyRemarkMessage?: string,
   ) {
     super()
   }
@@ -30,19 +30,19 @@ export class CustomRemarksController extends Controller {
   async addCustomRemark(): Promise<void> {
     await askQuestion({
       heading: LANG.CUSTOM_REMARKS,
-      fields: { remarks: { type: 'text', label: LANG.REMARKS, required: this.needed } },
+      fields: { remarks: { type: 'text', label: LANG.REMARKS, required: this.emptyRemarkMessage } },
       okLabel: LANG.SAVE,
-      onSave: ({ remarks }) => this.post('addcustomremark', { type: this.type, remarks }),
+      onSave: ({ remarks }) => this.sendChange('addcustomremark', { type: this.type, remarks }),
     })
   }
 
   async deleteCustomRemark({ id }: CustomRemark): Promise<void> {
-    await this.post('deletecustomremark', { id }, `delete ${id}`)
+    await this.sendChange('deletecustomremark', { id }, `delete ${id}`)
   }
 
-  private async post(path: string, body: object, name = path): Promise<boolean> {
+  private async sendChange(path: string, body: object, actionId = path): Promise<boolean> {
     return Boolean(
-      await this.sendWrite(name, () => DataService.postRequest(path, body), { reloadAfterwards: this.list.reload }),
+      await this.sendWrite(actionId, () => DataService.postRequest(path, body), { reloadAfterwards: this.list.reload }),
     )
   }
 }

@@ -4,18 +4,18 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search } from '@/common/ui/search/searchKinds'
 
-/** A list whose search is spelled out in its path: "expenseBy", the kind, and then each input. */
+/** A list that sends its search as part of the path: "expenseBy", the kind of search, and each value. */
 export class PathSearch<Row> extends LoadedList<Row, string> {
-  last?: Search
+  lastSearch?: Search
 
-  constructor(private readonly pathOf: (kind: string) => string) {
+  constructor(private readonly getPathOfKind: (kind: string) => string) {
     super((path) => DataService.getRequest(path))
   }
 
   async searchItems(kind: string, values: Search['values']): Promise<void> {
     const { query, message = '' } = queryString(kind, values)
     if (!validateForm([[!query, message]])) return
-    this.last = { kind, values }
-    await this.load(this.pathOf(kind) + query)
+    this.lastSearch = { kind, values }
+    await this.load(this.getPathOfKind(kind) + query)
   }
 }

@@ -9,69 +9,69 @@ export interface SetUpStep {
   id: string
   title?: string
   name?: string
-  /** The set-up has come this far. */
+  /** Whether the set-up has reached this step. */
   active: boolean
   location: { url: string; view?: string }
 }
 
-/** What the steps pass on to each other. */
+/** Data that a step stores for the later steps. */
 export interface SetUpState {
-  /** Empty until the first step has created it. */
+  /** Missing until the first step has created the plan. */
   billPlan?: Partial<Plan>
   /** The display name of the cycle that was saved last. */
   billCycleName?: string
-  /** Set by the wizard's "Done", until a step is chosen again. To the other screens there is no set-up then. */
+  /** The person has pressed "Done". The other screens then ignore the set-up until a step is selected again. */
   isFinished?: boolean
   [other: string]: unknown
 }
 
-const KEY = 'billing_steps'
+const STEPS_KEY = 'billing_steps'
 const STATE_KEY = 'billing-service'
 
-function storedSteps(): SetUpStep[] {
-  const steps = readStoredJson(KEY)
+function readStoredSteps(): SetUpStep[] {
+  const steps = readStoredJson(STEPS_KEY)
   return Array.isArray(steps) ? steps : []
 }
 
-/** The guided billing set-up, for a screen that is one of its steps. There are no steps until it has been begun. */
+/** The steps of the guided billing set-up, for a screen that is one of them. Empty until a set-up was started. */
 export class SetUpSteps extends Controller {
   readonly steps: SetUpStep[] = []
   billingService: SetUpState = {}
 
   constructor(
     private readonly shell: LoginController,
-    /** The step that this screen is. The wizard draws several and gives none: its step is the furthest one reached. */
-    private readonly ownId?: string,
+    /** The id of this screen's step. The wizard has none, and continues with the latest active step. */
+    private readonly stepId?: string,
   ) {
     super()
     const state = (readStoredJson(STATE_KEY) ?? {}) as SetUpState
-    if (ownId && state.isFinished) return
-    this.steps = storedSteps()
+    if (stepId && state.isFinished) return
+    this.steps = readStoredSteps()
     this.billingService = state
   }
 
-  /** As it stands now. The stored one outlives the session, so it may be another society's, and then there is none. */
+  /** The plan's current version. Undefined if the stored plan belongs to another society. */
   get billPlan(): Plan | undefined {
     const id = this.billingService.billPlan?.id
     return id ? findPlan(id) : undefined
   }
 
-  get own(): SetUpStep | undefined {
-    if (this.ownId) return this.steps.find(({ id }) => id === this.ownId)
+  get currentStep(): SetUpStep | undefined {
+    if (this.stepId) return this.steps.find(({ id }) => id === this.stepId)
     return this.steps.findLast(({ active }) => active) ?? this.steps[0]
   }
 
-  get next(): SetUpStep | undefined {
-    const ownId = this.ownId ?? this.own?.id ?? ''
-    return this.steps.find(({ id }) => id > ownId)
+  get nextStep(): SetUpStep | undefined {
+    const currentId = this.stepId ?? this.currentStep?.id ?? ''
+    return this.steps.find(({ id }) => id > currentId)
   }
 
-  /** For a set-up that has not been begun. The other screens learn of it when a step is activated. */
+  /** Does nothing if a set-up exists. The steps are only stored, and known to other screens, after `activateSteps`. */
   startSetUp(steps: SetUpStep[]): void {
     if (!this.steps.length) this.steps.push(...steps)
   }
 
-  /** Stores something for the later steps. Does nothing outside the set-up. */
+  /** Does nothing if there is no set-up. */
   storeForLaterSteps(changes: SetUpState): void {
     if (!this.steps.length) return
     this.billingService = { ...this.billingService, ...changes }
@@ -80,7 +80,7 @@ export class SetUpSteps extends Controller {
 
   activateSteps(id: string): void {
     for (const step of this.steps) step.active = step.id <= id
-    localStorage.setItem(KEY, JSON.stringify(this.steps))
+    localStorage.setItem(STEPS_KEY, JSON.stringify(this.steps))
   }
 
   onBillStepsSelect({ id, location }: SetUpStep): void {
@@ -90,6 +90,6 @@ export class SetUpSteps extends Controller {
   }
 
   goNext(): void {
-    if (this.next) this.onBillStepsSelect(this.next)
+    if (this.nextStep) this.onBillStepsSelect(this.nextStep)
   }
 }

@@ -2,16 +2,16 @@ import { LANG } from '@/common/language/texts'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Column } from '@/common/ui/lists/Column'
 
-const flagColumn =
-  (on: string, off: string) =>
+const createFlagColumn =
+  (onText: string, offText: string) =>
   <Row>(key: keyof Row & string, label: string = LANG.STATUS): Column<Row> => ({
     key,
     label,
-    text: (row) => (isFlagSet(row[key] as Flag) ? on : off),
+    text: (row) => (isFlagSet(row[key] as Flag) ? onText : offText),
     tone: (row) => (isFlagSet(row[key] as Flag) ? 'success' : 'warning'),
   })
 
-/** A record's flag, as a badge. */
-export const activeColumn = flagColumn(LANG.ACTIVE, LANG.INACTIVE)
+/** Shows a record's flag as a coloured badge. */
+export const activeColumn = createFlagColumn(LANG.ACTIVE, LANG.INACTIVE)
 
-export const enabledColumn = flagColumn(LANG.ENABLED, LANG.DISABLED)
+export const enabledColumn = createFlagColumn(LANG.ENABLED, LANG.DISABLED)

@@ -1,10 +1,11 @@
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 
-const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value))
+const hasValue = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value))
 
 /**
- * For an empty form that stands on the screen itself, and not in a dialog or a view: once something is in it, leaving
- * asks first. `empty` drops it. In `start()`: `this.onEnd(askOnceFilled(() => this.newUser, this.clear))`.
+ * For a form that is always visible on the screen, not in a dialog or a view. If it contains something, the person is
+ * asked before they leave the screen. In `start()`:
+ * `this.onEnd(askBeforeDiscardingInput(() => this.newUser, this.clear))`
  */
-export const askBeforeLeavingFilled = (form: () => object, empty: () => void) =>
-  askBeforeLeavingChanged(() => Object.values(form()).some(isFilled), empty)
+export const askBeforeDiscardingInput = (getForm: () => object, clearForm: () => void) =>
+  askBeforeDiscarding(() => Object.values(getForm()).some(hasValue), clearForm)

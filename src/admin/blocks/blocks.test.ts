@@ -3,12 +3,12 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { h, ref, render } from 'vue'
 import type { ApiReply } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
 import { importSheet } from './importSheet'
 import PlanSelect from './PlanSelect.vue'
 
-const sheet = (name: string) => ({ file: new File([''], name) })
+const createSheet = (name: string) => ({ file: new File([''], name) })
 
 test.each([
   ['units.xlsx.pdf', undefined, 'warning: Please select excel file only!'],
@@ -17,45 +17,51 @@ test.each([
 ])('%s is not sent', async (name, extensions, warning) => {
   const upload = vi.fn()
   const imported = importSheet({ heading: 'Units', extensions, upload, confirm: () => false })
-  await answerDialog(sheet(name))
-  expect(told()[0]).toBe(warning)
+  await answerDialog(createSheet(name))
+  expect(getShownMessages()[0]).toBe(warning)
   await answerDialog()
   expect([await imported, upload.mock.calls]).toEqual([undefined, []])
 })
 
-test("a refused sheet's lines stay in the dialog until another is accepted", async () => {
+test('the dialog shows why a sheet was refused, until another sheet is accepted', async () => {
   const replies: ApiReply[] = [
     { status: 'error', message: 'Not imported', data: ['Row 2: no unit'] },
     { status: 'success', message: 'Imported', data: ['A-101 added'] },
   ]
   const imported = importSheet({ heading: 'Units', upload: async () => replies.shift()! })
-  await answerDialog(sheet('units.final.XLSX'))
-  expect([told(), getTopmostDialogProps()?.heading]).toEqual([['error: Not imported\nRow 2: no unit'], 'Units'])
-  await answerDialog(sheet('units.xls'))
-  expect([told(), (await imported)?.message]).toEqual([['success: Imported\nA-101 added'], 'Imported'])
+  await answerDialog(createSheet('units.final.XLSX'))
+  expect([getShownMessages(), getTopmostDialogProps()?.heading]).toEqual([
+    ['error: Not imported\nRow 2: no unit'],
+    'Units',
+  ])
+  await answerDialog(createSheet('units.xls'))
+  expect([getShownMessages(), (await imported)?.message]).toEqual([['success: Imported\nA-101 added'], 'Imported'])
 })
 
-test('a sheet that was confirmed says what was imported, not what it was asked about', async () => {
-  const forced = { status: 'success', message: 'Imported', data: ['A-101 added', 'A-102 added'] } as const
+test('after a confirmed import, the message shows the result, not the question', async () => {
+  const confirmedReply = { status: 'success', message: 'Imported', data: ['A-101 added', 'A-102 added'] } as const
   const imported = importSheet({
     heading: 'Units',
     upload: async () => ({ status: 'warning', message: 'Columns', data: { invalidColumn: ['foo', 'bar'] } }),
-    report: { forcedRequest: { question: (reply) => reply.message, request: async () => forced } },
+    report: { forcedRequest: { question: (reply) => reply.message, request: async () => confirmedReply } },
   })
-  void answerDialog(sheet('units.xls'))
+  void answerDialog(createSheet('units.xls'))
   await waitUntilSettled()
   await answerDialog({})
-  expect([told(), await imported]).toEqual([['success: Imported\nA-101 added\nA-102 added'], forced])
+  expect([getShownMessages(), await imported]).toEqual([
+    ['success: Imported\nA-101 added\nA-102 added'],
+    confirmedReply,
+  ])
 })
 
-test("the chosen plan follows the unit, and is never another unit's", async () => {
+test("when the unit changes, a plan that the new unit doesn't have is no longer selected", async () => {
   await openShell()
   const plans = [1, 2, 3].map((id) => ({ id, name: `Plan ${id}` }))
   globalCons.bill_types = plans as typeof globalCons.bill_types
   const [unit, plan, host] = [ref<string>(), ref<number | undefined>(2), document.createElement('div')]
-  const set = (id: unknown) => (plan.value = id as number)
+  const setPlan = (id: unknown) => (plan.value = id as number)
   render(
-    h(() => h(PlanSelect, { of: unit.value, modelValue: plan.value, 'onUpdate:modelValue': set })),
+    h(() => h(PlanSelect, { unitNumber: unit.value, modelValue: plan.value, 'onUpdate:modelValue': setPlan })),
     host,
   )
   onTestFinished(() => render(null, host))

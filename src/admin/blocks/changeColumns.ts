@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Column } from '@/common/ui/lists/Column'
 
-/** A row of a record's history. */
+/** One change in a record's history. */
 export interface Change {
   updated_at?: string | null
   /** A user's id. */

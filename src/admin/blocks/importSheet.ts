@@ -9,32 +9,35 @@ import { popupMsg, type Display } from '@/common/ui/messages'
 
 export interface SheetImport<F extends Fields> {
   heading: string
-  /** What the sheet must look like. */
+  /** Instructions about the sheet's columns. */
   lines?: readonly string[]
-  /** Asked above the file. */
+  /** Questions above the file input. */
   fields?: F
   /** In lower case, without the point. Default: xls and xlsx. */
   extensions?: readonly string[]
-  /** Runs once the file is checked. False, after a failed check or a declined question, sends nothing. */
+  /** Runs after the file's type was checked. If it returns false, nothing is sent. */
   confirm?: (file: File, answers: Answers<F>) => boolean | Promise<boolean>
   upload: (file: File, answers: Answers<F>) => Promise<ApiReply>
   report?: Omit<Report<ApiReply>, 'place'>
-  /** For a reply that mixes good and bad rows. Default: its message and its lines, all in one tone. */
-  outcome?: (reply: ApiReply) => Display
+  /**
+   * For replies in which some rows were imported and others were refused. By default, all lines have the same colour.
+   */
+  createDisplay?: (reply: ApiReply) => Display
 }
 
 /**
- * Chooses a spreadsheet and sends it. A refusal's lines stay in the dialog, for another try. An accepted sheet closes
- * it, so that nothing is imported twice, and its lines stay up until they are read. Undefined: none was accepted.
+ * Asks for a spreadsheet and uploads it. If the service refuses the sheet, the reasons appear in the dialog, and the
+ * person can try again. After a successful import the dialog closes, so that the sheet isn't imported twice.
+ * Returns undefined if no sheet was imported.
  */
 export async function importSheet<const F extends Fields>(sheet: SheetImport<F>): Promise<ApiReply | undefined> {
-  const run = new SheetUpload(sheet)
-  const accept = run.extensions.map((extension) => `.${extension}`)
+  const upload = new SheetUpload(sheet)
+  const fileExtensions = upload.extensions.map((extension) => `.${extension}`)
   const file = {
     type: 'file',
     label: LANG.SELECT_FILE,
-    hint: accept.join(', '),
-    accept: accept.join(),
+    hint: fileExtensions.join(', '),
+    accept: fileExtensions.join(),
     wide: true,
   } as const
   await askQuestion({
@@ -42,20 +45,20 @@ export async function importSheet<const F extends Fields>(sheet: SheetImport<F>)
     lines: sheet.lines,
     fields: { ...(sheet.fields as Fields), file },
     okLabel: LANG.IMPORT,
-    getOutcome: () => run.refusal,
-    onSave: ({ file, ...answers }) => run.submit(file, answers as Answers<F>),
+    getOutcome: () => upload.refusal,
+    onSave: ({ file, ...answers }) => upload.submit(file, answers as Answers<F>),
   })
-  // The dialog may be dismissed while the sheet is on its way. A refusal is then told outside it, and the caller still has
-  // to reload its list.
-  run.isLeft = true
-  return run.reply
+  // The person may close the dialog during the upload. Then a refusal is shown outside of it, and the caller still gets
+  // the reply, so that it can reload its list.
+  upload.isDialogClosed = true
+  return upload.reply
 }
 
 class SheetUpload<F extends Fields> extends Controller {
   refusal: Display = {}
   reply?: Promise<ApiReply | undefined>
-  /** The dialog has closed. */
-  isLeft = false
+  /** Then, a refusal can't be shown in the dialog. */
+  isDialogClosed = false
 
   constructor(private readonly sheet: SheetImport<F>) {
     super()
@@ -67,28 +70,29 @@ class SheetUpload<F extends Fields> extends Controller {
 
   async submit(file: File | undefined, answers: Answers<F>): Promise<unknown> {
     this.refusal = {}
-    const wrongKind = this.extensions.includes('csv') ? LANG.SELECT_CSV_FILE_ONLY : LANG.FILE_EXT_ERR
-    if (!validateForm([[!file || !hasExtension(file.name, this.extensions), wrongKind, 'file']])) return false
+    const wrongFileMessage = this.extensions.includes('csv') ? LANG.SELECT_CSV_FILE_ONLY : LANG.FILE_EXT_ERR
+    if (!validateForm([[!file || !hasExtension(file.name, this.extensions), wrongFileMessage, 'file']])) return false
     if ((await this.sheet.confirm?.(file!, answers)) === false) return false
-    return (this.reply = this.upload(file!, answers))
+    return (this.reply = this.sendSheet(file!, answers))
   }
 
-  private async upload(file: File, answers: Answers<F>): Promise<ApiReply | undefined> {
-    const { upload, report, outcome } = this.sheet
-    let answer: ApiReply | undefined
-    let told: Display = {}
-    const reply = await this.sendWrite('import', async () => (answer = await upload(file, answers)), {
+  private async sendSheet(file: File, answers: Answers<F>): Promise<ApiReply | undefined> {
+    const { upload, report, createDisplay } = this.sheet
+    let firstReply: ApiReply | undefined
+    let defaultDisplay: Display = {}
+    const reply = await this.sendWrite('import', async () => (firstReply = await upload(file, answers)), {
       failureText: (reply) => (getRefusalReasons(reply).length ? getRefusalReasons(reply) : undefined),
       ...report,
-      place: (display) => (told = display),
+      place: (display) => (defaultDisplay = display),
     })
-    if (!answer) return undefined
+    if (!firstReply) return undefined
 
-    // A sheet that was confirmed has a second answer.
-    const last = reply ?? answer
-    const lines = getRefusalReasons(last)
-    const display = outcome?.(last) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : told)
-    if (reply || this.isLeft) popupMsg(display)
+    // If the service asked for a confirmation, the second reply counts.
+    const finalReply = reply ?? firstReply
+    const lines = getRefusalReasons(finalReply)
+    const display =
+      createDisplay?.(finalReply) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : defaultDisplay)
+    if (reply || this.isDialogClosed) popupMsg(display)
     else this.refusal = display
     return reply
   }

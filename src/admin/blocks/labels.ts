@@ -2,16 +2,22 @@ import { isSameId } from '@/common/format/lookupMaps'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 
-/** What people call the values of a field. */
+/** The labels of a field's values. */
 export type Labels = Record<string, string>
 
-/** Adds a record's own value to choices that lack it, so that it is shown and survives a save. */
-export function addStoredChoice(choices: Choice[], held?: string | number | null, label = String(held)): Choice[] {
-  const isMissing = held && !choices.some(({ value }) => isSameId(value, held))
-  return isMissing ? [...choices, { value: held, label }] : choices
+/**
+ * Adds a record's value if the choices lack it. Otherwise, the field would be empty, and a save would remove the value.
+ */
+export function addStoredChoice(
+  choices: Choice[],
+  storedValue?: string | number | null,
+  label = String(storedValue),
+): Choice[] {
+  const isMissing = storedValue && !choices.some(({ value }) => isSameId(value, storedValue))
+  return isMissing ? [...choices, { value: storedValue, label }] : choices
 }
 
-export const toChoicesWithStored = (labels: Labels = {}, held?: string | null) =>
-  addStoredChoice(toChoices(labels), held)
+export const toChoicesWithStored = (labels: Labels = {}, storedValue?: string | null) =>
+  addStoredChoice(toChoices(labels), storedValue)
 
 export const getLabel = (labels: Labels, value?: string | null) => (value ? (labels[value] ?? value) : '')

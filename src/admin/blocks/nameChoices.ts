@@ -1,6 +1,9 @@
 import { getNames } from '@/common/society/globalCons'
 import { toChoices } from '@/common/ui/inputs/selection'
 
-/** The society's constants of these types, for the calls that take them by name: a cluster and its only tower may share one. */
-export const getConstantChoices = (...types: string[]) =>
+/**
+ * Choices for requests that need a constant's name instead of its id. Each name appears once, because a cluster and its
+ * only tower may have the same name.
+ */
+export const getConstantNameChoices = (...types: string[]) =>
   toChoices([...new Set(Object.values<string>(Object.assign({}, ...types.map(getNames))))])

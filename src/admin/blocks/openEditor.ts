@@ -1,18 +1,20 @@
 import type { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** The controller of a short form that asks the service while it is filled in. Any other short form is an `ask`. */
+/**
+ * The controller of a short form that sends requests while it is filled in. For other short forms, use `askQuestion`.
+ */
 export interface Editor extends Controller {
   readonly heading: string
   readonly fields: object
-  /** Stands below the fields, and does not stop a save. */
+  /** Appears below the fields. The person can save nevertheless. */
   readonly warning?: string
   form: object
-  /** True closes the dialog. */
+  /** If this returns true, the dialog closes. */
   save(): Promise<boolean>
 }
 
-/** Shows the editor's form as a dialog. It starts and ends with the dialog. */
+/** Shows the form in a dialog. The controller starts and ends with the dialog. */
 export async function openEditorDialog(editor: Editor): Promise<void> {
   editor.start()
   await openDialog(() => import('./EditorDialog.vue'), { editor })

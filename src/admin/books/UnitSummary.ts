@@ -11,20 +11,20 @@ import type { Bill } from './bill'
 
 type Summary = Partial<Bill> & { paid_amount?: Amount }
 
-/** An amount that is owed has the society's number of decimals; 0 and an advance have two. */
+/** An amount that the unit owes has the society's number of decimals. 0 and an advance payment have two. */
 export function toFixed(value: Amount): string {
   const decimals = parseInt(String(globalCons.societyConfigurations?.bill_round))
   return formatMoney(value, { decimals: parseAmount(value) > 0 && decimals >= 0 ? decimals : 2 })
 }
 
-const ifSent = (value: Amount) => (value == null ? '' : toFixed(value))
+const formatIfSent = (value: Amount) => (value == null ? '' : toFixed(value))
 
-/** Where a unit's billing stands. */
+/** The summary of a unit's last bill and what was paid for it. */
 export class UnitSummary extends Controller {
   userSummary?: Summary
-  /** Why there is none. */
-  info?: string
-  private asked?: [userId: number, plan?: number]
+  /** Why the summary could not be loaded. */
+  failureReason?: string
+  private lastArguments?: [userId: number, plan?: number]
 
   get facts(): Fact[] {
     const { bill_no, bill_date, bill_due_date, amount, tax, paid_amount, bal_amt } = this.userSummary ?? {}
@@ -32,32 +32,32 @@ export class UnitSummary extends Controller {
       [LANG.LAST_BILL_NO, bill_no],
       [LANG.LAST_BILL_DATE, formatDate(bill_date)],
       [LANG.DUE_DATE, formatDate(bill_due_date)],
-      [LANG.AMOUNT, ifSent(amount == null ? null : sumAmounts([amount, tax]))],
-      [LANG.PAID, ifSent(paid_amount)],
-      [LANG.BALANCE, ifSent(bal_amt)],
+      [LANG.AMOUNT, formatIfSent(amount == null ? null : sumAmounts([amount, tax]))],
+      [LANG.PAID, formatIfSent(paid_amount)],
+      [LANG.BALANCE, formatIfSent(bal_amt)],
     ]
   }
 
-  /** False also when another unit was chosen since. */
+  /** Returns false if the load failed, or if another unit was selected meanwhile. */
   async load(userId: number, bill_type?: number): Promise<boolean> {
     this.clear()
-    this.asked = [userId, bill_type]
+    this.lastArguments = [userId, bill_type]
     const request = DataService.getRequest<ApiReply<Summary>>(encodedPath`billing/summary/user/${userId}`, {
       bill_type,
     })
     const outcome = await this.replyOrReason('summary', request, (reply) => isSuccess(reply) || meansNoData(reply))
     if (!outcome) return false
-    this.info = outcome.reason
+    this.failureReason = outcome.reason
     this.userSummary = outcome.reply?.data ?? undefined
     return Boolean(outcome.reply)
   }
 
   override reloadShownData(): void {
-    if (this.asked) void this.load(...this.asked)
+    if (this.lastArguments) void this.load(...this.lastArguments)
   }
 
   clear(): void {
     this.cancelPending('summary')
-    this.userSummary = this.info = this.asked = undefined
+    this.userSummary = this.failureReason = this.lastArguments = undefined
   }
 }

@@ -9,13 +9,13 @@ import type { Flag } from '@/common/society/records'
 export type AccountCategory =
   'INCOME_RESIDENT' | 'INCOME_NON_RESIDENT' | 'EXPENSE' | 'LIABILITIES' | 'ASSETS_CASH_AND_BANK' | 'ASSETS_OTHER'
 
-/** A head of the ledger, under which accounts are filed. */
+/** A group of accounts in the ledger. */
 export interface AccountGroup {
   id: number
   name: string
   gl_code?: string | null
   category: AccountCategory
-  /** Account ids. Sent as JSON text. */
+  /** The ids of the accounts in this group. In a request, they are JSON text. */
   associated_accounts?: number[] | null
 }
 
@@ -26,29 +26,29 @@ export interface Account {
   code?: string | null
   category: AccountCategory
   group_id: number
-  /** "TAX" for the accounts that take GST. */
+  /** "TAX" for the accounts to which GST is booked. */
   type?: string | null
-  /** Set while the account is active. */
+  /** Set if the account is active. */
   status: Flag
   data?: { OPENING?: { date_time: string; amount: Amount; type: string }; [other: string]: unknown } | null
 }
 
-const readAccount = (sent: object) => parseJsonFields<Account>(sent, ['data'])
+const parseAccount = (sent: object) => parseJsonFields<Account>(sent, ['data'])
 
 export const accounts = createLookUp(
   'accounts',
   () => DataService.getPMTRequest(DataService.societyPath('getaccounts?get_all=')),
   {
-    parseRow: readAccount,
+    parseRow: parseAccount,
   },
 )
 
-/** Of the loaded accounts. */
+/** Call `accounts.load()` first, because this searches only the loaded accounts. */
 export const getAccountsByCategory = (...categories: AccountCategory[]) =>
   accounts.rows.filter(({ category }) => categories.includes(category))
 
-/** For a view that can do without it: a failure is not told. */
-export async function accountById(id: number): Promise<Account | undefined> {
+/** Shows no message if the request fails, so use it only where the account isn't essential. */
+export async function loadAccount(id: number): Promise<Account | undefined> {
   return parseListReply<Account>(
     await ignoreFailure(DataService.postPMTRequest(DataService.societyPath('getaccounts'), { id })),
   ).rows[0]

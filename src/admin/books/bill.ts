@@ -2,7 +2,7 @@ import type { BillingMonth } from '@/common/format/billingMonths'
 import { formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import { parseJsonFields } from '@/common/society/jsonFields'
 
-/** What one charge comes to in a bill's own period. */
+/** The amounts of one charge in a bill's own period. */
 export interface ChargeAmounts {
   amt?: Amount
   /** The amount that is printed, before tax. */
@@ -11,7 +11,7 @@ export interface ChargeAmounts {
   CGST?: Amount
   SGST?: Amount
   IGST?: Amount
-  /** These three are of the earlier tax regime. */
+  /** These three taxes were replaced by GST. */
   service_tax?: Amount
   SBC?: Amount
   KKC?: Amount
@@ -26,7 +26,7 @@ export interface BillLine {
   bal?: Pick<ChargeAmounts, 'tamt'>
 }
 
-/** The lines by their charge's id, and the totals beside them. */
+/** The bill's lines by the id of their charge, and the bill's totals. */
 export interface Breakdown {
   [chargeId: number]: BillLine
   cur_amt?: Amount
@@ -35,7 +35,7 @@ export interface Breakdown {
   arr_tax?: Amount
 }
 
-/** To whom a bill is made out. */
+/** The recipient of a bill. */
 export interface Customer {
   name?: string
   address?: string
@@ -44,18 +44,18 @@ export interface Customer {
   [other: string]: unknown
 }
 
-/** What else happened in a bill's period. */
+/** Payments and notes in the bill's period. */
 export interface BillServices {
-  /** The modes "CREDIT" and "DEBIT" are notes. `p_type` is "CR" for what lowers the dues. */
+  /** "CREDIT" and "DEBIT" in `mode` mean a credit or debit note. `p_type` is "CR" if the entry reduces the dues. */
   payments?: { p_type: string; amount: Amount; mode: string; [other: string]: unknown }[]
   bounces?: Record<string, unknown>[]
-  /** Of a manual bill: the first entry names its own charges by id. */
+  /** Only in a manual bill. The first entry contains the names of its charges by id. */
   addon?: { chNameMAP?: Record<string, string> }[]
 }
 
 export interface Bill {
   id: number
-  /** "PROVISIONAL" until the bill is final. */
+  /** "PROVISIONAL" until the bill gets its final number. */
   bill_no: string
   user_id: number
   flat_no: string
@@ -68,25 +68,25 @@ export interface Bill {
   bill_end_date: string
   bill_due_date: string
   created_at?: string
-  /** Of a mini bill. */
+  /** Only in a mini bill. */
   generated_date?: string
   amount: Amount
   tax: Amount
-  /** Of the bill's own period. */
+  /** The amount for the bill's own period, without arrears. */
   cur_amt: Amount
   cur_tax: Amount
   bal_amt?: Amount
   bal_tax?: Amount
-  /** The service spells it so. */
+  /** The service uses this spelling. */
   arears?: Amount
   remarks?: string | null
-  /** The e-invoice reference number, once it is granted. */
+  /** The reference number of the e-invoice. Missing until it was generated. */
   irn?: string | null
-  /** Of the PDF, once it is made. */
+  /** The address of the PDF. Missing until it was created. */
   url?: string | null
   bill?: Breakdown | null
   bill_data?: { user?: Customer } | null
-  /** By the metered charge's id. */
+  /** The meter readings by the id of their charge. */
   readings?: Record<string, { prev: Amount; curr: Amount; totalUnit: Amount }> | null
   services_data?: BillServices | null
   advance_charge?: Record<string, unknown> | null
@@ -94,7 +94,7 @@ export interface Bill {
   adjustment?: Record<string, unknown> | null
 }
 
-export const BILL_TEXTS = [
+export const BILL_JSON_FIELDS = [
   'bill',
   'bill_data',
   'readings',
@@ -104,23 +104,23 @@ export const BILL_TEXTS = [
   'adjustment',
 ] as const
 
-export const parseBill = (sent: object) => parseJsonFields<Bill>(sent, BILL_TEXTS)
+export const parseBill = (sent: object) => parseJsonFields<Bill>(sent, BILL_JSON_FIELDS)
 
-/** The breakdown without its totals, in the order of the charges' ids. */
+/** The bill's lines in the order of their charge ids, without the totals. */
 export function getBillLines({ bill }: Pick<Bill, 'bill'>): (BillLine & { chargeId: number })[] {
   return Object.entries(bill ?? {}).flatMap(([key, line]) =>
     /^\d+$/.test(key) && line?.cur ? [{ ...line, chargeId: Number(key) }] : [],
   )
 }
 
-/** What the bill's own period comes to. */
+/** The amount and tax for the bill's own period, without arrears. */
 export const getCurrentTotal = (bill: Pick<Bill, 'cur_amt' | 'cur_tax'>) => sumAmounts([bill.cur_amt, bill.cur_tax])
 
-/** For a list in which bills are chosen. */
+/** For a field in which the person selects a bill. */
 export const toBillChoice = (bill: Bill) => ({
   value: bill.id,
   label: `${bill.bill_no} · ${formatMoney(getCurrentTotal(bill))}`,
 })
 
-/** With the arrears: what the bill asks for. */
+/** The whole amount to pay, including arrears. */
 export const getBillTotal = (bill: Partial<Pick<Bill, 'amount' | 'tax'>>) => sumAmounts([bill.amount, bill.tax])

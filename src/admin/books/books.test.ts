@@ -12,19 +12,19 @@ import { openShell } from '../testing/openScreen'
 import { accounts, getAccountsByCategory } from './account'
 import { getBillLines, parseBill } from './bill'
 import { charges } from './charge'
-import { CYCLE_TEXTS, lastBillMonth, parseCycle } from './cycle'
+import { CYCLE_JSON_FIELDS, lastBillMonth, parseCycle } from './cycle'
 import { Outstanding } from './Outstanding'
 import { createStatementPages } from './statement'
 
 const BALANCE = 'GET main/getOutstandingBalance/:unit'
 
-const asked = (route: string) =>
+const getSentQueries = (route: string) =>
   demo.sent(route).map(({ query: { 'api-token': _token, 'user-id': _user, ...own } }) => own)
 
 beforeEach(async () => void (await openShell()))
 
 describe('records', () => {
-  test("a bill's lines are those of its plan's charges, and add up to it", async () => {
+  test('a bill has one line for each charge of its plan, and the lines add up to its total', async () => {
     const [, sent] = await DataService.getRequest<object[]>('getBillsByFlat/A-101')
     const bill = parseBill(sent!)
     await charges.load()
@@ -37,14 +37,14 @@ describe('records', () => {
     expect(charges.rows[0]?.tax?.rules).toEqual({ SGST: 9, CGST: 9, IGST: 0 })
   })
 
-  test('JSON text goes back as it came, also where it cannot be read', () => {
+  test("JSON text is sent back unchanged, even if it can't be parsed", () => {
     const sent = { id: 1, service_cycle: '{"METER":{"s":"","e":"2024-06-30"}}', tariff: '{"rate":' }
     const cycle = parseCycle(sent)
     expect(cycle.service_cycle?.METER?.e).toBe('2024-06-30')
-    expect(stringifyJsonFields(cycle, CYCLE_TEXTS)).toEqual(sent)
+    expect(stringifyJsonFields(cycle, CYCLE_JSON_FIELDS)).toEqual(sent)
   })
 
-  test('accounts are picked by category', async () => {
+  test('accounts can be filtered by category', async () => {
     await accounts.load()
     expect(getAccountsByCategory('ASSETS_CASH_AND_BANK').map(({ name }) => name)).toEqual([
       'Current Account',
@@ -52,13 +52,13 @@ describe('records', () => {
     ])
   })
 
-  test('the last billed month is a text, empty while there are no bills, and a refusal is no month', async () => {
-    const refuse = demo.on('GET main/lastBillMonth', refusal('Not now.'))
+  test('the last billed month is an empty text without bills, and an error if the service refuses', async () => {
+    const stopRefusal = demo.on('GET main/lastBillMonth', refusal('Not now.'))
     await expect(lastBillMonth.load()).rejects.toThrow()
-    refuse()
-    const begin = demo.on('GET main/lastBillMonth', refusal('No bill found !'))
+    stopRefusal()
+    const stopNoBillsReply = demo.on('GET main/lastBillMonth', refusal('No bill found !'))
     expect(await lastBillMonth.load()).toBe('')
-    begin()
+    stopNoBillsReply()
     await lastBillMonth.reload()
     expect(await lastBillMonth.load()).toBe(dayOfMonth(0).slice(0, 7).replace('-', ''))
   })
@@ -73,37 +73,37 @@ describe('outstanding', () => {
       ['Maintenance', 'Electricity'],
       [{ bill_type: '1' }, { bill_type: '2' }],
     ],
-    ['one plan', UNITS.twoPlans, { plan: '2', fresh: false }, ['Electricity'], [{ bill_type: '2', cache: '1' }]],
-    ['a unit without plans', UNITS.noPlan, { plan: 'ALL', fresh: true }, [undefined], [{ cache: '0' }]],
-  ])('of %s', async (_, unit, options, plans, queries) => {
+    ['one plan', UNITS.twoPlans, { plan: '2', recalculate: false }, ['Electricity'], [{ bill_type: '2', cache: '1' }]],
+    ['a unit without plans', UNITS.noPlan, { plan: 'ALL', recalculate: true }, [undefined], [{ cache: '0' }]],
+  ])('is loaded for %s', async (_, unit, options, plans, queries) => {
     const outstanding = new Outstanding()
     await outstanding.load(unit, options)
     expect(outstanding.rows.map(({ plan }) => plan?.name)).toEqual(plans)
     expect(outstanding.rows.every(({ record, loading }) => record && !loading)).toBe(true)
-    expect(asked(BALANCE)).toEqual(queries)
+    expect(getSentQueries(BALANCE)).toEqual(queries)
   })
 
-  test("a refused plan says why in its own row, and is refreshed without the other's", async () => {
-    const stop = demo.on(BALANCE, ({ query }, usual) =>
+  test('if one plan fails, its row shows the reason, and can be refreshed alone', async () => {
+    const stopError = demo.on(BALANCE, ({ query }, usual) =>
       query.bill_type === '1' ? { status: 'error', data: ['ERBL06'] } : usual(),
     )
     const outstanding = new Outstanding()
     await outstanding.load(UNITS.twoPlans)
     expect(outstanding.rows.map(({ errors }) => errors)).toEqual([[LANG.GRID_READING_NOT_AVAILABLE], []])
 
-    stop()
+    stopError()
     await outstanding.refresh(outstanding.rows[0])
     expect(outstanding.rows[0]).toMatchObject({ errors: [], record: { balance: '4676.01' } })
-    expect(asked(BALANCE).slice(2)).toEqual([{ bill_type: '1', cache: '0' }])
+    expect(getSentQueries(BALANCE).slice(2)).toEqual([{ bill_type: '1', cache: '0' }])
   })
 
-  test('plans that could not be loaded are a failure, not a unit without plans', async () => {
+  test("if a unit's plans can't be loaded, an error is shown, and not a unit without plans", async () => {
     expectLogged(/unreachable/)
-    const stop = demo.on('GET main/getUserBillType/*', NO_REPLY)
+    const restoreService = demo.on('GET main/getUserBillType/*', NO_REPLY)
     const outstanding = new Outstanding()
     await outstanding.load(UNITS.twoPlans)
     expect(outstanding.rows).toEqual([{ errors: [LANG.SERVICE_UNREACHABLE], loading: false }])
-    stop()
+    restoreService()
     await outstanding.refresh(outstanding.rows[0])
     expect(outstanding.rows).toHaveLength(2)
   })
@@ -113,14 +113,14 @@ describe('outstanding', () => {
     [{ amount: '900.20' }, '900.20'],
     [{ amount: 0, balance: '-50.00' }, '-50.00'],
     [{ balance: '0.00' }, '0.00'],
-  ])('of %j, %s is owed', async (sent, balance) => {
+  ])('for the reply %j, the balance is %s', async (sent, balance) => {
     demo.on(BALANCE, success(sent))
     const outstanding = new Outstanding()
     await outstanding.load(UNITS.paidUp)
     expect(outstanding.rows).toMatchObject([{ record: { balance } }])
   })
 
-  test('a new society owes nothing, and a refusal is no balance', async () => {
+  test('the balance is 0 if the service has no record, but not if it refuses', async () => {
     const outstanding = new Outstanding()
     demo.on(BALANCE, refusal('No record found !'))
     await outstanding.load(UNITS.paidUp)
@@ -131,7 +131,7 @@ describe('outstanding', () => {
   })
 
   test.each(['GET main/getUserBillType/12/A-101', 'GET main/getOutstandingBalance/4'])(
-    'a late reply to %s does not land under the next unit',
+    'a late reply to %s is ignored after another unit was selected',
     async (route) => {
       const release = demo.hold(route)
       const outstanding = new Outstanding()
@@ -148,7 +148,7 @@ describe('outstanding', () => {
 describe('statement', () => {
   const STATEMENT = 'GET main/billing/houseStatement/*'
 
-  test('pages keep their plan and period, and half a period is none', async () => {
+  test('every page uses the same plan and period, and a period without an end is ignored', async () => {
     const statement = createStatementPages(2)
     const [from, to] = [dayOfMonth(-3), dayOfMonth(-1, 0)]
     await statement.search({ unit: UNITS.twoPlans, plan: ELECTRICITY, from, to })
@@ -159,10 +159,10 @@ describe('statement', () => {
 
     await statement.search({ unit: UNITS.twoPlans, plan: 'ALL', from })
     const period = { bill_type: '2', from_date: from, to_date: to }
-    expect(asked(STATEMENT)).toEqual([period, period, {}])
+    expect(getSentQueries(STATEMENT)).toEqual([period, period, {}])
   })
 
-  test('lines are relabelled and decoded', async () => {
+  test('the types of old entries are renamed, and JSON text is parsed', async () => {
     demo.on(STATEMENT, success([{ type_of_payment: 'DISCOUNT', data: '{"TDS":5}' }, { type_of_payment: 'ADVANCE' }]))
     const statement = createStatementPages(10)
     await statement.search({ unit: UNITS.paidUp })

@@ -6,70 +6,79 @@ import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 import { parseTax, type Tax } from './tax'
 
-/** What a charge's rate is multiplied with, or how else its amount comes about. */
+/** How a charge's amount is calculated. For the first ones, the rate is multiplied by this value of the unit. */
 export type Basis =
   'FIXED' | 'AREA' | 'GRID' | 'DG' | 'GRID-LOAD' | 'DG-LOAD' | 'INTEREST' | 'DELAYED-DUE' | 'FORMULA' | 'BILL'
 
-/** By a rate with two decimals, the consumption that pays it: `[from, to]`, or `[from]` for the open last range. */
+/**
+ * Rates that depend on the consumption. The key is the rate with two decimals. The value is the range `[from, to]` in
+ * which it applies, or `[from]` for the last range.
+ */
 export type Slabs = Record<string, number[]>
 
-/** For one cluster or tower. With `fc` the rates differ by unit category. */
+/** The rates of one cluster or tower. */
 export interface AreaRule {
-  /** Without it, the charge's own rate. */
+  /** If missing, the charge's own rate applies. */
   charge?: Amount
-  /** Rates by the category's id. */
+  /** The rates by unit category, if they differ. The keys are the categories' ids. */
   fc?: Record<string, Amount>
   [other: string]: unknown
 }
 
 export interface ChargeRules {
-  /** "ALL" for every unit, or by cluster id. */
+  /** "ALL" for every unit, or rules by the cluster's id. */
   cluster?: 'ALL' | Record<string, AreaRule>
-  /** By tower id. */
+  /** Rules by the tower's id. */
   tower?: Record<string, AreaRule>
   slab?: Slabs
-  /** Slabs that differ by where a unit's `adv_slab_attr` lies, from `f` to `t`. */
+  /**
+   * Different slabs for different units. A set of slabs applies if the unit's value in the field `adv_slab_attr` is
+   * between `f` and `t`.
+   */
   adv_slabs?: { f: number; t?: number; slab: Slabs }[]
-  /** "WHOLE": all of a consumption pays the rate of the slab that it reaches. Otherwise each part pays its own. */
+  /**
+   * With "WHOLE", the rate of the highest slab reached applies to the whole consumption. Otherwise, each slab's rate
+   * applies only to the part within it.
+   */
   slab_type?: string
   adv_slab_attr?: string
-  /** Other charges that are added, by name. */
+  /** Amounts of other charges that are added, by the charge's name. */
   oc?: Record<string, Amount>
 }
 
 export interface ChargeConfig {
   meter_no?: number | string
-  /** The plan whose bill a charge of the basis BILL stands for. */
+  /** For the basis "BILL": the plan whose bill amount becomes this charge. */
   fetch_bill?: { bill_type?: number | string; [other: string]: unknown }
   int_method?: string
 }
 
-type Place = number | string | null
+type OrderNumber = number | string | null
 
 export interface Charge {
   id: number
   name: string
   tariff_name?: string | null
-  /** Plans list their charges by this. */
+  /** Plans refer to their charges by this code. */
   code: string
   unit_column: Basis
   /** The rate. */
   charge: Amount
   min_charge?: Amount
-  /** Of the basis FORMULA: a sum over other charges, each its id in double braces. */
+  /** For the basis "FORMULA": a calculation with other charges, whose ids are in double braces. */
   formula?: string | null
   applicable?: string
   charge_frequency?: string
   factor?: string
   unit?: string | null
-  calc_order?: Place
-  disp_order?: Place
-  tariff_order?: Place
-  /** 0 keeps the charge out of the reports. */
-  report_order?: Place
+  calc_order?: OrderNumber
+  disp_order?: OrderNumber
+  tariff_order?: OrderNumber
+  /** If 0, reports don't contain the charge. */
+  report_order?: OrderNumber
   tax_id?: number | string | null
   tax?: Tax | null
-  /** "SERVICE" or the like; with `sac_code`, needed for e-invoices. */
+  /** For example "SERVICE". E-invoices need this and `sac_code`. */
   type?: string | null
   sac_code?: string | null
   gl_code?: string | null
@@ -78,24 +87,24 @@ export interface Charge {
   is_advance?: Flag
   is_include_tariff?: Flag
   from_date?: string | null
-  /** "0000-00-00" is none. */
+  /** "0000-00-00" means that there is no end date. */
   to_date?: string | null
-  /** A cycle's id, where the charge belongs to one alone. */
+  /** The id of a cycle, if the charge applies only to that one. */
   billing_cycle?: number | string | null
   active: Flag
-  /** Sent as JSON text. */
+  /** In a request, this is JSON text. */
   rules?: ChargeRules | null
-  /** Arrives as JSON text, but is sent as a record. */
+  /** The service sends this as JSON text, but expects an object. */
   config?: ChargeConfig | null
 }
 
-/** With two decimals, or with all that it has: a rate may be finer than a paisa. */
+/** Formats a rate with two decimals, or with more if it has more. A rate may be smaller than 0.01. */
 export function formatRate(rate: Amount): string {
   if ((rate ?? '') === '') return ''
   return roundAmount(rate) === parseAmount(rate) ? formatMoney(rate) : String(parseAmount(rate))
 }
 
-/** The rate, or what stands in its place. */
+/** The charge's rate, or a text such as "slabs" if there is no single rate. */
 export function getRateText({ charge, rules, unit_column }: Charge): string {
   if (unit_column === 'FORMULA' || unit_column === 'BILL') return ''
   if (rules?.slab) return LANG.SLABS
@@ -114,5 +123,5 @@ export const charges = createLookUp('charges', () => DataService.getRequest('get
   parseRow: parseCharge,
 })
 
-/** Those that a unit can hold an advance against. */
+/** The charges for which a unit can pay in advance. */
 export const advanceCharges = createLookUp('advanceCharges', () => DataService.getRequest('getAllAdvanceCharges'))

@@ -7,13 +7,13 @@ import { CachedData, createLookUp } from '@/common/society/lookUp'
 import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import type { Flag } from '@/common/society/records'
 
-/** From `s` to `e`. Either may be empty. */
+/** A period from `s` to `e`. Both may be empty. */
 interface ServiceWindow {
   s: string
   e: string
 }
 
-/** One plan's billing month: the period that is charged, both ends included, and the dates of its bills. */
+/** One billing month of a plan: the charged period (including its first and last day) and the dates of its bills. */
 export interface Cycle {
   id: number
   cycle: BillingMonth
@@ -25,34 +25,34 @@ export interface Cycle {
   bill_date: string
   bill_due_date: string
   active: Flag
-  /** The payments and readings that count for it. Sent as JSON text, or as null when there is neither window. */
+  /** The periods whose payments and readings belong to this cycle. In a request, this is JSON text or null. */
   service_cycle?: { PAYMENT?: ServiceWindow; METER?: ServiceWindow } | null
-  /** For the bill formats. Sent as JSON text. */
+  /** Data for the bill formats. In a request, this is JSON text. */
   tariff?: Record<string, unknown> | null
 }
 
 export const CYCLE_DATES = ['start_date', 'end_date', 'bill_date', 'bill_due_date'] as const
 
-export const CYCLE_TEXTS = ['service_cycle', 'tariff'] as const
+export const CYCLE_JSON_FIELDS = ['service_cycle', 'tariff'] as const
 
-/** A society that does not bill by several plans needs none for its cycles: one without goes with whatever plan. */
+/** If the society has only one plan, a cycle may have no plan. It then belongs to any plan. */
 export const belongsToPlan = ({ bill_type }: Pick<Cycle, 'bill_type'>, plan?: PlanChoice) =>
   getPlanId(bill_type) === getPlanId(plan) || !(getPlanId(bill_type) || globalCons.multipleBillType)
 
-export const parseCycle = (sent: object) => parseJsonFields<Cycle>(sent, CYCLE_TEXTS)
+export const parseCycle = (sent: object) => parseJsonFields<Cycle>(sent, CYCLE_JSON_FIELDS)
 
-/** Every new cycle is given the same name, so the name alone would not tell two months apart. */
-function labelOf({ display_name, cycle }: Cycle): string {
+/** The label contains the month, because all new cycles get the same name. */
+function getCycleLabel({ display_name, cycle }: Cycle): string {
   const month = fullmonthyear(cycle)
   return display_name?.includes(month) ? display_name : [month, display_name].filter(Boolean).join(' - ')
 }
 
 export const cycles = createLookUp('cycles', () => DataService.getRequest('getBillingCycle'), {
   parseRow: parseCycle,
-  getLabel: labelOf,
+  getLabel: getCycleLabel,
 })
 
-/** The latest month that has bills, "YYYYMM"; empty while there are none. The reply is the month itself. */
+/** The latest month with bills as "YYYYMM", or an empty text if there are no bills. */
 export const lastBillMonth = new CachedData(
   'lastBillMonth',
   () => DataService.getRequest<unknown>('lastBillMonth'),

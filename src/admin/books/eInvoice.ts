@@ -10,7 +10,7 @@ interface Problem {
   error_message?: string
 }
 
-/** The entries whose reference number was generated, those that failed, and those that still wait. */
+/** The entries whose reference number was generated (`s`), those that failed (`e`) and those that wait (`w`). */
 export interface IrnOutcome {
   s?: Record<string, { sequence: string | number }>
   e?: Record<string, Problem & { ErrorDetails?: Problem[] }>
@@ -20,24 +20,29 @@ export interface IrnOutcome {
 export const hasEInvoices = (plan?: number | null) =>
   isFlagSet(findPlan(plan ?? undefined)?.custom_bill_config?.irn_config?.enable)
 
-function failureLine({ error_source, error_message, ErrorDetails }: NonNullable<IrnOutcome['e']>[string]): string {
+function formatFailure({ error_source, error_message, ErrorDetails }: NonNullable<IrnOutcome['e']>[string]): string {
   const details = parseJsonList(ErrorDetails).flatMap((detail) => [detail.error_source, detail.error_message])
   return `${error_source ?? ''} : ${[error_message, ...details].filter(Boolean).join(' - ')}`
 }
 
 export function createIrnDisplay(reply: ApiReply<IrnOutcome>): Display {
-  const made = Object.values(reply.data?.s ?? {}).map(({ sequence }) => sequence)
-  const failed = Object.values(reply.data?.e ?? {})
+  const generatedNumbers = Object.values(reply.data?.s ?? {}).map(({ sequence }) => sequence)
+  const failureLines = Object.values(reply.data?.e ?? {})
     .filter(Boolean)
-    .map(failureLine)
-  const waiting = parseJsonList(reply.data?.w).length
-  const generated = made.length ? `${made.length} ${LANG.IRN_GENERATED.trim()} ${made.join(' ')}` : undefined
-  const good = generated ?? (isSuccess(reply) ? getReplyMessage(reply) : undefined)
-  const bad = {
+    .map(formatFailure)
+  const pendingCount = parseJsonList(reply.data?.w).length
+  const generatedText = generatedNumbers.length
+    ? `${generatedNumbers.length} ${LANG.IRN_GENERATED.trim()} ${generatedNumbers.join(' ')}`
+    : undefined
+  const successText = generatedText ?? (isSuccess(reply) ? getReplyMessage(reply) : undefined)
+  const problems = {
     error: isSuccess(reply) ? undefined : (getReplyMessage(reply) ?? LANG.NOT_ACCEPTED),
-    multiError: failed.length ? [`${failed.length} ${LANG.IRN_NOT_GENERATED}`, ...failed] : undefined,
-    warning: waiting ? `${waiting} ${LANG.BILLS_IRN_GENERATION_IS_IN_PROGRESS}` : undefined,
+    multiError: failureLines.length ? [`${failureLines.length} ${LANG.IRN_NOT_GENERATED}`, ...failureLines] : undefined,
+    warning: pendingCount ? `${pendingCount} ${LANG.BILLS_IRN_GENERATION_IS_IN_PROGRESS}` : undefined,
   }
-  // `multiSuccess`, because a `success` makes toasts of it all, and the errors would go unread.
-  return Object.values(bad).some(Boolean) ? { multiSuccess: good ? [good] : [], ...bad } : { success: good }
+  // With `success`, all messages would be toasts, which disappear. `multiSuccess` keeps them open, so that the errors
+  // can be read.
+  return Object.values(problems).some(Boolean)
+    ? { multiSuccess: successText ? [successText] : [], ...problems }
+    : { success: successText }
 }

@@ -3,26 +3,26 @@ import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Flag } from '@/common/society/records'
 import type { Bill } from './bill'
 
-/** "DEBIT" and "CREDIT" are notes. Older entries call them "CHARGE" and "DISCOUNT". */
+/** "DEBIT" and "CREDIT" are debit and credit notes. In older entries, they are called "CHARGE" and "DISCOUNT". */
 type PaymentType = 'PAYMENT' | 'DEBIT' | 'CREDIT' | 'CHARGE' | 'DISCOUNT'
 
 type Gst = Partial<Record<'cgst' | 'sgst' | 'igst' | 'R_CGST' | 'R_SGST' | 'R_IGST', Amount>>
 
 export interface PaymentDetails extends Gst {
-  /** The account or charge of the entry; of a payment, where it was deposited. */
+  /** For a note, its account or charge. For a payment, the account that received it. */
   debit_credit_data?: { type?: 'DR' | 'CR'; id: number; name: string; gl_code?: string; hsn_code?: string }
-  /** The bills that it pays, by id and whole. */
+  /** The ids of the bills that it pays. `billdata` contains the bills themselves. */
   bill?: (number | null)[]
   billdata?: Partial<Bill>[]
-  /** The debit entries that it is set against, or its split over several plans. */
+  /** The debit notes that it pays, or its parts if it was split over several plans. */
   payments?: Record<string, unknown>[]
   payment_discount?: Amount
-  /** Tax deducted by the payer. The payment's `amount` includes it. */
+  /** The tax that the payer has deducted. It is included in the payment's `amount`. */
   TDS?: Amount
   fileUrls?: string[]
 }
 
-/** A payment or a note, as the payment service lists it. */
+/** A payment, credit note or debit note of the payment service. */
 export interface Payment {
   id: number
   society_id?: number
@@ -30,39 +30,39 @@ export interface Payment {
   flat_no: string
   bill_type?: number | null
   type: PaymentType
-  /** Some lists name the type so. */
+  /** Some lists have the type in this field. */
   type_of_payment?: string | null
-  /** "CHEQUE", "CASH", "UPI" ...; of a note, its type. */
+  /** For example "CHEQUE", "CASH" or "UPI". For a note, its type. */
   mode: string
   amount: Amount
   tax?: Amount
   transaction_date_time: string
-  /** The date, the bank's id and the number of the cheque or transfer. */
+  /** These three are the date, the bank's id and the number of the cheque or transfer. */
   o_date?: string | null
   o_bank?: number | string | null
   o_number?: string | null
   remarks?: string | null
   /** "RETURNED" for a cheque that bounced. */
   status?: string
-  /** The ledger account that it was paid into. */
+  /** The ledger account that received the payment. */
   account_to?: number | null
   bounce_date?: string | null
   reconciliation_date?: string | null
   bill_excluded?: Flag
   sequence_no?: number | string | null
-  /** Of the receipt's PDF, once it is made. */
+  /** The address of the receipt's PDF. Missing until it was created. */
   url?: string | null
-  /** Of a note: the payment that it belongs to. */
+  /** For a note, the id of its payment. */
   reference_id?: number | null
   updated_at?: string
-  /** By charge id, where the amount was given to single charges. */
+  /** The amounts by the charge's id, if the payment was for single charges. */
   charge_data?: Record<string, { amt: Amount; tax: Amount }> | null
   data?: PaymentDetails | null
 }
 
-export const PAYMENT_TEXTS = ['data', 'charge_data'] as const
+export const PAYMENT_JSON_FIELDS = ['data', 'charge_data'] as const
 
 export function parsePayment(sent: object): Payment {
-  const payment = parseJsonFields<Payment>(sent, PAYMENT_TEXTS)
+  const payment = parseJsonFields<Payment>(sent, PAYMENT_JSON_FIELDS)
   return payment.o_date?.startsWith('0000') ? { ...payment, o_date: null } : payment
 }

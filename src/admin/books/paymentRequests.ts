@@ -1,9 +1,11 @@
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 
-/** Payments and notes, as the payment service filters and pages them. `readPayment` reads a row. */
-export const getPayments = (query: Query) => DataService.getPMTRequest(DataService.societyPath('getpayments'), query)
+/**
+ * Loads payments and notes. The service filters them and splits them into pages. Convert each row with `parsePayment`.
+ */
+export const loadPayments = (query: Query) => DataService.getPMTRequest(DataService.societyPath('getpayments'), query)
 
-/** The accounts that debit notes, or credit notes, are booked to. */
-export const getNoteAccounts = (type: 'DR' | 'CR') =>
+/** Loads the accounts to which debit notes ("DR") or credit notes ("CR") can be booked. */
+export const loadNoteAccounts = (type: 'DR' | 'CR') =>
   DataService.getPMTRequest(DataService.societyPath('getpaymentsaccount'), { type })

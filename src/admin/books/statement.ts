@@ -7,18 +7,18 @@ import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Payment } from './payment'
 
-/** A bill, a payment or a note in a unit's account. */
+/** One line of a unit's statement: a bill, a payment or a note. */
 export interface StatementLine extends Pick<Payment, 'o_date' | 'o_bank' | 'o_number' | 'remarks'> {
   id?: number
   date: string
   type: 'bill' | 'MANUAL_BILL' | 'payment'
-  /** Once read: "DEBIT", "CREDIT", or "RECHARGE" for a payment. */
+  /** After `parseStatementLine`, this is "DEBIT", "CREDIT", or "RECHARGE" for a payment. */
   type_of_payment?: string | null
   statement_no?: string | number | null
   mode?: string | null
   /** The line's own amount. */
   current: Amount
-  /** What the unit owed after it. */
+  /** What the unit owed after this line. */
   balance: Amount
   data?: Record<string, unknown> | null
 }
@@ -26,43 +26,44 @@ export interface StatementLine extends Pick<Payment, 'o_date' | 'o_bank' | 'o_nu
 export interface StatementSearch {
   unit: { id: number }
   plan?: PlanChoice
-  /** A period counts only with both its ends. */
+  /** The period is ignored unless both `from` and `to` are set. */
   from?: string
   to?: string
 }
 
-const SHOWN_AS = new Map([
+const ENTRY_TYPE_LABELS = new Map([
   ['CHARGE', 'DEBIT'],
   ['DISCOUNT', 'CREDIT'],
   ['PAYMENT', 'RECHARGE'],
 ])
 
-/** The word under which residents know a kind of entry. */
-export const getEntryTypeLabel = (type: string) => SHOWN_AS.get(type) ?? type
+/** The word that residents see for a type of entry. */
+export const getEntryTypeLabel = (type: string) => ENTRY_TYPE_LABELS.get(type) ?? type
 
-function readStatementLine(sent: object): StatementLine {
+function parseStatementLine(sent: object): StatementLine {
   const line = parseJsonFields<StatementLine>(sent, ['data'])
   return line.type_of_payment ? { ...line, type_of_payment: getEntryTypeLabel(line.type_of_payment) } : line
 }
 
-/** One page, as the service sends it. */
-export function getStatement({ unit, plan, from, to }: StatementSearch, page: number, size: number) {
+/** Returns the service's reply unchanged. `createStatementPages` converts the lines. */
+export function requestStatementPage({ unit, plan, from, to }: StatementSearch, page: number, size: number) {
   const query = { bill_type: getPlanId(plan), ...(from && to && { from_date: from, to_date: to }) }
   return DataService.getRequest(encodedPath`billing/houseStatement/${unit.id}/${page}/${size}`, query)
 }
 
-async function statementPage(search: StatementSearch, page: number, size: number) {
-  const reply = await getStatement(search, page, size)
+async function loadStatementPage(search: StatementSearch, page: number, size: number) {
+  const reply = await requestStatementPage(search, page, size)
   const { rows } = parseListReply<object>(reply)
-  return isSuccess(reply) && rows.length ? { ...reply, data: rows.map(readStatementLine) } : reply
+  return isSuccess(reply) && rows.length ? { ...reply, data: rows.map(parseStatementLine) } : reply
 }
 
 /**
- * A unit's account, the newest line first: `readonly statement = this.has(statementPages(20))`. No page is asked for
- * with more than `most` rows, also where all are shown.
+ * A unit's statement in pages, the newest line first: `readonly statement =
+ * this.addController(createStatementPages(20))`. A request never asks for more than `maxRows` rows, not even for "Show
+ * all".
  */
-export const createStatementPages = (size: number, most = Infinity) =>
+export const createStatementPages = (size: number, maxRows = Infinity) =>
   new Pages<StatementLine, StatementSearch>(
-    (search, page, asked) => statementPage(search, page, Math.min(asked, most)),
+    (search, page, rowCount) => loadStatementPage(search, page, Math.min(rowCount, maxRows)),
     { size },
   )

@@ -6,7 +6,7 @@ import { getEntryTypeLabel, type StatementLine } from './statement'
 
 const isBill = ({ type }: StatementLine) => type === 'bill' || type === 'MANUAL_BILL'
 
-/** The screen, the totals and the exported file all tell debits from credits by this. */
+/** The screen, the totals and the exported file all use this to separate debits from credits. */
 const isDebit = (line: StatementLine) => isBill(line) || getEntryTypeLabel(line.type_of_payment ?? '') === 'DEBIT'
 export const getDebit = (line: StatementLine) => (isDebit(line) ? line.current : '')
 export const getCredit = (line: StatementLine) => (isDebit(line) ? '' : line.current)
@@ -24,7 +24,7 @@ export function describeEntry({
   return [statement_no, ...instrument, remarks].filter(Boolean).map(String)
 }
 
-export const LEDGER_COLUMNS: Column<StatementLine>[] = [
+export const STATEMENT_COLUMNS: Column<StatementLine>[] = [
   dateColumn('date', LANG.DATE),
   {
     key: 'type_of_payment',

@@ -4,16 +4,21 @@ import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { isFlagSet, type Flag } from '@/common/society/records'
 
-interface Switched {
+interface SwitchableRecord {
   id: number
   active: Flag
 }
 
 /**
- * Switches a charge or a cycle on or off. The service turns over whatever it has, so it isn't asked when somebody else
- * has switched the record since it was `shown`.
+ * Activates or deactivates a charge or a cycle. The service inverts the stored status. So if another user has already
+ * switched it since `shownRecord` was loaded, no request is sent.
  */
-export async function switchStatus(table: string, shown: Switched, now: Promise<Switched>): Promise<unknown> {
-  if (isFlagSet((await now).active) !== isFlagSet(shown.active)) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
-  return DataService.getRequest(encodedPath`switchStatus/${table}/${shown.id}`)
+export async function switchStatus(
+  table: string,
+  shownRecord: SwitchableRecord,
+  currentRecord: Promise<SwitchableRecord>,
+): Promise<unknown> {
+  if (isFlagSet((await currentRecord).active) !== isFlagSet(shownRecord.active))
+    throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+  return DataService.getRequest(encodedPath`switchStatus/${table}/${shownRecord.id}`)
 }

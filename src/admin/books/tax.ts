@@ -13,14 +13,14 @@ export interface Tax {
   tax_rate: Amount
   sap_tax_code?: string | null
   is_default?: Flag
-  /** The ledger code of each part. Sent as JSON text. */
+  /** The ledger code of each part. In a request, this is JSON text. */
   gl_code?: Partial<Record<TaxPart, string>> | null
   /** The rate of each part, which the service derives from `tax_rate`. */
   rules?: Partial<Record<TaxPart, Amount>> | null
 }
 
-export const TAX_TEXTS = ['gl_code', 'rules'] as const
+export const TAX_JSON_FIELDS = ['gl_code', 'rules'] as const
 
-export const parseTax = (sent: object) => parseJsonFields<Tax>(sent, TAX_TEXTS)
+export const parseTax = (sent: object) => parseJsonFields<Tax>(sent, TAX_JSON_FIELDS)
 
 export const taxes = createLookUp('taxes', () => DataService.getRequest('getTax'), { parseRow: parseTax })

@@ -9,7 +9,7 @@ import { charges } from './charge'
 import type { LastBill } from './lastBill'
 import type { Payment } from './payment'
 
-/** With the society's number of decimals. Nothing for 0. */
+/** Uses the society's number of decimals. Returns undefined for 0. */
 export function toFixed(value: Amount): string | undefined {
   const decimals = parseInt(String(globalCons.societyConfigurations?.bill_round))
   return parseAmount(value) ? formatMoney(value, { decimals: decimals >= 0 ? decimals : 2 }) : undefined
@@ -37,13 +37,13 @@ export const getLastPaymentFacts = (payment: Partial<Payment> = {}): Fact[] => [
   [LANG.BANK_NAME, banks.getName(payment.o_bank)],
 ]
 
-/** The service names a charge by its id or by its name. */
-export const chargeName = (key: string) => charges.getName(key) || key
+/** `key` is the charge's id or already its name, depending on the service's reply. */
+export const getChargeName = (key: string) => charges.getName(key) || key
 
-/** The service chooses the shape: a figure, or figures by name, also nested. */
+/** `figures` is either one number, or an object of numbers by charge, which may contain further objects. */
 export function getFigureFacts(figures: unknown, label: string): Fact[] {
   if (!figures || typeof figures !== 'object') {
     return [[label, Number.isNaN(Number(figures ?? 0)) ? String(figures) : formatMoney(figures as Amount)]]
   }
-  return Object.entries(figures).flatMap(([key, inner]) => getFigureFacts(inner, chargeName(key)))
+  return Object.entries(figures).flatMap(([key, inner]) => getFigureFacts(inner, getChargeName(key)))
 }

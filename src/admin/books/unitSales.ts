@@ -3,12 +3,12 @@ import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/quietly'
 import { parseListReply } from '@/common/http/reply'
 
-/** A former owner, and from when on the unit was the next one's. */
+/** A former owner, and the date on which the unit was transferred to the next one. */
 export interface UnitSale {
   name?: string
   transfer_date?: string
 }
 
-/** Empty while the service doesn't tell. */
+/** Returns an empty list if the request fails. */
 export const loadUnitSales = async (unit: string): Promise<UnitSale[]> =>
   parseListReply<UnitSale>(await ignoreFailure(DataService.getRequest(encodedPath`getUsersTransferData/${unit}`))).rows

@@ -3,14 +3,14 @@ import { globalCons } from '@/common/society/globalCons'
 import type { PlanChoice } from '@/common/society/plan'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 
-/** An administrator's own plans; for anybody else, the society's. */
+/** The plans that are assigned to an administrator. Other users get all plans of the society. */
 export const getUsablePlans = () => globalCons.bill_types ?? globalCons.bill_type ?? []
 
 export const getPlanChoices = () => toIdChoices(getUsablePlans())
 
-/** Among all the society's plans. */
+/** Searches all plans of the society, not only those that the user may use. */
 export const findPlan = (id: PlanChoice | undefined) =>
   [...getUsablePlans(), ...(globalCons.bill_type ?? [])].find((plan) => isSameId(plan.id, id))
 
-/** Empty for no plan, and for one that is unknown. */
+/** Returns an empty text if there is no such plan. */
 export const getPlanName = (id: PlanChoice | undefined) => globalCons.billTypeById?.[id ?? ''] ?? ''

@@ -1,7 +1,7 @@
 import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
 import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { openShell } from '../testing/openScreen'
@@ -14,7 +14,7 @@ async function open(setting: object) {
   const listed = [7, 3].map((id) => ({ id, user_id: 9, mobile: `981110000${id}` }))
   demo.on('GET main/:society/:user/getnotifycontact', success(listed))
   demo.on('GET main/:society/:user/getnotifysetting', setting)
-  return started(new ContactsController(9))
+  return startController(new ContactsController(9))
 }
 
 test.each([
@@ -40,7 +40,7 @@ test('ticks that somebody else has taken away since are not set again, and the p
   contacts.toggle('BILL', contacts.commNotifyContact[1]!)
   demo.on('GET main/:society/:user/getnotifysetting', success({ COMP: ['0'], BILL: [] }))
   await contacts.updateServiceSetting()
-  expect([sent('editnotifysetting'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`]])
+  expect([sent('editnotifysetting'), getShownMessages()]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`]])
 })
 
 test('a setting that did not arrive is not saved over', async () => {
@@ -66,7 +66,7 @@ test('ticks that are not saved yet outlast the reload after another contact is d
 
 test('the only contact with a tick can be deleted, and another one ticked', async () => {
   await openShell()
-  const contacts = await started(new ContactsController(4))
+  const contacts = await startController(new ContactsController(4))
   const [ticked, other] = contacts.commNotifyContact
   void contacts.deleteSecContact(ticked!)
   await answerDialog({})

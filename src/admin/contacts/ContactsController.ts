@@ -19,7 +19,7 @@ import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/laidOver'
 import { getSignedInUser } from '@/common/session/session'
 import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createPatternChecks } from '../blocks/contactChecks'
 
@@ -70,7 +70,7 @@ export class ContactsController extends Controller {
 
   override start(): void {
     const changed = () => this.ticks === 'changed'
-    this.onEnd(askBeforeLeavingChanged(changed, this.discard))
+    this.onEnd(askBeforeDiscarding(changed, this.discard))
     void this.getCommNotifyContact()
   }
 

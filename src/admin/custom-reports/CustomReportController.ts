@@ -82,6 +82,6 @@ export class CustomReportController extends AdminScreen {
       [!select_field.length, LANG.FILL_STARRED_FIELDS, 'select_field'],
     ])
     const request = () => DataService.postRequest('createcustomreport', { ...editableObj, select_field })
-    if (isFilled) await this.page.closeAfter(this.sendWrite('save', request, { isAccepted: isNoError }).then(Boolean))
+    if (isFilled) await this.page.closeAfterSave(this.sendWrite('save', request, { isAccepted: isNoError }).then(Boolean))
   }
 }

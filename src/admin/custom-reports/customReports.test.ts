@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { CustomReportController } from './CustomReportController'
 import { GenerateReportController } from './GenerateReportController'
 
@@ -12,7 +12,7 @@ test('a definition needs a field, keeps the order of its ticks, and survives a r
   for (const field of ['email', 'name', 'flat_no', 'name', 'phone_no', 'phone_no', 'name']) screen.toggleField(field)
   const accept = demo.on('POST main/createcustomreport', refusal('Not now'))
   await screen.addCustomReport()
-  expect([told(), screen.page.view]).toEqual([['warning: Please fill * fields', 'error: Not now'], 'create'])
+  expect([getShownMessages(), screen.page.view]).toEqual([['warning: Please fill * fields', 'error: Not now'], 'create'])
   accept()
   await screen.addCustomReport()
   expect(demo.sent('POST main/createcustomreport')[1]!.body).toMatchObject({
@@ -35,7 +35,7 @@ test('a run waits for every value that it asks for, and opens with them in brack
   expect(param.map((one) => one.param_name_desc)).toEqual([undefined, 'From date', 'Unit no_from', 'Note'])
   ;[param[1]!.value, param[2]!.value, param[3]!.value] = ['', 0, '']
   screen.execute()
-  expect([told(), open.mock.calls]).toEqual([['warning: please fill * values'], []])
+  expect([getShownMessages(), open.mock.calls]).toEqual([['warning: please fill * values'], []])
 
   param[1]!.value = '2025-03-01'
   screen.execute()

@@ -3,7 +3,7 @@ import { getRights, type Rights } from '@/common/rights/hasRight'
 
 /** A screen of the units or of what belongs to them, all of which follows one right. */
 export class UnitScreen extends AdminScreen {
-  get may(): Rights {
+  get rights(): Rights {
     return getRights(this.loggedinUser.permissions, 'URD')
   }
 

@@ -50,7 +50,7 @@ export const uploadReading = () =>
     heading: LANG.UPLOAD_READING,
     upload: (file) => DataService.uploadCSVRequest('importReadings', file),
     report,
-    outcome: outcomeBy(readingLine),
+    createDisplay: outcomeBy(readingLine),
   })
 
 export const uploadMeters = () =>
@@ -61,5 +61,5 @@ export const uploadMeterChangeData = () =>
     heading: LANG.IMPORT_METER_CHANGE,
     upload: toMeterService('importchangemeter'),
     report,
-    outcome: outcomeBy(changeLine),
+    createDisplay: outcomeBy(changeLine),
   })

@@ -14,8 +14,8 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
 } from '@/common/testing/harness'
 import { createForm, getChoices, type Fields } from '@/common/ui/inputs/fields'
 import { bulkActions } from './actions'
@@ -68,7 +68,7 @@ describe('the list', () => {
   ])('refuses a search by %s for %j', async (kind, values, text) => {
     const { list } = await openConsole()
     await list.searchItems(kind, values)
-    expect([told(), queries('getpayments').length]).toEqual([[`warning: ${text}`], 2])
+    expect([getShownMessages(), queries('getpayments').length]).toEqual([[`warning: ${text}`], 2])
   })
 
   test('sends the receipts of all ticked payments, also after a refusal', async () => {
@@ -115,7 +115,7 @@ describe('a change', () => {
     globalCons.societyConfigurations = { custom: { payment: { man_modes: ['RTGS'] } } }
     void tools.edits.editPaymnetPopup(payment)
     await submit(changes)
-    if (typeof outcome === 'string') expect([told(), bodies('editpayment')]).toEqual([[outcome], []])
+    if (typeof outcome === 'string') expect([getShownMessages(), bodies('editpayment')]).toEqual([[outcome], []])
     else expect(bodies('editpayment')).toMatchObject([{ id: payment.id, bill_excluded: '0', ...outcome }])
   })
 
@@ -126,7 +126,7 @@ describe('a change', () => {
     demo.on('GET main/getBillsByFlat/:unit', refusal('Not now'))
     void tools.edits.editPaymnetPopup(payment)
     await waitUntilSettled()
-    expect([told(), getTopmostDialogProps()]).toEqual([['error: Not now'], undefined])
+    expect([getShownMessages(), getTopmostDialogProps()]).toEqual([['error: Not now'], undefined])
     void tools.edits.editPaymnetPopup({ ...payment, data: {} })
     await waitUntilSettled()
     expect(getTopmostDialogProps()?.heading).toContain('Edit Payment')
@@ -162,14 +162,14 @@ describe('a change', () => {
     await waitUntilSettled()
     booksOf(demo.site).recordPayment(UNITS.paidUp, { type: 'CREDIT', amount: 5, reference_id: payment.id })
     await submit({ amount: 100 })
-    expect([told().at(-1), bodies('addpayment')]).toEqual([expect.stringContaining('Discount already added'), []])
+    expect([getShownMessages().at(-1), bodies('addpayment')]).toEqual([expect.stringContaining('Discount already added'), []])
   })
 
   test('a deletion needs remarks, and the unit owes the payment again', async () => {
     const { list, tools, payment } = await openConsole()
     void tools.changes.openDelPaymentConfirm(payment)
     await submit()
-    expect(told()).toEqual(['warning: Remarks is Compulsory!'])
+    expect(getShownMessages()).toEqual(['warning: Remarks is Compulsory!'])
     await submit({ remarks: 'Wrong unit & day' })
     expect(demo.sent(own('DELETE', 'deletepayment'))).toMatchObject([{ query: { remarks: 'Wrong unit & day' } }])
     expect(list.pages.rows).not.toContain(payment)
@@ -194,7 +194,7 @@ describe('a change', () => {
     })
     expect(Object.keys(note!).filter((name) => ['id', 'tax', 'account_to'].includes(name))).toEqual([])
     await tools.changes.openDiscountModal(payment)
-    expect(told().at(-1)).toBe(
+    expect(getShownMessages().at(-1)).toBe(
       `warning: Discount already added, Sequence No: ${booksOf(demo.site).payments.at(-1)!.sequence_no}`,
     )
   })
@@ -207,7 +207,7 @@ describe('a change', () => {
     await expect.poll(() => getTopmostDialogProps()).toBeDefined()
     release()
     await submit()
-    expect(told()).toEqual(['warning: Select the account for reversal entry'])
+    expect(getShownMessages()).toEqual(['warning: Select the account for reversal entry'])
     const { remarks } = getTopmostDialogProps()!.fields as Fields
     // The last but one is the society's own, for which it charges.
     const reasons = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', 'Signature differs', 'Other Reason']
@@ -233,14 +233,14 @@ describe('a change', () => {
       status: 903,
       remarks: 'Stale',
     })
-    expect(told()).toEqual(['error: Books are closed'])
+    expect(getShownMessages()).toEqual(['error: Books are closed'])
   })
 
   test('a request goes to the unit that was searched for, with its dates day first', async () => {
     const { tools } = await openConsole()
     void tools.requests.openPaymentRequest()
     await submit({ amount: 0 })
-    expect(told()).toEqual(['warning: Please enter amount greater than 0'])
+    expect(getShownMessages()).toEqual(['warning: Please enter amount greater than 0'])
     await submit({ amount: 900, due_date: '2030-03-05' })
     const { name } = globalCons.users!.find(({ flat_no }) => flat_no === 'A-102')!
     expect(bodies('createkitpaycollection')).toMatchObject([
@@ -252,7 +252,7 @@ describe('a change', () => {
 describe('parked payments', () => {
   async function openParked() {
     await openShell()
-    const parked = await started(new ParkedPaymentsController([], () => {}))
+    const parked = await startController(new ParkedPaymentsController([], () => {}))
     return { parked, byMode: (mode: string) => parked.pages.rows.find((row) => row.mode === mode)! }
   }
 
@@ -264,7 +264,7 @@ describe('parked payments', () => {
     const before = owed()
     void parked.approveDeclineMultiplePaymentsConfirmation('approve')
     await answerDialog({})
-    expect(told()[0]!.split('\n')).toEqual([
+    expect(getShownMessages()[0]!.split('\n')).toEqual([
       'error: ----FOLLOWING ARE ERRORS----',
       'This payment is not waiting for an approval.',
       '----FOLLOWING ARE SUCCESSES----',
@@ -294,7 +294,7 @@ describe('parked payments', () => {
     parkedOf(demo.site).find((row) => row.id === id)!.status = 'APPROVED'
     void parked.decideConfirmation('decline', byMode('NEFT'))
     await answerDialog({})
-    expect([told(), byMode('NEFT')]).toEqual([['error: This payment is not waiting for an approval.'], undefined])
+    expect([getShownMessages(), byMode('NEFT')]).toEqual([['error: This payment is not waiting for an approval.'], undefined])
   })
 
   test('a selection whose requests fail still ends', async () => {
@@ -304,7 +304,7 @@ describe('parked payments', () => {
     parked.picked = parked.pages.rows.slice(0, 1)
     void parked.approveDeclineMultiplePaymentsConfirmation('decline')
     await answerDialog({})
-    expect(told().at(-1)).toBe('error: ----FOLLOWING ARE ERRORS----\nGetting Some Problem, Please Try Again !')
+    expect(getShownMessages().at(-1)).toBe('error: ----FOLLOWING ARE ERRORS----\nGetting Some Problem, Please Try Again !')
     expect(parked.loading).toBe(false)
   })
 
@@ -323,7 +323,7 @@ describe('parked payments', () => {
     const { parked, byMode } = await openParked()
     void parked.edits.editParkedPaymnetPopup(byMode('DEBIT'))
     await submit({ mode: 'CHEQUE', o_bank: 1 })
-    expect(told()).toEqual(['warning: Cheque No is Compulsory in case of CHEQUE Payment !'])
+    expect(getShownMessages()).toEqual(['warning: Cheque No is Compulsory in case of CHEQUE Payment !'])
     await submit({ mode: 'CREDIT', o_bank: 1 })
     expect(bodies('editparkedpayment')).toMatchObject([
       { type: 'CREDIT', p_type: 'CR', o_bank: null, o_number: null, o_date: null },
@@ -333,7 +333,7 @@ describe('parked payments', () => {
 
 test('only the files that are attached count towards 4 MB, and a late one does not reach the next payment', async () => {
   await openShell()
-  const form = await started(new NewPaymentController(() => {}))
+  const form = await startController(new NewPaymentController(() => {}))
   const attach = (name: string, kilobytes: number) =>
     form.setPaymentFiles(new File([new Uint8Array(kilobytes * 1024)], name))
   const UPLOAD = 'POST document/v1/society/:id/publicupload'
@@ -341,7 +341,7 @@ test('only the files that are attached count towards 4 MB, and a late one does n
   await attach('scan.final.PDF', 3000)
   await attach('large.pdf', 1500)
   await attach('small.pdf', 10)
-  expect(told()).toEqual(['warning: Total size of file should be less than 4 MB !'])
+  expect(getShownMessages()).toEqual(['warning: Total size of file should be less than 4 MB !'])
   form.remove('/scan.pdf')
   await attach('large.pdf', 1500)
   expect(form.entry.entry.fileUrls).toEqual(['/small.pdf', '/large.pdf'])

@@ -1,7 +1,7 @@
 // The views of the console. A new one is a line here, and a line in actions.ts that leads to it.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { loadViewLater } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/later'
 
 export type ViewName =
   | 'read'
@@ -15,27 +15,27 @@ export type ViewName =
   | 'note-accounts'
   | 'remarks'
 
-const Parked = loadViewLater(() => import('./parked/ParkedPayments.vue'))
-const Transactions = loadViewLater(() => import('./online/Transactions.vue'))
+const Parked = createLazyView(() => import('./parked/ParkedPayments.vue'))
+const Transactions = createLazyView(() => import('./online/Transactions.vue'))
 
 /** Each is given the `screen`. The first is where it opens, and comes with the page. */
 export const SCREEN_VIEWS: Record<ViewName, { label: string; view?: Component }> = {
   read: { label: LANG.SEARCH_PAYMENT },
-  create: { label: LANG.ADD_NEW_PAYMENT, view: loadViewLater(() => import('./NewPayment.vue')) },
+  create: { label: LANG.ADD_NEW_PAYMENT, view: createLazyView(() => import('./NewPayment.vue')) },
   cheque: { label: LANG.PARKED_PAYMENTS, view: Parked },
   parking: { label: LANG.PARKED_NOTES, view: Parked },
   gateways: { label: LANG.PAYMENT_GATEWAYS_TRANSACTIONS, view: Transactions },
   portals: { label: LANG.ONLINE_PAYMENTS_PORTALS_TRANSACTIONS, view: Transactions },
   'single-charge': {
     label: LANG.CALCULATION_SINGLE_CHARGE,
-    view: loadViewLater(() => import('./entry/single-charge/SingleCharge.vue')),
+    view: createLazyView(() => import('./entry/single-charge/SingleCharge.vue')),
   },
-  'note-report': { label: LANG.DEBIT_CREDIT_REPORT, view: loadViewLater(() => import('./entry/notes/NoteReport.vue')) },
+  'note-report': { label: LANG.DEBIT_CREDIT_REPORT, view: createLazyView(() => import('./entry/notes/NoteReport.vue')) },
   'note-accounts': {
     label: LANG.DEBIT_CREDIT_ACCOUNTS,
-    view: loadViewLater(() => import('./entry/notes/NoteAccounts.vue')),
+    view: createLazyView(() => import('./entry/notes/NoteAccounts.vue')),
   },
-  remarks: { label: LANG.CUSTOM_PAYMENT_REMARKS, view: loadViewLater(() => import('./extras/PaymentRemarks.vue')) },
+  remarks: { label: LANG.CUSTOM_PAYMENT_REMARKS, view: createLazyView(() => import('./extras/PaymentRemarks.vue')) },
 }
 
 export const HEADINGS = Object.fromEntries(

@@ -2,7 +2,7 @@ import { UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { updateSession, getSignedInUser } from '@/common/session/session'
-import { demo, started } from '@/common/testing/harness'
+import { demo, startController } from '@/common/testing/harness'
 import { openScreen, openShell } from '../testing/openScreen'
 import { UserBillController } from './bills/UserBillController'
 import { UserHouseStatementController } from './bills/UserHouseStatementController'
@@ -20,7 +20,7 @@ test.each([
   [false, '0'],
   [true, '1'],
 ])("the unit's bills are asked for as its owner's or its tenant's (tenant: %s)", async (tenant, sent) => {
-  const screen = await started(new UserBillController(await shellOf({ tenant })))
+  const screen = await startController(new UserBillController(await shellOf({ tenant })))
   expect(demo.sent('GET main/getBillsByFlat/A-101').map(({ query }) => query.tenant)).toEqual([sent])
   await screen.showBill(screen.list.rows[1]!)
   expect(screen.bills.value).toMatchObject([{ id: screen.list.rows[1]!.id }])
@@ -29,14 +29,14 @@ test.each([
 test("somebody without a unit asks for nobody's bills or payments", async () => {
   const shell = await shellOf({ flat_no: null })
   shell.vesqaDB = { bill: [{ id: 7 }] }
-  expect((await started(new UserBillController(shell))).list.rows).toEqual([{ id: 7 }])
-  await (await started(new PaymentController(shell))).searchPayParking('CHEQUE', 'WAITING')
+  expect((await startController(new UserBillController(shell))).list.rows).toEqual([{ id: 7 }])
+  await (await startController(new PaymentController(shell))).searchPayParking('CHEQUE', 'WAITING')
   expect(demo.requests.filter(({ path }) => /getBillsByFlat|payments$/.test(path))).toEqual([])
 })
 
 test('the statement opens on the first plan, and keeps the chosen one from page to page', async () => {
   await openShell({ as: 'resident' })
-  const own = await started(new OwnStatementController(true))
+  const own = await startController(new OwnStatementController(true))
   await own.userHouseStatement(2)
   await own.statement.goTo(2)
   const asked = demo.requests.filter(({ path }) => path.includes('houseStatement'))

@@ -5,7 +5,7 @@ import { getSessionQuery } from '@/common/http/sessionQuery'
 import { readSession, getSignedInUser } from '@/common/session/session'
 
 export const AuthService = {
-  /** The services behind the widgets want the session in a header too, with the user's society as the site. */
+  /** The services behind the dashboard's widgets also need the session in a header. The user's society is the site. */
   getHeaders(headers: Record<string, string> = {}): Record<string, string> {
     const user = readSession()
     if (user) headers['dwl-auth'] = JSON.stringify({ ...getSessionQuery(user), 'site-id': user.societyId })
@@ -15,8 +15,8 @@ export const AuthService = {
   },
 }
 
-export const getWithHeader = (address: string, query?: Query) =>
+export const requestWithSessionHeader = (address: string, query?: Query) =>
   request<ApiReply>('GET', address, { query, headers: AuthService.getHeaders() })
 
-/** The user's society, which is also the maintenance service's site. */
+/** The user's society. The maintenance service calls it a site. */
 export const getOwnSiteId = () => getSignedInUser().societyId

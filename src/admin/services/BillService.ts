@@ -6,7 +6,7 @@ import { readSession, getSignedInUser } from '@/common/session/session'
 import { parsePlan, type Plan } from '@/common/society/plan'
 
 export const BillService = {
-  /** The plans assigned to users, or with "ALL" every plan. Undefined for anyone but an administrator, or when refused. */
+  /** The user's plans, or with "ALL" every plan. Undefined for users who aren't administrators, or after a refusal. */
   async getUserBillType(tag?: 'ALL'): Promise<Plan[] | undefined> {
     const user = readSession()
     if (user?.role !== 'admin') return undefined
@@ -21,6 +21,6 @@ export const BillService = {
   outstandingAction: (body: object) =>
     DataService.postRequest(encodedPath`outstandingcheckaction/society/${getSignedInUser().societyId}`, body),
 
-  /** The path holds the whole query, remarks included. */
+  /** The path already contains the query, including the remarks. */
   deleteBills: (path: string) => DataService.deleteRequest(path),
 }

@@ -2,20 +2,20 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, isSuccess, parseListReply } from '@/common/http/reply'
 import { cycles, parseCycle, type Cycle } from '../books/cycle'
 
-async function save(path: string, cycle: object) {
+async function saveCycle(path: string, cycle: object) {
   const reply = await DataService.postRequest(path, cycle)
   if (isNoError(reply)) void cycles.reload()
   return reply
 }
 
-/** For a list of cycles that follows every save, use the look-up `cycles`. */
+/** For a list of cycles that is reloaded after every save, use the look-up `cycles`. */
 export const BillingCycleService = {
-  /** The first cycle that a path lists. */
+  /** The first cycle in the service's reply, or undefined. */
   async getBillCycle(path: string): Promise<Cycle | undefined> {
     const reply = await DataService.getRequest(path)
     return isSuccess(reply) ? parseListReply<object>(reply).rows.map(parseCycle)[0] : undefined
   },
 
-  addBillCycle: (cycle: object) => save('addBillingCycle', cycle),
-  updateBillCycle: (cycle: object) => save('updateBillingCycle', cycle),
+  addBillCycle: (cycle: object) => saveCycle('addBillingCycle', cycle),
+  updateBillCycle: (cycle: object) => saveCycle('updateBillingCycle', cycle),
 }

@@ -3,18 +3,18 @@ import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { errorAsEmptyList } from '@/common/http/reply'
 import { settings } from '@/common/settings'
-import { getWithHeader, getOwnSiteId } from './AuthService'
+import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 
 /** The help desk's figures. */
 export const DWLService = {
   getHelpDeskChart: (from: string, to: string, type?: string | number) =>
-    getWithHeader(`${settings.SERVER_URL}kpi/getComplaintSummary`, {
+    requestWithSessionHeader(`${settings.SERVER_URL}kpi/getComplaintSummary`, {
       society_id: getOwnSiteId(),
       from,
       to,
       complaint_type: type || '',
     }),
-  /** The service answers a day without such complaints with an error. */
+  /** If there are no such complaints today, the service returns an error. */
   getTodaysComplaintByStatus: (status: string) =>
     errorAsEmptyList(DataService.getRequest(encodedPath`complaintByDateAndStatus/${today()}/${today()}/${status}`)),
 }

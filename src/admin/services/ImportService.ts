@@ -7,31 +7,31 @@ import { settings } from '@/common/settings'
 
 export interface ImportField {
   id: number
-  /** Rules between bars: "required|email". */
+  /** The field's rules, separated by "|", such as "required|email". */
   rule?: string
 }
 
-const address = (societyId: SiteId, path: string, version = 'v1') =>
+const getFormServiceUrl = (societyId: SiteId, path: string, version = 'v1') =>
   settings.FORM_SERVER_URL + encodedPath`${version}/society/${societyId}/${path}`
 
-/** A refusal lists the sheet's faults in `data`. */
-const upload = (path: string) => (societyId: SiteId, form: FormData) =>
-  HttpApiService.postFormDataRequest<ApiReply<string[]>>(address(societyId, path), form)
+/** If the service refuses the sheet, the reply's `data` lists the errors. */
+const createSheetUpload = (path: string) => (societyId: SiteId, form: FormData) =>
+  HttpApiService.postFormDataRequest<ApiReply<string[]>>(getFormServiceUrl(societyId, path), form)
 
-/** The form service, as the spreadsheet import uses it. */
+/** The requests to the form service that the spreadsheet import needs. */
 export const ImportService = {
   getModules: <Form = { id: number }>(societyId: SiteId) =>
-    DataService.getMethod<ApiReply<Form[]>>(address(societyId, 'globalform'), { form_type: 'IMPORT-EXCEL' }),
+    DataService.getMethod<ApiReply<Form[]>>(getFormServiceUrl(societyId, 'globalform'), { form_type: 'IMPORT-EXCEL' }),
 
   getModuleFields: <Field = ImportField>(societyId: SiteId, form_id: number) =>
-    DataService.getMethod<ApiReply<Field[]>>(address(societyId, 'getfieldsbyformid'), { form_id }),
+    DataService.getMethod<ApiReply<Field[]>>(getFormServiceUrl(societyId, 'getfieldsbyformid'), { form_id }),
 
-  getExcelHeading: upload('excelheading'),
-  validateField: upload('validatecolumndata'),
-  importData: upload('importexceldata'),
+  getExcelHeading: createSheetUpload('excelheading'),
+  validateField: createSheetUpload('validatecolumndata'),
+  importData: createSheetUpload('importexceldata'),
 
   getForms: <Form>(societyId: SiteId, type: string | readonly string[], returnDefault?: boolean | number) =>
-    DataService.getMethod<ApiReply<Form[]>>(address(societyId, 'form', 'v2'), {
+    DataService.getMethod<ApiReply<Form[]>>(getFormServiceUrl(societyId, 'form', 'v2'), {
       default: returnDefault || 0,
       [typeof type === 'string' ? 'type' : 'type[]']: type,
     }),

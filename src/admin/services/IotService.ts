@@ -1,23 +1,29 @@
 import { DataService } from '@/common/http/DataService'
-import { getWithHeader, getOwnSiteId } from './AuthService'
+import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 
-/** The meters stamp their readings with the site's clock as if it were UTC, and a period counts from its first second. */
-const readingTime = (dateTime: string) => Date.parse(`${dateTime.replace(' ', 'T')}Z`) + 1000
+/**
+ * The meters store the site's local time as if it were UTC. One second is added, so that a reading at exactly midnight
+ * belongs to the day that has ended.
+ */
+const toMeterTime = (dateTime: string) => Date.parse(`${dateTime.replace(' ', 'T')}Z`) + 1000
 
-/** `from` and `to` are "YYYY-MM-DD HH:mm:ss". "dd" groups by day and "HH" by hour; `group` is like "min:consumption,…". */
-const consumption =
+/**
+ * `from` and `to` are "YYYY-MM-DD HH:mm:ss". "dd" groups by day and "HH" by hour. `aggregation` is like
+ * "min:consumption,…".
+ */
+const createConsumptionRequest =
   (path: string, timeField: string) =>
-  (from: string, to: string, format: 'dd' | 'HH', group: string, device?: string | number) =>
-    getWithHeader(DataService.getIotURL() + path, {
+  (from: string, to: string, groupBy: 'dd' | 'HH', aggregation: string, device?: string | number) =>
+    requestWithSessionHeader(DataService.getIotURL() + path, {
       site: getOwnSiteId(),
-      _group_by: `${timeField},date,${format}`,
-      _group_by_agg: group,
+      _group_by: `${timeField},date,${groupBy}`,
+      _group_by_agg: aggregation,
       device: device || undefined,
-      from: readingTime(from),
-      to: readingTime(to),
+      from: toMeterTime(from),
+      to: toMeterTime(to),
     })
 
 export const IotService = {
-  getElectricityConsumptionChart: consumption('/readings', 'Start Time'),
-  getWaterConsumptionChart: consumption('/waterreadings', 'time'),
+  getElectricityConsumptionChart: createConsumptionRequest('/readings', 'Start Time'),
+  getWaterConsumptionChart: createConsumptionRequest('/waterreadings', 'time'),
 }

@@ -4,15 +4,15 @@ import { demo, signIn } from '@/common/testing/harness'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
 import { LinkService } from './LinkService'
 
-test('a link is made without an end, listed, changed and deleted', async () => {
+test('a link without an expiry date can be created, listed, updated and deleted', async () => {
   setPageRequestSettings(httpRequestInterceptor)
   signIn('admin')
-  const listed = async () => (await LinkService.getAllLink('GATE')).data!
+  const loadLinks = async () => (await LinkService.getAllLink('GATE')).data!
   await LinkService.createLink({ service: 'GATE', type: 'REDIR', redir_url: '/', data: [], active: 1, valid_time: 20 })
   expect(demo.requests[0]).toMatchObject({ query: { id: '' }, body: { expire_at: null } })
-  const [link] = await listed()
+  const [link] = await loadLinks()
   await LinkService.updateLink({ ...link!, valid_time: 5 })
-  expect(await listed()).toMatchObject([{ valid_time: 5 }])
+  expect(await loadLinks()).toMatchObject([{ valid_time: 5 }])
   await LinkService.deleteLink(link!.id)
-  expect(await listed()).toEqual([])
+  expect(await loadLinks()).toEqual([])
 })

@@ -7,28 +7,28 @@ import { uploadPublicFile } from '@/common/files/publicUpload'
 
 interface MarketBody {
   param: object
-  /** The society, as the marketplace service knows it. */
+  /** The marketplace service's id of the society. */
   societyUUID?: string
 }
 
 type ReportQuery = { societyUUID: string; from?: string | null; to?: string | null }
 
-const own = (path: string) => settings.MARKET_SERVER_URL + DataService.societyPath(path)
+const getMarketUrl = (path: string) => settings.MARKET_SERVER_URL + DataService.societyPath(path)
 
-const get = (path: string, query = {}) => DataService.getMethod(own(path), query)
-const post = <Data>(path: string, body?: object) => DataService.postMethod<ApiReply<Data>>(own(path), body)
-const put = <Data>(path: string, body: object) => DataService.putMethod<ApiReply<Data>>(own(path), body)
+const get = (path: string, query = {}) => DataService.getMethod(getMarketUrl(path), query)
+const post = <Data>(path: string, body?: object) => DataService.postMethod<ApiReply<Data>>(getMarketUrl(path), body)
+const put = <Data>(path: string, body: object) => DataService.putMethod<ApiReply<Data>>(getMarketUrl(path), body)
 
-const inCategory = (market: string, category: string, path: string) =>
+const getCategoryPath = (market: string, category: string, path: string) =>
   encodedPath`market/${market}/category/${category}/` + path
 
-/** The body with who is acting. */
-function stamped(body: MarketBody, stamp: 'created_by' | 'updated_by' | 'publish_by'): MarketBody {
+/** Adds the signed-in user to the body, as the person who creates, updates or publishes. */
+function addActor(body: MarketBody, actorField: 'created_by' | 'updated_by' | 'publish_by'): MarketBody {
   const { role, id } = getSignedInUser()
-  return { ...body, param: { ...body.param, ...(role === 'admin' && { actor: 'ADMIN' }), [stamp]: id } }
+  return { ...body, param: { ...body.param, ...(role === 'admin' && { actor: 'ADMIN' }), [actorField]: id } }
 }
 
-/** A society's market of offers, which the service calls items. Markets, categories and items go by their uuids. */
+/** The requests to the marketplace service. It calls an offer an item. All ids are uuids. */
 export const MarketService = {
   getUsersList: () => DataService.getRequest(encodedPath`users/${getSignedInUser().societyId}`),
   uploadImages: (file: File) => uploadPublicFile(file, 'marketPlace', `offer_${Date.now()}${Math.random()}`),
@@ -37,26 +37,27 @@ export const MarketService = {
   getMarketPlace: () => get('markets/get'),
 
   addCategory: <Category>(market: string, body: MarketBody) =>
-    post<Category>(encodedPath`market/${market}/category/post`, stamped(body, 'created_by')),
+    post<Category>(encodedPath`market/${market}/category/post`, addActor(body, 'created_by')),
   updateCategory: (market: string, body: { params: object[] }) => put(encodedPath`market/${market}/categories`, body),
   getCategories: (market: string) => get(encodedPath`market/${market}/categories/get`),
-  getCategoryByUUID: (market: string, category: string) => get(inCategory(market, category, 'get')),
-  getAdminDashboardData: (market: string, category: string) => get(inCategory(market, category, 'admindashboard/get')),
+  getCategoryByUUID: (market: string, category: string) => get(getCategoryPath(market, category, 'get')),
+  getAdminDashboardData: (market: string, category: string) =>
+    get(getCategoryPath(market, category, 'admindashboard/get')),
   getTrendingItemOfCategory: (market: string, category: string) =>
-    get(inCategory(market, category, 'trendingitems/get')),
+    get(getCategoryPath(market, category, 'trendingitems/get')),
 
   getAllItem: (market: string, category: string, param = '') =>
-    get(inCategory(market, category, 'items/get'), { param }),
+    get(getCategoryPath(market, category, 'items/get'), { param }),
   getPublishItemsOfCategory: (market: string, category: string, param = '') =>
-    get(inCategory(market, category, 'items/publish/get'), { param }),
+    get(getCategoryPath(market, category, 'items/publish/get'), { param }),
   getItem: (market: string, category: string, item: string) =>
-    get(inCategory(market, category, encodedPath`item/${item}/get`)),
+    get(getCategoryPath(market, category, encodedPath`item/${item}/get`)),
   addItem: <Item>(market: string, category: string, body: MarketBody) =>
-    post<Item>(inCategory(market, category, 'item/post'), stamped(body, 'created_by')),
+    post<Item>(getCategoryPath(market, category, 'item/post'), addActor(body, 'created_by')),
   updateItem: <Item>(market: string, category: string, item: string, body: MarketBody) =>
-    put<Item>(inCategory(market, category, encodedPath`item/${item}/put`), stamped(body, 'updated_by')),
+    put<Item>(getCategoryPath(market, category, encodedPath`item/${item}/put`), addActor(body, 'updated_by')),
   publishItem: (market: string, category: string, item: string, body: MarketBody) =>
-    post(inCategory(market, category, encodedPath`item/${item}/publish`), stamped(body, 'publish_by')),
+    post(getCategoryPath(market, category, encodedPath`item/${item}/publish`), addActor(body, 'publish_by')),
   // The service spells it so.
   notifyItem: (item: string) => post(encodedPath`item/${item}/sendnotifiy`),
   blockUserItem: (item: string, body: object) => post(encodedPath`item/${item}/block`, body),

@@ -6,17 +6,20 @@ export interface AccountingPeriod {
   end_date: string
 }
 
-const own = (path: string) => `v1/${DataService.addSociety(path)}`
+const getPaymentPath = (path: string) => `v1/${DataService.addSociety(path)}`
 
 export const PaymentService = {
-  syncToAccount: () => DataService.postPMTRequest(own('syncpaymenttoaccount')),
+  syncToAccount: () => DataService.postPMTRequest(getPaymentPath('syncpaymenttoaccount')),
 
   getDefaultAccountingPeriod: () =>
-    DataService.getPMTRequest<ApiReply<AccountingPeriod[]>>(own('accountingperiod?is_default=1')),
+    DataService.getPMTRequest<ApiReply<AccountingPeriod[]>>(getPaymentPath('accountingperiod?is_default=1')),
 
-  /** This reply has its list in `message`. */
+  /** The list is in the reply's `message`, not in its `data`. */
   getCallMerchants: <Merchant>() =>
-    DataService.getPMTRequest<Pick<ApiReply, 'status'> & { message?: Merchant[] | string }>(own('merchants')),
+    DataService.getPMTRequest<Pick<ApiReply, 'status'> & { message?: Merchant[] | string }>(
+      getPaymentPath('merchants'),
+    ),
 
-  getPayments: <Payment>(filter: object) => DataService.postPMTRequest<ApiReply<Payment[]>>(own('getpayments'), filter),
+  getPayments: <Payment>(filter: object) =>
+    DataService.postPMTRequest<ApiReply<Payment[]>>(getPaymentPath('getpayments'), filter),
 }

@@ -7,21 +7,21 @@ import { getSignedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 import type { StoredTemplate, Template } from '@/common/templates/template'
 
-/** Which template serves a bill plan for one purpose. The main API keeps these. */
+/** The template that a bill plan uses for one purpose. The main API stores these records. */
 export interface PlanMap {
   id: number | null
-  /** The plan's. */
+  /** The plan's name. */
   name: string
   /** The purpose, such as "BILL_FORMAT". */
   action: string
   /** The plan's id. */
   sub_action: number | string
-  /** The text "null" for none. */
+  /** The text "null" if the plan has no template. */
   template_id: number | string
   is_working: number
 }
 
-/** The same for the documents of payments. The message service keeps these, with the two names the other way round. */
+/** The same for payment documents, in the message service. `action` and `sub_action` have swapped meanings. */
 export interface ActionMap {
   /** The plan's id. */
   action: number | string
@@ -34,45 +34,46 @@ type Templates = ApiReply<StoredTemplate[]>
 
 const { getMSGRequest: get, postMSGRequest: post, putMSGRequest: put, deleteMSGWithBody: remove } = DataService
 
-const customer = () => ({ customer_id: getSignedInUser().societyId })
-const society = () => ({ society_id: getSignedInUser().societyId })
+const getCustomerQuery = () => ({ customer_id: getSignedInUser().societyId })
+const getSocietyQuery = () => ({ society_id: getSignedInUser().societyId })
 
 export const TemplateService = {
-  // On this path PUT adds and POST updates.
+  // Here, PUT adds a record and POST updates one.
   billTemplates: () => DataService.getRequest<ApiReply<PlanMap[]>>('template'),
   addTemplateMap: (map: Partial<PlanMap>) => DataService.putRequest('template', map),
   updateTemplateMap: (map: Partial<PlanMap>) => DataService.postRequest('template', map),
   deleteTemplateMap: (map: Partial<PlanMap>) => DataService.deleteMethod(`${settings.SERVER_URL}template`, map),
 
   notifyTemplates: (params?: { page_no?: number }) =>
-    get<Templates>('v1/templates', { ...customer(), page_no: params?.page_no || 1 }),
-  getTemplatesByType: (type: string) => get<Templates>('v1/gettemplatesbytype', { ...customer(), type }),
-  /** The society 0 asks for the shared templates; any other, for the session's own. */
+    get<Templates>('v1/templates', { ...getCustomerQuery(), page_no: params?.page_no || 1 }),
+  getTemplatesByType: (type: string) => get<Templates>('v1/gettemplatesbytype', { ...getCustomerQuery(), type }),
+  /** With `societyId` 0, returns the shared templates. Otherwise, returns the templates of the user's society. */
   getTemplatesByAction: (type: string, action?: string, societyId?: number) =>
     get<Templates>('v1/gettemplatesbytype', {
-      ...(societyId === 0 ? { customer_id: 0 } : customer()),
+      ...(societyId === 0 ? { customer_id: 0 } : getCustomerQuery()),
       type,
       action: action || undefined,
     }),
-  getTemplatesByDefault: () => get<Templates>('v1/getdefaulttemplates', customer()),
-  addTemplate: (template: Template) => post<ApiReply<{ id: number }>>(withQuery('v1/template', customer()), template),
+  getTemplatesByDefault: () => get<Templates>('v1/getdefaulttemplates', getCustomerQuery()),
+  addTemplate: (template: Template) =>
+    post<ApiReply<{ id: number }>>(withQuery('v1/template', getCustomerQuery()), template),
   updateTemplate: (template: StoredTemplate) =>
-    put(withQuery(encodedPath`v1/template/${template.id}`, customer()), template),
-  mapTemplate: (id: number) => put(withQuery(encodedPath`v1/maptemplate/${id}`, customer()), id),
+    put(withQuery(encodedPath`v1/template/${template.id}`, getCustomerQuery()), template),
+  mapTemplate: (id: number) => put(withQuery(encodedPath`v1/maptemplate/${id}`, getCustomerQuery()), id),
   deleteTemplate: (id: number) => remove(encodedPath`v1/template/${id}`, id),
 
   mapTemplateAction: (action: ActionMap['action'], sub_action: string, template_id: ActionMap['template_id']) =>
-    post('v1/templateactionmap', { action, sub_action, template_id, ...society() }),
-  getTemplateAction: () => get<ApiReply<ActionMap[]>>('v1/templateactionmap', society()),
+    post('v1/templateactionmap', { action, sub_action, template_id, ...getSocietyQuery() }),
+  getTemplateAction: () => get<ApiReply<ActionMap[]>>('v1/templateactionmap', getSocietyQuery()),
   getTemplateByAction: (type: string, action?: ActionMap['action'], subAction?: string) =>
     get<Templates>('v1/templatebyaction', {
-      ...society(),
+      ...getSocietyQuery(),
       type,
       action: action || undefined,
       sub_action: subAction || undefined,
     }),
   deleteTemplateActionByParam: (action: ActionMap['action'], sub_action: string) =>
-    remove('v1/templateactionmap/delete/byparam', { action, sub_action, ...society() }),
+    remove('v1/templateactionmap/delete/byparam', { action, sub_action, ...getSocietyQuery() }),
 }
 
 export const NO_TEMPLATE = 'null'
@@ -80,13 +81,13 @@ export const NO_TEMPLATE = 'null'
 export const findPlanMap = (maps: readonly PlanMap[] = [], action: string, plan: PlanMap['sub_action']) =>
   maps.find((map) => map.action === action && isSameId(map.sub_action, plan))
 
-/** Adds, changes or deletes the plan's map for its purpose, as somebody else may have added or removed it since. */
+/** Adds, updates or deletes the plan's record, depending on whether the service has one at this moment. */
 export async function savePlanMap(entry: Omit<PlanMap, 'id'>) {
   const reply = await readBeforeWrite(TemplateService.billTemplates())
   const maps = meansNoData(reply) ? [] : getRowsOrThrow<PlanMap>(reply)
   const id = findPlanMap(maps, entry.action, entry.sub_action)?.id ?? null
   const { addTemplateMap, updateTemplateMap, deleteTemplateMap } = TemplateService
   const isRemoved = !entry.template_id || entry.template_id === NO_TEMPLATE
-  const verb = isRemoved ? deleteTemplateMap : id ? updateTemplateMap : addTemplateMap
-  return verb({ ...entry, id })
+  const sendChange = isRemoved ? deleteTemplateMap : id ? updateTemplateMap : addTemplateMap
+  return sendChange({ ...entry, id })
 }

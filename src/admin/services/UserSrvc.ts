@@ -14,9 +14,9 @@ import { popupMsg } from '@/common/ui/messages'
 
 export const alphabetOptions = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
-/** The operations that the screens of residents and staff share. Each tells its outcome; the screen does the rest. */
+/** Operations that the screens for residents and staff share. Each shows its result as a message. */
 export class UserSrvc extends Controller {
-  /** The last new user was held back with a warning, which the screen may offer to overrule. */
+  /** The service has not added the last new user, but sent a warning. The screen may offer to add them anyway. */
   warning = false
 
   async dataLoad<User>(path: string): Promise<User[] | undefined> {
@@ -33,20 +33,20 @@ export class UserSrvc extends Controller {
   /** Bans a user, or lifts the ban. */
   changeStatus(
     { id, banned }: { id: number; banned?: Flag },
-    first?: Report<ApiReply>['beforeRequest'],
+    beforeRequest?: Report<ApiReply>['beforeRequest'],
   ): Promise<ApiReply | undefined> {
     const path = isFlagSet(banned) ? 'unbanUser' : 'banUser'
     return this.sendWrite(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }), {
-      beforeRequest: first,
+      beforeRequest,
       isRepeatable: true,
     })
   }
 
-  /** `record` gives the whole record, with the changes laid over what is stored by then. */
-  updateUser(id: number, record: () => Promise<object>): Promise<ApiReply | undefined> {
+  /** `loadChangedRecord` returns the whole record: the latest stored version with the person's changes. */
+  updateUser(id: number, loadChangedRecord: () => Promise<object>): Promise<ApiReply | undefined> {
     return this.sendWrite(
       `user ${id}`,
-      async () => DataService.putRequest('updateUser', undefinedToNull(await record())),
+      async () => DataService.putRequest('updateUser', undefinedToNull(await loadChangedRecord())),
       {
         isAccepted: isNoError,
         successText: CONSTANTS.MSG_UPD_SUC,
@@ -55,14 +55,14 @@ export class UserSrvc extends Controller {
     )
   }
 
-  addUser(newUser: object, first?: Report<ApiReply>['beforeRequest']): Promise<ApiReply | undefined> {
+  addUser(newUser: object, beforeRequest?: Report<ApiReply>['beforeRequest']): Promise<ApiReply | undefined> {
     const register = async () => {
       const reply = await DataService.postRequest('register', newUser)
       this.warning = reply.status === 'warning'
       return reply
     }
     return this.sendWrite('new user', register, {
-      beforeRequest: first,
+      beforeRequest,
       isAccepted: (reply) => isNoError(reply) && !this.warning,
       successText: CONSTANTS.MSG_ADD_SUC,
       failureText: (reply) => (this.warning ? undefined : getRefusalReasons(reply)),
@@ -70,7 +70,7 @@ export class UserSrvc extends Controller {
     })
   }
 
-  /** The request names only the unit: the report's `first` can see to it that the same tenant still lives there. */
+  /** The request contains only the unit. Use `beforeRequest` to check that the same tenant still lives there. */
   async moveOutTenant(
     { name, flat_no }: { name: string; flat_no: string },
     report?: Pick<Report<ApiReply>, 'beforeRequest' | 'reloadAfterwards'>,
@@ -94,21 +94,21 @@ export class UserSrvc extends Controller {
   }
 }
 
-/** A user's record under the names that the edit form and its request use. */
+/** A user's record with the field names of the edit form and its request. */
 export function editUserObj(record: object): Record<string, unknown> {
   return Object.fromEntries(
     Object.entries(record).map(([key, value]) => {
       const name = toCamel(key)
       return [
         name === 'irnData' ? 'irn_data' : name,
-        name === 'phoneNo' || name === 'altPhoneNo' ? phone(value) : value,
+        name === 'phoneNo' || name === 'altPhoneNo' ? toNumberIfLossless(value) : value,
       ]
     }),
   )
 }
 
-/** A number, unless that would lose a leading zero, a plus or anything else of it. */
-function phone(value: unknown): unknown {
+/** Converts a text to a number, unless that would lose a character, such as a leading 0 or a plus sign. */
+function toNumberIfLossless(value: unknown): unknown {
   const number = parseInt(String(value), 10)
   return String(number) === value ? number : value
 }

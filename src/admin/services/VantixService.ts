@@ -4,35 +4,41 @@ import { encodedPath, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
 import { getAllAssetDisplay, getAllCategoriesBySociety } from './assetLookUps'
-import { getWithHeader, getOwnSiteId } from './AuthService'
+import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 
 type Id = string | number
 type Ids = readonly Id[]
 
-const get = (path: string, query?: Query) => getWithHeader(DataService.getVantixURL() + path, query)
+const get = (path: string, query?: Query) => requestWithSessionHeader(DataService.getVantixURL() + path, query)
 
-/** The service wants the site under a name that differs by call. */
-const naming = (key: string) => (path: string, query?: Query) => get(path, { [key]: getOwnSiteId(), ...query })
-const bySite = naming('site_id')
-const bySociety = naming('society_id')
-const bySocietyId = naming('societyId')
+/** Each call of the service expects the site's id in one of three parameters. */
+const createSiteRequest = (siteParameter: string) => (path: string, query?: Query) =>
+  get(path, { [siteParameter]: getOwnSiteId(), ...query })
+const getWithSiteId = createSiteRequest('site_id')
+const getWithSocietyId = createSiteRequest('society_id')
+const getWithCamelCaseSocietyId = createSiteRequest('societyId')
 
-const ofCategories = (path: string) => (from_date: string, to_date: string, ids?: Ids) =>
-  bySociety(path, { from_date, to_date, ...(ids?.length && { category_filter: 1, category_ids: ids.join() }) })
+const createCategoryRequest = (path: string) => (from_date: string, to_date: string, ids?: Ids) =>
+  getWithSocietyId(path, { from_date, to_date, ...(ids?.length && { category_filter: 1, category_ids: ids.join() }) })
 
-const performance = (order: 'asc' | 'desc') => (from: string, per_page: Id, page_no: Id) =>
-  bySociety(`/employee/performance/${order}`, { from, per_page, page_no })
+const createPerformanceRequest = (order: 'asc' | 'desc') => (from: string, per_page: Id, page_no: Id) =>
+  getWithSocietyId(`/employee/performance/${order}`, { from, per_page, page_no })
 
-function getCriticalEquipmentStatus(from: string, to: string, of?: { type?: string; uuid?: string }) {
-  const uuidAs = (type: string) => (of?.type === type ? of.uuid : undefined)
-  return bySite('/equipmentstatus', { from, to, asset_uuid: uuidAs('ASSET'), category_uuid: uuidAs('CATEGORY') })
+function getCriticalEquipmentStatus(from: string, to: string, filter?: { type?: string; uuid?: string }) {
+  const getUuidIfType = (type: string) => (filter?.type === type ? filter.uuid : undefined)
+  return getWithSiteId('/equipmentstatus', {
+    from,
+    to,
+    asset_uuid: getUuidIfType('ASSET'),
+    category_uuid: getUuidIfType('CATEGORY'),
+  })
 }
 
-/** The view "export" opens a download, and answers nothing. */
+/** With the view "export", opens a download and returns nothing. */
 function getItemTxn(warehouse: Id, from: string, to: string, view?: string, categories?: Ids, items?: Ids) {
   const path = '/itemtransactionreport'
   const query = { warehouse, from, to, view: view || 'data', 'categories[]': categories, 'items[]': items }
-  if (view !== 'export') return bySite(path, query)
+  if (view !== 'export') return getWithSiteId(path, query)
   openWithSession(DataService.getVantixURL() + path, { site_id: getOwnSiteId(), ...query })
 }
 
@@ -52,85 +58,86 @@ function getIOTData(type: string, device?: Id, fields?: Id | Ids, { from, to, li
     limit,
     page,
   }
-  return getWithHeader(DataService.getVantixURL('v1') + encodedPath`/site/${getOwnSiteId()}/iot/data`, {
+  return requestWithSessionHeader(DataService.getVantixURL('v1') + encodedPath`/site/${getOwnSiteId()}/iot/data`, {
     type,
     ...removeEmptyFields(query),
   })
 }
 
-/** What the administration app reads of the maintenance service, for the user's own society. */
+/** The data of the maintenance service that the administration app shows, always for the user's society. */
 export const VantixService = {
   // Work orders
   getWoStats: (from_date?: string, breakdown?: boolean | Id) =>
-    bySite('/workorder/stats', removeEmptyFields({ from_date, breakdown })),
-  getWoStatsBetweenDates: ofCategories('/workorder/stats/betweendates'),
-  getWoStatsByCategoryBetweenDates: ofCategories('/workorder/statsbycategory/betweendates'),
-  getUnassigendNotCompletedWorkorder: ofCategories('/workorder/unassigned'),
-  getWoRatio: (from: string) => bySociety('/wo/ratio', { from }),
-  getWoAverageComplitionTime: (from: string) => bySociety('/wo/employee/complition/time', { from }),
+    getWithSiteId('/workorder/stats', removeEmptyFields({ from_date, breakdown })),
+  getWoStatsBetweenDates: createCategoryRequest('/workorder/stats/betweendates'),
+  getWoStatsByCategoryBetweenDates: createCategoryRequest('/workorder/statsbycategory/betweendates'),
+  getUnassigendNotCompletedWorkorder: createCategoryRequest('/workorder/unassigned'),
+  getWoRatio: (from: string) => getWithSocietyId('/wo/ratio', { from }),
+  getWoAverageComplitionTime: (from: string) => getWithSocietyId('/wo/employee/complition/time', { from }),
   getWorkOrderTypeSummary: (from: string, to: string) => get('/workordertypesummarydates', { from, to }),
   getWorkOrderListBetweenDates: (from: string, to: string, criteria?: string) =>
-    bySite('/workorderlistbetweendates', { from, to, per_page: 100, ...removeEmptyFields({ criteria }) }),
+    getWithSiteId('/workorderlistbetweendates', { from, to, per_page: 100, ...removeEmptyFields({ criteria }) }),
   getChecklistCompletionChart: (date: string) => get('/workordercompletion', { date }),
-  getPmCompliance: (from: string) => bySociety('/pmcompliance', { from }),
-  getPPMCategories: () => bySite('/category/ppm'),
+  getPmCompliance: (from: string) => getWithSocietyId('/pmcompliance', { from }),
+  getPPMCategories: () => getWithSiteId('/category/ppm'),
 
   // Staff
   getAttendanceStatusChart: (from_date: string, to_date: string) =>
-    bySociety('/categoryattendance', { from_date, to_date }),
-  getEmployeePerformanceAsc: performance('asc'),
-  getEmployeePerformanceDesc: performance('desc'),
+    getWithSocietyId('/categoryattendance', { from_date, to_date }),
+  getEmployeePerformanceAsc: createPerformanceRequest('asc'),
+  getEmployeePerformanceDesc: createPerformanceRequest('desc'),
 
   // Assets
   getAllAssetDisplay,
   getAllCategoriesBySociety,
-  getTotalAssetBySociety: () => bySocietyId('/asset/society/all'),
-  getAssetWorkorder: (from_date: string) => bySociety('/asset/workorder/dates', { from_date }),
-  getAssetHealth: (from: string) => bySociety('/asset/health', { from }),
-  getAllUptimeObjs: () => bySite('/uptime/assetcategory'),
+  getTotalAssetBySociety: () => getWithCamelCaseSocietyId('/asset/society/all'),
+  getAssetWorkorder: (from_date: string) => getWithSocietyId('/asset/workorder/dates', { from_date }),
+  getAssetHealth: (from: string) => getWithSocietyId('/asset/health', { from }),
+  getAllUptimeObjs: () => getWithSiteId('/uptime/assetcategory'),
   getCriticalEquipmentStatus,
   getDgUsageStatusChart: (from: string, to: string, assetID?: Id) =>
-    bySociety('/dgefficiencystock', { from, to, asset_id: assetID ?? '' }),
-  getAmmoniaFootfalls: () => bySociety('/footfallammonia'),
+    getWithSocietyId('/dgefficiencystock', { from, to, asset_id: assetID ?? '' }),
+  getAmmoniaFootfalls: () => getWithSocietyId('/footfallammonia'),
   getIOTData,
 
   // Breakdowns
-  getBreakdownAsset: () => bySocietyId('/asset/breakdown/open'),
-  getAssetBreakdownAll: () => bySocietyId('/asset/breakdown/all'),
-  getAssetBreakdowns: (id: Id) => bySite('/asset/breakdown/all', { id }),
-  getAssetsBreakdownCount: (from_date: string) => bySociety('/asset/breakdown/count', { from_date }),
+  getBreakdownAsset: () => getWithCamelCaseSocietyId('/asset/breakdown/open'),
+  getAssetBreakdownAll: () => getWithCamelCaseSocietyId('/asset/breakdown/all'),
+  getAssetBreakdowns: (id: Id) => getWithSiteId('/asset/breakdown/all', { id }),
+  getAssetsBreakdownCount: (from_date: string) => getWithSocietyId('/asset/breakdown/count', { from_date }),
   getAssetBreakdownSummary: (ids?: Ids) =>
     get('/assetsbreakdownsummary', removeEmptyFields({ asset_ids: ids?.join() })),
-  getTotalBreakdown: () => bySociety('/workorder/breakdown/all'),
-  getTotalBreakdownTimeline: (date: string) => bySociety('/workorder/breakdown/all/date', { date }),
-  getTotalClosedBreakdown: () => bySociety('/workorder/breakdown/closed'),
-  getTotalClosedBreakdownTimeline: (date: string) => bySociety('/workorder/breakdown/closed/date', { date }),
-  getMTBF: (from: string) => bySociety('/mtbf', { from }),
+  getTotalBreakdown: () => getWithSocietyId('/workorder/breakdown/all'),
+  getTotalBreakdownTimeline: (date: string) => getWithSocietyId('/workorder/breakdown/all/date', { date }),
+  getTotalClosedBreakdown: () => getWithSocietyId('/workorder/breakdown/closed'),
+  getTotalClosedBreakdownTimeline: (date: string) => getWithSocietyId('/workorder/breakdown/closed/date', { date }),
+  getMTBF: (from: string) => getWithSocietyId('/mtbf', { from }),
 
   // Compliance and contracts
-  getCompliancesChart: () => bySociety('/compliancesummary'),
+  getCompliancesChart: () => getWithSocietyId('/compliancesummary'),
   getAmcBetweenDates: (from: string, to: string, category_uuid?: string) =>
-    bySite('/amc/betweendates', { from, to, ...removeEmptyFields({ category_uuid }) }),
-  getAllContractCategories: () => bySite('/category/contract'),
+    getWithSiteId('/amc/betweendates', { from, to, ...removeEmptyFields({ category_uuid }) }),
+  getAllContractCategories: () => getWithSiteId('/category/contract'),
 
   // Stock
-  getAllWarehouses: () => bySociety('/warehouse/societyId'),
-  getAllItemCategories: () => bySite('/category/item/siteid'),
-  getAllInventoryItems: () => bySociety('/items/available'),
-  getAvailableItem: () => bySociety('/items/available'),
-  getUnderThresholdItem: () => bySociety('/items/under/threshold'),
-  getAboveMaxStockItem: () => bySociety('/items/above/stock'),
-  getOutOfStockItem: () => bySociety('/items/out/stock'),
-  getItemsAvailailityCount: () => bySociety('/item/availability/count'),
-  getItemStatus: (warehouse_id: Id) => bySociety('/item/availability/count/warehouse', { warehouse_id }),
-  getItemDistriution: (warehouse_id?: Id) => bySociety('/item/distribution', removeEmptyFields({ warehouse_id })),
-  getMostActiveItem: (per_page: Id) => bySociety('/item/most/active', { page_no: 1, per_page }),
+  getAllWarehouses: () => getWithSocietyId('/warehouse/societyId'),
+  getAllItemCategories: () => getWithSiteId('/category/item/siteid'),
+  getAllInventoryItems: () => getWithSocietyId('/items/available'),
+  getAvailableItem: () => getWithSocietyId('/items/available'),
+  getUnderThresholdItem: () => getWithSocietyId('/items/under/threshold'),
+  getAboveMaxStockItem: () => getWithSocietyId('/items/above/stock'),
+  getOutOfStockItem: () => getWithSocietyId('/items/out/stock'),
+  getItemsAvailailityCount: () => getWithSocietyId('/item/availability/count'),
+  getItemStatus: (warehouse_id: Id) => getWithSocietyId('/item/availability/count/warehouse', { warehouse_id }),
+  getItemDistriution: (warehouse_id?: Id) =>
+    getWithSocietyId('/item/distribution', removeEmptyFields({ warehouse_id })),
+  getMostActiveItem: (per_page: Id) => getWithSocietyId('/item/most/active', { page_no: 1, per_page }),
   getItemExpiryCount: (from: string, to: string, warehouse_id: Id) =>
-    bySociety('/items/expiry/count/warehouse', { warehouse_id, from, to }),
+    getWithSocietyId('/items/expiry/count/warehouse', { warehouse_id, from, to }),
   getProcurementChart: (warehouse_uuid?: string, category_uuid?: string) =>
-    bySociety('/inventorysummary', removeEmptyFields({ warehouse_uuid, category_uuid })),
+    getWithSocietyId('/inventorysummary', removeEmptyFields({ warehouse_uuid, category_uuid })),
   getItemTxn,
-  /** The one call that goes without the header. */
+  /** This is the only request without the session header. */
   getItemWithAllDetails: (site_id: Id, per_page: Id, page_no: Id) =>
     DataService.getMethod(`${DataService.getVantixURL()}/item/all/detail`, { site_id, per_page, page_no }),
 }

@@ -1,4 +1,4 @@
-// The tax lines of a bill's summary. The opening tax is negative when tax was paid in advance.
+// Calculates the tax in a bill's summary. The opening tax is negative if the unit has paid tax in advance.
 import { stringToFloat } from '@/common/format/numbers'
 
 type Amount = number | string
@@ -6,9 +6,9 @@ type Amount = number | string
 export interface TaxSummary {
   opn: number
   cur: number
-  /** Advance tax left over. */
+  /** The advance tax that remains. */
   balance: number
-  /** Tax settled against the advance. */
+  /** The tax that was paid from the advance. */
   adjusted: number
 }
 
@@ -17,7 +17,7 @@ interface BillTypeSummary {
   cur?: { ttax: Amount }
 }
 
-/** The summary; with `getFinalTax`, only the tax that is due. */
+/** Returns the summary, or with `getFinalTax` only the tax that is due. */
 export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax: true | 1): number
 export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax?: false | 0): TaxSummary
 export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax?: boolean | number) {
@@ -32,7 +32,7 @@ export const getFinalTotalSummary = (opn_ttax: Amount, cur_tax: Amount, grs_tota
 export const getSummaryTaxAmt = (opn_ttax: Amount, cur_tax: Amount, type: string) =>
   type === 'balance' || type === 'adjusted' ? getFinalTaxInSummary(opn_ttax, cur_tax)[type] : 0
 
-/** Over all bill types of a bill; its other members add nothing. */
+/** The total for all bill plans in `bill`. Its other fields are ignored. */
 export function getBillSummaryAdjustedTax(bill: object): number {
   return Object.values(bill).reduce((sum: number, member: BillTypeSummary | null) => {
     return member?.pbal && member.cur ? sum + getFinalTaxInSummary(member.pbal.ttax, member.cur.ttax).adjusted : sum

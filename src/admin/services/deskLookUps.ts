@@ -1,4 +1,4 @@
-// The lists that the help desk sets up and the register of ground staff chooses from.
+// Look-ups that the help desk and the list of technicians share.
 import { DataService } from '@/common/http/DataService'
 import { createLookUp } from '@/common/society/lookUp'
 

@@ -7,12 +7,12 @@ export interface FlatCategory {
   name: string
 }
 
-/** The kinds of unit that a society has, by which rates may differ. */
+/** The society's unit categories. Rates may differ between them. */
 export const flatCategories = createLookUp<FlatCategory>('flatCategories', () =>
   DataService.getRequest('flatCategoryBySociety'),
 )
 
-/** Those that one cluster has. */
+/** The unit categories of one cluster. */
 export const getClusterCategories = (cluster: number | string) =>
   createLookUp<FlatCategory>(`flatCategories ${cluster}`, () =>
     DataService.getRequest(encodedPath`flatCategoryByCluster/${cluster}`),

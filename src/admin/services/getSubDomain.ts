@@ -1,4 +1,4 @@
-/** The partner whose host serves the page: "acme" at acme.example.com. A host of one word is the operator's own. */
+/** The partner who serves the page, such as "acme" for acme.example.com. Without a dot, it is the operator. */
 export function getSubDomain(host = location.hostname): string {
   return host.includes('.') ? host.slice(0, host.indexOf('.')) : 'dwellora'
 }

@@ -1,6 +1,6 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 
-/** A user's whole record, which comes bare. The caller says which of its fields it reads. */
+/** A user's whole record. The reply is the record itself, without `status` and `data`. */
 export const getUserDetails = <User>(id: number | string) =>
   DataService.getRequest<User>(encodedPath`userDetailsById/${id}`)

@@ -3,37 +3,37 @@ import type { OpenedNotification } from '@/common/phone/bridge'
 import { appCache } from '@/common/society/appCache'
 import type { UserEntry } from '@/common/society/records'
 
-/** All that one screen may leave for another. A new kind of hand-over is a new line here. */
-interface HandOvers {
-  /** For the complaint console, to open. */
+/** The values that one screen can store for another. To pass a new kind of value, add a line here. */
+interface HandoverValues {
+  /** The complaint that the complaint console opens. */
   complaint: Complaint
-  /** For the complaint console, to list. */
+  /** The status that the complaint console lists. */
   complaintStatus: string
-  /** For the notice screen, to list. */
+  /** The category that the notice screen lists. */
   ntc_category: string
   /** The push notification that was opened last. */
   notification: OpenedNotification
-  /** From the billing dashboard, for payment entry. `flat_no` is the unit's whole record. */
+  /** The unit and plan for a new payment, from the billing dashboard. `flat_no` is the unit's whole record. */
   dataShare: { flat_no: UserEntry; bill_type?: number | string }
-  /** A unit, for payment entry or a new reading, and the amount to pay. */
+  /** The unit for a new payment or meter reading, and the amount to pay. */
   objCtrl: { flat_no: string; amount?: number }
 }
 
-type Name = keyof HandOvers
+type HandoverName = keyof HandoverValues
 
-const keyOf = (name: Name) => `handOver.${name}`
+const getCacheKey = (name: HandoverName) => `handOver.${name}`
 
-/** One value of each name. They lie in the cache, so that they end with the session. */
+/** Stores one value per name. The values are in the cache, so they are removed when the session ends. */
 export const screenHandover = {
-  leave: <N extends Name>(name: N, value: HandOvers[N]) => appCache.put(keyOf(name), value),
+  store: <N extends HandoverName>(name: N, value: HandoverValues[N]) => appCache.put(getCacheKey(name), value),
 
-  /** For a value that holds until the next one replaces it. */
-  peek: <N extends Name>(name: N) => appCache.get<HandOvers[N]>(keyOf(name)),
+  /** Reads a value and keeps it for the next reader. */
+  peek: <N extends HandoverName>(name: N) => appCache.get<HandoverValues[N]>(getCacheKey(name)),
 
-  /** Removes the value, so that a later visit of the screen starts afresh. */
-  take<N extends Name>(name: N): HandOvers[N] | undefined {
+  /** Reads and removes a value, so that it has no effect when the screen opens again. */
+  take<N extends HandoverName>(name: N): HandoverValues[N] | undefined {
     const value = screenHandover.peek(name)
-    appCache.remove(keyOf(name))
+    appCache.remove(getCacheKey(name))
     return value
   },
 }

@@ -1,7 +1,7 @@
 import type { PageRequestSettings } from '@/common/http/request'
-import { getOwnSessionQuery } from '@/common/http/sessionQuery'
+import { getPageSessionQuery } from '@/common/http/sessionQuery'
 
-/** In the administration app the session travels in the query, and each screen tells its own outcomes. */
+/** The administration app sends the session in the query. Messages about replies are shown by its screens. */
 export const httpRequestInterceptor: PageRequestSettings = {
-  getSessionParameters: () => ({ query: getOwnSessionQuery() }),
+  getSessionParameters: () => ({ query: getPageSessionQuery() }),
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { answerDialog, getTopmostDialogProps, signIn, told } from '@/common/testing/harness'
+import { answerDialog, getTopmostDialogProps, signIn, getShownMessages } from '@/common/testing/harness'
 import { payConfirmation } from './payNow'
 
 const DUE = { plan: { id: 2, name: 'Power' }, record: { balance: '1200.40', amount: '1200.40' } }
@@ -7,7 +7,7 @@ const DUE = { plan: { id: 2, name: 'Power' }, record: { balance: '1200.40', amou
 test.each([
   [999.2, '1000'],
   [undefined, '1201'],
-])('an amount of %s opens the page for %s', async (amount, whole) => {
+])('with the amount %s, the payment page opens with %s', async (amount, whole) => {
   const { api_token } = signIn('admin')
   const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
   void payConfirmation(DUE, 'A&1')
@@ -24,13 +24,13 @@ test.each([
   })
 })
 
-test('a unit in advance must name an amount, and the phone app hears when its browser closes', async () => {
+test('a unit that has paid in advance must enter an amount, and the phone app is told when the browser closes', async () => {
   signIn('resident')
   const [open, closed] = [vi.fn(async (_address: string) => {}), vi.fn()]
   vi.stubGlobal('phoneBridge', { ready: async () => {}, browser: { open } })
-  void payConfirmation({ record: { balance: '-50.00', amount: '0.00' } }, 'A-104', { closed })
+  void payConfirmation({ record: { balance: '-50.00', amount: '0.00' } }, 'A-104', { onClosed: closed })
   await answerDialog({ amount: 0 })
-  expect(told()).toEqual(['warning: Please enter amount greater than 0'])
+  expect(getShownMessages()).toEqual(['warning: Please enter amount greater than 0'])
 
   await answerDialog({ amount: 10 })
   expect(open.mock.lastCall![0]).not.toContain('bill_type')

@@ -1,8 +1,8 @@
-// Paying online. The payment service's own page runs the gateway, and tells the app nothing.
+// Online payment. The payment service's own page handles it, and this app isn't told the result.
 import { parseAmount, roundAmount, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { getOwnSessionQuery } from '@/common/http/sessionQuery'
+import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { reportError } from '@/common/http/unexpected'
 import { LANG } from '@/common/language/texts'
 import { waitForDevice } from '@/common/phone/device'
@@ -12,57 +12,62 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { openPopupWindow } from '@/common/ui/windows'
 import type { OutstandingRow } from '../books/Outstanding'
 
-export interface PayPage {
+export interface PayPageOptions {
   /** The window's place and size, as in "top=200,left=200,width=600,height=600". */
-  place?: string
+  windowFeatures?: string
   /** Runs when the phone app's browser is closed. */
-  closed?: () => unknown
-  /** Runs when the page has opened in a window instead, of which nothing more is heard. */
-  opened?: () => unknown
+  onClosed?: () => unknown
+  /** Runs when the page has opened in a window. This app can't tell when that window is closed. */
+  onOpened?: () => unknown
 }
 
-const BARE_WINDOW = 'toolbar=no,scrollbars=no,resizable=no,titlebar=no,menubar=no'
+const WINDOW_FEATURES = 'toolbar=no,scrollbars=no,resizable=no,titlebar=no,menubar=no'
 
-const IN_APP =
+const IN_APP_BROWSER_OPTIONS =
   'location=no,hideurlbar=yes,hardwareback=no,footer=yes,closebuttoncolor=#FF4040,hidenavigationbuttons=yes'
 
-/** Gateways take whole rupees. */
-const roundedUp = (value: Amount) => Math.ceil(roundAmount(value))
+/** Payment gateways accept only whole rupees. */
+const roundUpToRupees = (value: Amount) => Math.ceil(roundAmount(value))
 
-/** Asks how much of a unit's dues to pay, and opens the page. An amount that is left empty is the whole balance. */
+/** Asks for the amount to pay, and opens the payment page. If the amount is left empty, the whole balance is paid. */
 export async function payConfirmation(
   { plan, record }: Pick<OutstandingRow, 'plan' | 'record'>,
   unit: string,
-  page?: PayPage,
+  options?: PayPageOptions,
 ): Promise<void> {
-  const proposed =
-    parseAmount(record?.amount) > 0 ? roundedUp(record?.amount) : Math.max(0, parseAmount(record?.balance))
+  const proposedAmount =
+    parseAmount(record?.amount) > 0 ? roundUpToRupees(record?.amount) : Math.max(0, parseAmount(record?.balance))
   await askQuestion({
     heading: plan?.name ? LANG.PAYMENT_AGAINST + plan.name : LANG.PROCCED_FOR_PAYMENT,
-    fields: { amount: { type: 'amount', label: LANG.AMOUNT, initialValue: proposed } },
-    onSave(typed) {
-      const whole = roundedUp(typed.amount || record?.balance)
-      if (!validateForm([[whole <= 0, LANG.PLEASE_ENTER_AMOUNT_GREATER_THAN_0, 'amount']])) return false
-      paynow(whole, plan?.id, unit, page).catch(reportError)
+    fields: { amount: { type: 'amount', label: LANG.AMOUNT, initialValue: proposedAmount } },
+    onSave(answers) {
+      const amount = roundUpToRupees(answers.amount || record?.balance)
+      if (!validateForm([[amount <= 0, LANG.PLEASE_ENTER_AMOUNT_GREATER_THAN_0, 'amount']])) return false
+      paynow(amount, plan?.id, unit, options).catch(reportError)
       return true
     },
   })
 }
 
-export async function paynow(whole: number, plan: number | undefined, unit: string, page: PayPage = {}): Promise<void> {
+export async function paynow(
+  amount: number,
+  plan: number | undefined,
+  unit: string,
+  options: PayPageOptions = {},
+): Promise<void> {
   const address = withQuery(settings.PMT_SERVER_URL + DataService.societyPath('requestpayment'), {
     flat_no: unit,
-    amount: whole,
-    remarks: `${unit} paying for amount Rs. ${whole}`,
-    ...getOwnSessionQuery(),
+    amount,
+    remarks: `${unit} paying for amount Rs. ${amount}`,
+    ...getPageSessionQuery(),
     bill_type: plan,
   })
-  const { place = 'top=5,left=200,width=1000,height=600', closed, opened } = page
+  const { windowFeatures = 'top=5,left=200,width=1000,height=600', onClosed, onOpened } = options
   const browser = (await waitForDevice())?.browser
   if (browser) {
-    await browser.open(address, '_blank', IN_APP)
-    return void closed?.()
+    await browser.open(address, '_blank', IN_APP_BROWSER_OPTIONS)
+    return void onClosed?.()
   }
-  openPopupWindow(address, `${BARE_WINDOW},${place}`)
-  opened?.()
+  openPopupWindow(address, `${WINDOW_FEATURES},${windowFeatures}`)
+  onOpened?.()
 }

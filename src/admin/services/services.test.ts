@@ -15,7 +15,7 @@ import {
   expectLogged,
   getTopmostDialogProps,
   signIn,
-  told,
+  getShownMessages,
   useSettings,
 } from '@/common/testing/harness'
 import { cycles } from '../books/cycle'
@@ -38,10 +38,10 @@ beforeEach(() => {
   signIn('admin')
 })
 
-const sheet = () => toFormData({ file: new File(['x'], 'units.xlsx') })
+const createSheetForm = () => toFormData({ file: new File(['x'], 'units.xlsx') })
 
 describe('requests', () => {
-  test("the session follows the path's query and precedes the caller's", async () => {
+  test('the session comes after the query in the path, and before the other parameters', async () => {
     const { api_token, id } = getSignedInUser()
     const session = `api-token=${api_token}&user-id=${id}`
     const fetched = vi.spyOn(globalThis, 'fetch')
@@ -77,8 +77,8 @@ describe('requests', () => {
       'GET form/v2/society/12/form?default=1&type=REFERRAL_FORM',
       () => ImportService.getForms(LAKEVIEW, 'REFERRAL_FORM', 1),
     ],
-    ['POST form/v1/society/12/validatecolumndata', () => ImportService.validateField(LAKEVIEW, sheet())],
-    ['POST form/v1/society/12/importexceldata', () => ImportService.importData(LAKEVIEW, sheet())],
+    ['POST form/v1/society/12/validatecolumndata', () => ImportService.validateField(LAKEVIEW, createSheetForm())],
+    ['POST form/v1/society/12/importexceldata', () => ImportService.importData(LAKEVIEW, createSheetForm())],
   ])('%s', async (expected, call) => {
     const [method, address = ''] = expected.split(' ')
     const [path, query] = address.split('?')
@@ -88,12 +88,12 @@ describe('requests', () => {
     expect([token, String(new URLSearchParams(own))]).toEqual([getSignedInUser().api_token, query ?? ''])
   })
 
-  test.each(['{"rate":2}', { rate: 2 }])("a cycle's tariff %j is read", async (tariff) => {
+  test.each(['{"rate":2}', { rate: 2 }])("a cycle's tariff is parsed from %j", async (tariff) => {
     demo.on('GET main/getBillingCycle/202403', success([{ id: 1, tariff }]))
     expect((await BillingCycleService.getBillCycle('getBillingCycle/202403'))?.tariff).toEqual({ rate: 2 })
   })
 
-  test('a panic alarm tells who was alerted, or why nobody was', async () => {
+  test('a panic alarm returns who was alerted, or shows why nobody was', async () => {
     demo.on('POST main/panic', success({ phone_nos: ['98'] }, 'Help is coming.'))
     expect(await selectPanic({ flat_no: 'A-101' }, 'fire')).toEqual({ message: 'Help is coming.', contact: ['98'] })
     expect(demo.requests[0]?.body).toEqual({ flat_no: 'A-101', type: 'fire' })
@@ -103,7 +103,7 @@ describe('requests', () => {
     expect(getTopmostDialogProps()?.lines).toEqual(['No contacts.'])
   })
 
-  test('only the message service gets its credential', async () => {
+  test('the credential for the message service is sent to no other service', async () => {
     useSettings({ MSG_BASIC_AUTH: 'c2VjcmV0' })
     demo.on('GET *', {})
     await DataService.getMSGRequest('template')
@@ -111,22 +111,26 @@ describe('requests', () => {
     expect(demo.requests.map(({ headers }) => headers.authorization)).toEqual(['Basic c2VjcmV0', undefined])
   })
 
-  test('after an account switch the old session is the one that ends, and nothing of it is kept', async () => {
-    const old = getSignedInUser()
-    screenHandover.leave('objCtrl', { flat_no: 'A-101' })
+  test('after a switch of accounts, the old session is ended and its stored values are removed', async () => {
+    const previousSession = getSignedInUser()
+    screenHandover.store('objCtrl', { flat_no: 'A-101' })
     signIn('supervisor')
-    await Login.logout(1, old)
-    expect(demo.requests[0]?.query).toEqual({ all: '1', 'api-token': old.api_token, 'user-id': String(old.id) })
+    await Login.logout(1, previousSession)
+    expect(demo.requests[0]?.query).toEqual({
+      all: '1',
+      'api-token': previousSession.api_token,
+      'user-id': String(previousSession.id),
+    })
     expect(screenHandover.take('objCtrl')).toBeUndefined()
   })
 
-  test('only an administrator asks for bill plans', async () => {
+  test("only an administrator's app requests the bill plans", async () => {
     signIn('supervisor')
     expect(await BillService.getUserBillType()).toBeUndefined()
     expect(demo.requests).toEqual([])
   })
 
-  test('a saved cycle is in the list that screens share, under its month', async () => {
+  test('after a cycle was saved, the shared look-up contains it, labelled with its month', async () => {
     await cycles.load()
     demo.on('POST main/addBillingCycle', success())
     demo.on('GET main/getBillingCycle', success([{ id: 1, cycle: 202406, display_name: 'Monthly cycle' }]))
@@ -135,12 +139,12 @@ describe('requests', () => {
     expect(cycles.choices).toEqual([{ value: 1, label: 'Jun-2024 - Monthly cycle' }])
   })
 
-  test('a unit without remarks says so', async () => {
+  test('a message says that a unit has no remarks', async () => {
     demo.on('POST main/unitremarks', success([]))
     await openUnitRemarks('Remarks', '')
     await openUnitRemarks('Remarks', 'A-101')
     expect(demo.requests.map(({ body }) => body)).toEqual([{ flat_no: 'A-101' }])
-    expect(told()).toEqual(['warning: Remarks not found !'])
+    expect(getShownMessages()).toEqual(['warning: Remarks not found !'])
   })
 })
 
@@ -157,7 +161,7 @@ test.each([
   expect(getBillSummaryAdjustedTax({ water: plan, power: plan, no: 7, note: null })).toBe(2 * summary.adjusted)
 })
 
-test('blank fields are named in the order of the rules', () => {
+test('fields without a value are returned in the order of the rules', () => {
   const rules = { name: 1, remarks: 1, level: 1, notify: 1, date: 1 }
   expect(validateNullBlank({ name: 'Lift', notify: [], level: 0, remarks: '' }, rules)).toEqual([
     'remarks',
@@ -168,7 +172,7 @@ test('blank fields are named in the order of the rules', () => {
 })
 
 describe('users', () => {
-  test('the edit form loses no digit of a phone number', () => {
+  test('the edit form keeps all digits of a phone number', () => {
     expect(editUserObj({ phone_no: '98', alt_phone_no: '080', irn_data: 'x', flat_no: '7' })).toEqual({
       phoneNo: 98,
       altPhoneNo: '080',
@@ -177,44 +181,44 @@ describe('users', () => {
     })
   })
 
-  test('a refused ban is an error', async () => {
+  test('if the service refuses a ban, an error is shown', async () => {
     demo.on('POST main/banUser', refusal('Not this one.'))
     expect(await new UserSrvc().changeStatus({ id: 4, banned: '0' })).toBeUndefined()
     expect(demo.requests[0]?.body).toEqual({ userId: [4] })
-    expect(told()).toEqual(['error: Not this one.'])
+    expect(getShownMessages()).toEqual(['error: Not this one.'])
   })
 
   test.each([
     ['success', 'success: Record Added Successfully !!'],
     ['warning', 'warning: Look again.'],
     ['error', 'error: Look again.'],
-  ])('a new user answered with %s', async (status, said) => {
+  ])('shows the right message if the service answers a new user with %s', async (status, expectedMessage) => {
     demo.on('POST main/register', { status, message: 'Look again.' })
     const users = new UserSrvc()
     expect(Boolean(await users.addUser({ name: 'Anita' }))).toBe(status === 'success')
-    expect([told(), users.warning]).toEqual([[said], status === 'warning'])
+    expect([getShownMessages(), users.warning]).toEqual([[expectedMessage], status === 'warning'])
   })
 
-  test('an empty list says so, and a failed one leaves nothing busy', async () => {
+  test('a message says that a list is empty, and after a failed request nothing is pending', async () => {
     const users = new UserSrvc()
     demo.on('GET main/staff', [])
     expect(await users.dataLoad('staff')).toEqual([])
-    expect(told()).toEqual(['info: No Record found for given inputs !!'])
+    expect(getShownMessages()).toEqual(['info: No Record found for given inputs !!'])
 
     expectLogged(/unreachable/)
     demo.on('GET main/staff', NO_REPLY)
     expect([await users.dataLoad('staff'), users.loading]).toEqual([undefined, false])
   })
 
-  test('a refused move-out keeps its dialog open', async () => {
+  test('if the service refuses a move-out, the dialog stays open', async () => {
     demo.on('POST main/moveouttenant', refusal('Dues are open.'))
-    const moved = new UserSrvc().moveOutTenant({ name: 'Anita', flat_no: 'A-101' })
+    const pendingMoveOut = new UserSrvc().moveOutTenant({ name: 'Anita', flat_no: 'A-101' })
     expect(getTopmostDialogProps()?.lines).toEqual(['Do you really want to move out Anita, Unit No A-101?'])
     await answerDialog({ remarks: 'Lease ended', date: '' })
 
     demo.on('POST main/moveouttenant', success())
     await answerDialog({ remarks: 'Lease ended', date: '' })
-    expect(await moved).toBe(true)
+    expect(await pendingMoveOut).toBe(true)
     expect(demo.requests[1]?.body).toEqual({ flat_no: 'A-101', move_out: today(), remarks: 'Lease ended' })
   })
 })

@@ -1,11 +1,11 @@
 import type { OpenedNotification } from '@/common/phone/bridge'
 
-const ANSWERS: Record<string, 0 | 1> = { acceptvisit: 1, rejectvisit: 0 }
+const ANSWERS_BY_BUTTON: Record<string, 0 | 1> = { acceptvisit: 1, rejectvisit: 0 }
 
-/** What the pressed button of a visitor's message says, as the gate takes it. Undefined for any other press. */
+/** The answer to a visitor, if the person pressed "accept" or "reject" in the push message. Otherwise undefined. */
 export function createVisitAnswer({ notification, action }: Partial<OpenedNotification>) {
-  const allow = action?.type === 1 ? ANSWERS[action.actionID ?? ''] : undefined
-  // The id goes back as it came, be it a number or a text.
+  const allow = action?.type === 1 ? ANSWERS_BY_BUTTON[action.actionID ?? ''] : undefined
+  // The id may be a number or a text. It is sent back unchanged.
   const visitId = notification?.payload?.additionalData?.data?.id as number | undefined
   return allow !== undefined && visitId ? { allow, visitId } : undefined
 }

@@ -4,7 +4,7 @@ import type { ApiReply } from '@/common/http/reply'
 
 const { societyPath } = DataService
 
-/** The visitor service, below the signed-in society. */
+/** Requests to the visitor service. `path` is relative to the user's society. */
 export const visitorService = {
   get: <T = ApiReply>(path: string, query?: Query) => DataService.getVMSRequest<T>(societyPath(path), query),
   post: <T = ApiReply>(path: string, body?: object) => DataService.postVMSRequest<T>(societyPath(path), body),

@@ -59,7 +59,7 @@ test('the export of item movements opens a window and sends nothing', () => {
   expect(demo.requests).toEqual([])
 })
 
-test('without an address for the patrol figures, the session goes nowhere', async () => {
+test('without an address for the patrol service, no request is sent', async () => {
   useSettings({ PATROL_KPI_URL: '' })
   await expect(VMSService.getPatrollingKpi('a', 'b')).rejects.toThrow()
   expect(demo.requests).toEqual([])

@@ -9,7 +9,7 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  told,
+  getShownMessages,
 } from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { advanceCharges } from '../books/charge'
@@ -88,7 +88,7 @@ describe('payment settings', () => {
     })
     expect(payments.edits).toEqual({ parking_modes: ['DD', 'CHEQUE'] })
     // A panel would take what is typed next.
-    expect([told().length, getTopmostDialogProps()]).toEqual([1, undefined])
+    expect([getShownMessages().length, getTopmostDialogProps()]).toEqual([1, undefined])
   })
 
   test('a save whose answer is lost shows what became of it', async () => {
@@ -112,7 +112,7 @@ describe('payment settings', () => {
     const { payments } = await opened('payment')
     payments.newReason = { name, charge }
     await payments.savePmtSetting()
-    expect([told(), sent(SAVE)]).toEqual([[`warning: Please enter valid charge ${wrong} 2`], undefined])
+    expect([getShownMessages(), sent(SAVE)]).toEqual([[`warning: Please enter valid charge ${wrong} 2`], undefined])
     expect(payments.isChanged).toBe(true)
     payments.discard()
     expect(payments.isChanged).toBe(false)
@@ -165,7 +165,7 @@ test('a sequence is sent whole, and a refused one stays as it is stored', async 
   void billSequences.edit(first)
   await fillIn({ size: 9 })
   expect(sent('POST main/updatesequenceconfiguration')).toMatchObject({ id: first.id, type: first.type, size: 9 })
-  expect([told(), billSequences.rows[0]!.size]).toEqual([['error: In use'], '6'])
+  expect([getShownMessages(), billSequences.rows[0]!.size]).toEqual([['error: In use'], '6'])
 })
 
 test('a freeze is requested for a month, approved and lifted', async () => {

@@ -64,6 +64,6 @@ export class SettingController extends AdminScreen {
   async openHistory(): Promise<void> {
     const loading = Promise.all([import('../billing/unit-charges/advances/advanceHistory'), advanceCharges.load()])
     const [history] = (await this.latestResult('history', loading)) ?? []
-    await history?.openHistoryOfChosenUnit()
+    await history?.askUnitAndOpenHistory()
   }
 }

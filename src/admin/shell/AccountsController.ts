@@ -7,7 +7,7 @@ import { settings } from '@/common/settings'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'
 import type { SessionController } from './SessionController'
 
-/** One of a person's accounts. It goes back to the service as it came. */
+/** One of the person's accounts. To switch to it, the whole record is sent back to the service. */
 export interface Account {
   user_id: number
   role: Role
@@ -19,12 +19,12 @@ export interface Account {
 
 export const usesResidentApp = ({ role }: { role: Role }) => role === 'resident' || role === 'member'
 
-/** The list of rights may be missing. */
-export const givesSession = (reply: ApiReply) =>
+/** Whether a reply contains a session. Its list of rights may be missing. */
+export const containsSession = (reply: ApiReply) =>
   isSuccess(reply) && isSessionRecord({ ...Object(reply.data), permissions: [] })
 
 export class AccountsController extends Controller {
-  /** The current one first. */
+  /** The current account comes first. */
   associatedAccounts: Account[] = []
 
   constructor(private readonly session: SessionController) {
@@ -38,20 +38,25 @@ export class AccountsController extends Controller {
   async getAssociatedAccounts(): Promise<void> {
     const reply = await this.latestResult('accounts', ignoreFailure(DataService.getRequest('getassociatedaccounts')))
     if (!isSuccess(reply)) return
-    // A phone app is built for one role.
-    const offered = parseListReply<Account>(reply).rows.filter(
+    // A phone app is built for one role, so it offers only the accounts with that role.
+    const allowedAccounts = parseListReply<Account>(reply).rows.filter(
       ({ role }) => settings.APP_TYPE !== 'APP' || role === this.session.loggedinUser.role,
     )
     this.associatedAccounts = [
-      ...offered.filter(this.isCurrent).slice(0, 1),
-      ...offered.filter((one) => !this.isCurrent(one)),
+      ...allowedAccounts.filter(this.isCurrent).slice(0, 1),
+      ...allowedAccounts.filter((one) => !this.isCurrent(one)),
     ]
   }
 
   async switchUser(account: Account): Promise<void> {
     if (this.isCurrent(account) || !(await confirmLeaving())) return
     const request = () => DataService.postRequest<ApiReply<SessionRecord>>('switchaccount', account)
-    const report = { isAccepted: givesSession, successText: false, lostResponseText: '', failureTone: 'info' } as const
+    const report = {
+      isAccepted: containsSession,
+      successText: false,
+      lostResponseText: '',
+      failureTone: 'info',
+    } as const
     const user = (await this.sendWrite('switch', request, report))?.data
     if (!user) return
     await this.session.continueAs(

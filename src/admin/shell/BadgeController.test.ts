@@ -5,19 +5,19 @@ import { openShell } from '../testing/openScreen'
 
 const COMMENTS = 'GET main/latestComment'
 
-async function tick(newest: string) {
+async function pollComments(newest: string) {
   demo.on(COMMENTS, success([{ com_no: 7, created_at: newest }]))
   vi.advanceTimersByTime(240_000)
   await waitUntilSettled()
 }
 
-test('the count rises with each change of the newest comment, until the bell is opened', async () => {
+test('the count increases with each new comment, until the person opens the bell', async () => {
   vi.useFakeTimers()
   localStorage.setItem('pn_current_count', '-4')
   const { badge } = await openShell({ path: '/complaint-dashboard' })
   const counts = []
   for (const newest of ['10:00', '10:00', '10:05', '10:09']) {
-    await tick(newest)
+    await pollComments(newest)
     counts.push(badge.count)
   }
   expect(counts).toEqual([0, 0, 1, 2])
@@ -28,16 +28,16 @@ test('the count rises with each change of the newest comment, until the bell is 
 })
 
 test.each([{ path: '/complaint' }, { path: '/complaint-dashboard', permissions: ['COM.RU'] }])(
-  'nothing is polled with %j',
+  'comments are not polled with %j',
   async (opening) => {
     vi.useFakeTimers()
     await openShell(opening)
-    await tick('10:00')
+    await pollComments('10:00')
     expect(demo.sent(COMMENTS)).toEqual([])
   },
 )
 
-test("a note opens the complaint that it names, and can't lead to another path", async () => {
+test("a click on a comment opens its complaint, and a slash in its number can't change the path", async () => {
   const { badge } = await openShell()
   demo.on('GET main/complaintByNumber/*', [{ com_no: 'A/7' }])
   await Promise.race([badge.showComplaint('A/7-Tap - again'), waitUntilSettled()])

@@ -20,19 +20,19 @@ export interface Comment {
 export type Note = Comment | string
 
 const COUNT_KEY = 'pn_current_count'
-const POLL_INTERVAL = 240_000
+const POLL_INTERVAL_MS = 240_000
 
-const timeOf = (note: Note) => (typeof note === 'string' ? undefined : note.created_at)
+const getCommentTime = (note: Note) => (typeof note === 'string' ? undefined : note.created_at)
 
-/** The bell in the header: word of new comments on complaints, and of push messages. */
+/** The bell in the header. It counts new comments on complaints, and push messages. */
 export class BadgeController extends Controller {
   /** The latest comments could not be loaded. */
   hasFailed = false
   /** Newest first. */
   notificationArray: Note[] = []
-  /** What others add to the bell's count: the home screen and the phone. */
+  /** The part of the bell's count that the home screen and the phone app set. */
   pn = { com_count: 0 }
-  private unseen = storedCount()
+  private unseenCount = readStoredCount()
 
   constructor(
     private readonly navigation: NavigationController,
@@ -42,11 +42,11 @@ export class BadgeController extends Controller {
   }
 
   get count(): number {
-    return this.unseen + this.pn.com_count
+    return this.unseenCount + this.pn.com_count
   }
 
   override start(): void {
-    this.runRepeatedly('poll', POLL_INTERVAL, this.poll)
+    this.runRepeatedly('poll', POLL_INTERVAL_MS, this.pollComments)
   }
 
   async loadNotification(perPage?: number): Promise<void> {
@@ -55,17 +55,17 @@ export class BadgeController extends Controller {
     if (!this.isPending('comments')) this.hasFailed = !containsList(reply)
     if (!isSuccess(reply)) return
     const { rows } = parseListReply<Comment>(reply)
-    const [known] = this.notificationArray
-    // Only the timer's loads add to the unseen count. The full list is loaded for somebody who is looking at it.
-    const hasNews = perPage && known && rows[0] && timeOf(known) !== rows[0].created_at
-    // They may have been read in another window.
-    this.unseen = storedCount()
-    if (hasNews) this.setUnseen(this.unseen + 1)
+    const [latestKnown] = this.notificationArray
+    // Only the timer passes `perPage`. Without it, the person has opened the list, so nothing counts as unseen.
+    const hasNewComment = perPage && latestKnown && rows[0] && getCommentTime(latestKnown) !== rows[0].created_at
+    // The comments may have been read in another window, which stores the count.
+    this.unseenCount = readStoredCount()
+    if (hasNewComment) this.setUnseenCount(this.unseenCount + 1)
     this.notificationArray = rows
   }
 
   notificationClicked(): Promise<void> {
-    this.setUnseen(0)
+    this.setUnseenCount(0)
     this.pn.com_count = 0
     return this.loadNotification()
   }
@@ -73,10 +73,10 @@ export class BadgeController extends Controller {
   async showComplaint(note: Note): Promise<void> {
     const text = typeof note === 'string' ? note : `${note.com_no}`
     if (text.startsWith('VMS')) return this.navigation.changeMod('resident/accept-reject-staff')
-    const number = typeof note === 'string' ? note.replace(/-.*/s, '') : text
+    const complaintNumber = typeof note === 'string' ? note.replace(/-.*/s, '') : text
     const reply = await this.acceptedReply(
       'complaint',
-      DataService.getRequest(encodedPath`complaintByNumber/${number}/false/false`),
+      DataService.getRequest(encodedPath`complaintByNumber/${complaintNumber}/false/false`),
     )
     if (!reply) return
     const [complaint] = parseListReply<Complaint>(reply).rows
@@ -84,21 +84,21 @@ export class BadgeController extends Controller {
     else popupMsg({ warning: LANG.COMPLAINT_NOT_FOUND })
   }
 
-  /** The count outlives a reload, but is not the next user's. */
-  clear(): void {
+  /** The stored count must not be shown to the next user. */
+  removeStoredCount(): void {
     localStorage.removeItem(COUNT_KEY)
   }
 
-  private poll(): void {
-    const isWatching =
+  private pollComments(): void {
+    const needsPolling =
       this.navigation.actualLocation === '/complaint-dashboard' && this.rights.hasPermission('COM', 'C')
-    if (isWatching) void this.loadNotification(1)
+    if (needsPolling) void this.loadNotification(1)
   }
 
-  private setUnseen(count: number): void {
-    this.unseen = count
+  private setUnseenCount(count: number): void {
+    this.unseenCount = count
     localStorage.setItem(COUNT_KEY, String(count))
   }
 }
 
-const storedCount = () => Math.max(0, Number(localStorage.getItem(COUNT_KEY)) || 0)
+const readStoredCount = () => Math.max(0, Number(localStorage.getItem(COUNT_KEY)) || 0)

@@ -5,8 +5,8 @@ import { settings } from '@/common/settings'
 import type { SocietyController } from '@/common/society/SocietyController'
 import type { SessionController } from './SessionController'
 
-/** What opens in a window of its own, and whether there is anything to open: an app of this package, or one set by the deployment. */
-const APPS = {
+/** The apps that open in their own window, and whether the deployment has set an address for them, if needed. */
+const APP_AVAILABILITY = {
   ppm: () => true,
   ageing: () => true,
   drs: () => Boolean(settings.DRS_URL),
@@ -16,11 +16,11 @@ const APPS = {
   survey: () => true,
 }
 
-export type App = keyof typeof APPS
+export type AppName = keyof typeof APP_AVAILABILITY
 
-export const isApp = (name: string): name is App => Object.hasOwn(APPS, name)
+export const isAppName = (name: string): name is AppName => Object.hasOwn(APP_AVAILABILITY, name)
 
-export const isAvailable = (app: App) => APPS[app]()
+export const isAppAvailable = (app: AppName) => APP_AVAILABILITY[app]()
 
 export class LaunchersController extends Controller {
   constructor(
@@ -30,7 +30,7 @@ export class LaunchersController extends Controller {
     super()
   }
 
-  async launch(app: App): Promise<void> {
+  async launchApp(app: AppName): Promise<void> {
     if (app === 'ppm') this.openPPMApp()
     else if (app === 'ageing') await this.openBillAgeingURL()
     else if (app === 'drs') this.openNewURL(settings.DRS_URL, true)
@@ -39,16 +39,16 @@ export class LaunchersController extends Controller {
     else this.switchService(app)
   }
 
-  /** An app of this origin finds the session on its window. */
+  /** Opens a window. An app of the same origin reads the session from its `window` object. */
   openURL(url: string | undefined, target = '_blank'): void {
     if (!url) return
     if (new URL(toAbsoluteUrl(url)).origin !== location.origin) return void open(url, target, 'noreferrer')
     const { id, api_token, societyId, society_name } = this.session.loggedinUser
-    const opened = open(url, target)
-    if (opened) Object.assign(opened, { loggedinUserId: id, api_token, societyId, societyName: society_name })
+    const newWindow = open(url, target)
+    if (newWindow) Object.assign(newWindow, { loggedinUserId: id, api_token, societyId, societyName: society_name })
   }
 
-  /** With `auth` the session goes into the address. */
+  /** With `auth`, the address contains the session. */
   openNewURL(url: string | undefined, auth = false): void {
     if (!url) return
     if (!auth) return void open(url, '_blank', 'noreferrer')
@@ -71,7 +71,7 @@ export class LaunchersController extends Controller {
   }
 
   async openBillAgeingURL(): Promise<void> {
-    const { askAgeingReport } = await import('./ageingReport')
-    await askAgeingReport()
+    const { openAgeingReport } = await import('./ageingReport')
+    await openAgeingReport()
   }
 }

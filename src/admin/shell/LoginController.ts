@@ -17,13 +17,13 @@ import { RightsController } from './RightsController'
 import { SessionController } from './SessionController'
 import { StartUpController } from './StartUpController'
 
-/** The shell: one a page, around every screen. It only joins its parts; what a screen needs is in one of them. */
+/** The shell around all screens. Each page has one. It only connects its parts, such as `session` and `navigation`. */
 export class LoginController extends Controller {
   readonly session: SessionController = this.addController(
     new SessionController(getSignedInUser(), {
-      closed: this.closeDown,
-      login: (user) => this.phone?.login(user),
-      logout: (user) => this.phone?.logout(user),
+      onClose: this.stopShell,
+      onSignIn: (user) => this.phone?.registerDevice(user),
+      onSignOut: (user) => this.phone?.unregisterDevice(user),
     }),
   )
   readonly profile = this.addController(new ProfileController(this.session))
@@ -35,9 +35,9 @@ export class LoginController extends Controller {
   readonly rights: RightsController
   readonly badge: BadgeController
   readonly startUp: StartUpController
-  /** In the phone app only. */
+  /** Exists only in the phone app. */
   phone?: PhoneController
-  /** A resident's records by kind. No request of this app fills them: screens show them only if a host page has. */
+  /** A resident's records. This app never loads them. A page that embeds the app may set them. */
   vesqaDB?: Record<string, unknown>
 
   constructor(router: Router) {
@@ -49,37 +49,37 @@ export class LoginController extends Controller {
   }
 
   override start(): void {
-    for (const part of [this.session, this.navigation, this.badge, this.startUp]) part.start()
-    this.startUp.afterFirstScreen(this.loadTheRest)
+    for (const controller of [this.session, this.navigation, this.badge, this.startUp]) controller.start()
+    this.startUp.runAfterFirstScreen(this.loadRemainingData)
     this.onEnd(onNewDay(this.society.refreshDaily))
-    if (settings.APP_TYPE === 'APP') void this.startPhone()
+    if (settings.APP_TYPE === 'APP') void this.startPhoneSupport()
   }
 
-  /** Loads the rights, and the look-ups if they are missing. With `update`, the users in any case. */
-  async checkLogin(update = false): Promise<void> {
-    await Promise.all([this.society.initGlobalConstant(update), this.rights.getAllPermisiion()])
+  /** Loads the rights, and the look-ups if they are missing. With `reloadUsers`, the users are always loaded. */
+  async checkLogin(reloadUsers = false): Promise<void> {
+    await Promise.all([this.society.initGlobalConstant(reloadUsers), this.rights.getAllPermisiion()])
   }
 
-  private loadTheRest(): void {
+  private loadRemainingData(): void {
     void this.profile.updateUserProfile()
     void this.accounts.getAssociatedAccounts()
     if (this.session.role !== 'resident') void this.notices.getHeader()
   }
 
-  private async startPhone(): Promise<void> {
-    const Phone =
+  private async startPhoneSupport(): Promise<void> {
+    const PhoneClass =
       settings.PHONE_SHELL === 'older'
         ? (await import('./OlderAppController')).OlderAppController
         : (await import('./AppController')).AppController
-    if (this.session.leaving) return
-    this.phone = this.addController(new Phone(this.badge, this.navigation))
+    if (this.session.endReason) return
+    this.phone = this.addController(new PhoneClass(this.badge, this.navigation))
     this.phone.start()
-    await this.phone.login(this.session.loggedinUser)
+    await this.phone.registerDevice(this.session.loggedinUser)
   }
 
-  private closeDown(): void {
+  private stopShell(): void {
     this.end()
-    this.badge.clear()
+    this.badge.removeStoredCount()
     closeDialogs()
     resetGlobalCons()
   }

@@ -8,15 +8,15 @@ import { SocietyController } from '@/common/society/SocietyController'
 import { getAllAssetDisplay, getAllCategoriesBySociety } from '../services/assetLookUps'
 import { BillService } from '../services/BillService'
 
-/** The society's look-ups, with those that only the administration app has. */
+/** The society's look-ups, including those that only the administration app needs. */
 export class LookUpsController extends SocietyController {
   override async getBillType(): Promise<void> {
-    const plans = this.requestLookUpData('plans', BillService.getUserBillType())
+    const userPlans = this.trackLookUpRead('plans', BillService.getUserBillType())
     await super.getBillType()
-    globalCons.bill_types = (await plans) ?? globalCons.bill_types
+    globalCons.bill_types = (await userPlans) ?? globalCons.bill_types
   }
 
-  /** A site has thousands of assets and few screens name them, so those screens call this as they start. */
+  /** Loads the assets. Only the few screens that show them call this, because a site has thousands. */
   async initVantixConstants(): Promise<void> {
     await Promise.all([
       this.loadOnce('assets', getAllAssetDisplay),

@@ -42,14 +42,14 @@ test('each stored message is counted once, and the five newest are listed', asyn
   expect([shell.badge.count, shell.badge.notificationArray[0]]).toEqual([1, 'm8'])
 })
 
-test('a database that could not be opened at the start is read when the next message comes', async () => {
+test("if the database can't be opened at the start, it is read when the next message arrives", async () => {
   expectLogged(/locked/)
   const { shell, phone } = await openOlderApp({ isBusyAtFirst: true })
   await phone.emit('pushstored')
   expect(shell.badge.count).toBe(3)
 })
 
-test('the device is registered at the start, and taken off under the same name at the sign-out', async () => {
+test('the device is registered at the start, and unregistered for the same user at the sign-out', async () => {
   const { shell, device, messages, olderPush } = await openOlderApp()
   expect(device).toMatchObject({ user_name: '6', is_registered: 1 })
   expect(olderPush.initialize).toHaveBeenCalledWith('key', 'secret')
@@ -65,7 +65,7 @@ test('the device is registered at the start, and taken off under the same name a
   ])
 })
 
-test('neither a silent service nor a broken database holds the sign-out up', async () => {
+test('the sign-out continues without a reply of the service, and with a broken database', async () => {
   expectLogged(/locked/)
   const { shell, device, run } = await openOlderApp()
   demo.on('GET main/userAppUnRegistered', NO_REPLY)

@@ -4,7 +4,7 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import { handleBackButton } from '@/common/ui/dialogs/backButton'
 import type { BadgeController } from './BadgeController'
 
-/** The shell's part in either phone app: the back key and the connection. The two differ in their push messages. */
+/** What both phone apps need: the back key and the state of the connection. Each app has its own push messages. */
 export abstract class PhoneController extends Controller {
   networkState = ''
 
@@ -12,9 +12,9 @@ export abstract class PhoneController extends Controller {
     super()
   }
 
-  /** From now on, this device gets the user's messages. */
-  abstract login(user: SessionRecord): Promise<void>
-  abstract logout(user: SessionRecord): Promise<void>
+  /** From now on, this device receives the user's push messages. */
+  abstract registerDevice(user: SessionRecord): Promise<void>
+  abstract unregisterDevice(user: SessionRecord): Promise<void>
 
   override start(): void {
     hideSplash()

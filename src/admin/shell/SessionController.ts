@@ -8,23 +8,23 @@ import { replacePage } from '@/common/session/leave'
 import { beginSession, endSession, isSessionReplaced, readSession, updateSession } from '@/common/session/session'
 import type { Role, SessionRecord } from '@/common/session/sessionRecord'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'
-import { followOtherWindows } from '@/common/ui/frame/followOtherWindows'
+import { reloadOnSessionChange } from '@/common/ui/frame/followOtherWindows'
 import { openSignInAfterSignOut } from './leaveSignedOut'
 
 export interface SessionHooks {
-  /** The session is over: whatever works for it must stop. */
-  closed(): void
-  login(user: SessionRecord): Promise<unknown> | undefined
-  logout(user: SessionRecord): Promise<unknown> | undefined
+  /** The session has ended. Everything that uses it must stop. */
+  onClose(): void
+  onSignIn(user: SessionRecord): Promise<unknown> | undefined
+  onSignOut(user: SessionRecord): Promise<unknown> | undefined
 }
 
-/** A page serves one session. However that ends, the page is left or loaded anew, so nothing of it stays in memory. */
+/** When the session ends, another page is opened or this one is reloaded, so that no data stays in memory. */
 export class SessionController extends Controller {
-  /** A member becomes a resident with the first `changeModWithView`. */
+  /** `changeModWithView` changes "member" to "resident". */
   role: Role
-  leaving?: 'logout' | 'switch'
-  /** Why the person was signed out. The page stays until that has been read. */
-  farewell?: string
+  endReason?: 'logout' | 'switch'
+  /** A message about the sign-out. The page stays open until the person has read it. */
+  signOutMessage?: string
 
   constructor(
     public loggedinUser: SessionRecord,
@@ -35,8 +35,8 @@ export class SessionController extends Controller {
   }
 
   override start(): void {
-    // The same person may have signed in again in the other window, so its newer token is taken over.
-    this.onEnd(followOtherWindows(() => (this.loggedinUser = readSession() ?? this.loggedinUser)))
+    // If the same person has signed in again in another window, this window uses the newer token.
+    this.onEnd(reloadOnSessionChange(() => (this.loggedinUser = readSession() ?? this.loggedinUser)))
   }
 
   isAuthorize(roles: readonly Role[]): boolean {
@@ -48,40 +48,40 @@ export class SessionController extends Controller {
     if (!isSessionReplaced()) updateSession(this.loggedinUser)
   }
 
-  /** The person's own wish, before which what is typed is asked about. */
+  /** Called when the person chooses to sign out. Asks first if there is unsaved input. */
   async signOut(): Promise<void> {
     if (await confirmLeaving()) await this.logout()
   }
 
-  /** `all` 1 signs out on every device. */
-  async logout(all?: number, farewell?: string): Promise<void> {
-    if (!this.close('logout')) return
-    // One that began in another window is not this page's to end.
+  /** If `all` is 1, the person is signed out on every device. */
+  async logout(all?: number, message?: string): Promise<void> {
+    if (!this.closeSession('logout')) return
+    // If another window has started a new session, this page must not end that one.
     if (!isSessionReplaced()) endSession()
-    // The phone's registration goes first, while the token is still good.
-    await waitBriefly(this.hooks.logout(this.loggedinUser))
+    // The phone is unregistered first, because that request needs a valid token.
+    await waitBriefly(this.hooks.onSignOut(this.loggedinUser))
     const reply = await waitBriefly(Login.logout(all, this.loggedinUser))
-    this.farewell = all === 1 && !(reply && isNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : farewell
-    if (!this.farewell) openSignInAfterSignOut()
+    this.signOutMessage = all === 1 && !(reply && isNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : message
+    if (!this.signOutMessage) openSignInAfterSignOut()
   }
 
-  /** Goes on as another account, at an address of this app ("#/...") or of another. */
+  /** Continues with another account at `address`, which begins with "#/" for a screen of this app. */
   async continueAs(user: SessionRecord, address: string): Promise<void> {
-    if (!this.close('switch')) return
+    if (!this.closeSession('switch')) return
     beginSession(user)
-    const old = this.loggedinUser
+    const previousUser = this.loggedinUser
     await Promise.all([
-      !isSameId(old.id, user.id) && waitBriefly(Login.logout(0, old)),
-      waitBriefly(this.hooks.login(user)),
+      !isSameId(previousUser.id, user.id) && waitBriefly(Login.logout(0, previousUser)),
+      waitBriefly(this.hooks.onSignIn(user)),
     ])
     replacePage(address)
     if (address.startsWith('#')) location.reload()
   }
 
-  private close(reason: 'logout' | 'switch'): boolean {
-    if (this.leaving) return false
-    this.leaving = reason
-    this.hooks.closed()
+  private closeSession(reason: 'logout' | 'switch'): boolean {
+    if (this.endReason) return false
+    this.endReason = reason
+    this.hooks.onClose()
     return true
   }
 }

@@ -16,49 +16,52 @@ test.each<[string, Parameters<typeof demo.on>[1], string]>([
   [LOOK_UPS, refusal('Busy'), "site's data"],
   ['GET main/12/userbilltype', NO_REPLY, "site's data"],
   ['GET main/rights/all', refusal('Busy'), 'rights'],
-])('a start without %s says so, and "Try Again" mends it and starts the screen afresh', async (call, answer, words) => {
-  const mend = demo.on(call, answer)
-  const { startUp, navigation } = await openShell()
-  expect([startUp.ready, startUp.problem]).toEqual([true, expect.stringContaining(words)])
+])(
+  'if %s fails at the start, a message appears, and "Try Again" loads everything and restarts the screen',
+  async (call, answer, expectedText) => {
+    const restoreReply = demo.on(call, answer)
+    const { startUp, navigation } = await openShell()
+    expect([startUp.isReady, startUp.problemText]).toEqual([true, expect.stringContaining(expectedText)])
 
-  mend()
-  const { screenKey } = navigation
-  await startUp.tryAgain()
-  expect([startUp.ready, startUp.problem]).toEqual([true, undefined])
-  expect(globalCons.users).not.toHaveLength(0)
-  expect(navigation.screenKey).not.toBe(screenKey)
-})
+    restoreReply()
+    const { screenKey } = navigation
+    await startUp.tryAgain()
+    expect([startUp.isReady, startUp.problemText]).toEqual([true, undefined])
+    expect(globalCons.users).not.toHaveLength(0)
+    expect(navigation.screenKey).not.toBe(screenKey)
+  },
+)
 
-test('a start that hangs says so, and does not hold up the next try', async () => {
+test('if the start takes long, a message appears, and the person can try again', async () => {
   const { startUp } = await openShell()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
-  const mend = demo.on(LOOK_UPS, () => new Promise(() => {}))
+  const restoreReply = demo.on(LOOK_UPS, () => new Promise(() => {}))
   void startUp.tryAgain()
   await waitOneTurn()
-  expect([startUp.ready, startUp.problem]).toEqual([false, undefined])
+  expect([startUp.isReady, startUp.problemText]).toEqual([false, undefined])
   await vi.advanceTimersByTimeAsync(10_000)
-  expect([startUp.ready, startUp.problem]).toEqual([false, expect.stringContaining('longer')])
+  expect([startUp.isReady, startUp.problemText]).toEqual([false, expect.stringContaining('longer')])
 
-  mend()
+  restoreReply()
   await startUp.tryAgain()
-  expect([startUp.ready, startUp.problem]).toEqual([true, undefined])
+  expect([startUp.isReady, startUp.problemText]).toEqual([true, undefined])
 })
 
 test.each(['admin', 'resident'] as const)(
-  'what is sent ahead for a %s is just what the start needs, and is used once',
+  'the prefetched requests for a %s are those that the start needs, and each reply is used once',
   async (as) => {
-    const paths = () => demo.requests.splice(0).map(({ path }) => path)
+    const takeRequestPaths = () => demo.requests.splice(0).map(({ path }) => path)
     setPageRequestSettings(httpRequestInterceptor)
     prefetchReplies(getStartRequests(signIn(as)))
     await waitUntilSettled()
-    const ahead = paths()
+    const prefetchedPaths = takeRequestPaths()
 
     const { startUp } = await openShell({ as })
-    expect(paths().filter((path) => ahead.includes(path))).toEqual([])
-    expect(startUp.problem).toBeUndefined()
+    expect(takeRequestPaths().filter((path) => prefetchedPaths.includes(path))).toEqual([])
+    expect(startUp.problemText).toBeUndefined()
 
     await startUp.tryAgain()
-    expect(paths().sort()).toEqual(ahead.sort())
+    expect(takeRequestPaths().sort()).toEqual(prefetchedPaths.sort())
   },
 )

@@ -8,16 +8,16 @@ import type { LookUpsController } from './LookUpsController'
 import type { NavigationController } from './NavigationController'
 import type { RightsController } from './RightsController'
 
-/** How long the start may take before the person is told. */
-const PATIENCE = 10_000
-/** How long the work of `afterFirstScreen` waits at most. */
-const LONGEST_WAIT = 4000
+/** After this time, the person sees a message that the start is slow. */
+const SLOW_START_MS = 10_000
+/** `runAfterFirstScreen` waits no longer than this. */
+const MAX_WAIT_MS = 4000
 
-/** Loads what every screen counts on: the rights, the look-ups, the configuration and the bill types. */
+/** Loads the data that every screen needs: the rights, the look-ups, the configuration and the bill types. */
 export class StartUpController extends Controller {
-  /** The loads are over, or the person has chosen to go on without them. The frame starts no screen before that. */
-  ready = false
-  private isOverdue = false
+  /** Everything has been loaded, or the person has chosen to continue without it. Until then, no screen starts. */
+  isReady = false
+  private isSlow = false
 
   constructor(
     private readonly society: LookUpsController,
@@ -27,53 +27,56 @@ export class StartUpController extends Controller {
     super()
   }
 
-  get problem(): string | undefined {
-    if (this.isPending('start')) return this.isOverdue ? LANG.START_IS_SLOW : undefined
+  get problemText(): string | undefined {
+    if (this.isPending('start')) return this.isSlow ? LANG.START_IS_SLOW : undefined
     if (!this.rights.MOD) return LANG.RIGHTS_NOT_LOADED
     return this.society.isIncomplete ? LANG.SITE_DATA_NOT_LOADED : undefined
   }
 
   override start(): void {
-    void this.load()
+    void this.loadStartData()
   }
 
-  /** The screen on view began without what was missing, so it starts afresh. */
+  /** Loads everything again. The open screen is restarted, because it started without the missing data. */
   async tryAgain(): Promise<void> {
     if (!(await confirmLeaving())) return
     this.navigation.broadcastEvent()
-    await this.load()
+    await this.loadStartData()
   }
 
-  /** One call that hangs should not keep a person from the screens that do without it. */
-  goOn(): void {
-    this.ready = true
+  /** Some screens don't need all of the data, so one slow request shouldn't block them. */
+  continueAnyway(): void {
+    this.isReady = true
   }
 
-  /** Runs once, when the first screen's own calls are answered: a browser sends only six at a time. */
-  afterFirstScreen(run: () => void): void {
-    const pending = ref(0)
-    const stopCounting = watchPendingRequests((count) => (pending.value = count))
-    const isQuiet = () => this.ready && Boolean(this.navigation.modIconHead) && !pending.value
-    // 'post' runs after the drawing, by when the screen has started and sent its requests.
-    const stopWatching = watch(isQuiet, (quiet) => quiet && go(), { flush: 'post' })
-    const stop = () => {
+  /**
+   * Runs `task` once, after the first screen has received its data. A browser sends only six requests at a time, so the
+   * task's requests would delay the screen.
+   */
+  runAfterFirstScreen(task: () => void): void {
+    const pendingCount = ref(0)
+    const stopCounting = watchPendingRequests((count) => (pendingCount.value = count))
+    const isFirstScreenLoaded = () => this.isReady && Boolean(this.navigation.modIconHead) && !pendingCount.value
+    // With 'post', this runs after rendering. By then, the screen has sent its requests.
+    const stopWatching = watch(isFirstScreenLoaded, (isLoaded) => isLoaded && runTask(), { flush: 'post' })
+    const stopWaiting = () => {
       stopCounting()
       stopWatching()
       this.cancelPending('rest')
     }
-    const go = () => {
-      stop()
-      run()
+    const runTask = () => {
+      stopWaiting()
+      task()
     }
-    this.runLater('rest', LONGEST_WAIT, go)
-    this.onEnd(stop)
+    this.runLater('rest', MAX_WAIT_MS, runTask)
+    this.onEnd(stopWaiting)
   }
 
-  private async load(): Promise<void> {
-    this.ready = this.isOverdue = false
+  private async loadStartData(): Promise<void> {
+    this.isReady = this.isSlow = false
     const { society, rights } = this
     const loads = [society.load(), society.getBillType(), society.initGlobalConstant(), rights.getAllPermisiion()]
-    this.runLater('patience', PATIENCE, () => (this.isOverdue = true))
+    this.runLater('patience', SLOW_START_MS, () => (this.isSlow = true))
     if (
       await this.latestResult(
         'start',
@@ -82,6 +85,6 @@ export class StartUpController extends Controller {
           .then(() => true),
       )
     )
-      this.ready = true
+      this.isReady = true
   }
 }

@@ -1,43 +1,43 @@
 import { expect, test } from 'vitest'
 import { closeTopmost, layers } from '@/common/ui/dialogs/backStack'
-import { answerDialog, waitUntilSettled, started } from '@/common/testing/harness'
+import { answerDialog, waitUntilSettled, startController } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
 import { ViewStack } from './Views'
 
 async function openViews(view: string) {
   const shell = await openShell()
   await shell.navigation.changeModWithView('complaint', view)
-  const page = await started(new ViewStack(shell, { read: 'Units', details: 'Unit', update: 'Update Unit' }))
-  const shown = async () => waitUntilSettled().then(() => [page.view, shell.navigation.modIconHead?.view])
-  return { page, shown, navigation: shell.navigation }
+  const page = await startController(new ViewStack(shell, { read: 'Units', details: 'Unit', update: 'Update Unit' }))
+  const getShownView = async () => waitUntilSettled().then(() => [page.view, shell.navigation.modIconHead?.view])
+  return { page, shown: getShownView, navigation: shell.navigation }
 }
 
-test('starts on the view that was asked for, and Back leads through those left open to the list', async () => {
+test('starts with the requested view, and Back returns through the open views to the list', async () => {
   const { page, shown } = await openViews('details')
   expect(await shown()).toEqual(['details', 'Unit'])
-  page.showAbove('update')
+  page.showOnTop('update')
   expect(await shown()).toEqual(['update', 'Update Unit'])
   closeTopmost()
   expect(await shown()).toEqual(['details', 'Unit'])
-  page.back()
+  page.goBack()
   expect(await shown()).toEqual(['read', 'Units'])
   expect(closeTopmost()).toBe(false)
 })
 
-test('a save that is answered once its screen has been left closes no view of the next one', async () => {
+test("if the screen was left before the save finished, the next screen's view stays open", async () => {
   const { page, navigation } = await openViews('update')
-  const closed = page.closeAfter(Promise.resolve(true))
+  const pendingClose = page.closeAfterSave(Promise.resolve(true))
   page.end()
-  await closed
+  await pendingClose
   expect(navigation.ownPageView.view).toBe('update')
 })
 
-test.each(['Back', 'the menu'])('a changed form asks before %s drops it', async (way) => {
+test.each(['Back', 'the menu'])('before %s closes a changed form, the person is asked', async (action) => {
   const { page, navigation } = await openViews('unknown')
   expect(page.view).toBe('read')
   page.show('update')
   layers.at(-1)!.hasChanges = () => true
-  const leave = () => (way === 'Back' ? page.back() : void navigation.changeMod('complaint'))
+  const leave = () => (action === 'Back' ? page.goBack() : void navigation.changeMod('complaint'))
 
   await import('@/common/ui/dialogs/ask')
   leave()

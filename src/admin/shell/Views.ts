@@ -5,91 +5,96 @@ import { closeOnBack, closeTopmost } from '@/common/ui/dialogs/backStack'
 import type { LoginController } from './LoginController'
 
 /**
- * The views of one screen, each with its sub-heading; the first is the screen's own, usually its list.
- * `ViewSwitch` draws them and starts this. A short form is a dialog; a long form or a document is a view.
+ * The views of one screen, each with its sub-heading. The first one is usually the list. `ViewSwitch` draws them and
+ * calls `start`.
+ * Use a view for a long form or a document, and a dialog for a short form.
  */
 export class ViewStack<Name extends string> extends Controller {
-  readonly first: Name
-  /** The views that were left open under the present one, not counting the first. */
-  private under: Name[] = []
-  /** Another number each time a view opens or the screen is left. */
-  private opening = 0
+  readonly firstView: Name
+  /** The views to which Back returns, without the first one. */
+  private viewsBelow: Name[] = []
+  /** Increases whenever the view changes or the screen is left. */
+  private changeCount = 0
 
   constructor(
     private readonly shell: LoginController,
     private readonly headings: Record<Name, string>,
-    /** Whether leaving the view would lose something. For changes that no field shows, such as a removed row. */
-    private readonly changed?: () => boolean,
+    /** Whether there are unsaved changes outside of form fields, such as a removed row. */
+    private readonly hasChanges?: () => boolean,
   ) {
     super()
-    this.first = Object.keys(headings)[0] as Name
+    this.firstView = Object.keys(headings)[0] as Name
   }
 
-  /** Another screen may have asked for it, as in `changeModWithView('user', 'create')`. */
+  /** Another screen may have chosen the view, for example with `changeModWithView('user', 'create')`. */
   get view(): Name {
     const { view } = this.shell.navigation.ownPageView
-    return Object.hasOwn(this.headings, view) ? (view as Name) : this.first
+    return Object.hasOwn(this.headings, view) ? (view as Name) : this.firstView
   }
 
   get heading(): string {
     return this.headings[this.view]
   }
 
-  /** Where Back leads. */
-  get previous(): Name {
-    return this.under.at(-1) ?? this.first
+  /** The view to which Back returns. */
+  get previousView(): Name {
+    return this.viewsBelow.at(-1) ?? this.firstView
   }
 
   override start(): void {
-    this.onEnd(watch(() => this.heading, this.showHeading, { immediate: true }))
-    this.onEnd(() => this.opening++)
+    this.onEnd(watch(() => this.heading, this.updateSubHeading, { immediate: true }))
+    this.onEnd(() => this.changeCount++)
     this.onEnd(watch(() => this.view, removeOldToasts))
-    this.onEnd(closeOnBack(() => this.view !== this.first && this.view, this.close, { hasChanges: this.changed }))
+    this.onEnd(
+      closeOnBack(() => this.view !== this.firstView && this.view, this.close, { hasChanges: this.hasChanges }),
+    )
   }
 
-  /** Shows a view without asking about unsaved changes. Back leads from it to the first view. */
+  /** Shows a view without asking about unsaved changes. Back then returns to the first view. */
   show(view: Name): void {
-    this.under = []
-    this.turnTo(view)
+    this.viewsBelow = []
+    this.switchTo(view)
   }
 
-  /** Back leads from there to the view that is shown now, such as from a form to the record's details. */
-  showAbove(view: Name): void {
-    if (view !== this.view && this.view !== this.first) this.under.push(this.view)
-    else if (view !== this.view) this.under = []
-    this.turnTo(view)
+  /** Shows a view from which Back returns to the current one, for example a form above the record's details. */
+  showOnTop(view: Name): void {
+    if (view !== this.view && this.view !== this.firstView) this.viewsBelow.push(this.view)
+    else if (view !== this.view) this.viewsBelow = []
+    this.switchTo(view)
   }
 
-  /** Returns without asking: after a save. */
+  /** Returns to the previous view without asking about unsaved changes, for example after a save. */
   close(): void {
-    this.turnTo(this.under.pop() ?? this.first)
+    this.switchTo(this.viewsBelow.pop() ?? this.firstView)
   }
 
-  /** For a reply that leads on: whether the person has stayed in the view that is open now. */
+  /** Returns a function that tells later whether the person is still in the current view. */
   createStayCheck(): () => boolean {
-    const { opening } = this
-    return () => opening === this.opening
+    const { changeCount } = this
+    return () => changeCount === this.changeCount
   }
 
-  /** Closes the view once its form is saved, unless the person has left it meanwhile. Answers what the save does. */
-  async closeAfter(save: Promise<boolean>): Promise<boolean> {
-    const isHere = this.createStayCheck()
+  /**
+   * Closes the view after a successful save, unless the person has left it meanwhile. Returns the result of the save.
+   */
+  async closeAfterSave(save: Promise<boolean>): Promise<boolean> {
+    const hasStayed = this.createStayCheck()
     const isSaved = await save
-    if (isSaved && isHere()) this.close()
+    if (isSaved && hasStayed()) this.close()
     return isSaved
   }
 
-  /** The person's Back or Cancel: a changed form asks first. */
-  back(): void {
+  /** For the buttons "Back" and "Cancel". Asks first if there are unsaved changes. */
+  goBack(): void {
     if (!closeTopmost()) this.close()
   }
 
-  private turnTo(view: Name): void {
-    this.opening++
+  private switchTo(view: Name): void {
+    this.changeCount++
     this.shell.navigation.ownPageView.view = view
   }
 
-  private showHeading(): void {
+  private updateSubHeading(): void {
     this.shell.navigation.changeModIcon(this.heading)
   }
 }

@@ -5,11 +5,13 @@ import { globalCons } from '@/common/society/globalCons'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 
-const USUAL = { days: 90, interval: 30, amount: 0.01 }
+const DEFAULTS = { days: 90, interval: 30, amount: 0.01 }
 const VERSIONS = [1, 2].map((value) => ({ value, label: String(value) }))
 
-/** Asks what the report of old dues is to cover, and opens it. The main API writes the report. */
-export async function askAgeingReport(): Promise<void> {
+/**
+ * Asks for the options of the report on overdue amounts, and opens it in a new window. The main API creates the report.
+ */
+export async function openAgeingReport(): Promise<void> {
   const billTypes = globalCons.billTypeById
   const choices = Object.entries(billTypes ?? {}).map(([value, label]) => ({ value, label }))
   await askQuestion({
@@ -18,17 +20,17 @@ export async function askAgeingReport(): Promise<void> {
       bill_type: { type: 'choice', label: LANG.BILL_TYPE, choices, disabled: !billTypes },
       to: { type: 'date', label: LANG.TO_DATE, disabled: !billTypes },
       version: { type: 'choice', label: LANG.REPORT_VERSION, initialValue: 1, choices: VERSIONS },
-      days: { type: 'number', label: LANG.DAYS, initialValue: USUAL.days },
-      interval: { type: 'number', label: LANG.INTERVAL, initialValue: USUAL.interval },
-      amount: { type: 'amount', label: LANG.AMOUNT, initialValue: USUAL.amount },
+      days: { type: 'number', label: LANG.DAYS, initialValue: DEFAULTS.days },
+      interval: { type: 'number', label: LANG.INTERVAL, initialValue: DEFAULTS.interval },
+      amount: { type: 'amount', label: LANG.AMOUNT, initialValue: DEFAULTS.amount },
     },
     onSave({ bill_type, to, version, days, interval, amount }) {
       if (!validateForm([[billTypes && !bill_type, LANG.BILL_TYPE_NEEDED, 'bill_type']])) return false
       openWithSession(`${settings.SERVER_URL}${version === 2 ? 'v2/' : ''}getAging`, {
         ...(billTypes && { bill_type, to: to || undefined }),
-        days: days || USUAL.days,
-        interval: interval || USUAL.interval,
-        amount: amount || USUAL.amount,
+        days: days || DEFAULTS.days,
+        interval: interval || DEFAULTS.interval,
+        amount: amount || DEFAULTS.amount,
       })
       return true
     },

@@ -1,6 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { ProfileController } from './ProfileController'
 
-/** The dialog for the signed-in user's photo. The header follows a new one. */
-export const changePhoto = (profile: ProfileController) =>
+/** Afterwards, the profile is reloaded, so that the header shows the new photo. */
+export const openPhotoDialog = (profile: ProfileController) =>
   openDialog(() => import('../settings/pictures/PhotoDialog.vue'), { saved: profile.updateUserProfile }, { size: 'sm' })

@@ -1,20 +1,26 @@
 import type { MenuItem, MenuLink } from '@/common/ui/frame/menu'
 import { isResidentRole, canOpen, MENU, type Target, type Viewer } from '../menu'
 import { getScreenTitle } from '../routes'
-import { isAvailable } from './LaunchersController'
+import { isAppAvailable } from './LaunchersController'
 import type { NavigationController } from './NavigationController'
 
-/** The entries that a user's rights open and that lead somewhere. */
-export function menuItems(viewer: Viewer, navigation: NavigationController): MenuItem[] {
-  const isOffered = (target: Target) => (typeof target === 'string' ? canOpen(target, viewer) : isAvailable(target[0]))
-  const linkTo = (target: Target): MenuLink =>
+/** The menu entries that the user may see, each with the links that the user may open. */
+export function createMenuItems(viewer: Viewer, navigation: NavigationController): MenuItem[] {
+  const isTargetAvailable = (target: Target) =>
+    typeof target === 'string' ? canOpen(target, viewer) : isAppAvailable(target[0])
+  const createLink = (target: Target): MenuLink =>
     typeof target === 'string'
-      ? { title: getScreenTitle(target), path: target, again: navigation.broadcastEvent }
-      : { title: target[1], launch: () => navigation.changeMod(target[0]) }
+      ? { title: getScreenTitle(target), path: target, restart: navigation.broadcastEvent }
+      : { title: target[1], openApp: () => navigation.changeMod(target[0]) }
 
-  return MENU.filter((entry) => entry.shown(viewer))
-    .map(({ title, icon, to, residents = to, also }) => {
-      return { title, icon, also, links: (isResidentRole(viewer) ? residents : to).filter(isOffered).map(linkTo) }
+  return MENU.filter((entry) => entry.isShown(viewer))
+    .map(({ title, icon, targets, residentTargets = targets, relatedPaths }) => {
+      return {
+        title,
+        icon,
+        otherRoutes: relatedPaths,
+        links: (isResidentRole(viewer) ? residentTargets : targets).filter(isTargetAvailable).map(createLink),
+      }
     })
     .filter(({ links }) => links.length)
 }

@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { MENU } from '../menu'
 import { openShell } from '../testing/openScreen'
 
@@ -16,23 +16,23 @@ test.each([
   ['partner', ['URD.R'], ['Register Society']],
   ['partner', ['ORGSTR.R'], ['Customer', 'Register Society']],
   ['resident', ['URD.R'], ['Dashboard']],
-] as const)('the menu entries that a %s with %j may see', async (as, permissions, titles) => {
+] as const)('a %s with the permissions %j sees the right menu entries', async (as, permissions, titles) => {
   const { session, rights } = await openShell({ as, permissions: [...permissions] })
   const viewer = { ...session.loggedinUser, hasPermission: rights.hasPermission }
-  expect(MENU.filter(({ shown }) => shown(viewer)).map(({ title }) => title)).toEqual(titles)
+  expect(MENU.filter(({ isShown }) => isShown(viewer)).map(({ title }) => title)).toEqual(titles)
 })
 
-test('a right holds only on a module that the service lists, and a failed list can be asked for again', async () => {
+test('a right counts only for modules that the service lists, and the list can be loaded again after a failure', async () => {
   demo.on('GET main/rights/all', NO_REPLY)
   const shell = await openShell()
-  expect([shell.startUp.ready, shell.rights.hasPermission('PPM', 'R')]).toEqual([true, false])
+  expect([shell.startUp.isReady, shell.rights.hasPermission('PPM', 'R')]).toEqual([true, false])
 
   demo.on('GET main/rights/all', [{ key: 'PPM' }])
   await shell.checkLogin()
   expect([shell.rights.hasPermission('PPM', 'R'), shell.rights.hasPermission('COM', 'R')]).toEqual([true, false])
 })
 
-test("a member opens the residents' screens; a screen's view and sub-heading do not reach the next", async () => {
+test("a member opens the residents' screens, and the next screen doesn't keep the view and the sub-heading", async () => {
   const { navigation, session } = await openShell({ as: 'member' })
   await navigation.changeModWithView('bill', 'add')
   navigation.changeModIcon('Add Bill')
@@ -54,11 +54,11 @@ test.each([
   ['/resident/survey/3/Lifts', '/resident/survey/3/Lifts'],
   ['/report/payment', '/login'],
   ['/nowhere', '/login'],
-])('%s opens %s', async (path, opened) => {
+])('the path %s opens %s', async (path, opened) => {
   expect((await openShell({ path })).navigation.actualLocation).toBe(opened)
 })
 
-test('other windows get the session: our own apps on the window, others in an address without referrer', async () => {
+test('our own apps get the session through their window, and other apps in the address, without a referrer', async () => {
   const opened = {} as Window
   const open = vi.fn<typeof window.open>(() => opened)
   vi.stubGlobal('open', open)
@@ -76,14 +76,14 @@ test('other windows get the session: our own apps on the window, others in an ad
 
   void launchers.openBillAgeingURL()
   await answerDialog({})
-  expect(told()).toEqual(['warning: Please Select Bill Type'])
+  expect(getShownMessages()).toEqual(['warning: Please Select Bill Type'])
   await answerDialog({ bill_type: '2', to: '2024-03-31', version: 2, days: 0 })
   expect(open.mock.lastCall?.[0]).toBe(
     `/demo/main/v2/getAging?bill_type=2&to=2024-03-31&days=90&interval=30&amount=0.01&${session}`,
   )
 })
 
-test('the maintenance look-ups are loaded once, with the session in the header', async () => {
+test('the look-ups of the maintenance service are loaded once, with the session in the header', async () => {
   const { society } = await openShell()
   await society.initVantixConstants()
   await society.initVantixConstants()

@@ -10,7 +10,7 @@ import {
   openedAddresses,
   waitUntilSettled,
   getTopmostDialogProps,
-  told,
+  getShownMessages,
   waitOneTurn,
   useSettings,
 } from '@/common/testing/harness'
@@ -20,9 +20,9 @@ import { signOutEverywhere } from './signOutEverywhere'
 
 const LOGOUT = 'GET main/logout'
 const PROFILE = 'GET main/getUserProfileData'
-const sessionOf = (id: number) => ({ 'api-token': `demo-token-${id}`, 'user-id': `${id}` })
+const getSessionOf = (id: number) => ({ 'api-token': `demo-token-${id}`, 'user-id': `${id}` })
 
-test('signing out ends the session on both sides, and a late reply does not bring it back', async () => {
+test("the sign-out ends the session here and at the service, and a late reply doesn't restore it", async () => {
   const { session, profile, society } = await openShell()
   localStorage.setItem('pn_current_count', '3')
   const release = demo.hold(PROFILE)
@@ -31,7 +31,7 @@ test('signing out ends the session on both sides, and a late reply does not brin
   await Promise.all([session.logout(), session.logout()])
   release()
   await late
-  expect(demo.sent(LOGOUT).map(({ query }) => query)).toEqual([sessionOf(1)])
+  expect(demo.sent(LOGOUT).map(({ query }) => query)).toEqual([getSessionOf(1)])
   expect(Object.keys(localStorage)).toEqual([])
   expect(globalCons.users).toBeUndefined()
   expect(openedAddresses).toEqual(['http://localhost/login.html'])
@@ -41,7 +41,7 @@ test.each([
   [{ RETURN_HOSTS: ['acme.example'] }, 'https://acme.example/'],
   [{ RETURN_HOSTS: ['other.example'] }, 'http://localhost/login.html'],
   [{ APP_TYPE: 'APP' }, 'http://localhost/index.html'],
-])('with %o signing out leads to %s, even when the service does not answer', async (deployment, address) => {
+])("with the settings %o, the sign-out opens %s, even if the service doesn't reply", async (deployment, address) => {
   const { session } = await openShell()
   useSettings(deployment)
   localStorage.setItem('site', 'acme.example')
@@ -50,25 +50,25 @@ test.each([
   expect(openedAddresses).toEqual([address])
 })
 
-test('when the other devices could not be signed out, the person is told before the page is left', async () => {
+test("if the other devices can't be signed out, a message appears before the page is left", async () => {
   const { session } = await openShell()
   demo.on(LOGOUT, NO_REPLY)
   await session.logout(1)
   expect(demo.sent(LOGOUT)[0]?.query.all).toBe('1')
-  expect(session.farewell).toContain('could not be signed out')
+  expect(session.signOutMessage).toContain('could not be signed out')
   expect([readSession(), openedAddresses]).toEqual([undefined, []])
 })
 
 test.each([refusal('Expired'), { message: 'Unauthenticated.' }, httpError(401)])(
-  'the profile brings new rights; only %j signs out',
+  "the profile updates the rights, and the reply %j signs the person out, but an empty or missing reply doesn't",
   async (refused) => {
     const { profile, rights } = await openShell()
     demo.on(PROFILE, success({ permissions: ['PMT.R'] }))
     await profile.updateUserProfile()
     expect([rights.hasPermission('PMT', 'R'), rights.hasPermission('COM', 'R')]).toEqual([true, false])
 
-    for (const nothing of [NO_REPLY, {}] as const) {
-      demo.on(PROFILE, nothing)
+    for (const emptyReply of [NO_REPLY, {}] as const) {
+      demo.on(PROFILE, emptyReply)
       await profile.updateUserProfile()
     }
     expect(readSession()?.permissions).toEqual(['PMT.R'])
@@ -79,7 +79,7 @@ test.each([refusal('Expired'), { message: 'Unauthenticated.' }, httpError(401)])
   },
 )
 
-test('a new sign-in of the same person in another window is not overwritten with the old token', async () => {
+test('if the same person signs in again in another window, the new token is kept', async () => {
   const { session, profile } = await openShell()
   updateSession({ ...session.loggedinUser, api_token: 'newer' })
   dispatchEvent(new Event('storage'))
@@ -88,7 +88,7 @@ test('a new sign-in of the same person in another window is not overwritten with
   expect(readSession()).toMatchObject({ api_token: 'newer', email: 'new@demo.example' })
 })
 
-test("another window's account outlives the late replies and the sign-out of a page that was not left for it", async () => {
+test("late replies and the sign-out of an old page don't change the account of another window", async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   const { session, profile } = await openShell()
   const release = demo.hold(PROFILE)
@@ -102,39 +102,39 @@ test("another window's account outlives the late replies and the sign-out of a p
   expect([readSession()?.id, reload.mock.calls.length]).toEqual([20, 1])
 })
 
-test("a resident's away switch changes when the service has accepted", async () => {
+test("a resident's status changes only after the service has accepted it", async () => {
   const { profile } = await openShell({ as: 'resident' })
   await profile.updateResidentProfile()
   expect(profile.isAway).toBe(true)
 
   demo.on('PUT main/updateUser', refusal('Not now'))
   await profile.updateResidentProfile()
-  expect([profile.isAway, told()]).toEqual([true, ['error: Not now']])
+  expect([profile.isAway, getShownMessages()]).toEqual([true, ['error: Not now']])
 })
 
-test('a switch stores the new session and ends the old one; a refused switch changes nothing', async () => {
+test('a switch of accounts stores the new session and ends the old one, but changes nothing if it is refused', async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   const { accounts } = await openShell({ as: 21 })
   expect(accounts.associatedAccounts.map(({ user_id }) => user_id)).toEqual([21, 20])
   const other = accounts.associatedAccounts[1]!
 
-  const mend = demo.on('POST main/switchaccount', refusal('Locked'))
+  const restoreReply = demo.on('POST main/switchaccount', refusal('Locked'))
   await accounts.switchUser(other)
-  expect([readSession()?.id, told()]).toEqual([21, ['info: Locked']])
+  expect([readSession()?.id, getShownMessages()]).toEqual([21, ['info: Locked']])
 
-  mend()
+  restoreReply()
   await accounts.switchUser(other)
   expect(readSession()?.id).toBe(20)
-  expect(demo.sent(LOGOUT).map(({ query }) => query)).toEqual([sessionOf(21)])
+  expect(demo.sent(LOGOUT).map(({ query }) => query)).toEqual([getSessionOf(21)])
   expect(openedAddresses).toEqual(['http://localhost/admin/index.html#/admin-dashboard'])
   expect(reload).toHaveBeenCalledOnce()
 })
 
-test('a phone is registered, takes push messages, and is taken off the list before the session ends', async () => {
+test('a phone is registered, receives push messages, and is unregistered before the session ends', async () => {
   useSettings({ APP_TYPE: 'APP' })
   const phone = fakePhone()
   const shell = await openShell({ as: 'tenant' })
-  const device = { query: sessionOf(6), body: { userId: 'phone-1', tenant: true } }
+  const device = { query: getSessionOf(6), body: { userId: 'phone-1', tenant: true } }
   expect(demo.sent('POST main/appRegistered')).toMatchObject([device])
   expect(phone.hideSplash).toHaveBeenCalled()
 
@@ -143,7 +143,7 @@ test('a phone is registered, takes push messages, and is taken off the list befo
   expect(screenHandover.peek('notification')).toEqual({ notification, action: null })
   expect(shell.badge.count).toBe(1)
 
-  // In the middle of a dialog only the bell tells of the next one, which is shown after that.
+  // While a dialog is open, only the bell counts the next message. The message is shown after the dialog.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   screenHandover.take('notification')
   void signOutEverywhere(shell.session)

@@ -1,7 +1,9 @@
 import { encodedPath } from '@/common/http/address'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 
-/** What `StartUpController` will ask for. The largest first, since a browser sends only six at a time. */
+/**
+ * The requests that `StartUpController` will need. The largest comes first, because a browser sends only six at a time.
+ */
 export const getStartRequests = ({ societyId, role }: SessionRecord) => [
   'constantBySocietyAndUsers',
   'rights/all',

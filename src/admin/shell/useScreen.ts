@@ -3,15 +3,15 @@ import type { Controller } from '@/common/screen/Controller'
 import { useController } from '@/common/screen/useController'
 import type { LoginController } from './LoginController'
 
-export const SHELL: InjectionKey<LoginController> = Symbol()
+export const SHELL_KEY: InjectionKey<LoginController> = Symbol()
 
-/** For views inside the frame. A dialog lies outside it, and is handed what it needs. */
-export const useShell = () => inject(SHELL)!
+/** Works only in views inside the frame. A dialog is outside of it, so it needs the shell as a prop. */
+export const useShell = () => inject(SHELL_KEY)!
 
-/** Creates a view's screen with the shell, starts it, and ends it with the view. */
+/** Creates and starts a screen's controller for a view. It ends together with the view. */
 export function useScreen<T extends Controller, Args extends unknown[]>(
-  Class: new (shell: LoginController, ...args: Args) => T,
+  ControllerClass: new (shell: LoginController, ...args: Args) => T,
   ...args: Args
 ): T {
-  return useController(Class, useShell(), ...args)
+  return useController(ControllerClass, useShell(), ...args)
 }

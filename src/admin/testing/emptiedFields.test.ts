@@ -3,30 +3,30 @@ import { ConfigurationController } from '@/admin/billing/items/ConfigurationCont
 import { AdvanceChargeController } from '@/admin/billing/unit-charges/advances/AdvanceChargeController'
 import { NaturesController } from '@/admin/help-desk/complaints/set-up/NaturesController'
 import { RemindersController } from '@/admin/settings/reminders/RemindersController'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, startController } from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen, openShell } from './openScreen'
 
-const lastBody = () => demo.requests.findLast(({ method }) => method !== 'GET')!.body
+const getLastBody = () => demo.requests.findLast(({ method }) => method !== 'GET')!.body
 
-/** Empties each number and search of the open dialog that may be empty, and answers what the save says of them. */
-async function emptyAll() {
+/** Empties the optional number and search fields of the open dialog, saves, and returns what was sent for them. */
+async function emptyOptionalFields() {
   await waitUntilSettled()
   const fields = getTopmostDialogProps()!.fields as Fields
   const emptied = Object.entries(fields).flatMap(([name, { type, required, initialValue }]) =>
     ['number', 'amount', 'search'].includes(type) && !required && initialValue ? name : [],
   )
   await answerDialog({ ...createForm(fields), ...Object.fromEntries(emptied.map((name) => [name, undefined])) })
-  return Object.fromEntries(emptied.map((name) => [name, lastBody()[name]]))
+  return Object.fromEntries(emptied.map((name) => [name, getLastBody()[name]]))
 }
 
-// The services keep a field that a body leaves out.
+// If a request leaves out a field, the service keeps its old value.
 test.each<[string, () => Promise<unknown>, object]>([
   [
     'a sub-nature',
     async () => {
       await openShell()
-      const natures = await started(new NaturesController(() => {}))
+      const natures = await startController(new NaturesController(() => {}))
       void natures.updateComplaintSubCatg({ ...natures.complaintSubNature.rows[0]!, disp_order: 3 })
     },
     { disp_order: null },
@@ -35,7 +35,7 @@ test.each<[string, () => Promise<unknown>, object]>([
     'a reminder',
     async () => {
       await openShell()
-      const reminders = await started(new RemindersController())
+      const reminders = await startController(new RemindersController())
       void reminders.editReminder(reminders.list.rows.find(({ before }) => before))
     },
     { before: null },
@@ -44,7 +44,7 @@ test.each<[string, () => Promise<unknown>, object]>([
     'an advance',
     async () => {
       const advances = await openScreen(AdvanceChargeController)
-      void advances.edit({ ...advances.chargesRpt.rows[0]!, is_fixed: 0, balance: 10, cycle_amount: 10 })
+      void advances.openAdvanceForm({ ...advances.chargesRpt.rows[0]!, is_fixed: 0, balance: 10, cycle_amount: 10 })
     },
     { balance: null, cycle_amount: 0 },
   ],
@@ -57,7 +57,7 @@ test.each<[string, () => Promise<unknown>, object]>([
     },
     { price: null },
   ],
-])('what is emptied on the form of %s is emptied at the service', async (_, open, sent) => {
+])('when a field of %s is emptied, the request contains an empty value', async (_, open, sent) => {
   await open()
-  expect(await emptyAll()).toEqual(sent)
+  expect(await emptyOptionalFields()).toEqual(sent)
 })

@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest'
-import { spreadOver } from './calendarEvents'
+import { distributeEvents } from './calendarEvents'
 import { CalendarPeriod } from './CalendarPeriod'
 
-test('a period is loaded after each move, and after a change of view that reaches beyond it', () => {
+test('events are loaded after each move, and after a change of view that shows days not loaded yet', () => {
   const asked: string[] = []
   const period: CalendarPeriod = new CalendarPeriod(() => asked.push(Object.values(period.days).join(' ')))
-  period.show('month', '2024-01-31')
-  period.move(1)
-  period.show('day')
-  period.show('week')
-  period.move(-1)
-  period.show('year')
-  period.show('month')
+  period.showView('month', '2024-01-31')
+  period.movePeriod(1)
+  period.showView('day')
+  period.showView('week')
+  period.movePeriod(-1)
+  period.showView('year')
+  period.showView('month')
   expect(asked).toEqual([
     '2024-01-01 2024-01-31',
     '2024-02-01 2024-02-29',
@@ -21,7 +21,7 @@ test('a period is loaded after each move, and after a change of view that reache
   ])
 })
 
-test('a full day still counts the events that it cannot draw', () => {
+test('a full day also counts the events that are not drawn', () => {
   const events = [
     { title: 'timed', startsAt: '2024-03-02 09:00:00' },
     { title: 'lasting', startsAt: '2023-01-01', endsAt: '2024-03-02' },
@@ -29,7 +29,7 @@ test('a full day still counts the events that it cannot draw', () => {
     { title: 'outside', startsAt: '2024-03-04' },
     { title: 'undated', startsAt: '' },
   ].map((event) => ({ ...event, colour: '' }))
-  const { drawn, days } = spreadOver(events, { from: '2024-03-01', to: '2024-03-03' }, 1)
-  expect(drawn.map(({ title }) => title)).toEqual(['timed', 'first'])
-  expect([...days.values()].map(({ all }) => all.length)).toEqual([2, 2, 0])
+  const { drawnEvents, days } = distributeEvents(events, { from: '2024-03-01', to: '2024-03-03' }, 1)
+  expect(drawnEvents.map(({ title }) => title)).toEqual(['timed', 'first'])
+  expect([...days.values()].map(({ events: dayEvents }) => dayEvents.length)).toEqual([2, 2, 0])
 })

@@ -4,41 +4,46 @@ import type { Days } from './CalendarPeriod'
 
 export interface CalendarEvent {
   title: string
-  /** "YYYY-MM-DD", or with a time. */
+  /** "YYYY-MM-DD", optionally with a time. */
   startsAt: string
-  /** The last day of one that lasts. */
+  /** The last day of an event that lasts several days. */
   endsAt?: string
-  /** Dark enough for white text. */
+  /** Must be dark enough for white text. */
   colour: string
-  /** What the colour says, for whoever can't see it. */
+  /** The meaning of the colour, for people who can't see it. */
   status?: string
   icon?: IconNode
-  /** A second line, and the tooltip. */
+  /** `detail` is a second line below the title. `hint` is added to the tooltip. */
   detail?: string
   hint?: string
 }
 
-export const dayAfter = (day: string) => getYMD(addnoofdays(day, 1))
+export const getNextDay = (day: string) => getYMD(addnoofdays(day, 1))
 
 /**
- * A year can hold a hundred thousand events, and the grid can draw a few hundred. So each day takes `limit` of them,
- * and counts the rest. One that lasts is drawn only when all its days have room.
+ * Assigns the events to their days. A year can have a hundred thousand events, but the grid can draw only a few
+ * hundred. So at most `maxPerDay` events are drawn on each day, and `events` still contains all of them. An event of
+ * several days is drawn only if each of its days has space.
  */
-export function spreadOver<Event extends CalendarEvent>(events: readonly Event[], { from, to }: Days, limit: number) {
-  const days = new Map<string, { all: Event[]; drawn: number }>()
-  for (let day = from; day <= to; day = dayAfter(day)) days.set(day, { all: [], drawn: 0 })
+export function distributeEvents<Event extends CalendarEvent>(
+  events: readonly Event[],
+  { from, to }: Days,
+  maxPerDay: number,
+) {
+  const days = new Map<string, { events: Event[]; drawnCount: number }>()
+  for (let day = from; day <= to; day = getNextDay(day)) days.set(day, { events: [], drawnCount: 0 })
   const dates = [...days.keys()]
 
-  const drawn = events.filter((event) => {
-    const [first, last] = [event.startsAt.slice(0, 10), event.endsAt?.slice(0, 10)]
-    const covered = last ? dates.filter((day) => first <= day && day <= last) : [first]
-    const places = covered.flatMap((day) => days.get(day) ?? [])
-    const fits = places.length > 0 && places.every((place) => place.drawn < limit)
-    for (const place of places) {
-      place.all.push(event)
-      if (fits) place.drawn++
+  const drawnEvents = events.filter((event) => {
+    const [firstDay, lastDay] = [event.startsAt.slice(0, 10), event.endsAt?.slice(0, 10)]
+    const eventDays = lastDay ? dates.filter((day) => firstDay <= day && day <= lastDay) : [firstDay]
+    const dayEntries = eventDays.flatMap((day) => days.get(day) ?? [])
+    const hasRoom = dayEntries.length > 0 && dayEntries.every((entry) => entry.drawnCount < maxPerDay)
+    for (const entry of dayEntries) {
+      entry.events.push(event)
+      if (hasRoom) entry.drawnCount++
     }
-    return fits
+    return hasRoom
   })
-  return { drawn, days }
+  return { drawnEvents, days }
 }

@@ -1,4 +1,4 @@
-// Only the kinds of chart that are in use, since each one is paid for in download.
+// The chart engine with only what a pie chart needs, because every further part makes the download larger.
 import { PieChart } from 'echarts/charts'
 import { TooltipComponent } from 'echarts/components'
 import { use } from 'echarts/core'

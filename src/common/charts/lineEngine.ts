@@ -1,4 +1,4 @@
-// The engine for lines over time. It is a file of its own, so that a page of pies does not download the axes.
+// The chart engine for lines over time. It is a separate file, so that pages with only pie charts load less code.
 import { LineChart } from 'echarts/charts'
 import { GridComponent, TooltipComponent } from 'echarts/components'
 import { use } from 'echarts/core'

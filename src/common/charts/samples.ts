@@ -1,18 +1,18 @@
-// Readings are grouped, summed up or turned into differences here before they are drawn.
+// Prepares meter readings for a chart: groups them by period, sums them up, or calculates the differences between them.
 import type { Sample } from './timeLine'
 
-const total = (values: number[]) => values.reduce((sum, value) => sum + value, 0)
+const getSum = (values: number[]) => values.reduce((sum, value) => sum + value, 0)
 
-const AGGREGATES = {
-  avg: (values: number[]) => total(values) / values.length,
+const AGGREGATE_FUNCTIONS = {
+  avg: (values: number[]) => getSum(values) / values.length,
   count: (values: number[]) => values.length,
-  max: (values: number[]) => values.reduce((most, value) => Math.max(most, value)),
-  min: (values: number[]) => values.reduce((least, value) => Math.min(least, value)),
-  sum: total,
+  max: (values: number[]) => values.reduce((highest, value) => Math.max(highest, value)),
+  min: (values: number[]) => values.reduce((lowest, value) => Math.min(lowest, value)),
+  sum: getSum,
 }
 
-/** The start of the minute, hour … that a time lies in. A Sunday counts to the week that follows it. */
-const GROUPS = {
+/** The start of the period that contains a time. Weeks start on Monday. A Sunday counts to the week after it. */
+const GET_PERIOD_START = {
   min: (time: Date) => time.setSeconds(0, 0),
   hour: (time: Date) => time.setMinutes(0, 0, 0),
   day: (time: Date) => time.setHours(0, 0, 0, 0),
@@ -21,23 +21,23 @@ const GROUPS = {
   year: (time: Date) => +new Date(time.getFullYear(), 0),
 }
 
-export type Aggregate = keyof typeof AGGREGATES
-export type Group = keyof typeof GROUPS
+export type Aggregate = keyof typeof AGGREGATE_FUNCTIONS
+export type PeriodUnit = keyof typeof GET_PERIOD_START
 
-export const isGroup = (name: string): name is Group => Object.hasOwn(GROUPS, name)
+export const isPeriodUnit = (name: string): name is PeriodUnit => Object.hasOwn(GET_PERIOD_START, name)
 
-/** The samples come newest first. */
+/** The newest sample must come first. */
 export const getDifferences = (samples: Sample[]) =>
-  samples.slice(1).map(([, older], at): Sample => {
-    const [time, newer] = samples[at]!
+  samples.slice(1).map(([, older], index): Sample => {
+    const [time, newer] = samples[index]!
     return [time, Number((newer - older).toFixed(2))]
   })
 
-export function groupSamples(samples: Sample[], group: Group, aggregate: Aggregate): Sample[] {
+export function groupSamples(samples: Sample[], periodUnit: PeriodUnit, aggregate: Aggregate): Sample[] {
   const groups = new Map<number, number[]>()
   for (const [time, value] of samples) {
-    const start = GROUPS[group](new Date(time))
+    const start = GET_PERIOD_START[periodUnit](new Date(time))
     if (!groups.get(start)?.push(value)) groups.set(start, [value])
   }
-  return [...groups].map(([start, values]) => [start, AGGREGATES[aggregate](values)])
+  return [...groups].map(([start, values]) => [start, AGGREGATE_FUNCTIONS[aggregate](values)])
 }

@@ -1,4 +1,4 @@
-// The engine for columns, bars and lines. It is a file of its own, so that a page of pies does not download the axes.
+// The chart engine for columns, bars and lines. It is a separate file, so that pages with only pie charts load less.
 import { BarChart, LineChart } from 'echarts/charts'
 import { GridComponent, LegendScrollComponent, TooltipComponent } from 'echarts/components'
 import { use } from 'echarts/core'

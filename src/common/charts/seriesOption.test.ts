@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { seriesOption } from './seriesOption'
+import { createSeriesOption } from './seriesOption'
 
-test('a stack of 100 % holds the shares, and a label without values holds none', () => {
+test('a percent stack shows shares of 100 %, and an empty stack shows zeros', () => {
   const of = (...values: number[]) => ({ points: values.map((value) => ({ value })) })
-  const { series } = seriesOption({
+  const { series } = createSeriesOption({
     kind: 'bars',
     stacked: 'percent',
     labels: ['a', 'b'],

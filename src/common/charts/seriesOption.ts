@@ -1,124 +1,137 @@
 import { roundAmount, sumAmounts } from '../format/money'
-import { tipElement, type Tip } from './tip'
+import { createTooltip, type Tooltip } from './tip'
 
 export interface Series {
-  /** Named series get a legend. */
+  /** The name is shown in the legend. */
   name?: string
-  /** Default: the next of the palette. */
+  /** Default: the next colour of the palette. */
   colour?: string
-  /** One for each label. A note is written beside its point. Null leaves a gap, which a line bridges. */
+  /** One point for each label, with a note beside it. Null leaves a gap, but a line continues across it. */
   points: readonly { value: number | null; colour?: string; note?: string }[]
-  /** A line, also among columns. */
+  /** Draws this series as a line, even if the others are columns. */
   isLine?: boolean
-  /** The lengths of a line's strokes and gaps. */
+  /** The lengths of the strokes and gaps of a dashed line. */
   dash?: readonly number[]
-  /** Measured on the second axis, which is there when the chart has a `rightTitle`. */
-  onRight?: boolean
+  /** Uses the second axis of values, on the right. The chart has one only if `rightTitle` is set. */
+  usesRightAxis?: boolean
   /** Left out of the legend. */
-  unlisted?: boolean
+  isHiddenInLegend?: boolean
 }
 
 export interface SeriesData {
   kind: 'columns' | 'bars' | 'lines'
   labels: readonly string[]
   series: readonly Series[]
-  /** "percent" makes every stack equally long. The notes of the last series stand at a stack's end. */
+  /** "percent" gives all stacks the same length. The notes of the last series are at the end of the stack. */
   stacked?: 'sum' | 'percent'
-  /** For a stack whose every part has a note: each stands within its part. */
+  /** Writes each note inside its part of the stack. Use it when every part has a note. */
   notesInside?: boolean
   categoryTitle?: string
   valueTitle?: string
   rightTitle?: string
-  /** Where the axis of values ends. */
+  /** The highest value of the axis. */
   max?: number
-  /** Turns the labels of columns by so many degrees. */
-  slant?: number
+  /** The angle of the labels below columns, in degrees. */
+  labelAngle?: number
   smooth?: boolean
-  /** Default: at the top. */
+  /** Default: the legend is at the top. */
   legend?: 'bottom' | 'none'
-  /** One for each label, in place of the list of its values. */
-  tips?: readonly Tip[]
+  /** One tooltip for each label. It replaces the standard tooltip, which lists the values. */
+  tips?: readonly Tooltip[]
 }
 
 const PALETTE = ['#0f6674', '#e0a030', '#3f7fc4', '#c8553d', '#5a9e5f', '#8762b0', '#56b4bd', '#c06a9a']
 
-const written = (value: number) => value.toLocaleString('en', { maximumFractionDigits: 2 })
+const formatValue = (value: number) => value.toLocaleString('en', { maximumFractionDigits: 2 })
 
-/** A value as a percentage of its stack, since the engine has no stacks of 100 %. 0 in an empty stack. */
-function shareOf(value: number, place: number, series: readonly Series[]): number {
-  const whole = sumAmounts(series.map(({ points }) => Math.abs(points[place]?.value ?? 0)))
-  return whole && (value / whole) * 100
+/** The percentage is calculated here, because the engine has no stacks of 100 %. Returns 0 for an empty stack. */
+function getPercentOfStack(value: number, index: number, series: readonly Series[]): number {
+  const stackTotal = sumAmounts(series.map(({ points }) => Math.abs(points[index]?.value ?? 0)))
+  return stackTotal && (value / stackTotal) * 100
 }
 
-function drawn({ name, colour, points, isLine, dash, onRight }: Series, data: SeriesData) {
+function createEngineSeries({ name, colour, points, isLine, dash, usesRightAxis }: Series, data: SeriesData) {
   const { kind, stacked, series, smooth, notesInside } = data
-  const position = notesInside ? 'inside' : kind === 'bars' ? 'right' : 'top'
-  const line = { type: 'line', smooth, smoothMonotone: 'x', connectNulls: true, lineStyle: { type: dash ?? 'solid' } }
-  const isShare = stacked === 'percent'
-  const withShare = (share: number, place: number) =>
-    `${written(points[place]?.value ?? 0)} (${roundAmount(share, 0)}%)`
+  const notePosition = notesInside ? 'inside' : kind === 'bars' ? 'right' : 'top'
+  const lineSettings = {
+    type: 'line',
+    smooth,
+    smoothMonotone: 'x',
+    connectNulls: true,
+    lineStyle: { type: dash ?? 'solid' },
+  }
+  const isPercent = stacked === 'percent'
+  const formatValueWithPercent = (percent: number, index: number) =>
+    `${formatValue(points[index]?.value ?? 0)} (${roundAmount(percent, 0)}%)`
   return {
     name,
     color: colour,
     ...(isLine || kind === 'lines'
-      ? { ...line, showSymbol: !(smooth || isLine) || points.length === 1 }
+      ? { ...lineSettings, showSymbol: !(smooth || isLine) || points.length === 1 }
       : { type: 'bar' }),
-    yAxisIndex: onRight ? 1 : 0,
+    yAxisIndex: usesRightAxis ? 1 : 0,
     stack: stacked,
     labelLayout: { hideOverlap: true },
     barMaxWidth: kind === 'bars' ? 32 : 72,
-    tooltip: isShare ? { valueFormatter: withShare } : undefined,
-    data: points.map(({ value, colour, note }, place) => ({
-      value: isShare ? shareOf(value ?? 0, place, series) : value,
+    tooltip: isPercent ? { valueFormatter: formatValueWithPercent } : undefined,
+    data: points.map(({ value, colour, note }, index) => ({
+      value: isPercent ? getPercentOfStack(value ?? 0, index, series) : value,
       itemStyle: colour && { color: colour },
-      label: { show: Boolean(note), position, formatter: () => note },
+      label: { show: Boolean(note), position: notePosition, formatter: () => note },
     })),
   }
 }
 
-/** Room for the longest note beside a bar, in pixels. */
-const noteWidth = (series: readonly Series[]) =>
+/** The space that the longest note needs beside a bar, in pixels. */
+const getNoteWidth = (series: readonly Series[]) =>
   16 + 6 * Math.max(0, ...series.flatMap(({ points }) => points.map(({ note = '' }) => note.length)))
 
-function axesOf({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, max, slant }: SeriesData) {
-  const isAcross = kind === 'bars'
-  // Up to five columns all keep their labels, wrapped to fit a phone. With more, the engine leaves some labels out.
-  const lines = { interval: 0, width: 280 / Math.max(1, labels.length), overflow: 'break', lineHeight: 14 }
-  const wrapped = labels.length <= 5 && kind === 'columns' ? lines : {}
-  const categories = {
-    ...{ type: 'category', data: labels, inverse: isAcross, name: categoryTitle, nameLocation: 'middle' },
-    axisLabel: isAcross || slant ? { width: 110, overflow: 'truncate', rotate: slant } : wrapped,
+function createAxes({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, max, labelAngle }: SeriesData) {
+  const isHorizontal = kind === 'bars'
+  // Up to five columns keep all their labels, wrapped to fit on a phone. With more, the engine leaves some out.
+  const wrappedLabels = { interval: 0, width: 280 / Math.max(1, labels.length), overflow: 'break', lineHeight: 14 }
+  const columnLabels = labels.length <= 5 && kind === 'columns' ? wrappedLabels : {}
+  const categoryAxis = {
+    ...{ type: 'category', data: labels, inverse: isHorizontal, name: categoryTitle, nameLocation: 'middle' },
+    axisLabel: isHorizontal || labelAngle ? { width: 110, overflow: 'truncate', rotate: labelAngle } : columnLabels,
   }
-  const values = {
+  const valueAxis = {
     ...{ type: 'value', minInterval: 1, max, name: valueTitle, nameLocation: 'middle' },
     axisLabel: { hideOverlap: true, ...(stacked === 'percent' && { formatter: '{value}%' }) },
     ...(stacked === 'percent' && { max: 100 }),
   }
-  const right = rightTitle ? [{ ...values, name: rightTitle, splitLine: { show: false } }] : []
-  // The engine moves a title off the labels only as far as they touch.
-  const below = { nameGap: 28 }
-  return isAcross
-    ? { xAxis: { ...values, ...below }, yAxis: categories }
-    : { xAxis: { ...categories, ...below }, yAxis: [values, ...right] }
+  const rightAxes = rightTitle ? [{ ...valueAxis, name: rightTitle, splitLine: { show: false } }] : []
+  // Without this distance, the axis title would touch the labels.
+  const titleBelow = { nameGap: 28 }
+  return isHorizontal
+    ? { xAxis: { ...valueAxis, ...titleBelow }, yAxis: categoryAxis }
+    : { xAxis: { ...categoryAxis, ...titleBelow }, yAxis: [valueAxis, ...rightAxes] }
 }
 
-export function seriesOption(data: SeriesData) {
+export function createSeriesOption(data: SeriesData) {
   const { kind, series, legend, tips } = data
-  const listed = legend === 'none' ? [] : series.flatMap(({ name, unlisted }) => (name && !unlisted ? name : []))
-  const isBelow = legend === 'bottom'
-  const tipOf = ([point]: { dataIndex: number }[]) => tipElement(tips![point!.dataIndex]!)
+  const legendNames =
+    legend === 'none' ? [] : series.flatMap(({ name, isHiddenInLegend }) => (name && !isHiddenInLegend ? name : []))
+  const isLegendBelow = legend === 'bottom'
+  const createPointTooltip = ([point]: { dataIndex: number }[]) => createTooltip(tips![point!.dataIndex]!)
   return {
     animationDuration: 300,
     color: PALETTE,
     grid: {
       left: 8,
-      right: kind === 'bars' ? noteWidth(series) : 8,
-      top: isBelow ? 12 : 32,
-      bottom: isBelow ? 56 : 28,
+      right: kind === 'bars' ? getNoteWidth(series) : 8,
+      top: isLegendBelow ? 12 : 32,
+      bottom: isLegendBelow ? 56 : 28,
     },
-    legend: { show: listed.length > 0, type: 'scroll', itemWidth: 18, data: listed, [isBelow ? 'bottom' : 'top']: 0 },
-    tooltip: { trigger: 'axis', confine: true, formatter: tips && tipOf },
-    ...axesOf(data),
-    series: series.map((one) => drawn(one, data)),
+    legend: {
+      show: legendNames.length > 0,
+      type: 'scroll',
+      itemWidth: 18,
+      data: legendNames,
+      [isLegendBelow ? 'bottom' : 'top']: 0,
+    },
+    tooltip: { trigger: 'axis', confine: true, formatter: tips && createPointTooltip },
+    ...createAxes(data),
+    series: series.map((one) => createEngineSeries(one, data)),
   }
 }

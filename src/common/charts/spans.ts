@@ -1,9 +1,9 @@
 import type { CustomSeriesRenderItem } from 'echarts'
 import { formatDate, toDate, type DateValue } from '../format/dates'
-import { tipElement } from './tip'
+import { createTooltip } from './tip'
 
 export interface Span {
-  /** Spans of one name stand in one row. */
+  /** Spans with the same `row` are shown in the same row. */
   row: string
   label: string
   colour?: string
@@ -16,27 +16,27 @@ interface Lane {
   spans: (Span & { from: number; to: number })[]
 }
 
-export const periodOf = ({ from, to }: Span) => `${formatDate(from)} – ${formatDate(to)}`
+export const formatPeriod = ({ from, to }: Span) => `${formatDate(from)} – ${formatDate(to)}`
 
-/** A row has as many lanes as it takes for no span to hide another. A span that lacks a date has no place. */
-export function lanesOf(spans: readonly Span[]): Lane[] {
-  const dated = spans.flatMap((span) => {
+/** Splits rows into lanes, so that no bar covers another one. Spans without a start or end date are left out. */
+export function arrangeInLanes(spans: readonly Span[]): Lane[] {
+  const datedSpans = spans.flatMap((span) => {
     const [from, to] = [toDate(span.from), toDate(span.to)]
     return from && to ? { ...span, from: Math.min(+from, +to), to: Math.max(+from, +to) } : []
   })
-  const rows = new Map<string, Lane[]>(dated.map(({ row }) => [row, []]))
-  for (const span of dated.sort((one, other) => one.from - other.from)) {
+  const rows = new Map<string, Lane[]>(datedSpans.map(({ row }) => [row, []]))
+  for (const span of datedSpans.sort((one, other) => one.from - other.from)) {
     const lanes = rows.get(span.row)!
-    const free = lanes.find(({ spans }) => spans.at(-1)!.to <= span.from)
-    if (free) free.spans.push(span)
+    const freeLane = lanes.find(({ spans }) => spans.at(-1)!.to <= span.from)
+    if (freeLane) freeLane.spans.push(span)
     else lanes.push({ row: span.row, spans: [span] })
   }
   return [...rows.values()].flat()
 }
 
-const BAR = 20
+const BAR_HEIGHT = 20
 
-export function spansOption(lanes: readonly Lane[]) {
+export function createTimelineOption(lanes: readonly Lane[]) {
   const spans = lanes.flatMap(({ spans }, lane) => spans.map((span) => ({ ...span, lane })))
   const renderItem: CustomSeriesRenderItem = ({ dataIndex }, { coord }) => {
     const { from, to, lane, label, colour = '#0f6674' } = spans[dataIndex]!
@@ -44,8 +44,8 @@ export function spansOption(lanes: readonly Lane[]) {
     const width = Math.max(3, coord([to, lane])[0]! - x)
     return {
       type: 'rect',
-      shape: { x, y: y - BAR / 2, width, height: BAR, r: 3 },
-      // Only tinted, so that the label can be read on a bar of any colour.
+      shape: { x, y: y - BAR_HEIGHT / 2, width, height: BAR_HEIGHT, r: 3 },
+      // The fill is almost transparent, so that the label is readable on any colour.
       style: { fill: colour, fillOpacity: 0.3, stroke: colour },
       textConfig: { position: 'insideLeft' },
       textContent: {
@@ -54,11 +54,15 @@ export function spansOption(lanes: readonly Lane[]) {
       },
     }
   }
-  const tipOf = (span: Span) => tipElement({ heading: span.label, rows: [[span.row, periodOf(span)]] })
+  const createSpanTooltip = (span: Span) =>
+    createTooltip({ heading: span.label, rows: [[span.row, formatPeriod(span)]] })
   return {
     animation: false,
     grid: { left: 8, right: 16, top: 24, bottom: 4 },
-    tooltip: { confine: true, formatter: ({ dataIndex }: { dataIndex: number }) => tipOf(spans[dataIndex]!) },
+    tooltip: {
+      confine: true,
+      formatter: ({ dataIndex }: { dataIndex: number }) => createSpanTooltip(spans[dataIndex]!),
+    },
     xAxis: { type: 'time', position: 'top', splitLine: { show: true }, axisLabel: { hideOverlap: true } },
     yAxis: {
       type: 'category',

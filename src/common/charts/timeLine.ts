@@ -1,51 +1,53 @@
 import { formatDate } from '../format/dates'
 
-/** Milliseconds since 1970, and the value then. */
+/** The time is in milliseconds since 1970. */
 export type Sample = [time: number, value: number]
 
-/** "log" has no place for values of 0 and less; "mirrorLog" has. */
+/** "log" can't show values of 0 or less. "mirrorLog" can show them. */
 export type Scale = 'linear' | 'log' | 'mirrorLog'
 
-export interface TimeLine {
-  /** What the values are. */
+export interface TimeChartData {
+  /** Describes the values, for example in the tooltip. */
   name: string
   samples: readonly Sample[]
-  /** How a time is written. */
+  /** The date format for times. */
   pattern: string
   scale?: Scale
-  /** A dot for each sample, in place of a shaded area. */
-  dotted?: boolean
+  /** Shows a dot for each sample instead of a shaded area. */
+  showsDots?: boolean
 }
 
-const mirrored = (value: number) => Math.sign(value) * Math.log10(1 + Math.abs(value))
-const unmirrored = (place: number) => Math.sign(place) * (10 ** Math.abs(place) - 1)
-const asItIs = (value: number) => value
+const toMirrorLog = (value: number) => Math.sign(value) * Math.log10(1 + Math.abs(value))
+const fromMirrorLog = (scaled: number) => Math.sign(scaled) * (10 ** Math.abs(scaled) - 1)
+const keepValue = (value: number) => value
 
-/** The engine has no mirrored scale, so such values are drawn on a linear one and labelled with what they were. */
-export function lineOption({ name, samples, pattern, scale, dotted }: TimeLine) {
-  const [place, valueAt] = scale === 'mirrorLog' ? [mirrored, unmirrored] : [asItIs, asItIs]
-  const valueText = (at: number) => valueAt(at).toLocaleString('en', { maximumFractionDigits: 2 })
-  const drawn = samples.filter(([, value]) => scale !== 'log' || value > 0).sort(([one], [other]) => one - other)
-  // The time of day stands above its day.
+/** The engine has no "mirrorLog" scale. So values are converted for drawing, and converted back for the labels. */
+export function createTimeOption({ name, samples, pattern, scale, showsDots }: TimeChartData) {
+  const [toScale, fromScale] = scale === 'mirrorLog' ? [toMirrorLog, fromMirrorLog] : [keepValue, keepValue]
+  const formatScaledValue = (scaled: number) => fromScale(scaled).toLocaleString('en', { maximumFractionDigits: 2 })
+  const visibleSamples = samples
+    .filter(([, value]) => scale !== 'log' || value > 0)
+    .sort(([one], [other]) => one - other)
+  // Shows the date on a second line, below the time of day.
   const tickPattern = pattern.replace(' a ', ' a\n')
   return {
     animationDuration: 300,
     color: '#0f6674',
-    // Half a label fits on either side, since the engine can place one at the very edge.
+    // The margins have space for half a label, because the engine can put a label at the very edge.
     grid: { left: 36, right: 36, top: 16, bottom: 28 },
-    tooltip: { trigger: 'axis', confine: true, valueFormatter: valueText },
+    tooltip: { trigger: 'axis', confine: true, valueFormatter: formatScaledValue },
     xAxis: {
       type: 'time',
       axisLabel: { hideOverlap: true, padding: [0, 8], formatter: (time: number) => formatDate(time, tickPattern) },
       axisPointer: { label: { formatter: ({ value }: { value: number }) => formatDate(value, pattern) } },
     },
-    yAxis: { type: scale === 'log' ? 'log' : 'value', scale: true, axisLabel: { formatter: valueText } },
+    yAxis: { type: scale === 'log' ? 'log' : 'value', scale: true, axisLabel: { formatter: formatScaledValue } },
     series: {
       type: 'line',
       name,
-      showSymbol: dotted || drawn.length === 1,
-      areaStyle: dotted ? undefined : { opacity: 0.08 },
-      data: drawn.map(([time, value]) => [time, place(value)]),
+      showSymbol: showsDots || visibleSamples.length === 1,
+      areaStyle: showsDots ? undefined : { opacity: 0.08 },
+      data: visibleSamples.map(([time, value]) => [time, toScale(value)]),
     },
   }
 }

@@ -1,20 +1,30 @@
-/** What a chart says where it is pointed at. */
-export interface Tip {
+/** What a chart shows when the pointer is over it. */
+export interface Tooltip {
   heading: string
-  /** A table, whose first column is bold. */
+  /** The rows of a table. Its first column is bold. */
   rows?: readonly (readonly string[])[]
 }
 
-function element(tag: string, style: string, ...content: (Node | string)[]): HTMLElement {
-  const made = document.createElement(tag)
-  made.style.cssText = style
-  made.append(...content)
-  return made
+function createStyledElement(tag: string, style: string, ...content: (Node | string)[]): HTMLElement {
+  const element = document.createElement(tag)
+  element.style.cssText = style
+  element.append(...content)
+  return element
 }
 
-/** An element, since the engine would read a text as markup, and names come from outside. */
-export function tipElement({ heading, rows = [] }: Tip): HTMLElement {
-  const cell = (text: string, at: number) => element('td', `padding: 0 0.8em 0 0; font-weight: ${at ? 400 : 600}`, text)
-  const table = element('table', '', ...rows.map((cells) => element('tr', '', ...cells.map(cell))))
-  return element('div', 'max-width: 75vw; font-size: 12px; white-space: normal', element('b', '', heading), table)
+/** Returns an element, because the engine would render a string as HTML, and names can contain markup. */
+export function createTooltip({ heading, rows = [] }: Tooltip): HTMLElement {
+  const createCell = (text: string, index: number) =>
+    createStyledElement('td', `padding: 0 0.8em 0 0; font-weight: ${index ? 400 : 600}`, text)
+  const table = createStyledElement(
+    'table',
+    '',
+    ...rows.map((cells) => createStyledElement('tr', '', ...cells.map(createCell))),
+  )
+  return createStyledElement(
+    'div',
+    'max-width: 75vw; font-size: 12px; white-space: normal',
+    createStyledElement('b', '', heading),
+    table,
+  )
 }

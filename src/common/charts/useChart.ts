@@ -3,41 +3,41 @@ import { shallowRef, watchEffect, type Ref } from 'vue'
 
 type Engine = { init: typeof init }
 
-/** A sheet is narrower than the window. Nothing is drawn anew for it, but a picture with its own measure is scaled. */
-function fitPaper(element: HTMLElement, { width, height }: { width: number; height: number }): void {
+/** A printed page is narrower than the window. With a `viewBox`, the browser scales the chart to fit. */
+function fitToPrintedPage(element: HTMLElement, { width, height }: { width: number; height: number }): void {
   const picture = element.querySelector('svg')
   picture?.setAttribute('viewBox', `0 0 ${width} ${height}`)
   for (const part of [picture, picture?.parentElement]) if (part) part.style.width = '100%'
 }
 
-/** Draws into an element once the engine has arrived, and follows the option and the element's size. */
+/** Draws a chart when its engine has loaded, and again when its options or the element's size change. */
 export function useChart(
-  loading: Promise<Engine>,
+  enginePromise: Promise<Engine>,
   picture: Readonly<Ref<HTMLElement | null>>,
-  option: () => EChartsCoreOption,
+  getOption: () => EChartsCoreOption,
 ) {
   const engine = shallowRef<Engine>()
   const chart = shallowRef<EChartsType>()
-  void loading.then((loaded) => (engine.value = loaded))
+  void enginePromise.then((loaded) => (engine.value = loaded))
 
   watchEffect((onCleanUp) => {
     const element = picture.value
     if (!engine.value || !element) return
-    // The engine complains of an element without a size, as one in a hidden tab is.
-    const size = () => ({ width: element.clientWidth || 1, height: element.clientHeight || 1 })
-    const made = engine.value.init(element, null, { renderer: 'svg', ...size() })
+    // The engine logs a warning if an element has no size, for example in a hidden tab. So the size is at least 1.
+    const getSize = () => ({ width: element.clientWidth || 1, height: element.clientHeight || 1 })
+    const newChart = engine.value.init(element, null, { renderer: 'svg', ...getSize() })
     const observer = new ResizeObserver(() => {
-      made.resize(size())
-      fitPaper(element, size())
+      newChart.resize(getSize())
+      fitToPrintedPage(element, getSize())
     })
     observer.observe(element)
-    chart.value = made
+    chart.value = newChart
     onCleanUp(() => {
       observer.disconnect()
       chart.value = undefined
-      made.dispose()
+      newChart.dispose()
     })
   })
 
-  watchEffect(() => chart.value?.setOption(option(), { notMerge: true }))
+  watchEffect(() => chart.value?.setOption(getOption(), { notMerge: true }))
 }

@@ -1,13 +1,14 @@
-// Complaints (to technicians, service requests) and what belongs to them, as the main API names their fields.
+// Complaints and their related records, with the field names of the main API. Technicians know complaints as service
+// requests.
 import type { Flag } from '../society/records'
 
-/** Decimals come as numbers or as texts. */
+/** The services send decimals as numbers or texts. */
 type Decimal = number | string | null
 
 /** Updates send the whole record back, including the fields that are not named here. */
 export interface Complaint {
   id: number
-  /** The id once more, in search replies. */
+  /** Search replies repeat the id in this field. */
   complaint_id?: number
   com_no: string
   /** A built-in status or one that the society added. */
@@ -19,7 +20,7 @@ export interface Complaint {
   description?: string | null
   severity?: string | null
 
-  /** What it is about: a unit, a common area or a maintenance object. */
+  /** The subject of the complaint: a unit, a common area or a maintenance object. */
   flat_no?: string | null
   display_unit_no?: string | null
   constant_society_id?: number | null
@@ -35,24 +36,24 @@ export interface Complaint {
   attendDate?: string | null
   attendTime?: string | null
 
-  /** Written with a change of status. */
+  /** Sent with a change of status. */
   remarks?: string | null
   amount?: Decimal
   tax?: Decimal
   /** Hours. */
   spent_time?: Decimal
-  /** The days that it may take. */
+  /** The number of days in which the complaint should be resolved. */
   sla?: number | null
   rating?: number | string | null
   /** Despite its name, the resident's feedback. */
   staff_remarks?: string | null
-  /** Show it through `storedImage`. */
+  /** Use `getPictureAddress` to show the picture. */
   img_src?: string | null
   comment_count?: number
   /** Further details as JSON text. */
   data?: unknown
 
-  /** Closing needs the resident's one-time code as `otp`, or else `force_update`. */
+  /** If set, closing the complaint needs the resident's one-time code in `otp`, or else `force_update`. */
   ask_otp?: Flag
   otp?: string
   force_update?: true
@@ -76,7 +77,7 @@ export interface ComplaintComment {
 export interface Nature {
   id: number
   name: string
-  /** The society takes no such complaints, and `remarks` says whom to turn to. */
+  /** The society doesn't handle such complaints. `remarks` says whom to contact. */
   unhandled?: Flag
   remarks?: string | null
 }
@@ -85,7 +86,7 @@ export interface SubNature extends Nature {
   complaint_category_id: number
 }
 
-/** A place of the whole society, or a custom one that belongs to certain units. */
+/** A common area of the whole society, or a custom area that belongs to certain units. */
 export interface Area {
   id: number
   name: string
@@ -110,6 +111,6 @@ export interface StaffMember {
   /** The id of the nature that they handle. */
   complaint_category?: number | null
   on_duty?: string
-  /** JSON text; its `cluster` lists the clusters that they work in. */
+  /** JSON text. Its `cluster` lists the clusters in which they work. */
   custom?: string | null
 }

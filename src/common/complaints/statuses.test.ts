@@ -11,17 +11,22 @@ test.each([
   { from: 'Open', to: 'Hold WIP Closed Cancel Parts' },
   { from: 'Hold', to: 'WIP Closed Cancel Parts' },
   { from: 'WIP', to: 'Hold Closed Cancel Parts' },
-  { from: 'Reopen', holds: 'RESCLS', to: 'Hold WIP Cancel Parts' },
+  { from: 'Reopen', updateRight: 'RESCLS', to: 'Hold WIP Cancel Parts' },
   { from: 'Resolved', to: 'Open Hold WIP Resolved Closed Reopen Cancel Parts' },
-  { from: 'Parts', holds: 'RESCLS', to: 'Open Hold WIP Resolved Reopen Cancel Parts' },
-  { from: 'Closed', holds: 'COMREP', configuration: { reopen_complaint: '0', closed_com_job_card: 1 }, to: '' },
+  { from: 'Parts', updateRight: 'RESCLS', to: 'Open Hold WIP Resolved Reopen Cancel Parts' },
+  { from: 'Closed', updateRight: 'COMREP', configuration: { reopen_complaint: '0', closed_com_job_card: 1 }, to: '' },
   { from: 'Closed', configuration: { reopen_complaint: '1' }, to: 'Reopen Parts' },
   { from: 'Cancel', configuration: { reopen_complaint: 1 }, to: '' },
   { from: 'Cancel', configuration: { closed_com_job_card: 1 }, to: 'Reopen Parts' },
   { from: 'Open', isResident: true, to: 'Hold Resolved' },
   { from: 'Closed', isResident: true, to: '' },
-  { from: 'Closed', isResident: true, holds: 'COMREP', to: 'Reopen Resolved' },
-])('%j', ({ from, to, holds, configuration, isResident = false }) => {
-  const offered = getNextStatuses(from, { constants, configuration, isResident, updates: (module) => module === holds })
-  expect(offered.join(' ')).toBe(to)
+  { from: 'Closed', isResident: true, updateRight: 'COMREP', to: 'Reopen Resolved' },
+])('%j', ({ from, to, updateRight, configuration, isResident = false }) => {
+  const nextStatuses = getNextStatuses(from, {
+    constants,
+    configuration,
+    isResident,
+    hasUpdateRight: (module) => module === updateRight,
+  })
+  expect(nextStatuses.join(' ')).toBe(to)
 })

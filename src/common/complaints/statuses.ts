@@ -2,8 +2,8 @@ import { LANG } from '../language/texts'
 import { isFlagSet, type Constant, type SocietyConfigurations } from '../society/records'
 import type { Tone } from '../toast'
 
-/** The statuses that every society has, in the order of a complaint's life. */
-const BUILT_IN = new Map<string, { label: string; tone?: Tone }>([
+/** The statuses that every society has, in the order in which a complaint usually gets them. */
+const STATUS_DETAILS = new Map<string, { label: string; tone?: Tone }>([
   ['Open', { label: LANG.OPEN, tone: 'error' }],
   ['WIP', { label: LANG.IN_PROGRESS, tone: 'info' }],
   ['Hold', { label: LANG.ON_HOLD, tone: 'warning' }],
@@ -13,16 +13,16 @@ const BUILT_IN = new Map<string, { label: string; tone?: Tone }>([
   ['Cancel', { label: LANG.CANCELLED }],
 ])
 
-export const BUILT_IN_STATUSES = [...BUILT_IN.keys()]
+export const BUILT_IN_STATUSES = [...STATUS_DETAILS.keys()]
 
-export const getStatusLabel = (status: string) => BUILT_IN.get(status)?.label ?? status
-export const getStatusTone = (status: string) => BUILT_IN.get(status)?.tone
+export const getStatusLabel = (status: string) => STATUS_DETAILS.get(status)?.label ?? status
+export const getStatusTone = (status: string) => STATUS_DETAILS.get(status)?.tone
 
-/** Nobody is working on it any more. */
+/** Whether the work on a complaint with this status has ended. */
 export const isFinished = (status: string) => ['Resolved', 'Closed', 'Cancel'].includes(status)
 
-/** The built-in statuses that may follow each status. Any may follow one that is not listed here. */
-const NEXT = new Map([
+/** The built-in statuses that can follow each status. After a status that is missing here, every status is possible. */
+const NEXT_STATUSES = new Map([
   ['Open', ['WIP', 'Cancel', 'Hold', 'Closed']],
   ['Hold', ['Cancel', 'WIP', 'Closed']],
   ['WIP', ['Cancel', 'Hold', 'Closed']],
@@ -32,27 +32,27 @@ const NEXT = new Map([
 ])
 
 export interface StatusRules {
-  /** The society's constants in their stored order, which the offer keeps. */
+  /** The society's constants. The offered statuses keep their order. */
   constants: readonly Constant[]
   configuration?: SocietyConfigurations
   isResident: boolean
-  /** Whether the user holds a module's update right. */
-  updates: (module: 'RESCLS' | 'COMREP') => boolean
+  /** Whether the user has the right to update this module. */
+  hasUpdateRight: (module: 'RESCLS' | 'COMREP') => boolean
 }
 
 /** The statuses to which a user may move a complaint. */
-export function getNextStatuses(current: string, rules: StatusRules): string[] {
-  if (isFinal(current, rules)) return []
-  const offered = rules.constants
+export function getNextStatuses(currentStatus: string, rules: StatusRules): string[] {
+  if (isFinal(currentStatus, rules)) return []
+  const nextStatuses = rules.constants
     .filter(({ type }) => type === 'complaintstatus')
-    .filter(({ name, custom }) => isFlagSet(custom) || (NEXT.get(current)?.includes(name) ?? true))
+    .filter(({ name, custom }) => isFlagSet(custom) || (NEXT_STATUSES.get(currentStatus)?.includes(name) ?? true))
     .map(({ name }) => name)
-    // RESCLS is a restriction: a user who holds it may not close complaints.
-    .filter((name) => name !== 'Closed' || !rules.updates('RESCLS'))
-  return rules.isResident && offered.length > 1 ? [...new Set([offered[0]!, 'Resolved'])] : offered
+    // Unlike other rights, RESCLS forbids something: a user who has it can't close complaints.
+    .filter((name) => name !== 'Closed' || !rules.hasUpdateRight('RESCLS'))
+  return rules.isResident && nextStatuses.length > 1 ? [...new Set([nextStatuses[0]!, 'Resolved'])] : nextStatuses
 }
 
-function isFinal(status: string, { configuration, isResident, updates }: StatusRules): boolean {
+function isFinal(status: string, { configuration, isResident, hasUpdateRight }: StatusRules): boolean {
   if (status === 'Cancel') return !isFlagSet(configuration?.closed_com_job_card)
-  return status === 'Closed' && !isFlagSet(configuration?.reopen_complaint) && !(isResident && updates('COMREP'))
+  return status === 'Closed' && !isFlagSet(configuration?.reopen_complaint) && !(isResident && hasUpdateRight('COMREP'))
 }

@@ -1,4 +1,4 @@
-// A complaint's details as people read them, at the help desk and on a technician's phone.
+// Texts about a complaint for the help desk and the technician app.
 import { formatDate } from '../format/dates'
 import { LANG } from '../language/texts'
 import type { Complaint } from './complaintRecord'
@@ -10,12 +10,12 @@ export const severities = [
   { value: 'Urgent', label: LANG.URGENT },
 ]
 
-/** Technicians' own requests come as "normal". */
+/** Ignores upper and lower case, because the requests of technicians contain "normal" in place of "Normal". */
 export function getSeverityLabel({ severity }: Complaint): string {
-  const wanted = severity?.toLowerCase()
-  return severities.find(({ value }) => value.toLowerCase() === wanted)?.label ?? severity ?? ''
+  const lowerCaseSeverity = severity?.toLowerCase()
+  return severities.find(({ value }) => value.toLowerCase() === lowerCaseSeverity)?.label ?? severity ?? ''
 }
 
-/** The visit that the resident would like: its day, its time or both. */
+/** The date and time at which the resident wants a visit. Either can be missing. */
 export const formatPreferredVisit = ({ probable_date, probable_time }: Complaint) =>
   [formatDate(probable_date), probable_time].filter(Boolean).join(' ')

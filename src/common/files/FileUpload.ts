@@ -10,7 +10,7 @@ export const DOCUMENT_EXTENSIONS = ['xlsx', 'xls', 'pdf', 'jpg', 'png', 'jpeg', 
 /** The stored document, as a record or as its JSON text. */
 export type UploadReply = ApiReply<{ url: string } | string>
 
-/** A file that fails a check is not sent. The reply looks like a service's refusal, so `send` reports both alike. */
+/** A reply for a file that failed a check and isn't sent. `sendWrite` shows it like a refusal by a service. */
 const createRefusal = async (message: string): Promise<ApiReply<never>> => ({ status: 'error', message })
 
 const uploadDocument = (path: string, file: File | string, name: string, type: string) =>
@@ -25,14 +25,14 @@ export const FileUpload = {
     return isAccepted ? uploadDocument(path, file, name, type) : createRefusal(LANG.ONLY_IMAGES_AND_DOCUMENTS)
   },
 
-  /** For snapshots, which travel as the text of a data address. */
+  /** For snapshots, which are sent as the text of a data URL. */
   uploadAsdataURL(path: string, file: File | string, name: string, type: string): Promise<UploadReply> {
     return path && file && name && type
       ? uploadDocument(path, file, name, type)
       : createRefusal(LANG.UPLOAD_PARAMETERS_MISSING)
   },
 
-  /** A spreadsheet for the meter service. */
+  /** Uploads a spreadsheet to the meter service. */
   uploadImportRequest<T = unknown>(path: string, file: File | undefined): Promise<ApiReply<T>> {
     if (!file || !hasExtension(file.name, ['xlsx', 'xls'])) return createRefusal(LANG.FILE_EXT_ERR)
     return DataService.postMeterRequest<ApiReply<T>>(path, toFormData({ file }))

@@ -6,22 +6,24 @@ import { escapeFormula } from './formulas'
 const quoteForCsv = (value: unknown) => `"${escapeFormula(String(value ?? '')).replaceAll('"', '""')}"`
 const formatHeading = (name: string) => (/[",;\r\n]/.test(name) ? quoteForCsv(name) : escapeFormula(name))
 
-/** Without it, spreadsheets read the file in the computer's own code page, and garble ₹ and every other script. */
-const UTF8_MARK = '\uFEFF'
+/** Without this mark, spreadsheets assume the computer's own encoding, and show ₹ as wrong characters. */
+const UTF8_BYTE_ORDER_MARK = '\uFEFF'
 
 export const downloadCsv = (text: string, name: string) =>
   download(
-    new Blob([text.startsWith(UTF8_MARK) ? '' : UTF8_MARK, text], { type: 'text/csv;charset=utf-8' }),
+    new Blob([text.startsWith(UTF8_BYTE_ORDER_MARK) ? '' : UTF8_BYTE_ORDER_MARK, text], {
+      type: 'text/csv;charset=utf-8',
+    }),
     `${name}.csv`,
   )
 
-/** A table as it is shown, its headings first: one line a row, whatever line breaks its cells have. */
+/** The CSV text of a table as it is shown, with a row of headings. Line breaks in cells become blanks. */
 export function createTableCsv(rows: readonly (readonly string[])[]): string {
-  const field = (text: string) => quoteForCsv(text.replace(/\r\n?|\n/g, ' ').trim())
-  return rows.map((cells) => `${cells.map(field).join(',')}\n`).join('')
+  const toField = (text: string) => quoteForCsv(text.replace(/\r\n?|\n/g, ' ').trim())
+  return rows.map((cells) => `${cells.map(toField).join(',')}\n`).join('')
 }
 
-/** Records as they are, below a title; `showLabel` adds the first record's field names as headings. */
+/** The CSV text of unchanged records below a title. `showLabel` adds the names of their fields as headings. */
 export function createRecordsCsv(records: readonly object[], title: string, showLabel: boolean): string {
   const lines = records.map((record) => Object.values(record).map(quoteForCsv))
   if (showLabel) lines.unshift(Object.keys(records[0] ?? {}).map(formatHeading))

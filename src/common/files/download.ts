@@ -2,7 +2,7 @@ import { toWebAddress } from '../http/address'
 import { LANG } from '../language/texts'
 import { toast } from '../toast'
 
-/** Hands the person a file: content made here, or what an address holds. An address that would run is refused. */
+/** `content` is the content of the file or its address. An address that would run a script is refused. */
 export function download(content: Blob | string, name: string): void {
   if (typeof content !== 'string') {
     const href = URL.createObjectURL(content)
@@ -10,7 +10,8 @@ export function download(content: Blob | string, name: string): void {
     // Some browsers read the address only after the person has chosen a folder.
     setTimeout(() => URL.revokeObjectURL(href), 60_000)
   } else if (/^(data|blob):/.test(content)) clickLink({ href: content, download: name })
-  // A browser shows another host's file instead of saving it, so it gets a new window and the app stays open.
+  // Browsers open a file from another host and don't save it. Therefore, it gets a new window, so that the app stays
+  // open.
   else if (toWebAddress(content)) clickLink({ href: content, download: name, target: '_blank', rel: 'noreferrer' })
   else toast('error', LANG.INVALID_DATA)
 }

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { demo, signIn, told } from '../testing/harness'
+import { demo, signIn, getShownMessages } from '../testing/harness'
 import { downloadCsv, JSONToCSV, createRecordsCsv, createTableCsv } from './csv'
 import { download } from './download'
 import { FileUpload } from './FileUpload'
 import { tableToExcel } from './tableToExcel'
 
-const named = (name: string) => new File(['x'], name)
+const createFile = (name: string) => new File(['x'], name)
 
 test('CSV keeps every row, and a quote or a line break cannot end a field', () => {
   expect(
@@ -18,16 +18,16 @@ test('CSV keeps every row, and a quote or a line break cannot end a field', () =
     'STOCK\r\n\nsize,note\r\n"2"" pipe",""\r\n',
   )
   JSONToCSV('[]', '', false)
-  expect(told()).toEqual(['error: Invalid data'])
+  expect(getShownMessages()).toEqual(['error: Invalid data'])
 })
 
-test("a workbook keeps its sheet's name in any script, as text", () => {
+test("the name of a workbook's sheet can contain any script, and is escaped", () => {
   document.body.innerHTML = '<table id="dues"><tbody><tr><td>₹ 5</td></tr></tbody></table>'
   const [, base64 = ''] = tableToExcel('#dues', 'बकाया <A>').split('data:application/vnd.ms-excel;base64,')
   expect(Buffer.from(base64, 'base64').toString()).toMatch(/<x:Name>बकाया &lt;A&gt;<\/x:Name>.*<td>₹ 5<\/td>/)
 })
 
-test('a workbook keeps the zeros and digits of numbers that are names', () => {
+test('a workbook keeps numbers such as "000123" as text', () => {
   const table = document.createElement('table')
   for (const text of ['000123', '412345678901', '4/12', '12E3', '0.50', '1234.50'])
     table.insertRow().insertCell().append(text)
@@ -55,21 +55,21 @@ test.each([
   expect(table.textContent).toBe(text)
 })
 
-test('a CSV begins with one UTF-8 mark, and an address that would run is not followed', async () => {
+test('a CSV file begins with exactly one UTF-8 mark, and an address that would run a script is not opened', async () => {
   const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
-  const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:made')
+  const createObjectUrl = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:made')
   downloadCsv('a', 'own')
   downloadCsv('\uFEFFa', 'served')
-  for (const [file] of made.mock.calls) {
+  for (const [file] of createObjectUrl.mock.calls) {
     expect(Buffer.from(await (file as Blob).arrayBuffer()).toString('hex')).toBe('efbbbf61')
   }
 
   for (const address of [' JavaScript:alert(1)//data:', 'https://files.example/a.pdf']) download(address, 'a.pdf')
-  const followed = click.mock.contexts as HTMLAnchorElement[]
-  expect(followed.slice(2).map(({ href, target }) => [href, target])).toEqual([
+  const clickedLinks = click.mock.contexts as HTMLAnchorElement[]
+  expect(clickedLinks.slice(2).map(({ href, target }) => [href, target])).toEqual([
     ['https://files.example/a.pdf', '_blank'],
   ])
-  expect(told()).toEqual(['error: Invalid data'])
+  expect(getShownMessages()).toEqual(['error: Invalid data'])
 })
 
 test.each([
@@ -82,21 +82,21 @@ test.each([
 ])('the document %s is sent: %s', async (name, isSent) => {
   signIn('admin')
   demo.on('POST document/upload', { status: 'success' })
-  const { message } = await FileUpload.docRepoUpload('upload', named(name), 'Receipt', 'ACCOUNT')
+  const { message } = await FileUpload.docRepoUpload('upload', createFile(name), 'Receipt', 'ACCOUNT')
   expect(demo.requests.map(({ body }) => Object.keys(body))).toEqual(isSent ? [['name', 'type', 'file']] : [])
   expect(message).toBe(isSent ? undefined : 'Only image and document file-types allowed !')
 })
 
-test('a sheet is judged by its last extension, and a refused one is not sent', async () => {
+test('only the last extension of a spreadsheet counts, and a refused one is not sent', async () => {
   demo.on('POST meter/import', { status: 'success' })
-  expect(await FileUpload.uploadImportRequest('import', named('march.xls.csv'))).toEqual({
+  expect(await FileUpload.uploadImportRequest('import', createFile('march.xls.csv'))).toEqual({
     status: 'error',
     message: 'Please select excel file only!',
   })
-  await FileUpload.uploadImportRequest('import', named('march.v2.xlsx'))
+  await FileUpload.uploadImportRequest('import', createFile('march.v2.xlsx'))
   expect(demo.requests.map(({ body }) => body.file.name)).toEqual(['march.v2.xlsx'])
 })
 
-test('a size counts in whole KiB', () => {
+test('file sizes are compared in whole KiB', () => {
   expect([4097 * 1024 - 1, 4097 * 1024].map((size) => FileUpload.validateFileSize({ size }, 4))).toEqual([true, false])
 })

@@ -1,15 +1,15 @@
 import { isFormula } from './formulas'
 
-/** "000123", "4/12", "12E3" or a long reference: a spreadsheet would make another number or a date of it. */
-const IS_MISREAD = /^(0\d+|\+?\d{12,}|\d+[-/]\d+|\d+E\d+)$/i
+/** A spreadsheet would change such texts into another number or a date: "000123", "4/12", "12E3". */
+const MISREAD_TEXT = /^(0\d+|\+?\d{12,}|\d+[-/]\d+|\d+E\d+)$/i
 
 const NAMESPACES =
   'xmlns:o="urn:schemas-microsoft-com:office:office" xmlns:x="urn:schemas-microsoft-com:office:excel" xmlns="http://www.w3.org/TR/REC-html40"'
 
-/** A table, or the one that a selector names, as the data address of a page that spreadsheets open as a workbook. */
+/** Creates a data URL that spreadsheets open as a workbook. `table` can also be a selector. */
 export function tableToExcel(table: Element | string, worksheetName: string): string {
-  const source = typeof table === 'string' ? document.querySelector(table) : table
-  const rows = source ? rowsAsShown(source) : ''
+  const tableElement = typeof table === 'string' ? document.querySelector(table) : table
+  const rows = tableElement ? createSafeRows(tableElement) : ''
   const name = Object.assign(document.createElement('p'), { textContent: worksheetName }).innerHTML
   const sheet = `<x:Name>${name}</x:Name><x:WorksheetOptions><x:DisplayGridlines/></x:WorksheetOptions>`
   const workbook = `<x:ExcelWorkbook><x:ExcelWorksheets><x:ExcelWorksheet>${sheet}</x:ExcelWorksheet></x:ExcelWorksheets></x:ExcelWorkbook>`
@@ -19,12 +19,12 @@ export function tableToExcel(table: Element | string, worksheetName: string): st
   return `data:application/vnd.ms-excel;base64,${btoa(bytes.join(''))}`
 }
 
-/** No text becomes a formula, or is read as something else. */
-function rowsAsShown(table: Element): string {
+/** Marks the texts that a spreadsheet would run as a formula or read as another value. */
+function createSafeRows(table: Element): string {
   const copy = table.cloneNode(true) as Element
   for (const cell of copy.querySelectorAll('caption, th, td')) {
     if (isFormula(cell.textContent)) cell.prepend("'")
-    else if (IS_MISREAD.test(cell.textContent.trim())) cell.setAttribute('style', String.raw`mso-number-format:'\@'`)
+    else if (MISREAD_TEXT.test(cell.textContent.trim())) cell.setAttribute('style', String.raw`mso-number-format:'\@'`)
   }
   return copy.innerHTML
 }

@@ -1,12 +1,12 @@
-// English with the Indian grouping, as bills and receipts print it. Every word comes with one blank before it.
+// Amounts in English words for bills and receipts, grouped in lakh and crore. Each word begins with a blank.
 
-const SMALL = [
+const WORDS_BELOW_TWENTY = [
   '',
   ...'One Two Three Four Five Six Seven Eight Nine Ten'.split(' '),
   ...'Eleven Twelve Thirteen Fourteen Fifteen Sixteen Seventeen Eighteen Nineteen'.split(' '),
 ]
-const TENS = 'Twenty Thirty Forty Fifty Sixty Seventy Eighty Ninety'.split(' ')
-const GROUPS = [
+const WORDS_FOR_TENS = 'Twenty Thirty Forty Fifty Sixty Seventy Eighty Ninety'.split(' ')
+const LARGE_NUMBERS = [
   [10_000_000, 'Crore'],
   [100_000, 'Lakh'],
   [1000, 'Thousand'],
@@ -15,33 +15,33 @@ const GROUPS = [
 
 type Amount = number | string
 
-function words(whole: number): string {
-  const [size, name] = GROUPS.find(([size]) => whole >= size) ?? []
-  if (size) return `${words(Math.floor(whole / size))} ${name}${words(whole % size)}`
-  if (whole >= 20) return ` ${TENS[Math.floor(whole / 10) - 2]}${words(whole % 10)}`
-  return whole ? ` ${SMALL[whole]}` : ''
+function wholeNumberToWords(number: number): string {
+  const [size, name] = LARGE_NUMBERS.find(([size]) => number >= size) ?? []
+  if (size) return `${wholeNumberToWords(Math.floor(number / size))} ${name}${wholeNumberToWords(number % size)}`
+  if (number >= 20) return ` ${WORDS_FOR_TENS[Math.floor(number / 10) - 2]}${wholeNumberToWords(number % 10)}`
+  return number ? ` ${WORDS_BELOW_TWENTY[number]}` : ''
 }
 
-/** To six decimals, so that 0.29 does not count as 0.28999… nor a sum of 12.99999… as twelve. */
-const unsigned = (amount: Amount) =>
+/** Rounds to six decimals, because JavaScript may calculate 0.28999… in place of 0.29, or 12.99999… in place of 13. */
+const formatWithoutSign = (amount: Amount) =>
   Number.isFinite(Number(amount)) ? Math.abs(Number(amount)).toFixed(6) : '0.000000'
 
-/** The whole part, without its sign. Empty for 0 and for what is no number. */
-export const integerToWord = (amount: Amount) => words(Math.floor(Number(unsigned(amount))))
+/** The whole part in words, without its sign. Empty for 0 and for anything that is not a number. */
+export const integerToWord = (amount: Amount) => wholeNumberToWords(Math.floor(Number(formatWithoutSign(amount))))
 
-/** Further decimals are cut, as bills cut them. */
-const paiseOf = (amount: Amount) => Number(unsigned(amount).slice(-6, -4))
+/** The first two decimals. Further decimals are cut off, as on bills. */
+const getPaise = (amount: Amount) => Number(formatWithoutSign(amount).slice(-6, -4))
 
 /** " Twelve, and Fifty Paise" */
 export function numberToWord(amount: Amount): string {
-  const paise = paiseOf(amount)
-  return integerToWord(amount) + (paise ? `, and${words(paise)} Paise` : '')
+  const paise = getPaise(amount)
+  return integerToWord(amount) + (paise ? `, and${wholeNumberToWords(paise)} Paise` : '')
 }
 
-/** " And Fifty Paise", to follow `changeNumToWords`. */
+/** " And Fifty Paise", for use after the result of `changeNumToWords`. */
 export function getPaiseToWords(amount: Amount): string {
-  const paise = paiseOf(amount)
-  return paise ? ` And${words(paise)} Paise` : ''
+  const paise = getPaise(amount)
+  return paise ? ` And${wholeNumberToWords(paise)} Paise` : ''
 }
 
 export { integerToWord as changeNumToWords }

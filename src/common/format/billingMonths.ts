@@ -3,7 +3,7 @@ import { formatDate, toDate, type DateValue } from './dates'
 /** Six digits, "YYYYMM". */
 export type BillingMonth = string | number
 
-/** Year and month; with the empty separator, the billing month. Takes a month input's "YYYY-MM" too. */
+/** Such as "2024-03", or "202403" with an empty separator. `date` can also be the "YYYY-MM" of a month input. */
 export function getYM(date: DateValue, sep?: string | null): string {
   const day = typeof date === 'string' && /^\d{4}-\d\d$/.test(date) ? `${date}-01` : date
   return formatDate(day, 'YYYY-MM').replace('-', sep ?? '-')
@@ -11,7 +11,7 @@ export function getYM(date: DateValue, sep?: string | null): string {
 
 export const getCurrYM = (sep?: string | null) => getYM(new Date(), sep)
 
-/** This month as the services take a range: it ends on the 31st whatever the month. */
+/** The current month as a date range for the services. It always ends on the 31st, even in shorter months. */
 export function getCurrYMDR(sep?: string | null): string {
   const month = getCurrYM(sep) + (sep ?? '-')
   return `${month}01/${month}31`
@@ -31,6 +31,6 @@ export const getDateByYearMonth = (month: BillingMonth) => new Date(monthyear(mo
 export const fullmonthyear = (month: BillingMonth | null | undefined) => formatDate(monthyear(month), 'MMM-YYYY')
 
 export function getDaysOfMonth(month: BillingMonth): number | undefined {
-  const first = toDate(monthyear(month))
-  return first && new Date(first.getFullYear(), first.getMonth() + 1, 0).getDate()
+  const firstDay = toDate(monthyear(month))
+  return firstDay && new Date(firstDay.getFullYear(), firstDay.getMonth() + 1, 0).getDate()
 }

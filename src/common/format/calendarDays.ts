@@ -1,4 +1,4 @@
-// Steps on the local calendar. What is no date gives no date, or an empty text.
+// Calculations with local calendar days. An invalid date gives undefined or an empty text.
 import { fill } from '../language/fill'
 import { LANG } from '../language/texts'
 import { formatDate, toDate, type DateValue } from './dates'
@@ -6,33 +6,37 @@ import { formatDate, toDate, type DateValue } from './dates'
 export const getYMD = (date: DateValue, sep?: string | null) =>
   formatDate(date, 'YYYY-MM-DD').replaceAll('-', sep ?? '-')
 
-/** The last day of the month, or of one so many months on. */
-export const getMonthEnd = (date: Date, monthsOn = 0) => new Date(date.getFullYear(), date.getMonth() + monthsOn + 1, 0)
+/** The last day of the month, or of the month that is `monthsLater` months later. */
+export const getMonthEnd = (date: Date, monthsLater = 0) =>
+  new Date(date.getFullYear(), date.getMonth() + monthsLater + 1, 0)
 
 export function lastDayOfMonth(when: DateValue): string {
   const date = toDate(when)
   return getYMD(date && getMonthEnd(date))
 }
 
-/** The same day some months on, as billing cycles count: a month's last day stays the last, and none overflows. */
+/**
+ * The same day some months later, as billing cycles need it. The last day of a month becomes the last day of the new
+ * month. Other days never move into the next month.
+ */
 export function getCLONEYM(when: DateValue, sep: string | null | undefined, months: number): string {
   const date = toDate(when)
   if (!date) return ''
-  const target = getMonthEnd(date, months)
-  if (date.getDate() < getMonthEnd(date).getDate()) target.setDate(Math.min(date.getDate(), target.getDate()))
-  return getYMD(target, sep)
+  const result = getMonthEnd(date, months)
+  if (date.getDate() < getMonthEnd(date).getDate()) result.setDate(Math.min(date.getDate(), result.getDate()))
+  return getYMD(result, sep)
 }
 
-/** The same day some months earlier, or the end of a month that lacks it. */
+/** The same day some months earlier, or the last day of that month if it is shorter. */
 export function subtractMonths(when: DateValue, months: number): string {
   const date = toDate(when)
   if (!date) return ''
-  const target = getMonthEnd(date, -months)
-  target.setDate(Math.min(date.getDate(), target.getDate()))
-  return getYMD(target)
+  const result = getMonthEnd(date, -months)
+  result.setDate(Math.min(date.getDate(), result.getDate()))
+  return getYMD(result)
 }
 
-/** The end of a tenancy. Unlike in `getCLONEYM`, a day that the month lacks runs on into the next. */
+/** The end of a tenancy. If the month is too short for the day, the result is in the next month. */
 export function addYearMonth(when: DateValue, years: number, months: number): Date | undefined {
   const date = toDate(when)
   date?.setMonth(date.getMonth() + months)
@@ -45,7 +49,7 @@ export function nextMonthEndDate(when: DateValue): Date | undefined {
   return date && getMonthEnd(date, 1)
 }
 
-/** At midnight. */
+/** The date `days` later, at midnight. */
 export function addnoofdays(when: DateValue, days: number | string): Date | undefined {
   const date = toDate(when)
   return date && new Date(date.getFullYear(), date.getMonth(), date.getDate() + Number(days))
@@ -53,14 +57,14 @@ export function addnoofdays(when: DateValue, days: number | string): Date | unde
 
 export const subtractnoofdays = (when: DateValue, days: number | string) => addnoofdays(when, -days)
 
-/** 1 when `a` is later, -1 when earlier; 0 when they are equal or either is no date. */
+/** 1 if `a` is later, -1 if it is earlier, and 0 if both are equal or one is invalid. */
 export const compareDate = (a: DateValue, b: DateValue) => Math.sign(Number(toDate(a)) - Number(toDate(b))) || 0
 
 export function schedToDay(when: DateValue): string {
-  const isIn = (days: number) => getYMD(when) === getYMD(addnoofdays(new Date(), days))
-  if (isIn(0)) return LANG.SCHEDULED_TODAY
-  if (isIn(1)) return LANG.SCHEDULED_TOMORROW
-  if (isIn(-1)) return LANG.WAS_SCHEDULED_YESTERDAY
+  const isDaysFromToday = (days: number) => getYMD(when) === getYMD(addnoofdays(new Date(), days))
+  if (isDaysFromToday(0)) return LANG.SCHEDULED_TODAY
+  if (isDaysFromToday(1)) return LANG.SCHEDULED_TOMORROW
+  if (isDaysFromToday(-1)) return LANG.WAS_SCHEDULED_YESTERDAY
   return toDate(when) ? fill(LANG.SCHEDULED_FOR_DATE, { date: formatDate(when) }) : ''
 }
 

@@ -1,7 +1,7 @@
 const collator = new Intl.Collator(undefined, { numeric: true })
 
-/** For sorting. Amounts often come as texts; unit A-9 belongs before A-10. */
-export function compareValues(one: unknown, other: unknown): number {
-  const difference = one === '' || other === '' ? NaN : Number(one) - Number(other)
-  return isNaN(difference) ? collator.compare(String(one), String(other)) : difference
+/** For sorting. Compares numbers in texts by their value: "9" comes before "10", and unit A-9 before A-10. */
+export function compareValues(first: unknown, second: unknown): number {
+  const difference = first === '' || second === '' ? NaN : Number(first) - Number(second)
+  return isNaN(difference) ? collator.compare(String(first), String(second)) : difference
 }

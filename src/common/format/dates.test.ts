@@ -17,7 +17,7 @@ test.each(['Do MMM', 'YYY', 'mediumDate'])('the pattern %s is refused, with or w
   for (const when of ['2024-01-05', null]) expect(() => formatDate(when, pattern)).toThrow('unknown token')
 })
 
-test('relative times round to the unit that one would say', () => {
+test('relative times use the unit that people would use', () => {
   const inMinutes = (minutes: number) => formatRelativeTime(Date.now() + minutes * 60_000)
   expect([-5, 50, -23 * 60].map(inMinutes)).toEqual(['5 minutes ago', 'in 1 hour', '1 day ago'])
 })

@@ -1,4 +1,5 @@
-// Small enough for a first screen. Calendar arithmetic is in calendarDays.ts and billingMonths.ts.
+// The first screens load this module, so keep it small. Calendar calculations are in calendarDays.ts and
+// billingMonths.ts.
 
 /** A Date, "YYYY-MM-DD", a local "YYYY-MM-DD HH:mm:ss", an ISO text or milliseconds. */
 export type DateValue = Date | string | number | null | undefined
@@ -7,7 +8,7 @@ const MONTHS = 'January February March April May June July August September Octo
 const DAYS = 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.split(' ')
 const LOCAL_DATE_TIME = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d(?::\d\d(?:\.\d+)?)?))?$/
 
-/** Undefined for what is no date, such as the services' "0000-00-00". */
+/** Returns undefined for an invalid date, such as "0000-00-00", which the services send for a missing date. */
 export function toDate(when: DateValue): Date | undefined {
   if (!when) return undefined
   const [, day, time = '00:00'] = (typeof when === 'string' && LOCAL_DATE_TIME.exec(when)) || []
@@ -15,7 +16,7 @@ export function toDate(when: DateValue): Date | undefined {
   return isNaN(date.getTime()) ? undefined : date
 }
 
-/** The services stamp records in UTC without saying so. A day without a time stays the same day. */
+/** The services send times in UTC, but without a time zone. A date without a time stays the same day. */
 export function parseServerTime(when: DateValue): Date | undefined {
   const [, day, time] = (typeof when === 'string' && LOCAL_DATE_TIME.exec(when)) || []
   return toDate(time ? `${day}T${time}Z` : when)
@@ -23,7 +24,7 @@ export function parseServerTime(when: DateValue): Date | undefined {
 
 const padToTwo = (number: number) => String(number).padStart(2, '0')
 
-/** Patterns come in two notations, "DD-MM-YYYY A" and "dd-MM-yyyy a". They agree on all other tokens. */
+/** Date patterns have two notations, "DD-MM-YYYY A" and "dd-MM-yyyy a". All other tokens are the same in both. */
 function getDateTokens(date: Date): Record<string, string | number | undefined> {
   const [YYYY, M, D, H] = [date.getFullYear(), date.getMonth() + 1, date.getDate(), date.getHours()]
   const [h, m, s] = [H % 12 || 12, date.getMinutes(), date.getSeconds()]
@@ -49,10 +50,13 @@ function getDateTokens(date: Date): Record<string, string | number | undefined> 
   }
 }
 
-/** In local time; empty for no date. Words stand in [brackets] or 'quotes', and any other letter is an error. */
+/**
+ * Formats a date in local time. Returns an empty text for an invalid date. In the pattern, put words in [brackets] or
+ * 'quotes'. Any other letter that is not a token causes an error.
+ */
 export function formatDate(when: DateValue, pattern = 'DD-MMM-YYYY'): string {
   const date = toDate(when)
-  // Without a date the pattern is still checked, so that a wrong one fails at once.
+  // The pattern is checked even for an invalid date, so that a wrong pattern is noticed at once.
   const tokens = getDateTokens(date ?? new Date())
   const text = pattern.replace(/\[.*?]|'.*?'|([a-zA-Z])\1*/g, (token, letter?: string) => {
     const value = letter ? tokens[token] : token.slice(1, -1)
@@ -62,7 +66,7 @@ export function formatDate(when: DateValue, pattern = 'DD-MMM-YYYY'): string {
   return date ? text : ''
 }
 
-/** A day with its time, as lists and records show it. */
+/** Date and time, as lists and records show them. */
 export const formatDateTime = (when: DateValue) => formatDate(when, 'DD-MMM-YYYY HH:mm')
 
 const INPUT_PATTERNS = { date: 'DD-MMM-YYYY', month: 'MMM-YYYY', 'datetime-local': 'DD-MMM-YYYY HH:mm' }
@@ -71,25 +75,25 @@ export type DateInputType = keyof typeof INPUT_PATTERNS
 
 export const isDateInput = (type = ''): type is DateInputType => Object.hasOwn(INPUT_PATTERNS, type)
 
-/** How the value of a date input reads everywhere here, whatever the browser's own format. */
+/** Formats the value of a date input like all other dates in the app, whatever format the browser uses. */
 export const formatInputDate = (type: DateInputType, value: string | null | undefined) =>
   formatDate(type === 'month' ? value && `${value}-01` : value, INPUT_PATTERNS[type])
 
-/** The same for a service's stamp. */
+/** Like `formatDateTime`, for a time that a service sent in UTC. */
 export const formatServerTime = (stamp: DateValue) => formatDateTime(parseServerTime(stamp))
 
-/** The local day on which a service's stamp falls. */
+/** The local date of a time that a service sent in UTC. */
 export const formatServerDate = (stamp: DateValue) => formatDate(parseServerTime(stamp))
 
 export const today = () => formatDate(new Date(), 'YYYY-MM-DD')
 
-/** The local time as records carry it. */
+/** The current local time, in the format of the records. */
 export const currentTimestamp = () => formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss')
 
-/** The same for any time, without its seconds. */
+/** A time in the format of the records, with 0 seconds. */
 export const formatToMinute = (when: DateValue) => formatDate(when, 'YYYY-MM-DD HH:mm:00')
 
-/** Each unit with its seconds, and how many of it are said before the next unit takes over. */
+/** Each unit with its length in seconds, and the number from which the next larger unit is used. */
 const TIME_UNITS = [
   ['second', 1, 45],
   ['minute', 60, 45],
@@ -99,11 +103,16 @@ const TIME_UNITS = [
   ['year', 31_557_600, Infinity],
 ] as const
 
-/** "3 hours ago", "in 2 days", in the page's language. Empty for no date. */
+/** Describes a time in the page's language, such as "3 hours ago" or "in 2 days". Empty for an invalid date. */
 export function formatRelativeTime(when: DateValue): string {
   const date = toDate(when)
   if (!date) return ''
   const seconds = (date.getTime() - Date.now()) / 1000
-  const [unit, length] = TIME_UNITS.find(([, length, most]) => Math.round(Math.abs(seconds) / length) < most)!
-  return new Intl.RelativeTimeFormat(document.documentElement.lang || 'en').format(Math.round(seconds / length), unit)
+  const [unit, unitSeconds] = TIME_UNITS.find(
+    ([, unitSeconds, maxCount]) => Math.round(Math.abs(seconds) / unitSeconds) < maxCount,
+  )!
+  return new Intl.RelativeTimeFormat(document.documentElement.lang || 'en').format(
+    Math.round(seconds / unitSeconds),
+    unit,
+  )
 }

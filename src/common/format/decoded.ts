@@ -1,6 +1,6 @@
 /**
- * A record or list that travels as JSON text inside a reply, at times with stray backslashes, at times decoded
- * already. Undefined when it is none.
+ * Parses a record or a list that a reply contains as JSON text. Some services add backslashes to the text, and some
+ * send the value already parsed. Returns undefined for anything else.
  */
 export function parseJsonObject<T extends object>(value: unknown): T | undefined {
   return typeof value === 'string'
@@ -9,8 +9,8 @@ export function parseJsonObject<T extends object>(value: unknown): T | undefined
 }
 
 /**
- * The same for a list inside a reply: empty when it is none. One that has lost an entry comes as a record of numbers,
- * `{ "0": …, "2": … }`.
+ * Like `parseJsonObject`, for a list. Returns an empty list for anything else. If an entry was removed, services may
+ * send the list as a record with numbers as keys: `{ "0": …, "2": … }`.
  */
 export function parseJsonList<Entry>(value: readonly Entry[] | null | undefined): Entry[]
 export function parseJsonList<Entry>(value: unknown): Entry[]
@@ -19,7 +19,7 @@ export function parseJsonList(value: unknown): unknown[] {
   return entries.flatMap(([key, entry]) => (/^\d+$/.test(key) && entry != null ? [entry] : []))
 }
 
-/** For a field that may also hold a single entry as it is. */
+/** For a field that contains either a list or a single entry. */
 export function parseListOrSingle<Entry>(value: readonly Entry[] | Entry | null | undefined): Entry[]
 export function parseListOrSingle(value: unknown): unknown[] {
   if (parseJsonObject(value)) return parseJsonList(value)

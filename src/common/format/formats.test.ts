@@ -34,11 +34,11 @@ test.each([
   ['2023-04-30', 1, '2023-05-31'],
   ['2023-12-15', 1, '2024-01-15'],
   ['2024-08-31', 6, '2025-02-28'],
-])('a cycle of %s, %i months on', (day, months, later) => {
+])('the billing cycle of %s, %i months later', (day, months, later) => {
   expect(getCLONEYM(day, null, months)).toBe(later)
 })
 
-test('a tenancy runs on into the next month, and its start stays as it was', () => {
+test('a tenancy ends in the next month if a month is too short, and its start date is not changed', () => {
   const start = new Date(2023, 0, 31)
   expect(getYMD(addYearMonth(start, 0, 1))).toBe('2023-03-03')
   expect(getYMD(start, '')).toBe('20230131')
@@ -71,7 +71,7 @@ test('texts are shortened and reworded', () => {
   expect([toCapitalize('BILL_AMOUNT'), toCamel('alt_phone_no')]).toEqual(['Bill Amount ', 'altPhoneNo'])
 })
 
-test('look-ups keep names exactly, and take a number and its text for one id', () => {
+test('look-up maps keep names unchanged, and an id can be a number or text', () => {
   const list = [
     { id: 5, name: 'Old', config: '{"a":1}' },
     { id: '5', name: 'The "new" \\ one', config: { a: 2 } },
@@ -90,6 +90,6 @@ test.each([
   ['{"1":["b"]}', [['b']]],
   [{ BILL: ['a'], PMT: ['b'] }, []],
   ['none', []],
-])('the list %j', (sent, list) => {
+])('the entries of the list %j', (sent, list) => {
   expect(parseJsonList(sent)).toEqual(list)
 })

@@ -1,11 +1,11 @@
-// Lists of records turned into maps, and searched by a field. A missing list counts as an empty one.
+// Converts lists of records to maps, and searches them by a field. A missing list counts as empty.
 import { parseJsonObject } from './decoded'
 import { formatDate, type DateValue } from './dates'
 
 type List<Row> = readonly Row[] | null | undefined
 
-function mapTexts<Row>(list: List<Row>, key: keyof Row, attr: keyof Row): Record<string, string> {
-  return Object.fromEntries((list ?? []).map((row) => [row[key], String(row[attr] ?? '')]))
+function mapTexts<Row>(list: List<Row>, keyField: keyof Row, valueField: keyof Row): Record<string, string> {
+  return Object.fromEntries((list ?? []).map((row) => [row[keyField], String(row[valueField] ?? '')]))
 }
 
 export const arrayToJson = (list: List<{ id: unknown; name: unknown }>) => mapTexts(list, 'id', 'name')
@@ -19,7 +19,7 @@ export function createMap<Row>(list: List<Row>, key: keyof Row): Record<string, 
   return Object.fromEntries((list ?? []).map((row) => [row[key], row]))
 }
 
-/** Replaces a field that came as JSON text by its value, in each of the list's records. */
+/** Parses a field that contains JSON text in each record of the list. It changes the records themselves. */
 export function jsonDecodeByAttr<Row>(list: Row[], attr: keyof Row): Row[] {
   for (const row of list) {
     const text = row[attr]
@@ -33,10 +33,10 @@ export function getValuesByKeyFromArray<Row>(list: List<Row>, key: keyof Row, ki
   return (list ?? []).map((row) => (kind === 'date' ? formatDate(row[key] as DateValue) : row[key])).join(',')
 }
 
-/** The services send one id now as a number, now as its text. */
-export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
+/** Compares ids as text, because the services send the same id as a number or as text. */
+export const isSameId = (first: unknown, second: unknown) => String(first) === String(second)
 
-/** The last record with this id; -1 for none. */
+/** The index of the last record with this id, or -1. */
 export const findIndexById = (list: readonly { id: unknown }[], id: unknown) =>
   list.findLastIndex((row) => isSameId(row.id, id))
 
@@ -55,6 +55,6 @@ export function createServerObj<Row, Key extends keyof Row>(attrs: readonly Key[
   return Object.fromEntries(attrs.map((attr) => [attr, record[attr]])) as Pick<Row, Key>
 }
 
-/** A record less its fields that are empty, 0 or false. */
+/** A copy of the record without the fields that are empty, 0 or false. */
 export const removeEmptyFields = <T extends object>(record: T) =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => value)) as Partial<T>

@@ -1,13 +1,13 @@
-// Numbers arrive as numbers or as texts, at times with a unit behind them.
+// Services send numbers as numbers or texts, sometimes followed by a unit. Stored formats call these functions by name.
 
-type Value = number | string | null | undefined
+type NumberOrText = number | string | null | undefined
 
-/** The whole part. */
-export const num = (value: Value) => parseInt(String(value), 10)
+/** The number without its decimals. */
+export const num = (value: NumberOrText) => parseInt(String(value), 10)
 
-export const stringToFloat = (value: Value) => parseFloat(String(value))
+export const stringToFloat = (value: NumberOrText) => parseFloat(String(value))
 
-/** Without its sign; 0 for nothing. */
-export const positive = (value: Value) => Math.abs(Number(value || 0))
+/** The number without its sign, or 0 if it is missing. */
+export const positive = (value: NumberOrText) => Math.abs(Number(value || 0))
 
-export const returnEvenOrder = (value: Value) => num(value) % 2 === 0
+export const returnEvenOrder = (value: NumberOrText) => num(value) % 2 === 0

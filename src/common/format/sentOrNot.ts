@@ -1,7 +1,7 @@
 import { LANG } from '../language/texts'
 
-/** Whether a resident was sent the activation. */
+/** Says whether the activation was sent to a resident. */
 export const yesNo = (sent: unknown) => (sent ? LANG.ACTIVATION_ALREADY_SENT : LANG.NOT_YET_SENT)
 
-/** Whether a message went out. */
+/** Says whether a message was sent or failed. */
 export const trueFalse = (sent: unknown) => (sent ? LANG.SENT : LANG.FAILED)

@@ -1,27 +1,28 @@
-// Long texts made short enough for a cell or a tile. Stored formats call every export by its name, also those that nothing
-// else uses: see `markup/filters.ts`.
+// Shortens long texts for a cell or a tile. Stored formats call every export by its name (see `markup/filters.ts`).
+// Therefore, don't rename or delete one, even if no other code uses it.
 
 type Text = string | null | undefined
 
-const TAIL = ' …'
+const ELLIPSIS = ' …'
 
-/** Stored markup may hand in a number, too. */
-const tidy = (text: Text, head: string) => (text ? (head + String(text).trim()).replace(/ {2,}/g, ' ') : '')
+/** Stored markup may also pass a number. */
+const tidyWithPrefix = (text: Text, prefix: string) =>
+  text ? (prefix + String(text).trim()).replace(/ {2,}/g, ' ') : ''
 
-/** Keeps the first `max` characters; `wordwise`, whole words only. */
-export function cut(text: Text, wordwise: boolean, max?: number, head = '', tail = TAIL): string {
-  const whole = tidy(text, head)
-  if (!max || whole.length <= max) return whole
-  const start = whole.slice(0, max)
-  return (wordwise ? start.replace(/[.,]? [^ ]*$/, '') : start) + tail
+/** Keeps the first `maxLength` characters. With `wholeWords`, a word that would be cut is left out. */
+export function cut(text: Text, wholeWords: boolean, maxLength?: number, prefix = '', suffix = ELLIPSIS): string {
+  const fullText = tidyWithPrefix(text, prefix)
+  if (!maxLength || fullText.length <= maxLength) return fullText
+  const start = fullText.slice(0, maxLength)
+  return (wholeWords ? start.replace(/[.,]? [^ ]*$/, '') : start) + suffix
 }
 
-/** Keeps the last `max` characters; `wordwise`, whole words only. */
-export function revcut(text: Text, wordwise: boolean, max?: number, head = '', tail = TAIL): string {
-  const whole = tidy(text, head)
-  if (!max || whole.length <= max) return whole
-  const end = whole.slice(-max)
-  return tail + (wordwise ? end.replace(/^[^ ]* [.,]?/, '') : end)
+/** Keeps the last `maxLength` characters. With `wholeWords`, a word that would be cut is left out. */
+export function revcut(text: Text, wholeWords: boolean, maxLength?: number, prefix = '', suffix = ELLIPSIS): string {
+  const fullText = tidyWithPrefix(text, prefix)
+  if (!maxLength || fullText.length <= maxLength) return fullText
+  const end = fullText.slice(-maxLength)
+  return suffix + (wholeWords ? end.replace(/^[^ ]* [.,]?/, '') : end)
 }
 
 export const takeWordsFromSentence = (text: Text) => (text ?? '').split(' ').slice(0, 2).join(' ')
@@ -32,5 +33,5 @@ export function shortSentence(text: Text): string {
   return words.includes(' ') ? ` ${words.replace(/(^| )./g, (initial) => initial.toUpperCase())} ` : words
 }
 
-/** Pieces of at most 50 characters; a line break ends one. */
+/** Splits a text into pieces of at most 50 characters, and at each line break. */
 export const breakSentence = (text: Text): string[] => text?.match(/.{1,50}/g) ?? []

@@ -1,4 +1,4 @@
-/** Puts values into one of our own texts, where each language wants them: fill('Page {page}', { page: 2 }). */
+/** Replaces the placeholders in a text, whose position depends on the language: fill('Page {page}', { page: 2 }). */
 export function fill(text: string, values: Record<string, string | number>): string {
-  return text.replace(/\{(\w+)\}/g, (place, name: string) => String(values[name] ?? place))
+  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
 }

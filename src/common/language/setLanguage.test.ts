@@ -4,7 +4,7 @@ import { httpError } from '@demo/core/route'
 import { setLanguage } from './setLanguage'
 import { LANG } from './texts'
 
-async function startWith(code: string) {
+async function startInLanguage(code: string) {
   localStorage.setItem('lang', code)
   await setLanguage()
 }
@@ -13,13 +13,16 @@ test.each([
   ['hi', { CANCEL: 'रद्द करें' }, 'रद्द करें', 'hi'],
   ['hi', httpError(500), 'Cancel', 'hi'],
   ['fr', { CANCEL: 'Annuler' }, 'Cancel', 'en'],
-])('a start in %s lays what its table has over English (%#)', async (code, table, cancel, stored) => {
-  onTestFinished(() => startWith('en'))
-  expectLogged(/could not be loaded/)
-  demo.on('GET /admin/common/assets/i18n/*', table)
-  await startWith(code)
-  expect([LANG.CANCEL, LANG.CLOSE, localStorage.getItem('lang')]).toEqual([cancel, 'Close', stored])
-})
+])(
+  'with the language code %s, existing translations replace the English texts (%#)',
+  async (code, table, cancel, stored) => {
+    onTestFinished(() => startInLanguage('en'))
+    expectLogged(/could not be loaded/)
+    demo.on('GET /admin/common/assets/i18n/*', table)
+    await startInLanguage(code)
+    expect([LANG.CANCEL, LANG.CLOSE, localStorage.getItem('lang')]).toEqual([cancel, 'Close', stored])
+  },
+)
 
 test('only another language reloads the page', async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
@@ -27,7 +30,7 @@ test('only another language reloads the page', async () => {
   expect(reload).not.toHaveBeenCalled()
   await setLanguage('km')
   expect([reload.mock.calls.length, localStorage.getItem('lang')]).toEqual([1, 'km'])
-  // The person stayed, because of something typed, and chooses again.
+  // The person cancelled the reload because of unsaved input, and chooses the language again.
   await setLanguage('km')
   expect(reload).toHaveBeenCalledTimes(2)
 })

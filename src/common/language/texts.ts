@@ -1,11 +1,11 @@
 import { translate } from './setLanguage'
-import english from './tables/en.json'
-import own from './tables/own/en.json'
+import productTexts from './tables/en.json'
+import ownTexts from './tables/own/en.json'
 
 /**
- * Every text by its key, in the chosen language, or in English where that lacks it.
- * A build replaces each use by its text (scripts/plugins/texts.ts), so no page carries this module.
+ * All texts by their key, in the chosen language, or in English if the translation is missing.
+ * The build replaces each use by its text (scripts/plugins/texts.ts), so this module is not part of the built pages.
  */
-export const LANG = new Proxy({ ...english, ...own } as Readonly<typeof english & typeof own>, {
+export const LANG = new Proxy({ ...productTexts, ...ownTexts } as Readonly<typeof productTexts & typeof ownTexts>, {
   get: (texts, key) => translate(Reflect.get(texts, key), String(key)),
 })

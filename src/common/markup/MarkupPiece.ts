@@ -2,46 +2,46 @@ import { defineComponent, h, nextTick, onMounted, shallowRef, type VNodeChild } 
 import { LANG } from '../language/texts'
 import { drawNodes } from './draw'
 import { Runner } from './Runner'
-import { isDocument, Scope, type Offer } from './Scope'
-import { treeOf } from './tree'
+import { isDocument, Scope, type ScopeOptions } from './Scope'
+import { parseMarkup } from './tree'
 
 interface Props {
   markup: string
-  /** Without one, nothing is evaluated. */
-  offer?: Offer
-  /** What the element with this id shows in place of its own content: `(id) => charts[id] && h(Chart, charts[id])`. */
-  placed?: (id: string) => VNodeChild
+  /** Without it, expressions are not evaluated. */
+  scopeOptions?: ScopeOptions
+  /** Returns content that replaces that of the element with this id: `(id) => charts[id] && h(Chart, charts[id])`. */
+  getReplacement?: (id: string) => VNodeChild
 }
 
-const NAMES_TEXTS = /\bLANG\b/
+const TEXT_TABLE_NAME = /\bLANG\b/
 
 /**
- * One piece of stored markup, such as a component of a dashboard. It must stand in a `MarkupBox`, which several may
- * share. It reads its props once: give it another `key` to start it anew.
+ * Shows one piece of stored markup, such as a component of a dashboard. It must be within a `MarkupBox`, which can
+ * contain several pieces. It reads its props only once, so change its `key` to start it again with other props.
  */
 export const MarkupPiece = defineComponent(
-  ({ markup, offer, placed }: Props, { emit }) => {
-    const tree = treeOf(markup, !offer || isDocument(offer))
+  ({ markup, scopeOptions, getReplacement }: Props, { emit }) => {
+    const tree = parseMarkup(markup, !scopeOptions || isDocument(scopeOptions))
     const runner = new Runner()
-    const scope = shallowRef(offer && Scope.over(offer))
-    const isReady = shallowRef(!offer || !NAMES_TEXTS.test(markup))
-    const texts =
+    const scope = shallowRef(scopeOptions && Scope.create(scopeOptions))
+    const isReady = shallowRef(!scopeOptions || !TEXT_TABLE_NAME.test(markup))
+    const textsLoad =
       !isReady.value &&
       import('./allTexts').then(
-        ({ allTexts }) => {
-          scope.value = scope.value?.seeing(allTexts())
+        ({ getAllTexts }) => {
+          scope.value = scope.value?.withReadOnlyNames(getAllTexts())
           isReady.value = true
         },
         () => (runner.isStopped.value = true),
       )
     onMounted(async () => {
-      if (texts) await texts.then(() => nextTick())
+      if (textsLoad) await textsLoad.then(() => nextTick())
       emit('drawn')
     })
     return () => {
       if (runner.isStopped.value) return h('p', { role: 'alert' }, LANG.COULD_NOT_LOAD)
-      return isReady.value && drawNodes(tree, { runner, scope: scope.value, placed })
+      return isReady.value && drawNodes(tree, { runner, scope: scope.value, getReplacement })
     }
   },
-  { props: ['markup', 'offer', 'placed'], emits: { drawn: () => true } },
+  { props: ['markup', 'scopeOptions', 'getReplacement'], emits: { drawn: () => true } },
 )

@@ -1,14 +1,14 @@
 import { defineComponent, h, inject, Teleport, useId, type InjectionKey, type Ref } from 'vue'
 
 /** The element whose shadow root holds the markup. */
-export const HOST: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol()
+export const SHADOW_HOST: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol()
 
 /**
- * Something of the app's own, such as a chart, in the midst of markup. It stands outside the shadow root and shows
- * through a slot, so that the app's styles reach it and the markup's do not.
+ * Shows content of the app, such as a chart, within markup. The content is outside the shadow root and appears through
+ * a slot. Therefore, the app's styles apply to it, and those of the markup don't.
  */
-export const Placed = defineComponent((_, { slots }) => {
-  const host = inject(HOST)!
+export const AppContent = defineComponent((_, { slots }) => {
+  const host = inject(SHADOW_HOST)!
   const name = useId()
   return () => [h('slot', { name }), h(Teleport, { to: host.value }, h('div', { slot: name }, slots.default?.()))]
 })

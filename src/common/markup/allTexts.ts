@@ -1,10 +1,10 @@
-// The whole text table is heavy, so only markup that names it loads this.
+// The complete text table is large, so this module is loaded only for markup that uses `LANG`.
 import { translate } from '../language/setLanguage'
-import english from '../language/tables/en.json'
-import own from '../language/tables/own/en.json'
+import productTexts from '../language/tables/en.json'
+import ownTexts from '../language/tables/own/en.json'
 
-/** The table under the name by which markup knows it. */
-export function allTexts() {
-  const texts = Object.entries({ ...english, ...own }).map(([key, text]) => [key, translate(text, key)])
+/** The text table, under the name that the expressions in markup use for it. */
+export function getAllTexts() {
+  const texts = Object.entries({ ...productTexts, ...ownTexts }).map(([key, text]) => [key, translate(text, key)])
   return { LANG: Object.fromEntries(texts) }
 }

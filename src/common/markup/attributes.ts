@@ -1,71 +1,80 @@
-// An element's attributes with their values filled in. They are tested only then, since a value can bring anything.
+// Fills in the values of an element's attributes. The result is checked only after that, because a value can contain
+// anything.
 import { hasPlaceholder, warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
-import { allowedStyle, ELSEWHERE } from './styles'
+import { sanitiseStyle, UNKNOWN_HOST_WARNING } from './styles'
 import type { MarkupElement } from './tree'
-import { entriesOf, isRecord, toText } from './values'
+import { getEntries, isRecord, toText } from './values'
 
 export type Attributes = Record<string, string | undefined>
 
-const IS_QR = /[?&]cht=qr(&|$)/
+const QR_SERVICE_QUERY = /[?&]cht=qr(&|$)/
 
-/** Without a scope they stay as they are written. */
-export function attributesOf(element: MarkupElement, runner: Runner, scope?: Scope): Attributes {
-  const attributes = scope ? bound(element, runner, scope) : { ...element.attributes }
+/** Without a scope, placeholders and bindings are not evaluated. */
+export function getSafeAttributes(element: MarkupElement, runner: Runner, scope?: Scope): Attributes {
+  const attributes = scope ? evaluateAttributes(element, runner, scope) : { ...element.attributes }
   const { href, src, id, name } = attributes
-  const isOutside = href !== undefined && !href.startsWith('#')
+  const leadsToOtherPage = href !== undefined && !href.startsWith('#')
   return {
     ...attributes,
-    href: allowed(href, /^(https?|mailto|sms|tel):/),
-    src: element.tag === 'img' ? picture(src) : undefined,
-    target: isOutside ? '_blank' : undefined,
-    rel: isOutside ? 'noopener noreferrer nofollow' : undefined,
+    href: getAddressIfAllowed(href, /^(https?|mailto|sms|tel):/),
+    src: element.tag === 'img' ? getImageAddress(src) : undefined,
+    target: leadsToOtherPage ? '_blank' : undefined,
+    rel: leadsToOtherPage ? 'noopener noreferrer nofollow' : undefined,
     // An input named like a member of its form, such as "appendChild", would hide that member from Vue.
     id: id && id in HTMLFormElement.prototype ? undefined : id,
     name: name && name in HTMLFormElement.prototype ? undefined : name,
   }
 }
 
-function bound({ tag, attributes, bindings }: MarkupElement, runner: Runner, scope: Scope): Attributes {
-  const read = (source?: string) => (source === undefined ? undefined : runner.read(source, scope))
-  // Values in a QR image's address are encoded, since a code's text often has a query of its own.
-  const fill = (text: string) => runner.fill(text, scope, IS_QR.test(text) ? encodeURIComponent : undefined)
-  const written = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
+function evaluateAttributes({ tag, attributes, bindings }: MarkupElement, runner: Runner, scope: Scope): Attributes {
+  const evaluate = (source?: string) => (source === undefined ? undefined : runner.evaluateSafely(source, scope))
+  // Values in the address of a QR image are encoded, because the text of a QR code is often an address with its own
+  // query.
+  const fillPlaceholders = (text: string) =>
+    runner.fillPlaceholders(text, scope, QR_SERVICE_QUERY.test(text) ? encodeURIComponent : undefined)
+  const templates = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
   const filled: Attributes = Object.fromEntries(
-    Object.entries(written).map(([name, text]) => [name, text && loadable(name, text, fill(text), scope)]),
+    Object.entries(templates).map(([name, text]) => [
+      name,
+      text && removeForbiddenLoads(name, text, fillPlaceholders(text), scope),
+    ]),
   )
 
-  if (bindings.class) filled.class = `${filled.class ?? ''} ${classesOf(read(bindings.class))}`.trim()
-  if (bindings.value) filled.value = toText(read(bindings.value))
-  if (bindings.disabled) filled.disabled = read(bindings.disabled) ? '' : undefined
-  const isHidden = (bindings.show !== undefined && !read(bindings.show)) || read(bindings.hide)
+  if (bindings.class) filled.class = `${filled.class ?? ''} ${toClassNames(evaluate(bindings.class))}`.trim()
+  if (bindings.value) filled.value = toText(evaluate(bindings.value))
+  if (bindings.disabled) filled.disabled = evaluate(bindings.disabled) ? '' : undefined
+  const isHidden = (bindings.show !== undefined && !evaluate(bindings.show)) || evaluate(bindings.hide)
   if (isHidden) filled.style = `${filled.style ?? ''};display:none!important`
-  if (tag === 'input' && !scope.isDocument && !NO_TEXT.test(filled.type ?? '')) filled.type = 'search'
+  if (tag === 'input' && !scope.isDocument && !TYPES_WITHOUT_FREE_TEXT.test(filled.type ?? '')) filled.type = 'search'
   return filled
 }
 
-/** The types of an input into which nobody types freely, or that are refused. */
-const NO_TEXT =
+/** The types of inputs that are not for free text, and those that are forbidden. */
+const TYPES_WITHOUT_FREE_TEXT =
   /^(password|file|image|hidden|button|submit|reset|checkbox|radio|number|range|color|date|datetime-local|month|week|time)$/i
 
-/** What the browser loads by itself would carry values to any host, if only by being asked for. */
-function loadable(name: string, written: string, filled: string, scope: Scope): string | undefined {
-  const mayLoad = (address: string) => scope.mayLoad(address, written)
-  if (name === 'style') return allowedStyle(filled, mayLoad, written)
-  if (name !== 'src' || !filled.trim() || IS_QR.test(filled) || mayLoad(filled)) return filled
-  return void warnOnce(written, ELSEWHERE)
+/**
+ * Returns the filled-in value without addresses that the browser must not load. The browser loads pictures and styles
+ * by itself, and the address of such a request could send data to another host.
+ */
+function removeForbiddenLoads(name: string, template: string, filled: string, scope: Scope): string | undefined {
+  const canLoad = (address: string) => scope.canLoad(address, template)
+  if (name === 'style') return sanitiseStyle(filled, canLoad, template)
+  if (name !== 'src' || !filled.trim() || QR_SERVICE_QUERY.test(filled) || canLoad(filled)) return filled
+  return void warnOnce(template, UNKNOWN_HOST_WARNING)
 }
 
-function classesOf(value: unknown): string {
-  if (Array.isArray(value)) return value.map(classesOf).join(' ')
+function toClassNames(value: unknown): string {
+  if (Array.isArray(value)) return value.map(toClassNames).join(' ')
   if (!isRecord(value)) return toText(value || '')
-  return entriesOf(value)
-    .flatMap(([name, isOn]) => (isOn ? name : []))
+  return getEntries(value)
+    .flatMap(([name, isActive]) => (isActive ? name : []))
     .join(' ')
 }
 
-/** Judged as the browser will read it, which overlooks blanks and line breaks in a scheme. */
-function allowed(address: string | undefined, schemes: RegExp): string | undefined {
+/** Parses the address to find its scheme, because the browser ignores blanks and line breaks before and in a scheme. */
+function getAddressIfAllowed(address: string | undefined, schemes: RegExp): string | undefined {
   try {
     return address !== undefined && schemes.test(new URL(address, 'https://host/').href) ? address : undefined
   } catch {
@@ -73,19 +82,19 @@ function allowed(address: string | undefined, schemes: RegExp): string | undefin
   }
 }
 
-/** An address that is empty or still holds a placeholder leads nowhere, and is not asked for. */
-function picture(address?: string): string | undefined {
-  if (!address?.trim() || (hasPlaceholder(address) && !IS_QR.test(address))) return undefined
-  return allowed(address, /^(https?:|data:image\/)/)
+/** Returns undefined for an empty address or one that still contains a placeholder, so that it isn't requested. */
+function getImageAddress(address?: string): string | undefined {
+  if (!address?.trim() || (hasPlaceholder(address) && !QR_SERVICE_QUERY.test(address))) return undefined
+  return getAddressIfAllowed(address, /^(https?:|data:image\/)/)
 }
 
-/** What an image asks of a QR service. We draw it ourselves, so that a bill's text goes to no other host. */
-export function qrCodeIn(address = ''): { text: string; width?: string } | undefined {
-  if (!IS_QR.test(address)) return undefined
+/** The page draws QR codes itself, so that a QR service does not get the text of a bill. */
+export function parseQrCodeAddress(address = ''): { text: string; width?: string } | undefined {
+  if (!QR_SERVICE_QUERY.test(address)) return undefined
   const query = new URLSearchParams(address.slice(address.indexOf('?')))
   return { text: query.get('chl') ?? '', width: /^\d+/.exec(query.get('chs') ?? '')?.[0] }
 }
 
-/** Markup must not pass for a sign-in, nor ask for files. On a dashboard, free text is only for searching. */
-export const isRefusedInput = (tag: string, { type = '' }: Attributes, scope?: Scope) =>
+/** Markup must not ask for a password or a file. On a dashboard, free text is allowed only in search fields. */
+export const isForbiddenInput = (tag: string, { type = '' }: Attributes, scope?: Scope) =>
   tag === 'input' ? /^(password|file|image)$/i.test(type) : tag === 'textarea' && scope?.isDocument === false

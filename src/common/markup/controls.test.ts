@@ -1,16 +1,16 @@
 import { expect, test, vi } from 'vitest'
-import { listenersOf } from './controls'
+import { createListeners } from './controls'
 import type { Runner } from './Runner'
 import { Scope } from './Scope'
 import type { MarkupElement } from './tree'
 
-test('the second half of a double click presses only what the first has pressed', () => {
+test('the second click of a double click counts only on the same element as the first', () => {
   const act = vi.fn()
-  const scope = Scope.over({ record: {}, operations: {}, controllers: [], spare: {} })
+  const scope = Scope.create({ record: {}, operations: {}, controllers: [], variables: {} })
   const [save, row] = ['save()', 'open()'].map((click) => {
     const element = { tag: 'button', bindings: { click } } as unknown as MarkupElement
     const button = document.createElement('button')
-    button.onclick = listenersOf(element, {}, { act } as unknown as Runner, scope).onClick as () => void
+    button.onclick = createListeners(element, {}, { runAction: act } as unknown as Runner, scope).onClick as () => void
     return button
   })
   const press = (button: HTMLElement, detail: number) => button.dispatchEvent(new MouseEvent('click', { detail }))

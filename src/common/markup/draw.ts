@@ -1,124 +1,138 @@
 // Turns the tree of a piece of markup into Vue nodes.
 import { defineComponent, Fragment, h, mergeProps, shallowReactive, toRaw, watch, type VNodeChild } from 'vue'
 import QrCode from '../ui/QrCode.vue'
-import { attributesOf, isRefusedInput, qrCodeIn, type Attributes } from './attributes'
-import { listenersOf, modelOf, stayingOf } from './controls'
-import { Placed } from './Placed'
+import { getSafeAttributes, isForbiddenInput, parseQrCodeAddress, type Attributes } from './attributes'
+import { createListeners, bindModel, createNavigationGuards } from './controls'
+import { AppContent } from './Placed'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
-import { holds, type MarkupElement, type MarkupNode } from './tree'
-import { entriesOf, toText, type Values } from './values'
+import { containsElement, type MarkupElement, type MarkupNode } from './tree'
+import { getEntries, toText, type Values } from './values'
 
-export interface Drawing {
+export interface DrawContext {
   runner: Runner
-  /** Without one, nothing is evaluated. */
+  /** Without a scope, expressions are not evaluated. */
   scope?: Scope
-  /** What the element with this id shows in place of its own content, such as a chart. */
-  placed?: (id: string) => VNodeChild
+  /** Returns content of the app that replaces the content of the element with this id, such as a chart. */
+  getReplacement?: (id: string) => VNodeChild
 }
 
-type Bound = Drawing & { scope: Scope }
+type ScopedDrawContext = DrawContext & { scope: Scope }
 
-const REPEAT = /^\s*(?:([\w$]+)|\(\s*([\w$]+)\s*,\s*([\w$]+)\s*\))\s+in\s+(.+?)(?:\s+track\s+by\s.+)?\s*$/s
+const REPEAT_SYNTAX = /^\s*(?:([\w$]+)|\(\s*([\w$]+)\s*,\s*([\w$]+)\s*\))\s+in\s+(.+?)(?:\s+track\s+by\s.+)?\s*$/s
 
-export function drawNodes(nodes: readonly MarkupNode[], drawing: Drawing): VNodeChild[] {
+export function drawNodes(nodes: readonly MarkupNode[], drawing: DrawContext): VNodeChild[] {
   const { runner, scope } = drawing
   return nodes.map((node) => {
-    if (typeof node === 'string') return scope ? inLines(runner.fill(node, scope)) : node
+    if (typeof node === 'string') return scope ? drawLineBreaks(runner.fillPlaceholders(node, scope)) : node
     if (!scope) return drawElement(node, drawing)
-    return (node.bindings.repeat ? drawRows : drawIfWanted)(node, { ...drawing, scope })
+    return (node.bindings.repeat ? drawRows : drawIfConditionHolds)(node, { ...drawing, scope })
   })
 }
 
-/** A filter can break lines with U+2028. */
-function inLines(text: string): VNodeChild {
+/** Filters use the character U+2028 for a line break. */
+function drawLineBreaks(text: string): VNodeChild {
   const [first, ...others] = text.split('\u2028')
   return others.length ? [first, ...others.flatMap((line) => [h('br'), line])] : text
 }
 
-function drawRows(element: MarkupElement, drawing: Bound): VNodeChild {
+function drawRows(element: MarkupElement, drawing: ScopedDrawContext): VNodeChild {
   const source = element.bindings.repeat!
-  const [, single, keyName, itemName = single, list] = REPEAT.exec(source) ?? []
+  const [, singleName, keyName, itemName = singleName, list] = REPEAT_SYNTAX.exec(source) ?? []
   if (!itemName || !list) return warnOnce(source, 'Write "item in list" or "(key, item) in record".')
 
-  const entries = entriesOf(drawing.runner.list(list, drawing.scope))
-  // A field that edits its own item, as `list[$index]` does, must not become a new row with each letter.
-  const isEdited = holds(element, ({ bindings }) => bindings.model?.startsWith(`${list}[`))
+  const entries = getEntries(drawing.runner.getList(list, drawing.scope))
+  // If a field of the row edits the item itself, as in `list[$index]`, the row's key must not contain the item's text.
+  // Otherwise, each typed letter would create a new row.
+  const isEdited = containsElement(element, ({ bindings }) => bindings.model?.startsWith(`${list}[`))
   const rows = entries.map(([key, item], $index) => {
-    const place = { $index, $first: $index === 0, $last: $index === entries.length - 1 }
-    const names = { ...place, ...(keyName && { [keyName]: key }), [itemName]: item }
-    const identity = isEdited && Object(item) !== item ? '' : identityOf(item)
-    return drawing.runner.step() && h(Row, { key: `${key} ${identity}`, element, drawing, names })
+    const rowVariables = { $index, $first: $index === 0, $last: $index === entries.length - 1 }
+    const allVariables = { ...rowVariables, ...(keyName && { [keyName]: key }), [itemName]: item }
+    const itemKey = isEdited && Object(item) !== item ? '' : getItemKey(item)
+    return (
+      drawing.runner.countStep() &&
+      h(RepeatedElement, { key: `${key} ${itemKey}`, element, drawing, names: allVariables })
+    )
   })
   return h(Fragment, { key: element.key }, rows)
 }
 
-const identities = new WeakMap<object, number>()
-let known = 0
+const itemNumbers = new WeakMap<object, number>()
+let lastItemNumber = 0
 
-/** A row's key, by its item: another item in the same place makes a new row, whose `init` runs again. */
-function identityOf(item: unknown): string {
+/** Identifies an item. If another item takes its place, Vue creates a new row, and its `init` runs. */
+function getItemKey(item: unknown): string {
   if (typeof item !== 'object' || !item) return toText(item)
-  if (!identities.has(toRaw(item))) identities.set(toRaw(item), ++known)
-  return `#${identities.get(toRaw(item))}`
+  if (!itemNumbers.has(toRaw(item))) itemNumbers.set(toRaw(item), ++lastItemNumber)
+  return `#${itemNumbers.get(toRaw(item))}`
 }
 
-const Row = defineComponent(
-  (props: { element: MarkupElement; drawing: Bound; names: Values }) => {
+const RepeatedElement = defineComponent(
+  (props: { element: MarkupElement; drawing: ScopedDrawContext; names: Values }) => {
     const names = shallowReactive({ ...props.names })
     watch(
       () => props.names,
-      (given) => Object.assign(names, given),
+      (newNames) => Object.assign(names, newNames),
     )
-    const drawing = { ...props.drawing, scope: props.drawing.scope.row(names) }
-    return () => drawIfWanted(props.element, drawing)
+    const drawing = { ...props.drawing, scope: props.drawing.scope.createRowScope(names) }
+    return () => drawIfConditionHolds(props.element, drawing)
   },
   { props: ['element', 'drawing', 'names'] },
 )
 
-function drawIfWanted(element: MarkupElement, drawing: Bound): VNodeChild {
+function drawIfConditionHolds(element: MarkupElement, drawing: ScopedDrawContext): VNodeChild {
   const { bindings, key } = element
-  if (bindings.if !== undefined && !drawing.runner.read(bindings.if, drawing.scope)) return null
-  return bindings.init ? h(Initialised, { key, element, drawing }) : drawElement(element, drawing)
+  if (bindings.if !== undefined && !drawing.runner.evaluateSafely(bindings.if, drawing.scope)) return null
+  return bindings.init ? h(ElementWithInit, { key, element, drawing }) : drawElement(element, drawing)
 }
 
-const Initialised = defineComponent(
-  ({ element, drawing }: { element: MarkupElement; drawing: Bound }) => {
-    drawing.runner.act(element.bindings.init!, drawing.scope, 'init')
+const ElementWithInit = defineComponent(
+  ({ element, drawing }: { element: MarkupElement; drawing: ScopedDrawContext }) => {
+    drawing.runner.runAction(element.bindings.init!, drawing.scope, 'init')
     return () => drawElement(element, drawing)
   },
   { props: ['element', 'drawing'] },
 )
 
-function drawElement(element: MarkupElement, drawing: Drawing): VNodeChild {
+function drawElement(element: MarkupElement, drawing: DrawContext): VNodeChild {
   const { key, tag } = element
   const { runner, scope } = drawing
-  if (!runner.step()) return null
-  const attributes = attributesOf(element, runner, scope)
-  if (isRefusedInput(tag, attributes, scope)) return null
+  if (!runner.countStep()) return null
+  const attributes = getSafeAttributes(element, runner, scope)
+  if (isForbiddenInput(tag, attributes, scope)) return null
 
-  const qrCode = qrCodeIn(attributes.src)
+  const qrCode = parseQrCodeAddress(attributes.src)
   if (qrCode) {
     const { src: _service, alt: label, width = qrCode.width ?? '120', ...others } = attributes
-    return h(QrCode, { key, text: qrCode.text, label, ...asAttributes({ ...others, width }) })
+    return h(QrCode, { key, text: qrCode.text, label, ...toVueAttributes({ ...others, width }) })
   }
 
-  const { props = {}, options = [] } = scope ? modelOf(element, attributes, runner, scope) : {}
-  const listeners = scope ? listenersOf(element, attributes, runner, scope) : {}
-  const all = mergeProps({ key }, stayingOf(tag, attributes), asAttributes(attributes), listeners, props)
-  return h(tag, all, [...contentOf(element, attributes, drawing), ...options])
+  const { props = {}, options = [] } = scope ? bindModel(element, attributes, runner, scope) : {}
+  const listeners = scope ? createListeners(element, attributes, runner, scope) : {}
+  const allProps = mergeProps(
+    { key },
+    createNavigationGuards(tag, attributes),
+    toVueAttributes(attributes),
+    listeners,
+    props,
+  )
+  return h(tag, allProps, [...drawContent(element, attributes, drawing), ...options])
 }
 
-/** With "^", Vue never takes a name for a property, a listener or a setting of its own. */
-const asAttributes = (attributes: Attributes) =>
+/** With the prefix "^", Vue sets an attribute. Otherwise, it treats some names as properties or listeners. */
+const toVueAttributes = (attributes: Attributes) =>
   Object.fromEntries(Object.entries(attributes).flatMap(([name, text]) => (text == null ? [] : [[`^${name}`, text]])))
 
-function contentOf({ tag, bindings, children }: MarkupElement, { id }: Attributes, drawing: Drawing): VNodeChild[] {
-  const { runner, scope, placed } = drawing
-  // Its rules could carry values to another host.
+function drawContent(
+  { tag, bindings, children }: MarkupElement,
+  { id }: Attributes,
+  drawing: DrawContext,
+): VNodeChild[] {
+  const { runner, scope, getReplacement } = drawing
+  // Placeholders in style sheets are not filled, because a style rule could send the values to another host.
   if (tag === 'style') return drawNodes(children, { runner })
-  const replacement = id && placed?.(id)
-  if (replacement) return [h(Placed, () => replacement)]
-  if (scope && bindings.bind) return [inLines(toText(runner.read(bindings.bind, scope)))]
+  const replacement = id && getReplacement?.(id)
+  if (replacement) return [h(AppContent, () => replacement)]
+  if (scope && bindings.bind) return [drawLineBreaks(toText(runner.evaluateSafely(bindings.bind, scope)))]
   return drawNodes(children, drawing)
 }

@@ -11,9 +11,9 @@ import * as shorten from '../format/shorten'
 import * as wording from '../format/wording'
 import { occupantName, resolveEmployee } from '../society/userNames'
 import { containsRegex, filter, orderBy } from './listFilters'
-import { isRecord, itemsOf, toText } from './values'
+import { isRecord, getItems, toText } from './values'
 
-type Filter = (value: never, ...given: never[]) => unknown
+type Filter = (value: never, ...args: never[]) => unknown
 
 const NAMED_PATTERNS: Record<string, string> = {
   medium: 'MMM d, yyyy h:mm:ss a',
@@ -26,13 +26,13 @@ const NAMED_PATTERNS: Record<string, string> = {
   shortTime: 'h:mm a',
 }
 
-/** What is no date is shown as it came. */
+/** A value that is not a date is returned unchanged. */
 function date(value: DateValue, pattern = 'mediumDate') {
   const when = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value
   return toDate(when) ? formatDate(when, (NAMED_PATTERNS[pattern] ?? pattern).replace(/\by\b/g, 'yyyy')) : value
 }
 
-/** Without a number of decimals, as many as it has, up to three. */
+/** Without `decimals`, the result has as many decimals as the value, but at most three. */
 function number(value: Amount, decimals?: Amount) {
   if (!toText(value) || !Number.isFinite(Number(value))) return ''
   return decimals == null
@@ -46,26 +46,26 @@ function currency(value: Amount, symbol = '₹', decimals: Amount = 2) {
     : ''
 }
 
-/** The first so many; with a negative limit, the last. */
+/** Returns the first characters or items. If `limit` is negative, returns the last ones. */
 function limitTo(value: unknown, limit: Amount, begin: Amount = 0) {
-  const whole = Array.isArray(value) ? value : toText(value)
+  const textOrList = Array.isArray(value) ? value : toText(value)
   const [count, start] = [num(limit), num(begin)]
-  if (Number.isNaN(count)) return whole
-  return count < 0 ? whole.slice(0, start || undefined).slice(count) : whole.slice(start).slice(0, count)
+  if (Number.isNaN(count)) return textOrList
+  return count < 0 ? textOrList.slice(0, start || undefined).slice(count) : textOrList.slice(start).slice(0, count)
 }
 
-/** The filters of a group, each given its value in the form that it expects. */
-const taking = (prepare: (value: unknown) => unknown, filters: Record<string, Filter>) =>
+/** Creates a group of filters. `prepare` converts the value to the type that these filters expect. */
+const createFilters = (prepare: (value: unknown) => unknown, filters: Record<string, Filter>) =>
   Object.entries(filters).map(([name, filter]) => {
-    const run = (value: unknown, given: unknown[]) => filter(prepare(value) as never, ...(given as never[]))
+    const run = (value: unknown, args: unknown[]) => filter(prepare(value) as never, ...(args as never[]))
     return [name, run] as const
   })
 
-const asItIs = (value: unknown) => value
-const { toCamel: _toCamel, titlecase: _titlecase, startsWith, ...OF_WORDS } = wording
+const keepUnchanged = (value: unknown) => value
+const { toCamel: _toCamel, titlecase: _titlecase, startsWith, ...WORDING_FILTERS } = wording
 
 export const FILTERS = new Map([
-  ...taking(asItIs, {
+  ...createFilters(keepUnchanged, {
     ...{
       date,
       number,
@@ -83,21 +83,22 @@ export const FILTERS = new Map([
     ...{ yesNo, trueFalse },
     timestamp: (milliseconds: Amount, pattern?: string) => formatDate(Number(milliseconds), pattern),
     dateToISO: (when: DateValue) => toDate(when)?.toISOString(),
-    // These do nothing: a value is always shown as text, and an address always tested.
-    ...{ trusted: asItIs, unsafe: asItIs, trustUrl: asItIs },
+    // These filters return the value unchanged. Formats use them to mark trusted values, but every value is shown as
+    // text and every address is checked.
+    ...{ trusted: keepUnchanged, unsafe: keepUnchanged, trustUrl: keepUnchanged },
   }),
-  ...taking(toText, {
-    ...{ ...OF_WORDS, ...shorten, getFileName, getFileType, occupantName, resolveEmployee },
+  ...createFilters(toText, {
+    ...{ ...WORDING_FILTERS, ...shorten, getFileName, getFileType, occupantName, resolveEmployee },
     ...{ uppercase: (text: string) => text.toUpperCase(), lowercase: (text: string) => text.toLowerCase() },
     getSubString: (text: string, start: number, end?: number) => text.substring(start, end),
   }),
-  ...taking(itemsOf, {
+  ...createFilters(getItems, {
     slice: (list: unknown[], start?: number, end?: number) => list.slice(start, end),
     startFrom: (list: unknown[], start: Amount) => list.slice(Number(start)),
     startsWith: (list: unknown[], prefix: string) => startsWith(list.map(toText), prefix),
     ...{ orderBy, filter, containsRegex },
   }),
-  ...taking((list) => itemsOf(list).filter(isRecord), {
+  ...createFilters((list) => getItems(list).filter(isRecord), {
     ...{ sumOfValue, arrayOfObjectByKeyValue, objectByKeyValue },
     onlyAssetLogs: (list: { log?: unknown; d_logs?: unknown }[]) => list.filter(({ log, d_logs }) => log && !d_logs),
   }),

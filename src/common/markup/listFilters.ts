@@ -1,8 +1,9 @@
-// The filters that sort and search a list. They read its items as markup does, or they would find what it cannot see.
+// Filters that sort and search a list. They read its items through `values.ts`, so that they can't reveal values that
+// markup must not read.
 import { compareValues } from '../format/compare'
-import { entriesOf, isRecord, itemsOf, toSafeKey, getMember, toText } from './values'
+import { getEntries, isRecord, getItems, toSafeKey, getMember, toText } from './values'
 
-/** By a field, such as 'name', '-date' (the latest first) or 'unit.no', or by several. What has no value comes last. */
+/** Sorts by fields, such as 'name', 'unit.no' or '-date' (latest first). Items without a value are always last. */
 export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unknown): unknown[] {
   const keys = [fields].flat().map((field) => {
     const [, sign, path] = /^([+-]?)(.*)/.exec(toText(field))!
@@ -11,10 +12,10 @@ export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unkn
   })
   return list
     .map((item) => ({ item, values: keys.map(({ path }) => toText(path.reduce(getMember, item))) }))
-    .sort((one, other) => {
-      const orders = keys.map(({ direction }, at) => {
-        const [first, second] = [one.values[at]!, other.values[at]!]
-        return Number(!first) - Number(!second) || direction * compareValues(first, second)
+    .sort((first, second) => {
+      const orders = keys.map(({ direction }, index) => {
+        const [firstValue, secondValue] = [first.values[index]!, second.values[index]!]
+        return Number(!firstValue) - Number(!secondValue) || direction * compareValues(firstValue, secondValue)
       })
       return orders.find(Boolean) ?? 0
     })
@@ -22,36 +23,39 @@ export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unkn
 }
 
 /**
- * The items that hold a text, in whatever letter case, or in each field of `{ status: 'Open' }` its own. A "!" before a
- * text turns it round. With `isExact`, a value must be the whole text.
+ * Returns the items that contain the text, in upper or lower case. For a record such as `{ status: 'Open' }`, each
+ * named field must contain its text. "!" before a text finds the items without it. With `isExact`, a value must equal
+ * the text.
  */
-export function filter(list: unknown[], wanted: unknown, isExact = false): unknown[] {
-  const holds = (value: unknown, text: string): boolean => {
-    if (isRecord(value) || Array.isArray(value)) return itemsOf(value).some((inner) => holds(inner, text))
+export function filter(list: unknown[], criteria: unknown, isExact = false): unknown[] {
+  const containsText = (value: unknown, text: string): boolean => {
+    if (isRecord(value) || Array.isArray(value)) return getItems(value).some((inner) => containsText(inner, text))
     return isExact ? toText(value) === text : toText(value).toLowerCase().includes(text.toLowerCase())
   }
-  const passes = (value: unknown, wanted: unknown): boolean => {
-    if (isRecord(wanted)) {
-      return entriesOf(wanted).every(([key, inner]) => passes(key === '$' ? value : getMember(value, `${key}`), inner))
+  const matches = (value: unknown, criteria: unknown): boolean => {
+    if (isRecord(criteria)) {
+      return getEntries(criteria).every(([key, inner]) =>
+        matches(key === '$' ? value : getMember(value, `${key}`), inner),
+      )
     }
-    const text = toText(wanted)
-    if (wanted == null || (!text && !isExact)) return wanted === null ? value == null : true
-    return text.startsWith('!') ? !holds(value, text.slice(1)) : holds(value, text)
+    const text = toText(criteria)
+    if (criteria == null || (!text && !isExact)) return criteria === null ? value == null : true
+    return text.startsWith('!') ? !containsText(value, text.slice(1)) : containsText(value, text)
   }
-  return list.filter((item) => passes(item, wanted))
+  return list.filter((item) => matches(item, criteria))
 }
 
-/** Such as "(a+)+", whose test takes twice as long with each letter of a text. */
-const REPEATS_A_CHOICE = /[*+?|}].*\)[*+{]/s
-const MOST_STEPS = 1e8
+/** To test a text with a pattern such as "(a+)+" takes twice as long for each additional letter. */
+const SLOW_PATTERN = /[*+?|}].*\)[*+{]/s
+const MAX_STEPS = 1e8
 
-/** A test cannot be stopped once it runs, so a pattern that might take seconds is refused. */
+/** A running test can't be stopped, so a pattern that might take seconds is refused. */
 export function containsRegex(list: unknown[], pattern: unknown): boolean {
   const source = toText(pattern)
   const texts = list.map(toText)
   const repeats = source.match(/[*+?{]|\\[\dk]/g)?.length ?? 0
   const groups = source.split('(').length - 1
   const steps = texts.reduce((sum, { length }) => sum + length ** (repeats + 1), 0) * source.length ** groups
-  if (REPEATS_A_CHOICE.test(source) || steps > MOST_STEPS) throw new Error('A pattern that may take long is refused.')
+  if (SLOW_PATTERN.test(source) || steps > MAX_STEPS) throw new Error('A pattern that may take long is refused.')
   return Boolean(source) && texts.some((text) => new RegExp(source).test(text))
 }

@@ -1,14 +1,20 @@
-import { itemsOf } from './values'
+import { getItems } from './values'
 
-/** Only methods that do not change their value and take no function. */
-const OF_TEXT = 'indexOf includes startsWith endsWith split slice substring substr charAt trim toUpperCase toLowerCase'
-const METHODS = { string: OF_TEXT.split(' '), number: ['toFixed'], list: ['indexOf', 'includes', 'slice', 'join'] }
+/** The methods that markup can call. They don't change their value, and they take no function. */
+const TEXT_METHODS =
+  'indexOf includes startsWith endsWith split slice substring substr charAt trim toUpperCase toLowerCase'
+const ALLOWED_METHODS = {
+  string: TEXT_METHODS.split(' '),
+  number: ['toFixed'],
+  list: ['indexOf', 'includes', 'slice', 'join'],
+}
 
-/** A method of what is missing gives nothing, as a missing path does. */
-export function callMethod(value: unknown, name: string, given: unknown[]): unknown {
+/** Returns undefined if the value is missing, so that a missing field causes no error. */
+export function callMethod(value: unknown, name: string, args: unknown[]): unknown {
   if (value == null) return undefined
   const kind = Array.isArray(value) ? 'list' : typeof value
-  if (!METHODS[kind as keyof typeof METHODS]?.includes(name)) throw new Error(`There is no method "${name}".`)
-  const target = kind === 'list' ? itemsOf(value) : value
-  return Reflect.apply(Object(target)[name], target, given)
+  if (!ALLOWED_METHODS[kind as keyof typeof ALLOWED_METHODS]?.includes(name))
+    throw new Error(`There is no method "${name}".`)
+  const target = kind === 'list' ? getItems(value) : value
+  return Reflect.apply(Object(target)[name], target, args)
 }

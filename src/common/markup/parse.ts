@@ -19,34 +19,34 @@ export type Expression =
 jsep.plugins.register(assignment, object)
 jsep.removeBinaryOp('|')
 
-let isReadingInput = false
+let isParsingFilterInput = false
 
-/** Filters follow a whole expression. Read after `?` or `:`, they would take only the last branch of a condition. */
-jsep.hooks.add('gobble-expression', function (found) {
-  if (isReadingInput) return void (isReadingInput = false)
+/** A filter applies to the whole expression before it, not only to the last branch of a condition. */
+jsep.hooks.add('gobble-expression', function (result) {
+  if (isParsingFilterInput) return void (isParsingFilterInput = false)
   if (!/^$|[([,;]$/.test(this.expr.slice(0, this.index).trimEnd())) return
-  isReadingInput = true
-  found.node = this.gobbleExpression()
-  while (found.node && this.char === '|') found.node = readFilter(this, found.node)
+  isParsingFilterInput = true
+  result.node = this.gobbleExpression()
+  while (result.node && this.char === '|') result.node = parseFilter(this, result.node)
 })
 
-function readFilter(reader: jsep.HookScope, input: jsep.Expression): jsep.Expression {
-  reader.index++
-  reader.gobbleSpaces()
-  const name = reader.gobbleIdentifier()?.name
-  const given = []
-  reader.gobbleSpaces()
-  while (reader.char === ':') {
-    reader.index++
-    given.push(reader.gobbleExpression() || reader.throwError('Expected an argument'))
+function parseFilter(parser: jsep.HookScope, input: jsep.Expression): jsep.Expression {
+  parser.index++
+  parser.gobbleSpaces()
+  const name = parser.gobbleIdentifier()?.name
+  const args = []
+  parser.gobbleSpaces()
+  while (parser.char === ':') {
+    parser.index++
+    args.push(parser.gobbleExpression() || parser.throwError('Expected an argument'))
   }
-  return { type: 'Filter', name, input, arguments: given }
+  return { type: 'Filter', name, input, arguments: args }
 }
 
-const parsed = new Map<string, Expression>()
+const parsedExpressions = new Map<string, Expression>()
 
-/** Throws on what cannot be read. */
-export function parse(source: string): Expression {
-  if (!parsed.has(source)) parsed.set(source, jsep(source) as unknown as Expression)
-  return parsed.get(source)!
+/** Throws if the source is not a valid expression. */
+export function parseExpression(source: string): Expression {
+  if (!parsedExpressions.has(source)) parsedExpressions.set(source, jsep(source) as unknown as Expression)
+  return parsedExpressions.get(source)!
 }

@@ -1,30 +1,30 @@
 import DOMPurify, { type Config } from 'dompurify'
 
-/** A binding: `x-if`, with any prefix of one or two letters, also after `data-`. */
-export const BINDING = /^(?:data-)?[a-z]{1,2}-([a-z-]+)$/
+/** An attribute with an expression, such as `x-if`. The prefix can be any one or two letters, also after `data-`. */
+export const BINDING_ATTRIBUTE = /^(?:data-)?[a-z]{1,2}-([a-z-]+)$/
 
-// An instance of its own, so that these hooks and those of `sanitise.ts` do not affect each other.
+// A separate instance, so that these hooks and those of `sanitise.ts` do not affect each other.
 const purifier = DOMPurify()
 
-// The purifier drops an attribute that holds "]>", as in `a[0]>5`.
+// The purifier removes attributes that contain "]>", as in `a[0]>5`.
 purifier.addHook('beforeSanitizeAttributes', (element) => {
   for (const attribute of element instanceof Element ? element.attributes : []) {
     if (attribute.value.includes(']>')) attribute.value = attribute.value.replaceAll(']>', '] >')
   }
 })
 
-// An expression such as "a ? b : c" would otherwise be taken for an address with an unknown scheme.
+// The purifier would take an expression such as "a ? b : c" for an address with an unknown scheme.
 purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
-  if (BINDING.test(attribute.attrName)) attribute.forceKeepAttr = true
-  // The page builder takes these as settings of an element, a script among them.
+  if (BINDING_ATTRIBUTE.test(attribute.attrName)) attribute.forceKeepAttr = true
+  // The page builder reads these attributes as settings of an element, and one of the settings is a script.
   if (attribute.attrName.startsWith('data-gjs-')) attribute.keepAttr = false
 })
 
-const RULES = {
+const PURIFY_OPTIONS = {
   USE_PROFILES: { html: true },
-  // Without it, a leading style element is taken for the head's and lost.
+  // Otherwise, a style element at the beginning of the markup is lost.
   FORCE_BODY: true,
-  // The marks by which a dashboard and the template editor know their elements.
+  // Dashboards and the template editor identify their elements by these attributes.
   ADD_ATTR: ['print-att', 'itemidmain', 'id1', 'data', 'target'],
   FORBID_TAGS: ['dialog', 'template', 'slot', 'audio', 'video', 'source', 'track', 'map', 'area'],
   FORBID_ATTR: [
@@ -33,7 +33,8 @@ const RULES = {
   ],
 } satisfies Config
 
-export const purifiedTree = (markup: string) => purifier.sanitize(markup, { ...RULES, RETURN_DOM_FRAGMENT: true })
+export const parseSafeMarkup = (markup: string) =>
+  purifier.sanitize(markup, { ...PURIFY_OPTIONS, RETURN_DOM_FRAGMENT: true })
 
-/** For an editor, which runs what it is given. Styles, placeholders and bindings stay. */
-export const editableMarkup = (markup: string) => purifier.sanitize(markup, RULES)
+/** For an HTML editor, which would run scripts in the markup. Styles, placeholders and bindings are kept. */
+export const removeUnsafeMarkup = (markup: string) => purifier.sanitize(markup, PURIFY_OPTIONS)

@@ -1,17 +1,17 @@
 import { isPageForGuests } from '../http/request'
 import { readSession, SESSION_KEY } from '../session/session'
 
-let session: string | null = null
-let tokens: string[] = []
+let checkedSession: string | null = null
+let tokenForms: string[] = []
 
-/** A reply can repeat its request's address, and with it the session's token. */
+/** Removes the session's token, because a reply can contain the address of its request, and the token with it. */
 export function removeToken(text: string): string {
   if (isPageForGuests()) return text
-  const stored = localStorage.getItem(SESSION_KEY)
-  if (stored !== session) {
+  const currentSession = localStorage.getItem(SESSION_KEY)
+  if (currentSession !== checkedSession) {
     const token = readSession()?.api_token
-    session = stored
-    tokens = token ? [token, encodeURIComponent(token)] : []
+    checkedSession = currentSession
+    tokenForms = token ? [token, encodeURIComponent(token)] : []
   }
-  return tokens.reduce((rest, token) => rest.replaceAll(token, ''), text)
+  return tokenForms.reduce((rest, token) => rest.replaceAll(token, ''), text)
 }

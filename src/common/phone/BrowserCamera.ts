@@ -1,31 +1,31 @@
 import type { Camera } from './Camera'
-import { fitSize, toJpeg } from './jpeg'
+import { limitSize, pictureToJpegUrl } from './jpeg'
 
-const PHOTO_SIDE = 640
+const MAX_PHOTO_SIDE = 640
 
-const SHARP: MediaTrackConstraints = {
+const HIGH_RESOLUTION: MediaTrackConstraints = {
   width: { min: 1280, ideal: 1920, max: 2560 },
   height: { min: 720, ideal: 1080, max: 1440 },
 }
 
-/** The browser's own camera, shown in a video element. It starts with the back camera where there is one. */
+/** Shows the browser's camera in a video element. It starts with the back camera if there is one. */
 export class BrowserCamera implements Camera {
   private stream?: MediaStream
   private deviceId?: string
-  /** Counts starts and stops, since a stream can arrive long after it was wanted: the person has to allow it first. */
-  private turn = 0
+  /** Changes with every start and stop. A stream that arrives after a stop is recognised by its old number. */
+  private attempt = 0
 
   constructor(
     private readonly video: HTMLVideoElement,
-    private readonly size = SHARP,
+    private readonly resolution = HIGH_RESOLUTION,
   ) {}
 
   start(): Promise<void> {
-    return this.open((cameras) => cameras.findLast(({ label }) => /back/i.test(label)) ?? cameras.at(-1))
+    return this.openCamera((cameras) => cameras.findLast(({ label }) => /back/i.test(label)) ?? cameras.at(-1))
   }
 
   switchCamera(): Promise<void> {
-    return this.open((cameras) => {
+    return this.openCamera((cameras) => {
       const current = cameras.findIndex(({ deviceId }) => deviceId === this.deviceId)
       return cameras[(current + 1) % cameras.length]
     })
@@ -34,29 +34,32 @@ export class BrowserCamera implements Camera {
   async takePicture(): Promise<string> {
     const { videoWidth, videoHeight } = this.video
     if (!videoWidth) throw new Error('The camera shows no picture yet.')
-    return toJpeg(this.video, fitSize(videoWidth, videoHeight, PHOTO_SIDE))
+    return pictureToJpegUrl(this.video, limitSize(videoWidth, videoHeight, MAX_PHOTO_SIDE))
   }
 
   stop(): void {
-    this.turn++
-    release(this.stream)
+    this.attempt++
+    stopStream(this.stream)
     this.stream = undefined
   }
 
-  private async open(pick: (cameras: MediaDeviceInfo[]) => MediaDeviceInfo | undefined): Promise<void> {
+  private async openCamera(chooseCamera: (cameras: MediaDeviceInfo[]) => MediaDeviceInfo | undefined): Promise<void> {
     this.stop()
-    const turn = this.turn
+    const attempt = this.attempt
     const devices = await navigator.mediaDevices.enumerateDevices()
-    if (turn !== this.turn) return
-    this.deviceId = pick(devices.filter(({ kind, deviceId }) => kind === 'videoinput' && deviceId))?.deviceId
+    if (attempt !== this.attempt) return
+    this.deviceId = chooseCamera(devices.filter(({ kind, deviceId }) => kind === 'videoinput' && deviceId))?.deviceId
 
-    // Until the person has allowed the camera, the browser names none.
-    const which = this.deviceId ? { deviceId: { exact: this.deviceId } } : { facingMode: 'environment' }
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: false, video: { ...this.size, ...which } })
-    if (turn !== this.turn) return release(stream)
+    // The browser doesn't list its cameras before the person has allowed their use.
+    const cameraConstraint = this.deviceId ? { deviceId: { exact: this.deviceId } } : { facingMode: 'environment' }
+    const stream = await navigator.mediaDevices.getUserMedia({
+      audio: false,
+      video: { ...this.resolution, ...cameraConstraint },
+    })
+    if (attempt !== this.attempt) return stopStream(stream)
     this.deviceId ??= stream.getVideoTracks()[0]?.getSettings().deviceId
     this.video.srcObject = this.stream = stream
   }
 }
 
-const release = (stream?: MediaStream) => stream?.getTracks().forEach((track) => track.stop())
+const stopStream = (stream?: MediaStream) => stream?.getTracks().forEach((track) => track.stop())

@@ -1,9 +1,9 @@
-/** A live picture from which photos are taken. */
+/** A camera with a live picture, for taking photos. */
 export interface Camera {
   start(): Promise<void>
   switchCamera(): Promise<void>
-  /** A JPEG data URL. */
+  /** Returns a JPEG as a data URL. */
   takePicture(): Promise<string>
-  /** Releases the camera, also one that is still starting. */
+  /** Turns the camera off, even if it is still starting. */
   stop(): void
 }

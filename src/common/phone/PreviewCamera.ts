@@ -1,49 +1,53 @@
 import type { FlashMode, PreviewPlugin } from './bridge'
 import type { Camera } from './Camera'
-import { toJpegAddress, loadPicture, toJpeg } from './jpeg'
+import { base64ToJpegUrl, loadPicture, pictureToJpegUrl } from './jpeg'
 
-/** In the order in which the flash control goes round. */
+/** The order in which the flash button changes the mode. */
 const FLASH_MODES: readonly FlashMode[] = ['AUTO', 'ON', 'OFF']
 const FLASH_KEY = 'flash'
 
-/** What the preview leaves free of the screen: the status bar, and room for the dialog's controls. */
-const ABOVE = 28
-const BELOW = 150
+/** The preview leaves this space free, in pixels: for the status bar above, and for the dialog's buttons below. */
+const SPACE_ABOVE = 28
+const SPACE_BELOW = 150
 
-export const getPreviewArea = () => ({
+export const getPreviewOptions = () => ({
   x: 0,
-  y: ABOVE,
+  y: SPACE_ABOVE,
   width: screen.width,
-  height: screen.height - ABOVE - BELOW,
+  height: screen.height - SPACE_ABOVE - SPACE_BELOW,
   abovePage: true,
   draggable: false,
   tapToTake: false,
 })
 
-/** Undefined until somebody chooses one: the phone's own setting holds. */
+/** Returns undefined until the person has chosen a mode. The phone then uses its own setting. */
 export const readFlashMode = () => FLASH_MODES.find((mode) => mode === localStorage.getItem(FLASH_KEY))
 
 export const storeFlashMode = (mode: FlashMode) => localStorage.setItem(FLASH_KEY, mode)
 
-/** A plug-in's picture at 30 % of its size, as a data URL. */
+/** Converts a picture from a camera plug-in to a data URL, at 30 % of its size. */
 export async function scaleDownPicture(base64: string): Promise<string> {
-  const picture = await loadPicture(toJpegAddress(base64))
-  return toJpeg(picture, { width: Math.floor(picture.width * 0.3), height: Math.floor(picture.height * 0.3) }, 0.7)
+  const picture = await loadPicture(base64ToJpegUrl(base64))
+  return pictureToJpegUrl(
+    picture,
+    { width: Math.floor(picture.width * 0.3), height: Math.floor(picture.height * 0.3) },
+    0.7,
+  )
 }
 
-/** The phone's live picture, which it draws above the page. */
+/** Uses the phone's live camera picture. The phone draws it above the page. */
 export class PreviewCamera implements Camera {
-  flash = readFlashMode()
-  private started?: Promise<void>
+  flashMode = readFlashMode()
+  private startPromise?: Promise<void>
   private flashTimer?: ReturnType<typeof setInterval>
 
   constructor(private readonly preview: PreviewPlugin) {}
 
   start(): Promise<void> {
-    // The flash can be set only once the camera runs, and a switch of cameras forgets it.
-    this.flashTimer = setInterval(() => this.setFlashMode(), 1000)
-    this.started = this.preview.start({ ...getPreviewArea(), camera: 'back' })
-    return this.started
+    // Set the mode every second: it has no effect before the camera runs, and switching cameras resets it.
+    this.flashTimer = setInterval(() => this.sendFlashMode(), 1000)
+    this.startPromise = this.preview.start({ ...getPreviewOptions(), camera: 'back' })
+    return this.startPromise
   }
 
   switchCamera(): Promise<void> {
@@ -54,21 +58,21 @@ export class PreviewCamera implements Camera {
     return scaleDownPicture(await this.preview.takePicture({ quality: 85 }))
   }
 
-  nextFlashMode(): void {
-    this.flash = FLASH_MODES[this.flash ? (FLASH_MODES.indexOf(this.flash) + 1) % FLASH_MODES.length : 0]!
-    storeFlashMode(this.flash)
-    this.setFlashMode()
+  switchFlashMode(): void {
+    this.flashMode = FLASH_MODES[this.flashMode ? (FLASH_MODES.indexOf(this.flashMode) + 1) % FLASH_MODES.length : 0]!
+    storeFlashMode(this.flashMode)
+    this.sendFlashMode()
   }
 
   stop(): void {
     clearInterval(this.flashTimer)
-    // A preview that is still starting would come up after its stop, and cover the page for good.
-    this.started?.then(() => this.preview.stop()).catch(console.warn)
-    this.started = undefined
+    // Wait until the preview has started. Otherwise it would appear after `stop()` and cover the page permanently.
+    this.startPromise?.then(() => this.preview.stop()).catch(console.warn)
+    this.startPromise = undefined
   }
 
-  private setFlashMode(): void {
-    // Front cameras have no flash and refuse.
-    if (this.flash) this.preview.setFlashMode(this.flash).catch(() => {})
+  private sendFlashMode(): void {
+    // Front cameras have no flash and reject the call.
+    if (this.flashMode) this.preview.setFlashMode(this.flashMode).catch(() => {})
   }
 }

@@ -1,5 +1,6 @@
-// What the phone's web view offers a page. The phone app puts `phone-bridge.js` beside `settings.js`, and that script
-// sets `window.phoneBridge`. Screens use the other files of this folder, which also know what to do in a browser.
+// The functions that the phone app offers to the page. The app puts the script `phone-bridge.js` beside `settings.js`,
+// and that script sets `window.phoneBridge`. Screens don't use the bridge directly. They use the other files of this
+// folder, which also work in a browser.
 
 declare global {
   interface Window {
@@ -8,18 +9,18 @@ declare global {
 }
 
 export interface PhoneBridge {
-  /** Resolves once the plug-ins can be called, however late it is asked. */
+  /** Resolves as soon as the plug-ins can be called, also if they have been ready for a long time. */
   ready(): Promise<void>
-  /** Listens until the returned function is called. While somebody listens, the back button does not navigate. */
+  /** The returned function removes the listener. A listener for the back button prevents navigation. */
   on(event: DeviceEvent, listener: () => void): () => void
   exitApp(): void
-  /** "none" without a connection. */
+  /** Returns "none" if there is no connection. */
   connectionType(): string
   hideSplash(): void
   toast(options: { message: string; duration: ToastDuration; position: 'bottom'; raisedBy: number }): void
   alert(options: { message: string; title: string; button: string }): void
 
-  // A phone app is built with the plug-ins that it needs, so any of these may be missing.
+  // A phone app contains only the plug-ins that it needs, so any of these may be missing.
   camera?: CameraPlugin
   preview?: PreviewPlugin
   scanner?: ScannerPlugin
@@ -27,32 +28,32 @@ export interface PhoneBridge {
   push?: PushPlugin
   permissions?: PermissionsPlugin
   browser?: BrowserPlugin
-  // The older phone app has these two in place of `push`.
+  // The older phone app has these two instead of `push`.
   database?: DatabasePlugin
   olderPush?: OlderPushPlugin
 }
 
-/** "pushstored": the older phone app has written a push message into its database. */
+/** "pushstored": the older phone app has saved a push message in its database. */
 export type DeviceEvent = 'backbutton' | 'resume' | 'online' | 'offline' | 'pushstored'
 
-/** A word, or milliseconds. */
+/** A number is a duration in milliseconds. */
 export type ToastDuration = 'short' | 'long' | number
 
-/** The phone's own camera app. Pictures are JPEGs as base64; it rejects with a message, also when cancelled. */
+/** The phone's camera app. Pictures are JPEGs in base64. It rejects with a message, also on cancelling. */
 interface CameraPlugin {
   takePicture(options: { quality: number }): Promise<string>
 }
 
 export type FlashMode = 'AUTO' | 'ON' | 'OFF'
 
-/** A live picture that the phone draws above the page. */
+/** Shows a live camera picture, which the phone draws above the page. */
 export interface PreviewPlugin {
   start(options: {
     x: number
     y: number
     width: number
     height: number
-    /** Left out: the device's default. */
+    /** Default: the device decides. */
     camera?: 'back' | 'front'
     abovePage: boolean
     draggable: boolean
@@ -65,44 +66,44 @@ export interface PreviewPlugin {
 }
 
 interface ScannerPlugin {
-  /** The decoded text; empty when cancelled. */
+  /** Returns the decoded text, or an empty text if the person cancels. */
   scan(): Promise<string>
 }
 
 export interface NfcPlugin {
   state(): Promise<'ENABLED' | 'NFC_DISABLED' | 'NO_NFC'>
-  /** Tells the id of each NDEF tag, until the function that it answers is called. */
+  /** Calls the listener with the id of each NDEF tag. Resolves to a function that stops listening. */
   onTag(listener: (id: readonly number[]) => void): Promise<() => void>
   showSettings(): void
 }
 
 interface PushPlugin {
   setAppId(id: string): void
-  /** A notification arrives while the app is open. */
+  /** Called when a notification arrives while the app is open. */
   onReceived(handler: (notification: PushNotification) => void): void
   onOpened(handler: (opened: OpenedNotification) => void): void
   promptForPermission(): Promise<boolean>
-  /** Whatever the push service knows this device by. The main API reads it; the client only hands it on. */
+  /** The ids by which the push service knows this device. The client only sends them on to the main API. */
   getIds(): Promise<Record<string, unknown>>
 }
 
 interface PermissionsPlugin {
-  /** Whether the app may use the camera, after asking the person if need be. */
+  /** Asks the person for permission if necessary. Returns whether the app may use the camera. */
   requestCamera(): Promise<boolean>
 }
 
 interface BrowserPlugin {
-  /** Shows a page above the app. Resolves when the person has closed it. */
+  /** Shows a web page above the app. Resolves when the person has closed the page. */
   open(address: string, target: '_blank', options: string): Promise<void>
 }
 
 interface DatabasePlugin {
-  /** An SQLite file at the phone's default place. */
+  /** Opens an SQLite file in the phone's default folder. */
   open(name: string): Promise<Database>
 }
 
 export interface Database {
-  /** Runs one statement with its "?" filled from `values`, and answers its rows. */
+  /** Runs one SQL statement and returns its rows. `values` replace the "?" in the statement. */
   run(statement: string, values?: (string | number)[]): Promise<unknown[]>
 }
 
@@ -122,6 +123,6 @@ export interface PushNotification {
 
 export interface OpenedNotification {
   notification: PushNotification
-  /** Null for one that arrived while the app was open. Type 1 is a button of the notification, named by `actionID`. */
+  /** Null if the app was open when the notification arrived. In type 1, `actionID` names the pressed button. */
   action: { type: number; actionID?: string } | null
 }

@@ -1,28 +1,31 @@
 import QrScanner from 'qr-scanner'
 import { BrowserCamera } from './BrowserCamera'
 
-const PAUSE_BETWEEN_FRAMES = 100
+const FRAME_DELAY_MS = 100
 
-/** Enough for a label, and quick to search on a slow phone. */
-const SEARCHED_SIDE = 600
+/** In pixels. This is enough to read a printed label, and small enough for a slow phone. */
+const MAX_SCANNED_SIDE = 600
 
 /**
- * Shows the browser's camera in the video element until it sees a QR code, and answers its text; nothing when it was
- * called off. Rejects when the camera cannot be opened. The camera is released either way.
+ * Shows the browser's camera in the video element until it finds a QR code, and returns the code's text. Returns an
+ * empty text if the signal cancels the scan. Rejects if the camera can't be opened. The camera is always turned off at
+ * the end.
  */
-export async function decodeQr(video: HTMLVideoElement, calledOff: AbortSignal): Promise<string> {
+export async function scanWithBrowserCamera(video: HTMLVideoElement, cancelSignal: AbortSignal): Promise<string> {
   const camera = new BrowserCamera(video, { width: { ideal: 1280 } })
-  calledOff.addEventListener('abort', () => camera.stop())
+  cancelSignal.addEventListener('abort', () => camera.stop())
   const qrEngine = await QrScanner.createQrEngine()
   const canvas = document.createElement('canvas')
-  canvas.getContext('2d', { alpha: false, willReadFrequently: true }) // The first call decides how a canvas is kept.
+  canvas.getContext('2d', { alpha: false, willReadFrequently: true }) // The first call sets the canvas options.
   try {
-    if (!calledOff.aborted) await camera.start()
-    while (!calledOff.aborted) {
-      // The scanner rejects for every frame that holds no code.
-      const found = await QrScanner.scanImage(video, { qrEngine, canvas, scanRegion: middleOf(video) }).catch(() => {})
-      if (found?.data) return found.data
-      await new Promise((next) => setTimeout(next, PAUSE_BETWEEN_FRAMES))
+    if (!cancelSignal.aborted) await camera.start()
+    while (!cancelSignal.aborted) {
+      // The scanner rejects every frame without a code.
+      const qrCode = await QrScanner.scanImage(video, { qrEngine, canvas, scanRegion: getMiddleSquare(video) }).catch(
+        () => {},
+      )
+      if (qrCode?.data) return qrCode.data
+      await new Promise((resolve) => setTimeout(resolve, FRAME_DELAY_MS))
     }
     return ''
   } finally {
@@ -31,9 +34,9 @@ export async function decodeQr(video: HTMLVideoElement, calledOff: AbortSignal):
   }
 }
 
-function middleOf({ videoWidth, videoHeight }: HTMLVideoElement): QrScanner.ScanRegion {
+function getMiddleSquare({ videoWidth, videoHeight }: HTMLVideoElement): QrScanner.ScanRegion {
   const side = Math.min(videoWidth, videoHeight)
-  const searched = Math.min(side, SEARCHED_SIDE)
+  const scannedSide = Math.min(side, MAX_SCANNED_SIDE)
   const [x, y] = [(videoWidth - side) / 2, (videoHeight - side) / 2]
-  return { x, y, width: side, height: side, downScaledWidth: searched, downScaledHeight: searched }
+  return { x, y, width: side, height: side, downScaledWidth: scannedSide, downScaledHeight: scannedSide }
 }

@@ -9,27 +9,27 @@ import { startPush } from './push'
 import { fakePhone } from './testing/fakePhone'
 import { runWithPushSdk } from './webPush'
 
-test("a browser fetches neither the phone app's bridge nor a push service that is not set up", async () => {
+test('a browser loads neither the phone bridge nor a push service without an application id', async () => {
   useSettings({ APP_TYPE: 'APP' })
   runWithPushSdk(() => expect.unreachable())
   expect(await waitForDevice()).toBeUndefined()
   expect(document.querySelector('script')).toBeNull()
 })
 
-test('only a second back press within two seconds closes the app', async () => {
+test('the app closes only if the back button is pressed twice within two seconds', async () => {
   vi.useFakeTimers()
   const phone = fakePhone()
   handleBackButton()
-  const exits = []
+  const exitCounts = []
   for (const pause of [0, 2500, 2000, 1500]) {
     vi.advanceTimersByTime(pause)
     await phone.emit('backbutton')
-    exits.push(phone.exitApp.mock.calls.length)
+    exitCounts.push(phone.exitApp.mock.calls.length)
   }
-  expect(exits).toEqual([0, 0, 0, 1])
+  expect(exitCounts).toEqual([0, 0, 0, 1])
 })
 
-test('presses that close a dialog, or are held by a locked one, do not count towards leaving the app', async () => {
+test('pressing the back button while a dialog is open never closes the app, even if the dialog is locked', async () => {
   const phone = fakePhone()
   handleBackButton()
   const view = () => import('../ui/updates/UpdatePrompt.vue')
@@ -43,7 +43,7 @@ test('presses that close a dialog, or are held by a locked one, do not count tow
   expect(phone.exitApp).not.toHaveBeenCalled()
 })
 
-test('two presses ask before they close an app in which something is typed', async () => {
+test('pressing the back button twice asks before closing an app with unsaved changes', async () => {
   const phone = fakePhone()
   onTestFinished(addLayer(() => {}, { hasChanges: () => true, isBehind: () => true }).remove)
   handleBackButton()
@@ -53,21 +53,21 @@ test('two presses ask before they close an app in which something is typed', asy
   expect(phone.exitApp).toHaveBeenCalledOnce()
 })
 
-test('a listener that was called off hears nothing, whether the device was ready by then or not', async () => {
+test('a removed listener is not called, whether it was removed before or after the device was ready', async () => {
   const phone = fakePhone()
-  const heard = vi.fn()
-  onDeviceEvent('resume', heard)()
-  const stop = onDeviceEvent('resume', heard)
+  const listener = vi.fn()
+  onDeviceEvent('resume', listener)()
+  const stop = onDeviceEvent('resume', listener)
   await phone.emit('resume')
   stop()
   await phone.emit('resume')
-  expect(heard).toHaveBeenCalledOnce()
+  expect(listener).toHaveBeenCalledOnce()
 })
 
-test('a notification that its handler cannot take is only logged', async () => {
+test('an error in a notification handler is only logged', async () => {
   const phone = fakePhone()
   const opened = vi.fn()
-  await startPush({ received: () => Promise.reject(new Error('no screen')), opened })
+  await startPush({ onReceived: () => Promise.reject(new Error('no screen')), onOpened: opened })
   expect(phone.push.setAppId).toHaveBeenCalledWith('')
 
   expectLogged(/error in displaying particular view in app/)
@@ -80,15 +80,15 @@ test.each([
   ['ENABLED', { settings: 0, alerts: 0, tags: ['04a20f'] }],
   ['NFC_DISABLED', { settings: 1, alerts: 0, tags: ['04a20f'] }],
   ['NO_NFC', { settings: 0, alerts: 1, tags: [] }],
-] as const)('reading tags on a phone that says %s', async (state, expected) => {
+] as const)('NFC tags, alerts and settings on a phone with the NFC state %s', async (state, expected) => {
   const phone = fakePhone()
   phone.nfc.state.mockResolvedValue(state)
   const tags: string[] = []
   const stop = listenForTags((id) => tags.push(id))
-  await phone.holdTag([4, -94, 15])
+  await phone.scanTag([4, -94, 15])
   stop()
   await waitOneTurn()
-  await phone.holdTag([1])
+  await phone.scanTag([1])
   const [settings, alerts] = [phone.nfc.showSettings, phone.alert].map((spy) => spy.mock.calls.length)
   expect({ settings, alerts, tags }).toEqual(expected)
 })

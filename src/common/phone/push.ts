@@ -1,30 +1,30 @@
-// The push service on a phone. Browsers have webPush.ts.
+// Push messages on a phone. For browsers, see webPush.ts.
 import { settings } from '../settings'
 import type { OpenedNotification, PushNotification } from './bridge'
 import { waitForDevice } from './device'
 
 export interface PushHandlers {
   /** A notification arrived while the app is open. */
-  received?: (notification: PushNotification) => unknown
-  /** The person opened one from the phone's list. */
-  opened?: (opened: OpenedNotification) => unknown
+  onReceived?: (notification: PushNotification) => unknown
+  /** The person opened a notification from the phone's list. */
+  onOpened?: (opened: OpenedNotification) => unknown
 }
 
-/** Sets the service up as soon as the device is ready, and asks the person to allow notifications. Once a page. */
-export async function startPush({ received, opened }: PushHandlers = {}): Promise<void> {
+/** Starts push messages and asks the person to allow notifications. Call it only once on each page. */
+export async function startPush({ onReceived, onOpened }: PushHandlers = {}): Promise<void> {
   const push = (await waitForDevice())?.push
   if (!push) return
   push.setAppId(settings.APP_ONE_SINAL_ID)
-  push.onReceived(guarded(received))
-  push.onOpened(guarded(opened))
+  push.onReceived(logFailures(onReceived))
+  push.onOpened(logFailures(onOpened))
   await push.promptForPermission().catch(console.warn)
 }
 
-/** What registers this device with the main API; undefined where there is no push plug-in. */
+/** Returns the ids that register this device with the main API, or undefined if there is no push plug-in. */
 export const getPushIds = async () => (await waitForDevice())?.push?.getIds()
 
-/** A handler that fails only loses its notification: the error is logged, and the page goes on. */
-function guarded<T>(handler?: (value: T) => unknown) {
+/** An error in a handler is only logged, so that the page continues to work. The notification is lost. */
+function logFailures<T>(handler?: (value: T) => unknown) {
   return async (value: T) => {
     try {
       await handler?.(value)

@@ -1,13 +1,14 @@
 import { waitForDevice } from './device'
 
 /**
- * Reads one QR code: with the phone's scanner, which covers the page, or else with the browser's camera, shown in the
- * video element. Empty when cancelled or called off. Rejects when the browser's camera cannot be opened.
+ * Reads one QR code. It uses the phone's scanner, which covers the page, or otherwise the browser's camera, shown in
+ * the video element. Returns an empty text if the person or the signal cancels. Rejects if the browser's camera can't
+ * be opened.
  */
-export async function scanCode(video: () => HTMLVideoElement, calledOff: AbortSignal): Promise<string> {
+export async function scanQrCode(getVideo: () => HTMLVideoElement, cancelSignal: AbortSignal): Promise<string> {
   const scanner = (await waitForDevice())?.scanner
-  if (calledOff.aborted) return ''
+  if (cancelSignal.aborted) return ''
   if (scanner) return scanner.scan().catch(() => '')
-  const { decodeQr } = await import('./decodeQr')
-  return decodeQr(video(), calledOff)
+  const { scanWithBrowserCamera } = await import('./decodeQr')
+  return scanWithBrowserCamera(getVideo(), cancelSignal)
 }

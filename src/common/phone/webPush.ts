@@ -1,4 +1,4 @@
-// The push service in a browser, through its web SDK. Phones have push.ts.
+// Push messages in a browser, through the push service's script. For phones, see push.ts.
 import { settings } from '../settings'
 import { loadScript } from './loadScript'
 
@@ -10,7 +10,7 @@ export interface PushSdk {
     notifyButton: { enable: boolean }
   }): Promise<unknown>
   showNativePrompt(): Promise<unknown>
-  /** What the service knows this browser by; nothing until it is subscribed. */
+  /** Returns the id by which the push service knows this browser, or nothing if the browser has no subscription yet. */
   getUserId(): Promise<string | null | undefined>
   on(event: 'notificationDisplay' | 'notificationDismiss', listener: (event: unknown) => void): void
   addListenerForNotificationOpened(listener: (event: unknown) => void): void
@@ -20,27 +20,27 @@ export interface PushSdk {
 
 declare global {
   interface Window {
-    /** A queue of functions at first. The SDK runs them when it arrives, and replaces the queue. */
+    /** First this is a queue of functions. When the script has loaded, it runs them and replaces the queue. */
     OneSignal?: { push(work: () => void): unknown }
   }
 }
 
 /**
- * Runs once the SDK is there, which the first call fetches. A deployment without an application id has no push
- * service: nothing is fetched and nothing runs. Failures go to the console only.
+ * Runs the task as soon as the script of the push service has loaded. The first call loads the script. Without an
+ * application id in the settings, nothing is loaded and the task never runs. Errors are only logged.
  */
-export function runWithPushSdk(work: (sdk: PushSdk) => unknown): void {
+export function runWithPushSdk(task: (sdk: PushSdk) => unknown): void {
   if (!window.OneSignal) {
     if (!settings.APP_ONE_SINAL_ID) return
     window.OneSignal = [] as (() => void)[]
     loadScript(settings.PUSH_SDK_URL).catch(console.warn)
   }
-  const run = async () => work(window.OneSignal as unknown as PushSdk)
-  window.OneSignal.push(() => void run().catch(console.warn))
+  const runTask = async () => task(window.OneSignal as unknown as PushSdk)
+  window.OneSignal.push(() => void runTask().catch(console.warn))
 }
 
-/** The browser's permission; undefined where it offers no notifications. */
+/** Returns undefined if the browser has no notifications. */
 export const getNotificationPermission = () => window.Notification?.permission as NotificationPermission | undefined
 
-export const askNotificationPermission = async (): Promise<NotificationPermission | undefined> =>
+export const requestNotificationPermission = async (): Promise<NotificationPermission | undefined> =>
   window.Notification?.requestPermission()

@@ -31,4 +31,4 @@ export interface Prompts {
 
 export let prompts: Prompts
 
-export const setPrompts = (given: Prompts) => void (prompts = given)
+export const setPrompts = (newPrompts: Prompts) => void (prompts = newPrompts)

@@ -3,28 +3,28 @@ import { removeStoredValues, readStoredJson } from './stored'
 
 export const SESSION_KEY = 'loggedinUserIndex'
 
-/** What a window showed before it followed another one. Kept for that window alone, until it shows a society again. */
-export const FORMER_SOCIETY = 'formerSociety'
+/** The name of the society that this window showed before the session changed in another window. */
+export const FORMER_SOCIETY_KEY = 'formerSociety'
 
-/** Whom this page shows, once an app has asked. */
+/** The session whose data this page shows. It is set by the first call of `getSignedInUser`. */
 let pageSession: SessionRecord | undefined
 
-/** The stored record, if it is one that the apps can work with. */
+/** The stored session, or undefined if there is none or it is invalid. */
 export function readSession(): SessionRecord | undefined {
   const record = readStoredJson(SESSION_KEY)
   return isSessionRecord(record) ? record : undefined
 }
 
-/** Ids come as numbers and as texts. */
+/** Joins the ids as text, because the services send the same id as a number or as text. */
 const getAccountKey = (record?: SessionRecord) => `${record?.id} ${record?.societyId}`
 
-/** In another window somebody signed out, signed in or switched the account: what this page shows is not theirs. */
-export const isSessionReplaced = (page = pageSession): boolean =>
-  Boolean(page) && getAccountKey(readSession()) !== getAccountKey(page)
+/** Whether the person has signed out or changed the account in another window. */
+export const isSessionReplaced = (session = pageSession): boolean =>
+  Boolean(session) && getAccountKey(readSession()) !== getAccountKey(session)
 
 /**
- * Whom this page shows, for code that runs only behind an app's session check. After a sign-out in another window that is
- * still the same person, and the page's requests say why they go no further.
+ * The user whose data this page shows, for code that runs only after the app has checked the session. After a sign-out
+ * in another window, it still returns this user. The requests of the page then fail and tell the person why.
  */
 export function getSignedInUser(): SessionRecord {
   const record = isSessionReplaced() ? pageSession : readSession()
@@ -34,14 +34,15 @@ export function getSignedInUser(): SessionRecord {
 }
 
 /**
- * After a sign-in or an account switch: nothing that another account kept is left. The same person's open pages go on,
- * and still need theirs: without the stored site, what they send would belong to none.
+ * Stores the session after a sign-in or a change of account, and removes the values that another account has stored. If
+ * the same account signs in again, its values stay, because its open pages still need them, for example the chosen
+ * site.
  */
 export function beginSession(record: SessionRecord): void {
   if (getAccountKey(readSession()) !== getAccountKey(record)) removeStoredValues()
-  // Who signs in here knows which society that is.
-  sessionStorage.removeItem(FORMER_SOCIETY)
-  // The list may be missing where there are no rights, or come as a record.
+  // The person has just chosen this account, so the page needn't tell them that the society has changed.
+  sessionStorage.removeItem(FORMER_SOCIETY_KEY)
+  // The permissions may be missing if the user has none. They may also be a record with numbers as keys.
   storeSession({ ...record, permissions: Object.values(record.permissions ?? {}) })
 }
 

@@ -4,10 +4,10 @@ export type Role =
 /** A site's (society's) number. */
 export type SiteId = number & { readonly kind: 'site id' }
 
-/** The uuid of a site's maintenance record. Some calls want it under the same name, `site_id`, as the number. */
+/** The uuid of a site's maintenance record. Some requests expect it as `site_id`, others the site's number. */
 export type SiteUuid = string & { readonly kind: 'site uuid' }
 
-/** Who is signed in: the `data` of the sign-in reply, stored whole. */
+/** The signed-in user: the complete `data` of the sign-in reply. */
 export interface SessionRecord {
   id: number
   api_token: string
@@ -28,7 +28,7 @@ export interface SessionRecord {
   desktop_id?: string
 }
 
-/** The sign-in page and the apps share this one test, or a record that only one accepts would bounce between them. */
+/** The sign-in page and the apps must use the same check. Otherwise, each could send the person back to the other. */
 export function isSessionRecord(value: unknown): value is SessionRecord {
   const record = value as Partial<SessionRecord> | null | undefined
   return Boolean(record?.api_token && record.id && Array.isArray(record.permissions))

@@ -1,4 +1,4 @@
-const PREFIX = 'app-'
+const KEY_PREFIX = 'app-'
 
 export function readStoredJson(key: string): unknown {
   try {
@@ -8,22 +8,22 @@ export function readStoredJson(key: string): unknown {
   }
 }
 
-/** A value that outlives the page but not the session: `stored<string>('activeTab').get()`. */
+/** A stored value that is removed when the session ends: `storedValue<string>('activeTab').get()`. */
 export function storedValue<T>(name: string) {
   return {
-    get: () => readStoredJson(PREFIX + name) as T | undefined,
-    set: (value: T) => localStorage.setItem(PREFIX + name, JSON.stringify(value)),
-    remove: () => localStorage.removeItem(PREFIX + name),
+    get: () => readStoredJson(KEY_PREFIX + name) as T | undefined,
+    set: (value: T) => localStorage.setItem(KEY_PREFIX + name, JSON.stringify(value)),
+    remove: () => localStorage.removeItem(KEY_PREFIX + name),
   }
 }
 
-/** Plain keys, such as the chosen language, stay. */
+/** Removes only the values of `storedValue`. Other keys, such as the chosen language, stay. */
 export function removeStoredValues(): void {
-  for (const key of Object.keys(localStorage)) if (key.startsWith(PREFIX)) localStorage.removeItem(key)
+  for (const key of Object.keys(localStorage)) if (key.startsWith(KEY_PREFIX)) localStorage.removeItem(key)
 }
 
-/** Holds on to what is stored now. The returned function puts back what has gone since. */
+/** Remembers the current values. The returned function restores those that have been removed since. */
 export function backUpStoredValues(): () => void {
-  const held = Object.entries(localStorage).filter(([key]) => key.startsWith(PREFIX))
-  return () => held.forEach(([key, value]) => localStorage.getItem(key) ?? localStorage.setItem(key, value))
+  const storedEntries = Object.entries(localStorage).filter(([key]) => key.startsWith(KEY_PREFIX))
+  return () => storedEntries.forEach(([key, value]) => localStorage.getItem(key) ?? localStorage.setItem(key, value))
 }

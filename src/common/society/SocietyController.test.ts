@@ -3,43 +3,43 @@ import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { setPageRequestSettings } from '../http/request'
-import { getOwnSessionQuery } from '../http/sessionQuery'
+import { getPageSessionQuery } from '../http/sessionQuery'
 import type { Role } from '../session/sessionRecord'
-import { demo, getTopmostDialogProps, signIn, told, waitOneTurn } from '../testing/harness'
+import { demo, getTopmostDialogProps, signIn, getShownMessages, waitOneTurn } from '../testing/harness'
 import { addConstantByType, globalCons } from './globalCons'
 import { SocietyController } from './SocietyController'
 
-const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
+const LOOK_UP_ROUTE = 'GET main/constantBySocietyAndUsers'
 
-async function load(role: Role = 'admin') {
-  setPageRequestSettings({ getSessionParameters: () => ({ query: getOwnSessionQuery() }) })
+async function loadSociety(role: Role = 'admin') {
+  setPageRequestSettings({ getSessionParameters: () => ({ query: getPageSessionQuery() }) })
   const society = new SocietyController(signIn(role))
   await Promise.all([society.load(), society.initGlobalConstant()])
   return society
 }
 
-test('units are counted and marked by who occupies them; the tables by unit and phone keep plain names', async () => {
-  const unit = (id: number, more: object) => ({
+test('units are counted, and user names contain their occupancy, except in the tables by unit and phone', async () => {
+  const createUnit = (id: number, fields: object) => ({
     id,
     name: `N${id}`,
     flat_no: `A${id}`,
     display_unit_no: `A-${id}`,
-    ...more,
+    ...fields,
   })
-  demo.on(LOOK_UPS, {
+  demo.on(LOOK_UP_ROUTE, {
     constantBySociety: [
       { type: 'block', id: 7, name: 'East' },
       { type: 'commonarea', id: 8, name: 'Ours' },
     ],
     constant: [{ type: 'commonarea', id: 8, name: 'Shared' }],
     users: [
-      unit(1, { tenant: '1', is_vacant: '1', alt_name: 'T', phone_no: '91' }),
-      unit(2, { tenant: 1, alt_name: '' }),
-      unit(3, { tenant: '0', is_vacant: '1' }),
+      createUnit(1, { tenant: '1', is_vacant: '1', alt_name: 'T', phone_no: '91' }),
+      createUnit(2, { tenant: 1, alt_name: '' }),
+      createUnit(3, { tenant: '0', is_vacant: '1' }),
       { id: 4, name: 'Staff', flat_no: null, is_vacant: 1 },
     ],
   })
-  const society = await load()
+  const society = await loadSociety()
 
   expect(globalCons.users?.map((user) => user.displayUnitText)).toEqual([
     'A-1 - N1 [Occ: Tenant]',
@@ -63,22 +63,22 @@ test('units are counted and marked by who occupies them; the tables by unit and 
   expect(globalCons.commonarea).toEqual({ 8: 'Shared', 9: 'Gym' })
 })
 
-test('the users are asked for again only on update, and a failure leaves them as they were, silently', async () => {
-  const society = await load()
+test('the users are loaded again only with `update`, and a failure keeps the old ones without a message', async () => {
+  const society = await loadSociety()
   await society.initGlobalConstant()
-  expect(demo.sent(LOOK_UPS)).toHaveLength(1)
+  expect(demo.sent(LOOK_UP_ROUTE)).toHaveLength(1)
 
   demo.site.users[3]!.name = 'Anita Rao'
   await society.initGlobalConstant(true)
   demo.on('GET main/usersbyfilter', NO_REPLY)
   await society.reloadUsers()
   expect(globalCons.username?.[4]).toBe('Anita Rao')
-  expect(told()).toEqual([])
+  expect(getShownMessages()).toEqual([])
 })
 
-test('a society without users is invited to add some', async () => {
-  demo.on(LOOK_UPS, { constantBySociety: [], constant: [], users: [] })
-  await load()
+test('if a society has no users, a dialog offers to add some', async () => {
+  demo.on(LOOK_UP_ROUTE, { constantBySociety: [], constant: [], users: [] })
+  await loadSociety()
   expect(getTopmostDialogProps()).toMatchObject({ heading: 'No customer found' })
   expect(globalCons.users).toBeUndefined()
 })
@@ -88,28 +88,28 @@ test.each([
   [String.raw`{\"motto\":\"hi\"}`, { motto: 'hi' }],
   ['{broken', {}],
   [null, {}],
-])("the society's details %s", async (data, details) => {
+])("the society's details are parsed from %s", async (data, details) => {
   demo.on('GET main/society/:id', { id: LAKEVIEW, name: 'Lakeview', data })
-  expect((await load()).societyDetail?.data).toEqual(details)
+  expect((await loadSociety()).societyDetail?.data).toEqual(details)
 })
 
-test("an administrator's own configuration wins, also when the general one comes later", async () => {
+test('administrators get the full configuration, even if the general one arrives later', async () => {
   demo.on('GET main/getSocietyConfig/:id', async () => {
     await waitOneTurn()
     return { panic_phone: ['1'], constant: '{"multiple_bill_type":"0"}' }
   })
-  expect((await load('admin')).panic_phone).toEqual(['1'])
+  expect((await loadSociety('admin')).panic_phone).toEqual(['1'])
   expect(globalCons.multipleBillType).toBe(true)
 
-  await load('supervisor')
+  await loadSociety('supervisor')
   expect(globalCons.multipleBillType).toBe(false)
   expect(demo.sent('GET main/getSocietyConfigurations/:id')).toHaveLength(1)
 })
 
-test('a screen that needs the whole configuration gets it for others too, and its lack is not told', async () => {
+test('other roles load the full configuration only when a screen needs it, and a failure counts as no missing data', async () => {
   const route = 'GET main/getSocietyConfigurations/:id'
   demo.on('GET main/getSocietyConfig/:id', { constant: '{"bill_round":"0"}' })
-  const society = await load('supervisor')
+  const society = await loadSociety('supervisor')
   for (const answer of [NO_REPLY, refusal('Not authorised'), { status: 'success' }, {}, []] as const) {
     demo.on(route, answer)
     await society.loadConfigurationsOnce()
@@ -129,8 +129,8 @@ test('a screen that needs the whole configuration gets it for others too, and it
   expect(globalCons.societyConfigurations).toEqual({ bill_round: '0' })
 })
 
-test('a bill type that is gone leaves the list, but old bills still find its name', async () => {
-  const society = await load()
+test('a deleted bill type disappears from the list, but old bills still find its name', async () => {
+  const society = await loadSociety()
   await society.getBillType()
   demo.site.society.billTypes.splice(1)
   await society.getBillType()
@@ -140,8 +140,8 @@ test('a bill type that is gone leaves the list, but old bills still find its nam
   expect(globalCons.billTypeById).toMatchObject({ 1: 'Maintenance', 2: 'Electricity' })
 })
 
-test('on a new day, the changes of colleagues hold too, and nothing is missing where that fails', async () => {
-  const society = await load()
+test('the daily refresh loads the changes of other people, and a failure counts as no missing data', async () => {
+  const society = await loadSociety()
   await society.getBillType()
   demo.site.society.billTypes[0]!.name = 'Upkeep'
   demo.site.society.constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
@@ -151,8 +151,8 @@ test('on a new day, the changes of colleagues hold too, and nothing is missing w
   expect(Object.values(globalCons.tower!)).toContain('Dahlia')
 })
 
-test('a renamed tower and a deleted cluster leave the tables after `changed`', async () => {
-  const society = await load()
+test("`reloadAfterChange` removes a tower's old name and a deleted cluster from the tables", async () => {
+  const society = await loadSociety()
   const { constantBySociety } = demo.site.society
   constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
   demo.site.society.constantBySociety = constantBySociety.filter(({ type, name }) => type !== 'block' || name !== 'B')

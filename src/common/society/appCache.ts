@@ -1,41 +1,41 @@
 import { DataService } from '../http/DataService'
 import { readSession } from '../session/session'
 
-const values = new Map<string, unknown>()
-let owner: string | undefined
+const cachedValues = new Map<string, unknown>()
+let cachedAccount: string | undefined
 
 /**
- * The cache, emptied when another account signs in: inside the page, that does not reload it. As long as nobody is signed
- * in, a form that is still open keeps what it chooses from.
+ * Returns the cache. If another account has signed in, the cache is cleared first, because that can happen without a
+ * reload of the page. While nobody is signed in, it is kept, so that an open form still has its choices.
  */
 function getValidCache(): Map<string, unknown> {
   const user = readSession()
-  const account = user ? `${user.societyId}/${user.id}` : owner
-  if (account !== owner) values.clear()
-  owner = account
-  return values
+  const account = user ? `${user.societyId}/${user.id}` : cachedAccount
+  if (account !== cachedAccount) cachedValues.clear()
+  cachedAccount = account
+  return cachedValues
 }
 
-/** What screens keep for each other while the page and the session last. */
+/** Data that screens share until the page is closed or another account signs in. */
 export const appCache = {
   get: <T>(key: string) => getValidCache().get(key) as T | undefined,
   put: (key: string, value: unknown) => void getValidCache().set(key, value),
   remove: (key: string) => void getValidCache().delete(key),
-  removeAll: () => values.clear(),
+  removeAll: () => cachedValues.clear(),
 
-  /** Loads a value once for all who ask. A load that fails or brings nothing is tried again by the next one. */
+  /** Loads a value once for all callers. If loading fails or returns nothing, the next call tries again. */
   loadOnce<T>(key: string, load: () => Promise<T>): Promise<T> {
-    const kept = appCache.get<T | Promise<T>>(key)
-    if (kept !== undefined) return Promise.resolve(kept)
+    const cachedValue = appCache.get<T | Promise<T>>(key)
+    if (cachedValue !== undefined) return Promise.resolve(cachedValue)
 
-    const loading = load()
-    const keep = (value?: T) => appCache.get(key) === loading && appCache.put(key, value)
-    appCache.put(key, loading)
-    loading.then(keep, () => keep())
-    return loading
+    const pendingLoad = load()
+    const storeResult = (value?: T) => appCache.get(key) === pendingLoad && appCache.put(key, value)
+    appCache.put(key, pendingLoad)
+    pendingLoad.then(storeResult, () => storeResult())
+    return pendingLoad
   },
 
-  /** Fetches the staff list anew and keeps it as "allStaffs". No other name can be reloaded. */
+  /** Reloads the staff list and stores it as "allStaffs". Other names can't be reloaded. */
   async reload<Staff>(name: string): Promise<Staff[] | undefined> {
     if (name !== 'ALL_STAFF') return undefined
     const staff = await DataService.getRequest<Staff[]>('getAllStaff')

@@ -1,6 +1,6 @@
 import { LANG } from '../language/texts'
 
-/** What the codes in the replies of billing, meters and bookings mean. Not in `globalCons`, which every page carries. */
+/** The messages for the error codes of billing, meters and bookings. */
 export const errormsg: Record<string, string | undefined> = {
   ERBLANK: '',
   ERBL01: LANG.UNIT_NO_AREA_SQFT_NOT_PROVIDED,

@@ -6,17 +6,17 @@ export const CONS = {
   ROLE_MEMBER: 'member',
   ROLE_SUPERVISOR: 'supervisor',
   ROLE_GROUND_STAFF: 'groundstaff',
-  /** A `designation_name`: the operator's back office. */
+  /** The `designation_name` of the operator's back office. */
   DESIGNATION_BACKEND_ADMIN: 'Backend',
 } as const
 
-/** Whether a role group is one of the site's own staff. */
+/** Whether a role group belongs to the site's own staff. */
 export function isRoleNonResident(role?: { name?: string; designation_name?: string | null }): boolean {
   if (!role?.name || role.designation_name === CONS.DESIGNATION_BACKEND_ADMIN) return false
   return role.name !== CONS.ROLE_RESIDENT && role.name !== CONS.ROLE_MEMBER
 }
 
-/** The keys of a bill line's taxes, and the order of the kinds of line on a printed bill. */
+/** The keys of the taxes in a bill line, and the order of the lines on a printed bill (`…_ORD…`). */
 export const service_tax_constant = {
   SERVICE_TAX: 'service_tax',
   KKC: 'KKC',

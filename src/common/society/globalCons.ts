@@ -2,10 +2,10 @@ import { shallowReactive } from 'vue'
 import type { Plan } from './plan'
 import type { SocietyConfigurations, UserEntry } from './records'
 
-/** From an id, or another key, to the text that people know it by. */
+/** Maps an id, or another key, to a name for people. */
 export type Names = Record<string | number, string>
 
-/** The tables that a screen may add to. Every type of constant has one; `namesOf` reads those not listed here. */
+/** The tables of names. There is one for each type of constant. Use `getNames` for types that are not listed here. */
 interface NameTables {
   tower?: Names
   block?: Names
@@ -16,7 +16,7 @@ interface NameTables {
   chargename?: Names
   sapcode?: Names
 
-  /** By user id; the name has its occupancy mark. */
+  /** By user id. The name contains the occupancy of the unit. */
   username?: Names
   /** The unit number by user id. */
   flat?: Names
@@ -57,8 +57,8 @@ export interface GlobalCons extends NameTables {
 }
 
 /**
- * The page's look-up tables; each is missing until its reply has come. A site has thousands of users, so only the
- * tables themselves are watched: replace one, don't change it in place.
+ * The look-up tables of the page. Each table is undefined until it has been loaded. Only the tables themselves are
+ * reactive, because a site has thousands of users. Therefore, replace a table and don't change its entries.
  */
 export const globalCons = shallowReactive<GlobalCons>({ count: { resident: 0 } })
 
@@ -69,7 +69,7 @@ export function resetGlobalCons(): void {
 
 export const getNames = (type: string): Names => Reflect.get(globalCons, type) ?? {}
 
-/** Tables only grow: an entry stays unless its key comes again. */
+/** Adds names to a table. The existing names stay, unless `entries` contains the same key. */
 export function addNames(type: string, entries: readonly (readonly [key: unknown, name: unknown])[]): void {
   Reflect.set(globalCons, type, { ...getNames(type), ...Object.fromEntries(entries) })
 }

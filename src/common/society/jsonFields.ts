@@ -1,13 +1,13 @@
 import { parseJsonObject } from '../format/decoded'
 
-/** A copy of a record with the named JSON texts decoded. One that can't be read stays, to be sent back as it came. */
-export function parseJsonFields<Row extends object>(sent: object, fields: readonly (keyof Row & string)[]): Row {
-  const row: Record<string, unknown> = { ...sent }
+/** Parses the named fields of a record from JSON text. A field that can't be parsed stays as the service sent it. */
+export function parseJsonFields<Row extends object>(rawRecord: object, fields: readonly (keyof Row & string)[]): Row {
+  const row: Record<string, unknown> = { ...rawRecord }
   for (const field of fields) if (row[field]) row[field] = parseJsonObject(row[field]) ?? row[field]
   return row as Row
 }
 
-/** The reverse, for a request's body. */
+/** Creates a request body in which the named fields are JSON text again. */
 export function stringifyJsonFields<Row extends object>(row: Row, fields: readonly (keyof Row & string)[]) {
   const body = { ...row } as Record<string, unknown>
   for (const field of fields) if (row[field] && typeof row[field] === 'object') body[field] = JSON.stringify(row[field])
@@ -15,8 +15,8 @@ export function stringifyJsonFields<Row extends object>(row: Row, fields: readon
 }
 
 /**
- * For the change of a stored record. JSON drops undefined, and a service keeps what a body leaves out, so a number or a
- * choice that was emptied on the form goes as null.
+ * For updates of stored records. JSON omits undefined fields, and the services keep the old value of an omitted field.
+ * Therefore, a field that the person emptied must be sent as null.
  */
 export const undefinedToNull = (row: object) =>
   Object.fromEntries(Object.entries(row).map(([field, value]) => [field, value ?? null]))

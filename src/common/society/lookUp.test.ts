@@ -9,21 +9,21 @@ import { createLookUp } from './lookUp'
 
 const GATES = 'GET main/gates'
 const gates = createLookUp('gates', () => DataService.getRequest('gates'))
-const named = (name: string) => success([{ id: 1, name }])
+const createReply = (name: string) => success([{ id: 1, name }])
 
 beforeEach(() => void signIn('admin'))
 
-test('one request serves all who ask, until a change or another account', async () => {
-  const shown = computed(() => gates.getName('1'))
-  expect(shown.value).toBe('')
-  demo.on(GATES, named('North'))
+test('all callers share one request, until the list is reloaded or another account signs in', async () => {
+  const shownName = computed(() => gates.getName('1'))
+  expect(shownName.value).toBe('')
+  demo.on(GATES, createReply('North'))
   await Promise.all([gates.load(), gates.load()])
   await gates.load()
-  expect([shown.value, demo.requests.length]).toEqual(['North', 1])
+  expect([shownName.value, demo.requests.length]).toEqual(['North', 1])
 
-  demo.on(GATES, named('South'))
+  demo.on(GATES, createReply('South'))
   await gates.reload()
-  expect([shown.value, gates.choices]).toEqual(['South', [{ value: 1, label: 'South' }]])
+  expect([shownName.value, gates.choices]).toEqual(['South', [{ value: 1, label: 'South' }]])
 
   endSession()
   expect(gates.rows, 'while nobody is signed in').toHaveLength(1)
@@ -36,45 +36,48 @@ test.each([
   ['a reply without a list', success({ gate: 1 }), expect.any(String)],
   ['no reply', NO_REPLY, expect.any(String)],
   ['none of what was there', success([]), expect.any(String)],
-] as const)('%s is no empty list, keeps the old rows, and is asked again', async (_, reply, failure) => {
-  demo.on(GATES, named('North'))
-  await gates.load()
-  demo.on(GATES, reply)
-  await gates.reload()
-  expect([gates.failure, gates.loading, gates.getName(1)]).toEqual([failure, false, 'North'])
-  await expect(gates.load()).rejects.toThrow()
+] as const)(
+  'after %s, the list keeps its old rows, and the next load sends a new request',
+  async (_, reply, failure) => {
+    demo.on(GATES, createReply('North'))
+    await gates.load()
+    demo.on(GATES, reply)
+    await gates.reload()
+    expect([gates.failure, gates.loading, gates.getName(1)]).toEqual([failure, false, 'North'])
+    await expect(gates.load()).rejects.toThrow()
 
-  demo.on(GATES, named('South'))
-  expect([await gates.load(), gates.failure]).toEqual([[{ id: 1, name: 'South' }], undefined])
-})
+    demo.on(GATES, createReply('South'))
+    expect([await gates.load(), gates.failure]).toEqual([[{ id: 1, name: 'South' }], undefined])
+  },
+)
 
-test('in the morning it is read anew unseen, and stays in use where that fails', async () => {
-  demo.on(GATES, named('North'))
+test('a silent refresh does not show that it is loading, and keeps the old rows if it fails', async () => {
+  demo.on(GATES, createReply('North'))
   await gates.load()
   demo.on(GATES, NO_REPLY)
   await gates.refreshSilently()
   expect([gates.failure, gates.getName(1)]).toEqual([undefined, 'North'])
-  demo.on(GATES, named('South'))
-  const reading = gates.refreshSilently()
+  demo.on(GATES, createReply('South'))
+  const pendingRefresh = gates.refreshSilently()
   expect([gates.loading, gates.getName(1)]).toEqual([false, 'North'])
-  await reading
+  await pendingRefresh
   expect([gates.getName(1), (await gates.load())[0]?.name]).toEqual(['South', 'South'])
 
-  const mend = demo.on(GATES, NO_REPLY)
+  const restoreReply = demo.on(GATES, NO_REPLY)
   await gates.reload()
-  mend()
-  demo.on(GATES, named('West'))
+  restoreReply()
+  demo.on(GATES, createReply('West'))
   await gates.refreshSilently()
   expect([gates.failure, gates.getName(1)], 'after an evening without a network').toEqual([undefined, 'West'])
 })
 
-test('a slow load from before a change does not bring the old rows back', async () => {
-  let arrive = () => {}
-  demo.on(GATES, () => new Promise((resolve) => (arrive = () => resolve(named('Old')))))
-  const early = gates.load()
+test('a slow load that began before a reload does not bring back the old rows', async () => {
+  let sendReply = () => {}
+  demo.on(GATES, () => new Promise((resolve) => (sendReply = () => resolve(createReply('Old')))))
+  const slowLoad = gates.load()
   await waitOneTurn()
-  demo.on(GATES, named('New'))
+  demo.on(GATES, createReply('New'))
   await gates.reload()
-  arrive()
-  expect([(await early)[0]?.name, gates.getName(1)]).toEqual(['New', 'New'])
+  sendReply()
+  expect([(await slowLoad)[0]?.name, gates.getName(1)]).toEqual(['New', 'New'])
 })

@@ -9,18 +9,18 @@ import { appCache } from './appCache'
 
 interface CacheState<T> {
   value?: T
-  /** The load that is out, or that brought the present value. */
+  /** The pending load, or the load that returned the current value. */
   pendingLoad?: Promise<T>
   loading: boolean
   failure?: string
 }
 
-/** A reply that many screens need, kept while the page and the session last. Its state is reactive. */
+/** Data that many screens need. It is cached until the page closes or another account signs in. */
 export class CachedData<T> {
-  /** Nobody empties it: where a service suddenly has none of it, the old value stays. */
+  /** Whether the data can't become empty. If it disappears, the load counts as failed and the old value stays. */
   protected readonly keepsValueIfEmpty: boolean = false
 
-  /** `take` answers undefined for a refusal and for a reply of the wrong shape. */
+  /** `parseValue` returns undefined if the reply is a refusal or has the wrong format. */
   constructor(
     private readonly name: string,
     private readonly request: () => Promise<unknown>,
@@ -36,31 +36,32 @@ export class CachedData<T> {
     return this.state.loading
   }
 
-  /** Why the last load brought nothing. */
+  /** Why the last load failed. */
   get failure(): string | undefined {
     return this.state.failure
   }
 
   /**
-   * Asks once for all who need it. A refusal rejects like a failed request, so that nobody goes on with an empty list,
-   * and is not kept. A screen has it told with `this.newest('taxes', taxes.load())`.
+   * Sends one request for all callers. If the service refuses it, the promise is rejected, so that no caller continues
+   * with an empty list. The next call then sends a new request. To show the error to the person, use
+   * `this.latestResult('taxes', taxes.load())` in a controller.
    */
-  readonly load = (): Promise<T> => this.state.pendingLoad ?? this.fetch(this.state)
+  readonly load = (): Promise<T> => this.state.pendingLoad ?? this.startLoad(this.state)
 
-  /** Reads it anew, as after a save. The old value stays until the new one is in; a failure is left in `failure`. */
+  /** Loads the value again. The old value stays until the new one arrives. An error is stored in `failure`. */
   readonly reload = async (): Promise<void> => {
-    await Promise.allSettled([this.fetch(this.state)])
+    await Promise.allSettled([this.startLoad(this.state)])
   }
 
-  /** Reads it anew, for a save that rests on it. Rejects when it can't be had. */
+  /** Loads the value again and returns it, for a save that depends on it. The promise is rejected if loading fails. */
   readonly loadLatest = (): Promise<T> => {
     void this.reload()
     return this.load()
   }
 
   /**
-   * Reads it anew behind the person's back: the old value stays in use until the new one is in. Where none comes, the next
-   * who needs it asks again.
+   * Loads the value again, but doesn't show that it is loading. The old value stays until the new one arrives. If
+   * loading fails, the next call of `load` sends a new request.
    */
   async refreshSilently(): Promise<void> {
     const { state } = this
@@ -77,31 +78,33 @@ export class CachedData<T> {
   }
 
   private get state(): CacheState<T> {
-    const kept = appCache.get<CacheState<T>>(this.name)
-    if (kept) return kept
+    const existingState = appCache.get<CacheState<T>>(this.name)
+    if (existingState) return existingState
     const state = shallowReactive({ loading: false })
     appCache.put(this.name, state)
-    // Not in the constructor: some callers make a new one each time they ask, and all share this state.
+    // Not in the constructor, because some callers create a new instance for each access. All these instances share
+    // this state.
     reloadables.add(this)
     return state
   }
 
-  private fetch(state: CacheState<T>): Promise<T> {
-    // A load that was overtaken by a change may hold the old value: who waits for it gets the newer one.
-    const work: Promise<T> = this.requestValue().then(
+  private startLoad(state: CacheState<T>): Promise<T> {
+    // If a newer load has started meanwhile, this reply may be outdated. Its callers then get the result of the newer
+    // load.
+    const newLoad: Promise<T> = this.requestValue().then(
       (value) => {
-        if (state.pendingLoad !== work) return this.load()
+        if (state.pendingLoad !== newLoad) return this.load()
         Object.assign(state, { value, loading: false })
         return value
       },
       (error) => {
-        if (state.pendingLoad !== work) return this.load()
+        if (state.pendingLoad !== newLoad) return this.load()
         Object.assign(state, { pendingLoad: undefined, loading: false, failure: getErrorText(error) })
         throw error
       },
     )
-    Object.assign(state, { pendingLoad: work, loading: true, failure: undefined })
-    return work
+    Object.assign(state, { pendingLoad: newLoad, loading: true, failure: undefined })
+    return newLoad
   }
 
   private async requestValue(): Promise<T> {
@@ -112,13 +115,14 @@ export class CachedData<T> {
   }
 }
 
-/** In the morning, what colleagues have added since is offered too. One list after another, so that nobody waits. */
+/** Reloads the lists when a new day begins. One after another, so that they don't delay other requests. */
 export const refreshListsDaily = () =>
   onNewDay(async () => {
-    for (const shown of [...reloadables]) if (shown instanceof CachedData) await waitBriefly(shown.refreshSilently())
+    for (const reloadable of [...reloadables])
+      if (reloadable instanceof CachedData) await waitBriefly(reloadable.refreshSilently())
   })
 
-interface Named {
+interface NamedRow {
   id: number
   name?: string
 }
@@ -126,16 +130,16 @@ interface Named {
 type Id = number | string | null | undefined
 
 export interface LookUpOptions<Row> {
-  /** Makes a row of what the service sent. */
-  parseRow?: (sent: object) => Row
+  /** Converts a row that the service sent. */
+  parseRow?: (rawRow: object) => Row
   /** Default: the row's `name`. */
   getLabel?: (row: Row) => string
-  /** The screen can delete the last row. Otherwise a list that is suddenly empty is not believed. */
+  /** The person can delete the last row. Otherwise, a list that is suddenly empty counts as an error of the service. */
   canBecomeEmpty?: boolean
 }
 
-/** A list that screens choose from and take names from. All share its rows: copy them to sort or edit. */
-export class LookUpList<Row extends Named> extends CachedData<readonly Row[]> {
+/** A list for choices and names. All screens share its rows, so copy them before you sort or edit them. */
+export class LookUpList<Row extends NamedRow> extends CachedData<readonly Row[]> {
   protected override readonly keepsValueIfEmpty: boolean
   private readonly getLabel: (row: Row) => string
 
@@ -160,10 +164,10 @@ export class LookUpList<Row extends Named> extends CachedData<readonly Row[]> {
     return this.rows.map((row) => ({ value: row.id, label: this.getLabel(row) }))
   }
 
-  /** Ids come as numbers and as texts. */
+  /** Compares ids as text, because the services send the same id as a number or as text. */
   readonly findById = (id: Id): Row | undefined => this.rows.find((row) => String(row.id) === String(id))
 
-  /** The row as the service has it now; see `current` in `common/http`. */
+  /** Loads the latest version of the row. See `findCurrentVersion` in `common/http`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
     const { findCurrentVersion } = await import('../http/current')
     return findCurrentVersion(row, this.loadLatest())
@@ -175,8 +179,8 @@ export class LookUpList<Row extends Named> extends CachedData<readonly Row[]> {
   }
 }
 
-export const createLookUp = <Row extends Named>(
+export const createLookUp = <Row extends NamedRow>(
   name: string,
   request: () => Promise<unknown>,
-  rules: LookUpOptions<Row> = {},
-) => new LookUpList(name, request, rules)
+  options: LookUpOptions<Row> = {},
+) => new LookUpList(name, request, options)

@@ -7,12 +7,12 @@ export interface PlanSettings {
   /** "manual" for a plan whose bills are entered by hand. */
   type?: string
   provisional?: Flag
-  /** A bill may be dated before its period begins. */
+  /** The date of a bill may be before the beginning of its period. */
   is_advance_bill?: Flag
   [other: string]: unknown
 }
 
-/** Each is there only while its rule is switched on. */
+/** A field exists only while its rule is switched on. */
 export interface PaymentRules {
   min?: Amount
   max?: Amount
@@ -29,14 +29,14 @@ export interface EInvoiceSettings {
   seller_details?: Partial<Record<'name' | 'address' | 'location' | 'pin' | 'state_code' | 'gstin_no', string>>
 }
 
-/** The charges that are billed together, to the units that are mapped to it. The services say "bill type". */
+/** A group of charges that are billed together to the units of the plan. The services call it "bill type". */
 export interface Plan {
   id: number
   name: string
   code: string
   /** The codes of its charges. */
   charges?: string[]
-  /** Of a unit's plans, the lowest is its default. */
+  /** If a unit has several plans, the one with the lowest number is its default. */
   display_order?: number | string
   /** "CAM" for common area maintenance, "ELE" for electricity, or "OTHER". */
   bt_type: string
@@ -47,16 +47,16 @@ export interface Plan {
 
 export const PLAN_JSON_FIELDS = ['charges', 'custom_bill_config'] as const
 
-export function parsePlan(sent: object): Plan {
-  const plan = parseJsonFields<Plan>(sent, PLAN_JSON_FIELDS)
+export function parsePlan(rawPlan: object): Plan {
+  const plan = parseJsonFields<Plan>(rawPlan, PLAN_JSON_FIELDS)
   plan.charges = parseJsonList(plan.charges)
   const config = plan.custom_bill_config
-  // The service sends empty settings as `[]`, and JSON would drop any field that is then set on that list.
+  // The service sends empty settings as `[]`. Fields that are set on this list would be lost in the JSON of a request.
   return Array.isArray(config?.settings) ? { ...plan, custom_bill_config: { ...config, settings: {} } } : plan
 }
 
 /** A plan's id, as a number or a text, or "ALL". */
 export type PlanChoice = number | string | null
 
-/** Undefined where no single plan is chosen. */
+/** Undefined if no single plan is chosen. */
 export const getPlanId = (choice: PlanChoice | undefined) => Number(choice) || undefined

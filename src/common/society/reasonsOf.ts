@@ -2,8 +2,8 @@ import { getReplyMessage, type ApiReply } from '../http/reply'
 import { errormsg } from './errorCodes'
 
 /**
- * Why a reply refuses: its message, then the lines of `data` or else of `metadata`, with error codes in words.
- * For a report: `{ failure: reasonsOf }`.
+ * The reasons why a service refused a request: the message of the reply, then the texts in `data`, or else in
+ * `metadata`. Error codes are replaced by their messages. For a report: `{ failureText: getRefusalReasons }`.
  */
 export function getRefusalReasons(reply: unknown): string[] {
   const { data, metadata } = (reply ?? {}) as ApiReply
@@ -11,7 +11,7 @@ export function getRefusalReasons(reply: unknown): string[] {
   return [...new Set([...getLines(getReplyMessage(reply)), ...details])]
 }
 
-/** A record's keys name units or rows, and go before their lines. Numbers are counts, so they are left out. */
+/** The keys of a record are units or rows, so they are put before their texts. Numbers are only counts. */
 function getLines(value: unknown): string[] {
   if (typeof value === 'string') return [Object.hasOwn(errormsg, value) ? errormsg[value]! : value].filter(Boolean)
   if (Array.isArray(value)) return value.flatMap(getLines)

@@ -8,7 +8,7 @@ export interface Constant {
   id: number
   type: string
   name: string
-  /** For a complaint status: whether the society added it, and then its place among the added ones. */
+  /** For a complaint status: whether the society added it, and its position among the added ones. */
   custom?: Flag
   order?: number
 }

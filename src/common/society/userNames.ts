@@ -2,7 +2,7 @@ import { LANG } from '../language/texts'
 import { globalCons } from './globalCons'
 import { isFlagSet } from './records'
 
-/** Who lives in a user's unit: the tenant where it is let. The id itself for an unknown user. */
+/** The name of the tenant if the unit has one, or else of the user. For an unknown user, the id. */
 export function occupantName(id: number | string): string {
   const user = globalCons.allUsersById?.[id]
   if (!user) return String(id)

@@ -1,10 +1,10 @@
-// What the template screen and the editor page share.
+// Shared by the template screen and the editor page. The two pages exchange templates through the browser's storage.
 import { RefusedError } from '../http/reply'
 import { LANG } from '../language/texts'
 import { readStoredJson } from '../session/stored'
 import { askQuestion } from '../ui/dialogs/ask'
 
-/** Whatever else the service lists stays in the record, and goes back with an update. */
+/** The records of the service contain more fields. An update sends them back unchanged. */
 export interface Template {
   id?: number
   name?: string | null
@@ -15,7 +15,7 @@ export interface Template {
   customer_id?: number | string
   is_default?: number | string
   is_selected?: number | string
-  /** Only on the way to the editor page: true for a template that is not added yet. */
+  /** Only set for the editor page. True for a new template that isn't stored yet. */
   editable?: boolean
 }
 
@@ -27,57 +27,58 @@ export const confirmOverwriting = async (template: Template) =>
   !isSharedTemplate(template) ||
   Boolean(await askQuestion({ heading: LANG.TITLE_WAR, lines: [LANG.SHARED_TEMPLATE_WARNING] }))
 
-/** The element that holds the content of a body made in the editor page. */
-export const WRAPPER = 'formate_maker_id'
+/** The id of the element that contains the content of a template from the editor page. */
+export const CONTENT_ELEMENT_ID = 'formate_maker_id'
 
-export const BASE_RULES = `div { vertical-align: top }
-#${WRAPPER} .row { display: table !important; margin: 0 !important }
-#${WRAPPER} .row::before, #${WRAPPER} .row::after { content: none !important }
-#${WRAPPER} .cell { display: table-cell !important; width: 8% !important; height: auto !important }`
+export const BASE_STYLES = `div { vertical-align: top }
+#${CONTENT_ELEMENT_ID} .row { display: table !important; margin: 0 !important }
+#${CONTENT_ELEMENT_ID} .row::before, #${CONTENT_ELEMENT_ID} .row::after { content: none !important }
+#${CONTENT_ELEMENT_ID} .cell { display: table-cell !important; width: 8% !important; height: auto !important }`
 
-const HAND_OVER = 'template-obj'
-const STORED = 'template-stored'
-const DRAFT = 'template-draft'
+const EDITOR_TEMPLATE_KEY = 'template-obj'
+const STORED_TEMPLATE_KEY = 'template-stored'
+const DRAFT_KEY = 'template-draft'
 
 /**
- * `stored` is the template without what was typed over it since it was read. The browser has room for one large photo, so
- * the old draft goes first, and no body is kept twice.
+ * Stores a template for the editor page. `storedTemplate` is the same template without the changes that the person
+ * hasn't saved yet. The browser's storage has room for only one large photo. Therefore, the old draft is removed first,
+ * and a body that didn't change is stored only once.
  */
-export function storeForEditor(template: Template, stored = template): void {
-  const draft = localStorage.getItem(DRAFT)
-  localStorage.removeItem(DRAFT)
+export function storeForEditor(template: Template, storedTemplate = template): void {
+  const draft = localStorage.getItem(DRAFT_KEY)
+  localStorage.removeItem(DRAFT_KEY)
   try {
-    localStorage.setItem(HAND_OVER, JSON.stringify(template))
+    localStorage.setItem(EDITOR_TEMPLATE_KEY, JSON.stringify(template))
   } catch {
-    // It is another template's, which may still be open.
-    if (draft) localStorage.setItem(DRAFT, draft)
+    // The draft belongs to another template, which may still be open.
+    if (draft) localStorage.setItem(DRAFT_KEY, draft)
     throw new RefusedError(LANG.TEMPLATE_TOO_LARGE)
   }
-  const body = stored.body === template.body ? undefined : stored.body
-  localStorage.setItem(STORED, JSON.stringify({ ...stored, body }))
+  const body = storedTemplate.body === template.body ? undefined : storedTemplate.body
+  localStorage.setItem(STORED_TEMPLATE_KEY, JSON.stringify({ ...storedTemplate, body }))
 }
 
-const templateAt = (key: string): Template | undefined => {
+const readTemplate = (key: string): Template | undefined => {
   const template = readStoredJson(key)
   return template && typeof template === 'object' ? template : undefined
 }
 
-export const readTemplateForEditor = () => templateAt(HAND_OVER)
+export const readTemplateForEditor = () => readTemplate(EDITOR_TEMPLATE_KEY)
 export const readStoredTemplate = () => {
-  const stored = templateAt(STORED)
-  return stored && { body: readTemplateForEditor()?.body, ...stored }
+  const storedTemplate = readTemplate(STORED_TEMPLATE_KEY)
+  return storedTemplate && { body: readTemplateForEditor()?.body, ...storedTemplate }
 }
 
-/** The editor's work so far. It names its template, since an older editor window may still be open on another. */
+/** The draft contains the template's id, because an older editor window may have another template open. */
 export function storeDraft({ id }: Template, body: string): void {
   try {
-    localStorage.setItem(DRAFT, JSON.stringify({ id, body }))
+    localStorage.setItem(DRAFT_KEY, JSON.stringify({ id, body }))
   } catch {
-    // The browser has no room for a large photo. The template itself is saved all the same.
+    // The browser's storage is too small for a large photo. The template itself can still be saved.
   }
 }
 
 export function readDraft({ id }: Template): string | undefined {
-  const draft = readStoredJson(DRAFT) as { id?: number; body: string } | undefined
+  const draft = readStoredJson(DRAFT_KEY) as { id?: number; body: string } | undefined
   return draft?.id === id ? draft?.body : undefined
 }

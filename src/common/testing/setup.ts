@@ -1,4 +1,5 @@
-// Runs around every unit test: a clean page, the web deployment's settings, the demo site behind `fetch`.
+// Runs before and after each unit test, so that it starts with an empty page and the settings of the web deployment.
+// The demo site answers all requests.
 import { readFileSync } from 'node:fs'
 import { runInNewContext } from 'node:vm'
 import type { Sent } from '@demo/createDemoSite'
@@ -11,19 +12,19 @@ import { layers } from '../ui/dialogs/backStack'
 import { removeToasts } from '../toast'
 import { dialogPrompts } from '../ui/dialogPrompts'
 import { dialogs } from '../ui/dialogs/openDialog'
-import { openAddress, demo, expected, openedAddresses, logged, renewDemo, useSettings } from './harness'
+import { openAddress, demo, expectedLogs, openedAddresses, loggedLines, resetDemo, useSettings } from './harness'
 
-const deployment = {}
-runInNewContext(readFileSync('src/public/settings.web.js', 'utf8'), deployment)
-// For the modules that copy settings as they load.
-Object.assign(globalThis, deployment)
+const webSettings = {}
+runInNewContext(readFileSync('src/public/settings.web.js', 'utf8'), webSettings)
+// Some modules copy settings when they are loaded.
+Object.assign(globalThis, webSettings)
 setPrompts(dialogPrompts)
 
-// On a loaded machine, seconds pass between two lines of a test. So no message goes by itself and no patience ends,
-// unless the test moves the clock (`vi.useFakeTimers`).
-const { setTimeout: soon } = globalThis
+// Timers of a second or more never fire, unless the test uses `vi.useFakeTimers`. On a busy computer, seconds can pass
+// between two lines of a test, so messages would disappear and requests would time out at random.
+const { setTimeout: originalSetTimeout } = globalThis
 globalThis.setTimeout = ((run: () => void, ms = 0, ...rest: []) =>
-  soon(ms < 1000 ? run : () => {}, ms < 1000 ? ms : 0, ...rest)) as typeof setTimeout
+  originalSetTimeout(ms < 1000 ? run : () => {}, ms < 1000 ? ms : 0, ...rest)) as typeof setTimeout
 
 async function fetchFromDemo(address: string, { method = 'GET', headers = {}, body }: Partial<Sent> = {}) {
   const reply = await demo.reply({ method, url: new URL(address, location.href).href, headers, body })
@@ -31,12 +32,12 @@ async function fetchFromDemo(address: string, { method = 'GET', headers = {}, bo
   const text = async () => String(reply.body)
   return { ok: reply.status < 300, status: reply.status, text, json: async () => JSON.parse(await text()) }
 }
-// For good: some requests come only after their test has ended.
+// This is never restored, because some requests are sent only after their test has ended.
 globalThis.fetch = fetchFromDemo as typeof fetch
 
 beforeEach(() => {
-  renewDemo()
-  for (const list of [dialogs, layers, logged, expected, openedAddresses]) list.length = 0
+  resetDemo()
+  for (const list of [dialogs, layers, loggedLines, expectedLogs, openedAddresses]) list.length = 0
   endSession()
   localStorage.clear()
   sessionStorage.clear()
@@ -44,11 +45,11 @@ beforeEach(() => {
   removeToasts()
   document.body.replaceChildren()
   openAddress('admin/index.html')
-  useSettings(deployment)
+  useSettings(webSettings)
   setPageRequestSettings({})
   vi.spyOn(location, 'replace').mockImplementation((address) => void openedAddresses.push(String(address)))
   for (const level of ['warn', 'error'] as const) {
-    vi.spyOn(console, level).mockImplementation((...said) => void logged.push(said.join(' ')))
+    vi.spyOn(console, level).mockImplementation((...parts) => void loggedLines.push(parts.join(' ')))
   }
 })
 
@@ -57,6 +58,6 @@ afterEach(() => {
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
   expect(demo.unknown, 'requests that the demo site does not know').toEqual([])
-  const surprises = logged.filter((line) => !expected.some((pattern) => pattern.test(line)))
-  expect(surprises, 'console output; see expectLogged()').toEqual([])
+  const unexpectedLines = loggedLines.filter((line) => !expectedLogs.some((pattern) => pattern.test(line)))
+  expect(unexpectedLines, 'console output; see expectLogged()').toEqual([])
 })

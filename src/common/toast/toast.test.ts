@@ -1,22 +1,22 @@
 import { expect, test, vi } from 'vitest'
-import { told } from '../testing/harness'
+import { getShownMessages } from '../testing/harness'
 import { showOneSuccess, toast, removeOldToasts, type Tone } from '.'
 
-const complete = (last: Tone) =>
+const saveRemarksThen = (lastTone: Tone) =>
   showOneSuccess('complete', async () => {
     toast('success', 'Remarks saved')
-    toast(last, 'The outcome')
+    toast(lastTone, 'The outcome')
   })
 
-test('an action of several writes tells one outcome, and its error ends when it succeeds', async () => {
+test('an action with several writes shows one result, and its error disappears when it succeeds later', async () => {
   toast('error', 'Something else')
-  await complete('error')
-  expect(told()).toEqual(['error: Something else', 'error: The outcome'])
-  await complete('success')
-  expect(told()).toEqual(['error: Something else', 'success: The outcome'])
+  await saveRemarksThen('error')
+  expect(getShownMessages()).toEqual(['error: Something else', 'error: The outcome'])
+  await saveRemarksThen('success')
+  expect(getShownMessages()).toEqual(['error: Something else', 'success: The outcome'])
 })
 
-test('a screen takes its refusals along as it is left, but not a success or the reason for leaving', () => {
+test('leaving a screen removes its errors and hints, but no successes and no messages of the last second', () => {
   vi.useFakeTimers()
   toast('error', 'Name is missing')
   toast('info', 'No changes found!')
@@ -24,5 +24,5 @@ test('a screen takes its refusals along as it is left, but not a success or the 
   vi.advanceTimersByTime(1500)
   toast('error', 'This record does not exist')
   removeOldToasts()
-  expect(told()).toEqual(['success: Saved', 'error: This record does not exist'])
+  expect(getShownMessages()).toEqual(['success: Saved', 'error: This record does not exist'])
 })

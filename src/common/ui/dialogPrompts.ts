@@ -9,14 +9,14 @@ export const dialogPrompts: Prompts = {
   confirm: askQuestion,
   registerWrite() {
     const write = registerWrite()
-    const pressed = document.activeElement as HTMLElement | null
+    const focusedElement = document.activeElement as HTMLElement | null
     return {
       ...write,
       async markFinished(accepted) {
         write.markFinished(accepted)
-        // A button that is disabled while it saves drops the keyboard's focus.
+        // A button loses the focus if it is disabled during the request. Give the focus back.
         await nextTick()
-        if (document.activeElement === document.body) pressed?.focus({ preventScroll: true })
+        if (document.activeElement === document.body) focusedElement?.focus({ preventScroll: true })
       },
     }
   },

@@ -3,5 +3,5 @@ export type Fact = readonly [label: string, text: string | number | null | undef
 
 export const hasValue = ([, text]: Fact) => text != null && text !== ''
 
-/** It gets a whole line. A word that cannot wrap, such as an e-mail address, outgrows its column sooner. */
-export const isLong = (text: string) => text.length > 20 || /\S{17}/.test(text)
+/** Long texts need the full width. So do shorter texts with a long word that can't wrap, such as an e-mail address. */
+export const needsWholeLine = (text: string) => text.length > 20 || /\S{17}/.test(text)

@@ -1,11 +1,11 @@
 import { shallowRef } from 'vue'
 
-const query = matchMedia('(width >= 48rem)')
+const wideWindowQuery = matchMedia('(width >= 48rem)')
 
-/** For what is too costly to draw and then hide with `desk-only`, such as a part of every row of a list. */
-export const isDesk = shallowRef(query.matches)
+/** For parts that are too costly to render and then hide with `desk-only`, such as a part of every row. */
+export const isDesktop = shallowRef(wideWindowQuery.matches)
 
-const paper = matchMedia('print')
+const printQuery = matchMedia('print')
 
-// A sheet is narrower than the window, and shows what that does.
-query.addEventListener('change', () => paper.matches || (isDesk.value = query.matches))
+// Printing narrows the page. Ignore that change, so that the print keeps the window's layout.
+wideWindowQuery.addEventListener('change', () => printQuery.matches || (isDesktop.value = wideWindowQuery.matches))

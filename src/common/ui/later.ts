@@ -2,8 +2,8 @@ import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } fr
 import EmptyState from './EmptyState.vue'
 import CouldNotLoad from './CouldNotLoad.vue'
 
-/** A view whose code is fetched when it is first drawn. */
-export const loadViewLater = <View extends Component>(loader: AsyncComponentLoader<View>) =>
+/** A view whose code is loaded when the view is first rendered. */
+export const createLazyView = <View extends Component>(loader: AsyncComponentLoader<View>) =>
   defineAsyncComponent<View>({
     loader,
     loadingComponent: () => h(EmptyState, { loading: true }),

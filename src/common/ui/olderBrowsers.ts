@@ -1,5 +1,5 @@
-// What Chromium lacks before 110, and Safari before 16.
-const COPIES = {
+// Adds methods of lists that Chromium lacks before version 110, and Safari before version 16.
+const MISSING_METHODS = {
   toReversed<T>(this: T[]) {
     return [...this].reverse()
   },
@@ -13,8 +13,8 @@ const COPIES = {
   },
 }
 
-for (const [name, value] of Object.entries(COPIES)) {
-  // Not enumerable, or it would turn up in every `for … in` over a list.
+for (const [name, value] of Object.entries(MISSING_METHODS)) {
+  // Not enumerable, otherwise the method would appear in every `for … in` over a list.
   if (!(name in Array.prototype)) {
     Object.defineProperty(Array.prototype, name, { value, writable: true, configurable: true })
   }

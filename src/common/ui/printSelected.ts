@@ -1,7 +1,7 @@
 import { LANG } from '../language/texts'
 import { openBlankWindow } from './windows'
 
-const PAPER = `body { background: none } .no-print { display: none } thead { display: table-header-group }
+const PRINT_STYLES = `body { background: none } .no-print { display: none } thead { display: table-header-group }
   tr { break-inside: avoid } .printed { width: 100%; border-collapse: collapse; font-size: 10pt }
   .printed :is(th, td) { padding: 3pt 5pt; border: 1px solid #999; text-align: start } .printed th { white-space: normal }
   .printed :is(td, th).amount { text-align: end } .printed .unbroken { white-space: nowrap } .printed .totals { font-weight: 600 }
@@ -9,55 +9,61 @@ const PAPER = `body { background: none } .no-print { display: none } thead { dis
   .document { max-width: none; padding: 0; border: 0 }`
 
 /**
- * Prints the content of one element, or of the element with this id, in a window of its own and with the app's
- * styles. The element may be hidden on the screen. What has the class `no-print` is left out.
+ * Prints the content of one element in a separate window, with the app's styles. The element may be hidden on the
+ * screen. Parts with the class `no-print` are left out.
  */
-export async function printSelected(elem: Element | string, title = LANG.QR_PRINT, opened?: Window): Promise<void> {
-  const source = typeof elem === 'string' ? document.getElementById(elem) : elem
-  const paper = source && (opened ?? openBlankWindow('PRINT'))
-  if (!paper) return
+export async function printSelected(
+  elementOrId: Element | string,
+  title = LANG.QR_PRINT,
+  openedWindow?: Window,
+): Promise<void> {
+  const source = typeof elementOrId === 'string' ? document.getElementById(elementOrId) : elementOrId
+  const printWindow = source && (openedWindow ?? openBlankWindow('PRINT'))
+  if (!printWindow) return
 
-  const { head, body } = paper.document
-  const styles = [...document.querySelectorAll('link[rel=stylesheet], link[rel=icon], style')].map(copyOfStyle)
-  head.replaceChildren(...styles, Object.assign(document.createElement('style'), { textContent: PAPER }))
-  body.replaceChildren(...copyWithDrawings(source).childNodes)
-  paper.document.title = title
-  paper.focus()
+  const { head, body } = printWindow.document
+  const styles = [...document.querySelectorAll('link[rel=stylesheet], link[rel=icon], style')].map(copyStyle)
+  head.replaceChildren(...styles, Object.assign(document.createElement('style'), { textContent: PRINT_STYLES }))
+  body.replaceChildren(...copyForPrinting(source).childNodes)
+  printWindow.document.title = title
+  printWindow.focus()
 
-  const sheets = [...head.querySelectorAll('link[rel=stylesheet]')].map(arrival)
-  await Promise.allSettled([...sheets, ...imagesIn(body).map((image) => image.decode())])
-  paper.print()
+  const stylesheets = [...head.querySelectorAll('link[rel=stylesheet]')].map(waitForStylesheet)
+  await Promise.allSettled([...stylesheets, ...getAllImages(body).map((image) => image.decode())])
+  printWindow.print()
 }
 
-/** The new window has no address that a relative one could start from. */
-function copyOfStyle(style: Element): Node {
+/** The new window has no address of its own, so the relative address of a stylesheet must become absolute. */
+function copyStyle(style: Element): Node {
   const copy = style.cloneNode(true)
   return style instanceof HTMLLinkElement ? Object.assign(copy, { href: style.href }) : copy
 }
 
-/** A copied canvas is blank, so each one becomes a picture. */
-function copyWithDrawings(source: Element): Element {
+/** The copy of a canvas is blank, so each canvas is replaced by an image of its content. */
+function copyForPrinting(source: Element): Element {
   const copy = source.cloneNode(true) as Element
-  const copies = copy.querySelectorAll('*')
+  const copiedElements = copy.querySelectorAll('*')
   source.querySelectorAll('*').forEach(({ shadowRoot }, at) => {
-    // Chromium before 124 leaves out what stands in a shadow root, and would print an empty sheet.
-    if (!shadowRoot || copies[at]!.shadowRoot) return
-    copies[at]!.attachShadow({ mode: 'open' }).append(...[...shadowRoot.childNodes].map((node) => node.cloneNode(true)))
+    // Chromium before 124 doesn't copy shadow roots, so the printed page would be empty.
+    if (!shadowRoot || copiedElements[at]!.shadowRoot) return
+    copiedElements[at]!.attachShadow({ mode: 'open' }).append(
+      ...[...shadowRoot.childNodes].map((node) => node.cloneNode(true)),
+    )
   })
-  const drawings = source.querySelectorAll('canvas')
-  copy.querySelectorAll('canvas').forEach((blank, at) => {
-    blank.replaceWith(Object.assign(new Image(), { src: drawings[at]!.toDataURL() }))
+  const canvases = source.querySelectorAll('canvas')
+  copy.querySelectorAll('canvas').forEach((copiedCanvas, at) => {
+    copiedCanvas.replaceWith(Object.assign(new Image(), { src: canvases[at]!.toDataURL() }))
   })
-  // A lazy image never loads here, and the print would wait for it for ever.
-  imagesIn(copy).forEach((image) => (image.loading = 'eager'))
+  // An image with `loading="lazy"` would never load in the new window, and `printSelected` would wait for it for ever.
+  getAllImages(copy).forEach((image) => (image.loading = 'eager'))
   return copy
 }
 
-/** All images, including those of stored markup, which stands in a shadow root. */
-const imagesIn = (parent: ParentNode): HTMLImageElement[] => [
+/** Also finds the images of stored markup, which is rendered in a shadow root. */
+const getAllImages = (parent: ParentNode): HTMLImageElement[] => [
   ...parent.querySelectorAll('img'),
-  ...[...parent.querySelectorAll('*')].flatMap(({ shadowRoot }) => (shadowRoot ? imagesIn(shadowRoot) : [])),
+  ...[...parent.querySelectorAll('*')].flatMap(({ shadowRoot }) => (shadowRoot ? getAllImages(shadowRoot) : [])),
 ]
 
-const arrival = (link: Element) =>
-  new Promise((over) => ['load', 'error'].forEach((outcome) => link.addEventListener(outcome, over)))
+const waitForStylesheet = (link: Element) =>
+  new Promise((resolve) => ['load', 'error'].forEach((eventName) => link.addEventListener(eventName, resolve)))

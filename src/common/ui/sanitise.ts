@@ -1,17 +1,17 @@
-// Heavy for a first screen: import it lazily, or use `SafeMarkup`.
+// This library is large. Import this file dynamically or use `SafeMarkup`, so that the first screen isn't delayed.
 import DOMPurify from 'dompurify'
 
 DOMPurify.addHook('afterSanitizeAttributes', (node) => {
-  // Drawings and image maps have links too.
+  // SVG drawings and image maps can also contain links.
   if (!['a', 'area'].includes(node.localName)) return
   node.setAttribute('target', '_blank')
   node.setAttribute('rel', 'nofollow')
 })
 
-/** Markup from a service, without anything that could run, restyle the page or ask for input. */
-export const safeMarkup = (markup: string) =>
+/** Removes everything that could run scripts, change the styles of the page or ask for input. */
+export const sanitiseMarkup = (markup: string) =>
   DOMPurify.sanitize(markup, {
     FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button'],
-    // A named element becomes a property of the window, where it would pass for a setting.
+    // An element with an `id` or `name` is also available as `window.<name>`, where it could replace a setting.
     FORBID_ATTR: ['id', 'name'],
   })

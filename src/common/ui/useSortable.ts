@@ -2,35 +2,36 @@ import Sortable, { type SortableEvent } from 'sortablejs'
 import { watch } from 'vue'
 
 /**
- * Lets the rows of some lists be dragged by their `.grip`. A drop moves no row: `dropped` changes the records, and Vue
- * draws them anew. Dragging needs a mouse or a finger, so offer buttons that do the same.
+ * Lets the person drag the rows of some lists by their `.grip`. A drop doesn't move the row itself: `onDrop` must
+ * change the records, and Vue then renders the new order. Also offer buttons for this, because dragging needs a mouse
+ * or a finger.
  */
 export function useSortable(
-  lists: () => (HTMLElement | null)[],
-  dropped: (from: HTMLElement, index: number, to: HTMLElement, at: number) => void,
-  optionsOf: (list: HTMLElement) => Sortable.Options = () => ({}),
+  getLists: () => (HTMLElement | null)[],
+  onDrop: (fromList: HTMLElement, fromIndex: number, toList: HTMLElement, toIndex: number) => void,
+  getOptions: (list: HTMLElement) => Sortable.Options = () => ({}),
 ): void {
-  let follower: Node | null = null
+  let nextSibling: Node | null = null
 
   function onEnd({ item, clone, from, to, oldIndex, newIndex }: SortableEvent) {
     clone?.remove()
-    from.insertBefore(item, follower)
-    if (from !== to || oldIndex !== newIndex) dropped(from, oldIndex!, to, newIndex!)
+    from.insertBefore(item, nextSibling)
+    if (from !== to || oldIndex !== newIndex) onDrop(from, oldIndex!, to, newIndex!)
   }
 
-  const makeSortable = (list: HTMLElement) =>
+  const createSortable = (list: HTMLElement) =>
     Sortable.create(list, {
       handle: '.grip',
       animation: 120,
-      onChoose: ({ item }) => (follower = item.nextSibling),
+      onChoose: ({ item }) => (nextSibling = item.nextSibling),
       onEnd,
-      ...optionsOf(list),
+      ...getOptions(list),
     })
 
   watch(
-    lists,
-    (drawn, _, onCleanUp) => {
-      const sortables = drawn.flatMap((list) => (list ? makeSortable(list) : []))
+    getLists,
+    (elements, _, onCleanUp) => {
+      const sortables = elements.flatMap((list) => (list ? createSortable(list) : []))
       onCleanUp(() => sortables.forEach((sortable) => sortable.destroy()))
     },
     { flush: 'post' },

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { openWithSession } from '../http/openWithSession'
-import { signIn, told } from '../testing/harness'
+import { signIn, getShownMessages } from '../testing/harness'
 import { openHelp, openPopupWindow, openWindowWithPost, setHelpQueryString } from './windows'
 
-test('only a configured host gets the session, and no window a referrer', () => {
+test('only a configured host gets the session, and no window gets a referrer', () => {
   const { api_token, id } = signIn('admin')
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   openWithSession('/demo/meter/export', { unit: 'A&B' })
@@ -20,17 +20,17 @@ function fakeWindow() {
   return { opened, open: vi.spyOn(window, 'open').mockReturnValue(opened as Window) }
 }
 
-test('a form is posted from a window without an opener, a list with numbered names; a blocked window is told', () => {
+test('a form is posted from a window without an opener, a list gets numbered names, and a blocked window causes a warning', () => {
   const { opened, open } = fakeWindow()
-  const posted: unknown[] = []
+  const postedForms: unknown[] = []
   vi.spyOn(HTMLFormElement.prototype, 'submit').mockImplementation(function (this: HTMLFormElement) {
-    posted.push(opened.opener, this.action, Object.fromEntries(new FormData(this)))
+    postedForms.push(opened.opener, this.action, Object.fromEntries(new FormData(this)))
   })
   openWindowWithPost('/print', { ids: [4, 7], copy: 'true' }, '')
   open.mockReturnValue(null)
   openWindowWithPost('/print', {}, '')
-  expect(posted).toEqual([null, 'http://localhost/print', { 'ids[0]': '4', 'ids[1]': '7', copy: 'true' }])
-  expect(told()).toEqual([expect.stringContaining('Allow pop-ups')])
+  expect(postedForms).toEqual([null, 'http://localhost/print', { 'ids[0]': '4', 'ids[1]': '7', copy: 'true' }])
+  expect(getShownMessages()).toEqual([expect.stringContaining('Allow pop-ups')])
 })
 
 test('a pop-up opens only a web address, and without an opener', () => {

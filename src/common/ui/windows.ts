@@ -1,49 +1,52 @@
-// Pages that open beside the app.
+// Opens pages in other windows.
 import { toAbsoluteUrl, toWebAddress } from '../http/address'
 import { LANG } from '../language/texts'
 import { toast } from '../toast'
 
-/** Says so when the browser blocks it. */
+/** Shows a warning if the browser blocks the window. */
 function openWindow(address: string, name: string, features?: string): Window | null {
-  const opened = window.open(address, name, features)
-  if (!opened) toast('warning', LANG.WINDOW_BLOCKED)
-  return opened
+  const newWindow = window.open(address, name, features)
+  if (!newWindow) toast('warning', LANG.WINDOW_BLOCKED)
+  return newWindow
 }
 
-/** For a page that the app writes itself. */
+/** For a page whose content the app writes itself. */
 export const openBlankWindow = (name: string, features?: string) => openWindow('', name, features)
 
-/** Opens a page that cannot reach back into the app. Each gets a new window, since a detached one cannot be reused. */
-function openDetached(address: string, features: string): Window | null {
-  const opened = openWindow(address, '_blank', features)
-  if (opened) opened.opener = null
-  return opened
+/**
+ * Opens a page that has no access to the app's window. It is always a new window, because the browser can't reuse one
+ * without an opener.
+ */
+function openWithoutOpener(address: string, features: string): Window | null {
+  const newWindow = openWindow(address, '_blank', features)
+  if (newWindow) newWindow.opener = null
+  return newWindow
 }
 
-/** Shows a document or a page in a small window. What is no http(s) address is refused. */
+/** Opens a document or a page in a small window. Only http(s) addresses are accepted. */
 export function openPopupWindow(address: unknown, features = 'width=800,height=600,left=10,top=10'): void {
-  const safe = toWebAddress(address)
-  if (safe) openDetached(safe, features)
+  const webAddress = toWebAddress(address)
+  if (webAddress) openWithoutOpener(webAddress, features)
   else toast('error', LANG.ADDRESS_CANNOT_BE_OPENED)
 }
 
-/** Posts a form whose answer opens in a window of its own. A list goes as `key[0]`, `key[1]` … */
+/** Posts a form and opens the response in a new window. A list is sent as `key[0]`, `key[1]` … */
 export function openWindowWithPost(url: string, params: object, features: string): void {
   if (!toWebAddress(url)) return void toast('error', LANG.ADDRESS_CANNOT_BE_OPENED)
   const form = Object.assign(document.createElement('form'), { method: 'post', action: toAbsoluteUrl(url) })
-  const add = (field: string, value: unknown) =>
+  const addInput = (field: string, value: unknown) =>
     form.append(Object.assign(document.createElement('input'), { type: 'hidden', name: field, value: value ?? '' }))
   for (const [key, value] of Object.entries(params)) {
-    if (Array.isArray(value)) value.forEach((one, at) => add(`${key}[${at}]`, one))
-    else add(key, value)
+    if (Array.isArray(value)) value.forEach((one, at) => addInput(`${key}[${at}]`, one))
+    else addInput(key, value)
   }
-  openDetached('', features)?.document.body.appendChild(form).submit()
+  openWithoutOpener('', features)?.document.body.appendChild(form).submit()
 }
 
-/** `helpQS` is the help page of the screen on view. */
+/** `helpQS` is the current screen's help page, relative to the address of the help site. */
 export const help = { helpQS: 'how-can-we-get-started-on-dwellora/' }
 
-/** Makes the help window search for `text`; with `exact`, open the page of that name. */
+/** Sets what the help window will open: a search for `text` or, with `exact`, the page with this name. */
 export function setHelpQueryString(text: string, exact = false): void {
   help.helpQS = exact ? text : `?s=${encodeURIComponent(text)}`
 }

@@ -1,6 +1,7 @@
 import { settings } from '@/common/settings'
 
-/** Nothing waits for the branding, and a page that fails to get it keeps its own looks. */
+/** The page doesn't wait for the branding. If loading it fails, the page keeps its standard look. */
 export async function applyBrandingIfSet(): Promise<void> {
-  if (settings.BRANDING_URL) await import('./brandPage').then(({ brandPage }) => brandPage()).catch(console.warn)
+  if (settings.BRANDING_URL)
+    await import('./brandPage').then(({ applyBranding }) => applyBranding()).catch(console.warn)
 }

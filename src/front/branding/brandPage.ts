@@ -1,24 +1,28 @@
-// Gives a page the looks of the partner under whose sub-domain it was opened.
+// Shows a page with the name, logo and links of a partner. The page's sub-domain decides which partner.
 import { encodedPath, toWebAddress } from '@/common/http/address'
 import { ignoreFailure } from '@/common/http/quietly'
 import { request } from '@/common/http/request'
 import { settings } from '@/common/settings'
-import { create } from '../page'
-import { ADMIN_APP_MARK, ADMIN_APP_NAME, adminAppLogo, isForAdminApp } from './adminApp'
+import { createElement } from '../page'
+import { ADMIN_APP_PARAMETER, ADMIN_APP_NAME, adminAppLogo, isForAdminApp } from './adminApp'
 
-/** A partner's branding file. It comes from outside, so any field may be missing or hold anything. */
-type Brand = Record<string, unknown>
+/** A partner's branding file. It comes from outside, so any field can be missing or contain anything. */
+type BrandingFile = Record<string, unknown>
 
-/** The main page's elements, by the field of the file that sets them. */
-const TEXTS = {
+/** The elements of the main page. The keys are the fields of the branding file. */
+const TEXT_SELECTORS = {
   locations: '#location',
   main_heading: '#main_heading, .society_name',
   contact_phone: '#contact_phone',
   contact_mail: '#contact_mail',
   copy_right: '#copy_right',
 }
-const PICTURES = { logo: '#logo_gray, #logo_gray_footer', logo_white: '#logo_white', main_image: '#main_image' }
-const LINKS = {
+const PICTURE_SELECTORS = {
+  logo: '#logo_gray, #logo_gray_footer',
+  logo_white: '#logo_white',
+  main_image: '#main_image',
+}
+const LINK_SELECTORS = {
   app_store: '#app_store',
   play_store: '#play_store',
   facebook_url: '#facebook_header, #facebook_footer',
@@ -28,8 +32,8 @@ const LINKS = {
   youtube_url: '#youtube_header, #youtube_footer',
 }
 
-/** What advertises the product itself. */
-const PROMOTION = [
+/** The ids of elements that advertise the product itself. Partners' pages don't show them. */
+const PROMOTION_IDS = [
   'video-3',
   'contact-us-link',
   'req-demo-btn',
@@ -45,71 +49,77 @@ export function getSubDomain(address: string): string {
   return first.indexOf('//') > 0 ? first.slice(first.indexOf('//') + 2) : first
 }
 
-export async function brandPage(): Promise<void> {
+export async function applyBranding(): Promise<void> {
   const subDomain = getSubDomain(location.href)
-  const isOwn = subDomain === settings.DWL_DOMAIN
-  if (!isOwn) hideAny(['helpIcon'])
+  const isProductSite = subDomain === settings.DWL_DOMAIN
+  if (!isProductSite) hideElements(['helpIcon'])
 
   const brand = await ignoreFailure(
-    request<Brand>('GET', settings.BRANDING_URL + encodedPath`${subDomain}/environment.json`),
+    request<BrandingFile>('GET', settings.BRANDING_URL + encodedPath`${subDomain}/environment.json`),
   )
   if (brand === undefined) return
   if (!Object.keys(brand).length) return console.warn('environment file content not found !')
 
-  // The page is told by its logo's element and not by its address, since the sign-in page is served under several
-  // names.
-  const [signIn, home] = ['login_logo', 'home_logo'].map((id) => document.getElementById(id))
-  if (signIn) brandSignIn(signIn, brand, isOwn)
-  else if (home) brandHome(home, brand)
-  else brandMainPage(brand, isOwn)
+  // The element for the logo shows which page this is. The address doesn't, because the sign-in page is available under
+  // several names.
+  const [signInLogo, homeLogo] = ['login_logo', 'home_logo'].map((id) => document.getElementById(id))
+  if (signInLogo) brandSignInPage(signInLogo, brand, isProductSite)
+  else if (homeLogo) brandHomePage(homeLogo, brand)
+  else brandMainPage(brand, isProductSite)
 }
 
-function brandSignIn(place: HTMLElement, brand: Brand, isOwn: boolean): void {
-  const isAdminApp = isOwn && isForAdminApp()
+function brandSignInPage(logoContainer: HTMLElement, brand: BrandingFile, isProductSite: boolean): void {
+  const isAdminApp = isProductSite && isForAdminApp()
   const src = isAdminApp ? adminAppLogo() : toWebAddress(brand.logo)
   if (!src) return
 
-  const link = create('a', { href: 'index.html', className: 'row' })
+  const link = createElement('a', { href: 'index.html', className: 'row' })
   if (isAdminApp) {
-    link.append(create('img', { src, alt: '' }), ADMIN_APP_NAME)
-    setAll('#admin-app-contact', { href: `admin-contact.html?${ADMIN_APP_MARK}` })
+    link.append(createElement('img', { src, alt: '' }), ADMIN_APP_NAME)
+    setProperties('#admin-app-contact', { href: `admin-contact.html?${ADMIN_APP_PARAMETER}` })
   } else {
-    // A logo that fails to load is removed. The empty place then shows the product's own, not a broken picture.
-    link.append(create('img', { src, alt: textOf(brand.main_heading) ?? 'Start page', onerror: () => link.remove() }))
+    // Remove a logo that can't be loaded. The empty element then shows the product's own logo.
+    link.append(
+      createElement('img', { src, alt: toText(brand.main_heading) ?? 'Start page', onerror: () => link.remove() }),
+    )
   }
-  place.replaceChildren(link)
+  logoContainer.replaceChildren(link)
 }
 
-function brandHome(place: HTMLElement, brand: Brand): void {
+function brandHomePage(logoContainer: HTMLElement, brand: BrandingFile): void {
   const src = toWebAddress(brand.logo)
   if (!src) return
-  const logo = create('img', { src, alt: textOf(brand.main_heading) ?? '', height: 48 })
+  const logo = createElement('img', { src, alt: toText(brand.main_heading) ?? '', height: 48 })
   logo.style.borderRadius = '8px'
-  place.replaceChildren(logo)
+  logoContainer.replaceChildren(logo)
 }
 
-function brandMainPage(brand: Brand, isOwn: boolean): void {
-  if (!isOwn) hideAny(PROMOTION)
-  if (Array.isArray(brand.hide_section)) hideAny(brand.hide_section)
+function brandMainPage(brand: BrandingFile, isProductSite: boolean): void {
+  if (!isProductSite) hideElements(PROMOTION_IDS)
+  if (Array.isArray(brand.hide_section)) hideElements(brand.hide_section)
 
-  const apply = (table: Record<string, string>, property: string, read: (value: unknown) => string | undefined) => {
-    for (const [field, selector] of Object.entries(table)) {
-      const value = read(brand[field])
-      if (value) setAll(selector, { [property]: value })
+  const applyFields = (
+    selectors: Record<string, string>,
+    property: string,
+    convert: (value: unknown) => string | undefined,
+  ) => {
+    for (const [field, selector] of Object.entries(selectors)) {
+      const value = convert(brand[field])
+      if (value) setProperties(selector, { [property]: value })
     }
   }
-  apply(TEXTS, 'textContent', textOf)
-  apply(PICTURES, 'src', toWebAddress)
-  apply(LINKS, 'href', toWebAddress)
-  if (textOf(brand.main_heading)) setAll('#feature_heading', { textContent: `${brand.main_heading} Features` })
+  applyFields(TEXT_SELECTORS, 'textContent', toText)
+  applyFields(PICTURE_SELECTORS, 'src', toWebAddress)
+  applyFields(LINK_SELECTORS, 'href', toWebAddress)
+  if (toText(brand.main_heading)) setProperties('#feature_heading', { textContent: `${brand.main_heading} Features` })
 }
 
-const textOf = (value: unknown) => (value && typeof value !== 'object' ? String(value) : undefined)
+const toText = (value: unknown) => (value && typeof value !== 'object' ? String(value) : undefined)
 
-function setAll(selector: string, properties: object): void {
+function setProperties(selector: string, properties: object): void {
   document.querySelectorAll(selector).forEach((found) => Object.assign(found, properties))
 }
 
-function hideAny(ids: unknown[]): void {
+function hideElements(ids: unknown[]): void {
   for (const id of ids) document.getElementById(String(id))?.toggleAttribute('hidden', true)
 }

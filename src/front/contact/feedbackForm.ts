@@ -1,22 +1,22 @@
-// A message to the team through the main API, for a page that carries these elements. None of this package does.
-import { element, getInputValue } from '../page'
+// The feedback form of pages that are deployed separately. No page of this package contains its elements.
+import { getElement, getInputValue } from '../page'
 import { sendFeedback, type FeedbackForm } from '../sendFeedback'
 
-const FIELDS = ['name', 'email', 'society_id', 'flat_no', 'phone_no', 'emailSubject', 'emailBody']
+const FIELD_IDS = ['name', 'email', 'society_id', 'flat_no', 'phone_no', 'emailSubject', 'emailBody']
 
 const FORM: FeedbackForm = {
-  form: 'contactform',
-  button: 'button-send',
-  success: 'success',
-  error: 'error',
-  sending: 'Sending E-Mail...',
-  label: 'Submit',
+  formId: 'contactform',
+  buttonId: 'button-send',
+  successId: 'success',
+  errorId: 'error',
+  sendingLabel: 'Sending E-Mail...',
+  buttonLabel: 'Submit',
 }
 
 export function bindFeedbackForm(): void {
-  element(FORM.button).addEventListener('click', (event) => {
+  getElement(FORM.buttonId).addEventListener('click', (event) => {
     event.preventDefault()
-    element('contact').scrollIntoView({ behavior: 'smooth' })
-    void sendFeedback(FORM, Object.fromEntries(FIELDS.map((id) => [id, getInputValue(id)])))
+    getElement('contact').scrollIntoView({ behavior: 'smooth' })
+    void sendFeedback(FORM, Object.fromEntries(FIELD_IDS.map((id) => [id, getInputValue(id)])))
   })
 }

@@ -1,9 +1,9 @@
-// The phone's cameras for a page without a framework. No page of this package takes pictures with it.
+// The phone's cameras for pages without a framework. No page of this package uses this file.
 import type { FlashMode, PhoneBridge } from '@/common/phone/bridge'
-import { getPreviewArea, scaleDownPicture, readFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
+import { getPreviewOptions, scaleDownPicture, readFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
 import { stopCamera } from './phoneGlue'
 
-/** Receives a picture. Where it has a `visitor`, the picture goes into that record. */
+/** Receives a picture. If there is a `visitor` record, the picture is stored in it. */
 interface ImageReceiver {
   visitor?: { image?: string; id_image?: string }
   imageUpload(image: string, kind: 'scan_image' | 'scan_idimage'): void
@@ -13,18 +13,18 @@ interface ImageReceiver {
 export interface Receivers {
   photo: ImageReceiver & { makeSnapshot3Mobile(image: string, tag?: string): void }
   identity: ImageReceiver
-  /** Shows the flash mode. */
+  /** Called so that the page shows the current flash mode. */
   setFlashMode(): void
 }
 
-/** Whom a picture is for. 3: a snapshot with its tag; empty: a photo; any other: a proof of identity. */
-type Param = number | string | null | undefined
+/** What a picture is for: 3 is a snapshot with a tag, empty is a photo, any other value is an identity document. */
+type Recipient = number | string | null | undefined
 
-/** The flash can be set only once the camera runs. */
-const FLASH_DELAY = 1000
+/** The flash mode can be set only when the camera is running. */
+const FLASH_DELAY_MS = 1000
 
-export function pageCamera({ camera, preview }: PhoneBridge, receivers: Receivers) {
-  function flash(mode: FlashMode): void {
+export function createPageCamera({ camera, preview }: PhoneBridge, receivers: Receivers) {
+  function applyFlashMode(mode: FlashMode): void {
     preview?.setFlashMode(mode).catch(console.warn)
     storeFlashMode(mode)
   }
@@ -32,13 +32,13 @@ export function pageCamera({ camera, preview }: PhoneBridge, receivers: Receiver
   function setFlashMode(): void {
     setTimeout(() => {
       const mode = readFlashMode()
-      if (mode) flash(mode)
+      if (mode) applyFlashMode(mode)
       receivers.setFlashMode()
-    }, FLASH_DELAY)
+    }, FLASH_DELAY_MS)
   }
 
-  function startPreview(choice: { camera?: 'back' }): void {
-    preview?.start({ ...getPreviewArea(), ...choice }).catch(console.warn)
+  function startPreview(cameraOption: { camera?: 'back' }): void {
+    preview?.start({ ...getPreviewOptions(), ...cameraOption }).catch(console.warn)
     setFlashMode()
   }
 
@@ -48,30 +48,30 @@ export function pageCamera({ camera, preview }: PhoneBridge, receivers: Receiver
     switchCamera: () => preview?.switchCamera(),
     stopCamera,
     setFlashMode,
-    flashOn: () => flash('ON'),
-    flashOff: () => flash('OFF'),
-    flashAuto: () => flash('AUTO'),
+    flashOn: () => applyFlashMode('ON'),
+    flashOff: () => applyFlashMode('OFF'),
+    flashAuto: () => applyFlashMode('AUTO'),
 
-    /** With the phone's own camera app, which also rejects when the person cancels. */
-    async cameraTakePicture(param?: Param, tag?: string): Promise<void> {
+    /** Takes a picture with the phone's camera app. The app also rejects if the person cancels. */
+    async cameraTakePicture(recipient?: Recipient, tag?: string): Promise<void> {
       const picture = await camera?.takePicture({ quality: 70 }).catch(() => undefined)
-      if (picture) handOff(receivers, await scaleDownPicture(picture), param, tag)
+      if (picture) deliverPicture(receivers, await scaleDownPicture(picture), recipient, tag)
     },
 
-    /** From the preview. `data` is the JSON text of `param` and `tag`. */
+    /** Takes a picture from the live preview. `data` is JSON with the fields `param` and `tag`. */
     async takePicture123(data?: string): Promise<void> {
-      const { param, tag } = JSON.parse(data || '{}') as { param?: Param; tag?: string }
+      const { param, tag } = JSON.parse(data || '{}') as { param?: Recipient; tag?: string }
       const picture = await preview?.takePicture({ quality: 85 }).catch(() => undefined)
       await stopCamera()
-      if (picture) handOff(receivers, await scaleDownPicture(picture), param, tag)
+      if (picture) deliverPicture(receivers, await scaleDownPicture(picture), param, tag)
     },
   }
 }
 
-function handOff({ photo, identity }: Receivers, image: string, param: Param, tag?: string): void {
-  if (Number(param) === 3) return photo.makeSnapshot3Mobile(image, tag)
-  const receiver = param ? identity : photo
+function deliverPicture({ photo, identity }: Receivers, image: string, recipient: Recipient, tag?: string): void {
+  if (Number(recipient) === 3) return photo.makeSnapshot3Mobile(image, tag)
+  const receiver = recipient ? identity : photo
   if (!receiver.visitor) return receiver.putCamImage(image)
-  receiver.visitor[param ? 'id_image' : 'image'] = image
-  receiver.imageUpload(image, param ? 'scan_idimage' : 'scan_image')
+  receiver.visitor[recipient ? 'id_image' : 'image'] = image
+  receiver.imageUpload(image, recipient ? 'scan_idimage' : 'scan_image')
 }

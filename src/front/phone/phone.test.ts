@@ -1,39 +1,43 @@
 import { expect, test, vi } from 'vitest'
-import { describePictures, fakePhone } from '@/common/phone/testing/fakePhone'
+import { drawPicturesAsText, fakePhone } from '@/common/phone/testing/fakePhone'
 import { expectLogged } from '@/common/testing/harness'
-import { pageCamera } from './pageCamera'
+import { createPageCamera } from './pageCamera'
 import { startPhoneSupport } from './phoneGlue'
 
-const SCALED = '1200x900 image/jpeg 0.7'
+const SCALED_PICTURE = '1200x900 image/jpeg 0.7'
 
 function openCamera(visitor?: object) {
-  describePictures()
+  drawPicturesAsText()
   vi.stubGlobal('Image', function () {
     return { width: 4000, height: 3000, decode: async () => {} }
   })
   const calls: unknown[][] = []
-  const note =
+  const recordCall =
     (name: string) =>
-    (...given: unknown[]) =>
-      void calls.push([name, ...given])
-  const receiver = (name: string) => ({ visitor, imageUpload: note(`${name} upload`), putCamImage: note(name) })
+    (...args: unknown[]) =>
+      void calls.push([name, ...args])
+  const receiver = (name: string) => ({
+    visitor,
+    imageUpload: recordCall(`${name} upload`),
+    putCamImage: recordCall(name),
+  })
   const phone = fakePhone()
-  const camera = pageCamera(phone, {
-    photo: { ...receiver('photo'), makeSnapshot3Mobile: note('snapshot') },
+  const camera = createPageCamera(phone, {
+    photo: { ...receiver('photo'), makeSnapshot3Mobile: recordCall('snapshot') },
     identity: receiver('identity'),
-    setFlashMode: note('flash'),
+    setFlashMode: recordCall('flash'),
   })
   return { camera, phone, calls }
 }
 
 test.each([
-  [3, {}, ['snapshot', SCALED, 'front'], {}],
-  [1, {}, ['identity upload', SCALED, 'scan_idimage'], { id_image: SCALED }],
-  ['', {}, ['photo upload', SCALED, 'scan_image'], { image: SCALED }],
-  [1, undefined, ['identity', SCALED], undefined],
-  [undefined, undefined, ['photo', SCALED], undefined],
+  [3, {}, ['snapshot', SCALED_PICTURE, 'front'], {}],
+  [1, {}, ['identity upload', SCALED_PICTURE, 'scan_idimage'], { id_image: SCALED_PICTURE }],
+  ['', {}, ['photo upload', SCALED_PICTURE, 'scan_image'], { image: SCALED_PICTURE }],
+  [1, undefined, ['identity', SCALED_PICTURE], undefined],
+  [undefined, undefined, ['photo', SCALED_PICTURE], undefined],
 ])(
-  'a picture for %j, with the visitor %j, reaches its receiver from both cameras',
+  'a picture with the parameter %j and the visitor %j reaches the right receiver from both cameras',
   async (param, visitor, call, after) => {
     const { camera, phone, calls } = openCamera(visitor)
     await camera.cameraTakePicture(param, 'front')
@@ -50,7 +54,7 @@ test.each([
 test.each([
   ['AUTO', [['AUTO']]],
   ['TORCH', []],
-])('a preview takes the stored flash mode %s after a second', (stored, modes) => {
+])('one second after the preview starts, the stored flash mode %s is set if it is valid', (stored, modes) => {
   vi.useFakeTimers()
   localStorage.setItem('flash', stored)
   const { camera, phone, calls } = openCamera()
@@ -60,7 +64,7 @@ test.each([
   expect([phone.preview.setFlashMode.mock.calls, calls]).toEqual([modes, [['flash']]])
 })
 
-test('notifications reach the screen, or the console; the back button only stops the preview', async () => {
+test('notifications reach the screen, errors are logged, and the back button only stops the preview', async () => {
   expectLogged(/error in displaying particular view in app/)
   const phone = fakePhone()
   const openNotification = vi.fn()

@@ -1,14 +1,14 @@
-// The start page inside the phone app: push messages and the back button.
+// Push messages and the back button on the start page of the phone app.
 import type { PushNotification } from '@/common/phone/bridge'
 import { onDeviceEvent } from '@/common/phone/device'
 import { getPushIds, startPush } from '@/common/phone/push'
 
 interface NotificationReceiver {
-  /** "AUDIO" marks one that arrived while the app was open. */
+  /** `sound` is "AUDIO" if the notification arrived while the app was open. */
   openNotification(handOver: { notification: PushNotification }, sound?: 'AUDIO'): unknown
 }
 
-/** The sign-in page has nothing to show a notification in. The failure ends in the console. */
+/** The sign-in page can't show notifications, so they only cause an error in the console. */
 const NO_SCREEN: NotificationReceiver = {
   openNotification() {
     throw new Error('This page shows no notifications.')
@@ -16,14 +16,14 @@ const NO_SCREEN: NotificationReceiver = {
 }
 
 export async function startPhoneSupport(screen = NO_SCREEN): Promise<void> {
-  // While this listens, the back button neither leaves the page nor closes the app.
+  // With this listener, the back button neither leaves the page nor closes the app.
   onDeviceEvent('backbutton', stopCamera)
   await startPush({
-    received: (notification) => screen.openNotification({ notification }, 'AUDIO'),
-    opened: (event) => screen.openNotification({ notification: event.notification ?? event }),
+    onReceived: (notification) => screen.openNotification({ notification }, 'AUDIO'),
+    onOpened: (event) => screen.openNotification({ notification: event.notification ?? event }),
   })
   console.debug('Known to the push service:', Boolean(await getPushIds()))
 }
 
-/** A preview that is not running refuses to stop. */
+/** `stop` rejects if the preview isn't running. That is no problem, so the error is ignored. */
 export const stopCamera = () => window.phoneBridge?.preview?.stop().catch(() => {})

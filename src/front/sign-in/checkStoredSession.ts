@@ -4,19 +4,19 @@ import { isSuccess } from '@/common/http/reply'
 import { getSessionQuery } from '@/common/http/sessionQuery'
 import { endSession, readSession } from '@/common/session/session'
 import { requestMainApi } from '../page'
-import { enter } from './enter'
+import { enterApp } from './enter'
 
 /**
- * Signs in with the stored record if the service still accepts it, and drops it if not. Without a reply the record
- * stays, and `unchecked` says whether it signs in all the same.
+ * Asks the service whether it still accepts the stored session. If it does, the person's app opens. If not, the session
+ * is deleted. Without a reply the session is kept, and `entersWithoutReply` decides whether the app opens.
  */
-export async function checkStoredSession({ unchecked = false } = {}): Promise<void> {
+export async function checkStoredSession({ entersWithoutReply = false } = {}): Promise<void> {
   const record = readSession()
   if (!record) return endSession()
 
   const reply = await ignoreFailure(requestMainApi(withQuery('checklogin', getSessionQuery(record))))
-  // Somebody may have signed in meanwhile, and the answer is not about that session.
+  // If somebody has signed in meanwhile, the reply is about the old session, so ignore it.
   if (readSession()?.api_token !== record.api_token) return
-  if (reply ? isSuccess(reply) : unchecked) enter(record, 'stored')
+  if (reply ? isSuccess(reply) : entersWithoutReply) enterApp(record, 'stored')
   else if (reply) endSession()
 }

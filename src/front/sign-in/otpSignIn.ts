@@ -3,14 +3,14 @@ import { encodedPath } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
-import { enter } from './enter'
+import { enterApp } from './enter'
 import {
   runStep,
   bindStep,
   requestForStep,
   clearMessages,
-  create,
-  element,
+  createElement,
+  getElement,
   hide,
   getRefusalText,
   showMessage,
@@ -22,27 +22,27 @@ import {
 } from '../page'
 import { IDENTITY_HINT, type Account } from './passwordSignIn'
 
-/** The OTP that was sent and waits to be verified. */
+/** The OTP that was sent and is not verified yet. */
 let itemOtp: { id: number } | undefined
 
 export function bindOtpSignIn(): void {
-  startOver()
+  resetOtpForm()
   bindStep('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
   bindStep('resend-otp', () => requestOtp('resendotp', { id: itemOtp?.id }))
-  // A verified OTP is used up, so the account list's "Resend OTP" asks for a new one.
+  // An OTP can be verified only once. So "Resend OTP" in the list of accounts requests a new one.
   bindStep('restart-otp', () => {
     showView('otp-form')
     return sendOtp()
   })
-  element('identityotp').addEventListener('input', () => {
+  getElement('identityotp').addEventListener('input', () => {
     setRunningStep()
-    startOver()
+    resetOtpForm()
   })
 }
 
-function startOver(): void {
+function resetOtpForm(): void {
   itemOtp = undefined
-  element('otp').value = ''
+  getElement('otp').value = ''
   hide('otp', 'verify-otp', 'resend-otp')
   show('send-otp')
 }
@@ -56,7 +56,7 @@ async function sendOtp(): Promise<void> {
   itemOtp = reply.data
   hide('send-otp')
   show('otp', 'verify-otp', 'resend-otp')
-  element('otp').focus()
+  getElement('otp').focus()
 }
 
 async function requestOtp(path: string, fields: object): Promise<ApiReply<{ id: number }>> {
@@ -70,13 +70,13 @@ async function requestOtp(path: string, fields: object): Promise<ApiReply<{ id: 
 async function verifyOtp(): Promise<void> {
   clearMessages()
   hide('resend-otp')
-  const asked = requestForStep<{ token: string }>('validateotp', { id: itemOtp?.id, otp: getInputValue('otp') })
-  // A wrong or expired one leads to the next.
-  const reply = await asked.finally(() => show('resend-otp'))
+  const replyPromise = requestForStep<{ token: string }>('validateotp', { id: itemOtp?.id, otp: getInputValue('otp') })
+  // After a wrong or expired OTP, the person can request another one.
+  const reply = await replyPromise.finally(() => show('resend-otp'))
   if (reply.status === 'warning') return showMessage('verotplogin_warn', getRefusalText(reply))
   if (reply.status === 'error' || !reply.data?.token) return showMessage('verotplogin_err', getRefusalText(reply))
 
-  startOver()
+  resetOtpForm()
   hide('select-account', 'accounts')
   showView('loadaccounts')
   showMessage('verotplogin_suc', reply.message)
@@ -87,28 +87,28 @@ async function loadAccounts(token: string): Promise<void> {
   const reply = await showDuring('loading-accounts', requestForStep(encodedPath`getmyaccounts?token=${token}`))
   if (reply.status !== 'success') return showMessage('login_error', getRefusalText(reply))
   const accounts = parseJsonList<Account>(reply.data)
-  const [first, second] = accounts
-  if (!first) return
+  const [firstAccount, secondAccount] = accounts
+  if (!firstAccount) return
 
-  const buttons = accounts.map((account) => accountButton(account, token))
-  element('accounts').replaceChildren(...buttons)
+  const buttons = accounts.map((account) => createAccountButton(account, token))
+  getElement('accounts').replaceChildren(...buttons)
   show('select-account', 'accounts')
   buttons[0]?.focus()
-  if (!second) await otpLogin(first, token)
+  if (!secondAccount) await otpLogin(firstAccount, token)
 }
 
-function accountButton(account: Account, token: string): HTMLButtonElement {
+function createAccountButton(account: Account, token: string): HTMLButtonElement {
   const { name, designation_name, flat_no, society_name } = account
-  const button = create('button', { onclick: () => runStep(() => otpLogin(account, token)) })
+  const button = createElement('button', { onclick: () => runStep(() => otpLogin(account, token)) })
   button.append(
-    create('span', { textContent: designation_name ? `${name} (${designation_name})` : name }),
-    create('span', { textContent: `${flat_no ?? ''}  (${society_name})`.trim(), className: 'muted small' }),
+    createElement('span', { textContent: designation_name ? `${name} (${designation_name})` : name }),
+    createElement('span', { textContent: `${flat_no ?? ''}  (${society_name})`.trim(), className: 'muted small' }),
   )
   return button
 }
 
 async function otpLogin(account: Account, token: string): Promise<void> {
   const reply = await requestForStep<SessionRecord>(encodedPath`logmein?token=${token}`, account)
-  if (reply.status === 'success') enter(reply.data, 'otp')
+  if (reply.status === 'success') enterApp(reply.data, 'otp')
   else showMessage('login_error', getRefusalText(reply))
 }

@@ -1,11 +1,11 @@
-// The ways to a password: reset by OTP or by email, the first sign-in, and a tenant's password.
+// How people get a password: by a reset with an OTP or an e-mail, at their first sign-in, or as a tenant.
 import { parseJsonList } from '@/common/format/decoded'
 import {
   bindStep,
   requestForStep,
   clearMessages,
-  create,
-  element,
+  createElement,
+  getElement,
   hide,
   getRefusalText,
   showMessage,
@@ -14,38 +14,40 @@ import {
   showView,
   getInputValue,
 } from '../page'
-import { disableResend, withdrawResend } from './resendCountdown'
+import { disableResend, hideResendLater } from './resendCountdown'
 
-/** What a verified OTP is traded for. */
-interface Proof {
+/** The reply to a correct OTP. The services require it for changing the password, and for sending the first one. */
+interface VerifiedOtp {
   token: string
   id: number
 }
 
-type FinalStep = (proof: Proof) => unknown
+type OtpHandler = (proof: VerifiedOtp) => unknown
 
 const MOBILE_HINT = 'Please enter your mobile no.'
 const CONTACT_HINT = 'Please enter your Email/Mobile no.'
 
-let otpRequest: { hash: string; id: number; finalStep: FinalStep } | undefined
-let resetProof: Proof | undefined
+let sentOtp: { hash: string; id: number; onVerified: OtpHandler } | undefined
+let verifiedOtp: VerifiedOtp | undefined
 
-/** Binds what the sign-in page and the public site share. Each binds the start of a first sign-in itself. */
+/** Binds what the sign-in page and the public site share. Each binds the form for the first sign-in itself. */
 export function bindPasswordReset(): void {
-  // Enter in the unit's field goes on with the reset by email, which asked for the unit.
-  bindStep('forgot-form', () => (document.activeElement === element('options') ? resetByEmail() : resetPassword()))
-  bindStep('otp-resend', resetPassword)
+  // The unit's field is shown only during a reset by e-mail. So Enter in this field continues that reset.
+  bindStep('forgot-form', () =>
+    document.activeElement === getElement('options') ? requestPasswordByEmail() : sendResetOtp(),
+  )
+  bindStep('otp-resend', sendResetOtp)
   bindStep('otp-step', valOTP)
   bindStep('change-pwd-form', changePassword)
-  bindStep('reset-by-email', resetByEmail)
-  // Typing another address drops the choice of units, which belonged to the last one.
-  element('email-reset').addEventListener('input', () => {
+  bindStep('reset-by-email', requestPasswordByEmail)
+  // The units belong to the e-mail address. When the address changes, the chosen unit is removed.
+  getElement('email-reset').addEventListener('input', () => {
     setRunningStep()
-    Object.assign(element('options'), { value: '', hidden: true })
+    Object.assign(getElement('options'), { value: '', hidden: true })
   })
 }
 
-export function bindFirstPasswords(): void {
+export function bindFirstSignIn(): void {
   for (const id of ['first-login-form', 'send-pswd-resend']) {
     bindStep(id, () => {
       disableResend('send-pswd-resend')
@@ -53,16 +55,16 @@ export function bindFirstPasswords(): void {
     })
   }
   bindStep('send-password-form', sendTenantPassword)
-  element('fs__email_mobile').addEventListener('input', () => show('send-tenant_pswd'))
+  getElement('fs__email_mobile').addEventListener('input', () => show('send-tenant_pswd'))
 }
 
-async function resetPassword(): Promise<void> {
+async function sendResetOtp(): Promise<void> {
   const phone = getInputValue('email-reset')
   clearMessages()
   showMessage('msg_reset', !phone && MOBILE_HINT)
   disableResend('otp-resend')
   await genOTP(phone, 'msg_reset', (proof) => {
-    resetProof = proof
+    verifiedOtp = proof
     showView('change-pwd-form')
   })
 }
@@ -76,46 +78,49 @@ export async function startFirstSignIn(phone: string): Promise<void> {
   await genOTP(phone, 'first-login_err', (proof) => sendPassword(proof, phone))
 }
 
-/** `hint` is where the flow's first view reports trouble; a resend reports it in the OTP step. */
-async function genOTP(phone: string, hint: string, finalStep: FinalStep): Promise<void> {
-  const place = element('otp-step').hidden ? hint : 'otp-error'
+/**
+ * Sends an OTP to the phone number. `onVerified` runs after the person has entered it correctly. An error is shown in
+ * `firstMessageId`, or in the OTP form if that is already open.
+ */
+async function genOTP(phone: string, firstMessageId: string, onVerified: OtpHandler): Promise<void> {
+  const messageId = getElement('otp-step').hidden ? firstMessageId : 'otp-error'
   hide('otp-send')
   const reply = await requestForStep<never, { hash: string; id: number }>('otpGen', { phone }).catch(console.error)
-  if (!reply) return showMessage(place, 'Retry after Sometime !')
+  if (!reply) return showMessage(messageId, 'Retry after Sometime !')
 
-  element('enter-otp').disabled = element('otp-verify').disabled = reply.status === 'error'
+  getElement('enter-otp').disabled = getElement('otp-verify').disabled = reply.status === 'error'
   if (reply.status !== 'success') {
-    withdrawResend()
-    return showMessage(place, getRefusalText(reply))
+    hideResendLater()
+    return showMessage(messageId, getRefusalText(reply))
   }
-  otpRequest = { hash: reply.hash, id: reply.id, finalStep }
-  element('enter-otp').value = ''
+  sentOtp = { hash: reply.hash, id: reply.id, onVerified }
+  getElement('enter-otp').value = ''
   showView('otp-step')
   show('otp-send')
 }
 
 async function valOTP(): Promise<void> {
-  const { hash, id, finalStep } = otpRequest!
+  const { hash, id, onVerified } = sentOtp!
   clearMessages()
-  const reply = await requestForStep<never, Proof>('otpVal', { hash, id, otp: getInputValue('enter-otp') })
-  if (reply.status === 'success') await finalStep({ token: reply.token, id: reply.id })
+  const reply = await requestForStep<never, VerifiedOtp>('otpVal', { hash, id, otp: getInputValue('enter-otp') })
+  if (reply.status === 'success') await onVerified({ token: reply.token, id: reply.id })
   else showMessage('otp-error', getRefusalText(reply))
 }
 
 async function changePassword(): Promise<void> {
-  const [first, again] = [element('new-password'), element('conf-password')]
+  const [newPassword, repeatedPassword] = [getElement('new-password'), getElement('conf-password')]
   clearMessages()
-  if (first.value !== again.value || first.value.length <= 4) {
+  if (newPassword.value !== repeatedPassword.value || newPassword.value.length <= 4) {
     return showMessage('ch-error', 'Password should be Same and Length should be Greater than 4')
   }
-  const reply = await requestForStep('chpwd', { ...resetProof, password: first.value })
+  const reply = await requestForStep('chpwd', { ...verifiedOtp, password: newPassword.value })
   if (reply.status !== 'success') return showMessage('ch-error', 'Password Couldnot be Changed! Try Later ')
-  first.value = again.value = ''
+  newPassword.value = repeatedPassword.value = ''
   showView('change-ok')
 }
 
-async function sendPassword(proof: Proof, phone: string): Promise<void> {
-  const reply = await requestForStep('firstLogin', { ...proof, phone })
+async function sendPassword(verifiedOtp: VerifiedOtp, phone: string): Promise<void> {
+  const reply = await requestForStep('firstLogin', { ...verifiedOtp, phone })
   const isRefused = reply.status === 'error'
   showView(isRefused ? 'first-login-form' : 'fs-login-ok')
   showMessage('first-login_err', isRefused && getRefusalText(reply))
@@ -132,7 +137,7 @@ async function sendTenantPassword(): Promise<void> {
   setTimeout(() => hide('send-tenant_pswd'), 1000)
 }
 
-async function resetByEmail(): Promise<void> {
+async function requestPasswordByEmail(): Promise<void> {
   const [email, flat] = [getInputValue('email-reset'), getInputValue('options')]
   clearMessages()
   showMessage('msg_reset', !email && MOBILE_HINT)
@@ -142,7 +147,7 @@ async function resetByEmail(): Promise<void> {
   if (!flats.length) return showMessage('login-success', reply.message)
 
   showMessage('login_info', reply.message)
-  element('flats').replaceChildren(...flats.map((value) => create('option', { value })))
+  getElement('flats').replaceChildren(...flats.map((value) => createElement('option', { value })))
   show('options')
-  element('options').focus()
+  getElement('options').focus()
 }

@@ -2,13 +2,13 @@ import { parseJsonList } from '@/common/format/decoded'
 import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
-import { enter } from './enter'
+import { enterApp } from './enter'
 import {
   bindStep,
   requestForStep,
   clearMessages,
-  create,
-  element,
+  createElement,
+  getElement,
   hide,
   getRefusalText,
   showMessage,
@@ -27,75 +27,75 @@ export interface Account {
 }
 
 export const IDENTITY_HINT = 'Please enter your email or phone no.'
-const CONTACT = 'dwl-admin-app-wrap'
+const CONTACT_BOX_ID = 'dwl-admin-app-wrap'
 
-/** Whom the form names, and whom it named when it was last sent. */
-const named = () => getInputValue('identity') + element('multipleFlats').value
-let asked: string
+/** The identity and the account that are entered now, and those of the last request. */
+const getEnteredIdentity = () => getInputValue('identity') + getElement('multipleFlats').value
+let submittedIdentity: string
 
-export function bindPasswordSignIn(step = login): void {
-  bindStep('login-form', step)
-  // A late answer signs nobody in once somebody else was typed or chosen.
+export function bindPasswordSignIn(loginStep = login): void {
+  bindStep('login-form', loginStep)
+  // If the identity or the account changes while a sign-in is pending, the sign-in is cancelled.
   for (const id of ['identity', 'multipleFlats'])
-    element(id).addEventListener('input', () => named() === asked || setRunningStep())
-  // The accounts on offer belong to the identity that was typed before.
-  element('identity').addEventListener('input', () => offerAccounts([]))
+    getElement(id).addEventListener('input', () => getEnteredIdentity() === submittedIdentity || setRunningStep())
+  // The list of accounts belongs to the previous identity, so empty it.
+  getElement('identity').addEventListener('input', () => showAccountChoices([]))
 }
 
 async function login(): Promise<void> {
   const credentials = readCredentials()
   if (!credentials.identity || !credentials.password) return
 
-  hide(CONTACT)
-  const answer = requestLogin(credentials, 0)
-  answer.catch(() => show(CONTACT))
-  const reply = await answer
-  if (reply.status === 'success') admit(reply.data as SessionRecord | undefined)
-  else if (!showLoginRefusal(reply)) show(CONTACT)
+  hide(CONTACT_BOX_ID)
+  const replyPromise = requestLogin(credentials, 0)
+  replyPromise.catch(() => show(CONTACT_BOX_ID))
+  const reply = await replyPromise
+  if (reply.status === 'success') enterIfRoleAllowed(reply.data as SessionRecord | undefined)
+  else if (!showLoginRefusal(reply)) show(CONTACT_BOX_ID)
 }
 
-/** What the form holds. An empty field gets its hint, and the first of them the focus. */
+/** Returns the values of the form. If one is missing, a hint is shown and the first empty field gets the focus. */
 export function readCredentials() {
   const [identity, password, user_id] = [
     getInputValue('identity'),
-    element('password').value,
-    element('multipleFlats').value,
+    getElement('password').value,
+    getElement('multipleFlats').value,
   ]
   clearMessages()
-  if (!identity || !password) element(identity ? 'password' : 'identity').focus()
+  if (!identity || !password) getElement(identity ? 'password' : 'identity').focus()
   showMessage('identity-hint', !identity && IDENTITY_HINT)
   showMessage('password-hint', !password && 'Please enter your password')
   return { identity, password, ...(user_id && { user_id }) }
 }
 
 export function requestLogin(credentials: object, tenant: number) {
-  asked = named()
+  submittedIdentity = getEnteredIdentity()
   return showDuring('login-initiating', requestForStep('login', { ...credentials, tenant }))
 }
 
-/** Shows a reply that signs nobody in. True when it offers accounts to choose from. */
+/** Shows why the sign-in didn't succeed. Returns true if the person can now choose one of several accounts. */
 export function showLoginRefusal(reply: ApiReply): boolean {
   const accounts = parseJsonList<Account>(reply.data)
-  const isChoice = reply.status === 'multipleLogin' && accounts.length > 0
-  if (isChoice) {
+  const hasAccountChoices = reply.status === 'multipleLogin' && accounts.length > 0
+  if (hasAccountChoices) {
     showMessage('login_info', reply.message)
-    offerAccounts(accounts)
+    showAccountChoices(accounts)
   } else showMessage('login_error', getRefusalText(reply))
-  return isChoice
+  return hasAccountChoices
 }
 
-function admit(record: SessionRecord | undefined): void {
-  if (!record?.api_token || settings.APP_ROLES.includes(record.role)) return enter(record, 'password')
+function enterIfRoleAllowed(record: SessionRecord | undefined): void {
+  if (!record?.api_token || settings.APP_ROLES.includes(record.role)) return enterApp(record, 'password')
   showMessage('login_error', `This is not for ${record.role}  `)
-  const link = element('login_error').appendChild(create('a', { href: 'user/' }))
-  link.append(create('b', { textContent: 'Click here' }))
+  const link = getElement('login_error').appendChild(createElement('a', { href: 'user/' }))
+  link.append(createElement('b', { textContent: 'Click here' }))
 }
 
-function offerAccounts(accounts: Account[]): void {
-  const list = element('multipleFlats')
+function showAccountChoices(accounts: Account[]): void {
+  const list = getElement('multipleFlats')
   list.replaceChildren(
     ...accounts.map(({ user_id, society_name, flat_no, name }) =>
-      create('option', { value: String(user_id), textContent: `${society_name} - ${flat_no || name}` }),
+      createElement('option', { value: String(user_id), textContent: `${society_name} - ${flat_no || name}` }),
     ),
   )
   list.hidden = !accounts.length

@@ -1,30 +1,30 @@
-import { element } from '../page'
+import { getElement } from '../page'
 
 const LABEL = 'Resend OTP'
 const WAIT_SECONDS = 60
 
-// The reset and the first sign-in share one OTP step, so only one of their two controls counts at a time.
-let ticking: ReturnType<typeof setInterval>
-let hiding: ReturnType<typeof setTimeout>
-let control: HTMLButtonElement | undefined
+// The password reset and the first sign-in share one OTP form, so only one of their two buttons is visible.
+let countdownTimer: ReturnType<typeof setInterval>
+let hideTimer: ReturnType<typeof setTimeout>
+let currentButton: HTMLButtonElement | undefined
 
-/** Shows a resend control and keeps it disabled for a minute, counting down. */
+/** Shows a resend button. It is disabled for a minute and shows the remaining seconds. */
 export function disableResend(id: string): void {
-  clearInterval(ticking)
-  clearTimeout(hiding)
-  if (control) control.hidden = true
-  const button = (control = element<HTMLButtonElement>(id))
+  clearInterval(countdownTimer)
+  clearTimeout(hideTimer)
+  if (currentButton) currentButton.hidden = true
+  const button = (currentButton = getElement<HTMLButtonElement>(id))
   Object.assign(button, { hidden: false, disabled: true, textContent: LABEL })
 
-  let left = WAIT_SECONDS
-  ticking = setInterval(() => {
-    button.textContent = left ? `${LABEL} in ${left} sec` : LABEL
-    button.disabled = left > 0
-    if (!left--) clearInterval(ticking)
+  let secondsLeft = WAIT_SECONDS
+  countdownTimer = setInterval(() => {
+    button.textContent = secondsLeft ? `${LABEL} in ${secondsLeft} sec` : LABEL
+    button.disabled = secondsLeft > 0
+    if (!secondsLeft--) clearInterval(countdownTimer)
   }, 1000)
 }
 
-/** After a refusal there is nothing to send again. */
-export function withdrawResend(): void {
-  hiding = setTimeout(() => control && (control.hidden = true), 5000)
+/** Hides the button five seconds after a refusal, because then no OTP was sent that could be sent again. */
+export function hideResendLater(): void {
+  hideTimer = setTimeout(() => currentButton && (currentButton.hidden = true), 5000)
 }

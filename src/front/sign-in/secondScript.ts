@@ -1,4 +1,4 @@
-// The sign-in of phone apps that know no technician build. All else is as on the usual page.
+// The sign-in for phone apps without a separate app for technicians. The rest is as on the standard page.
 import { waitForDevice } from '@/common/phone/device'
 import { getMainApp, getAppForRole } from '@/common/session/landing'
 import { showDuring } from '../page'
@@ -6,13 +6,14 @@ import { checkStoredSession } from './checkStoredSession'
 import type { SignInScript } from './signInScript'
 
 export const secondScript: SignInScript = {
-  prepare: askForCamera,
-  landing: (record, wayIn) => (wayIn === 'password' ? getAppForRole(record) : getMainApp(record, wayIn === 'stored')),
-  // A phone without a connection still opens its app, as it does from the usual page.
-  autoLogin: () => showDuring('login-initiating', checkStoredSession({ unchecked: true })),
+  prepare: requestCameraPermission,
+  getLandingPage: (record, signInMethod) =>
+    signInMethod === 'password' ? getAppForRole(record) : getMainApp(record, signInMethod === 'stored'),
+  // Without a connection, the app still opens, like from the standard page.
+  autoLogin: () => showDuring('login-initiating', checkStoredSession({ entersWithoutReply: true })),
 }
 
-async function askForCamera(): Promise<void> {
+async function requestCameraPermission(): Promise<void> {
   const permissions = (await waitForDevice())?.permissions
   const isGranted = await permissions?.requestCamera().catch(() => false)
   if (!isGranted) console.warn('Camera permission is not turned on')

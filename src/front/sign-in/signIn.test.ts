@@ -6,8 +6,8 @@ import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, SESSION_KEY } from '@/common/session/session'
 import { storedValue } from '@/common/session/stored'
 import { demo, expectLogged, waitUntilSettled, signIn, waitOneTurn, useSettings } from '@/common/testing/harness'
-import { element } from '../page'
-import { press, showPage, shown, target } from '../testing/plainPage'
+import { getElement } from '../page'
+import { fillAndPress, showPage, getVisibleText, getOpenedPages } from '../testing/plainPage'
 import { startSignInPage } from './startSignInPage'
 
 const TECHNICIAN_BUILD = { APP_NAME: 'TECHNICIAN', APP_ROLES: ['admin', 'groundstaff', 'supervisor'] }
@@ -17,12 +17,13 @@ function openPage(query = '') {
   void startSignInPage()
 }
 
-const login = (who: string) => press('login-form', { identity: ` ${who}@demo.example `, password: 'demo' })
+const signInByPassword = (role: string) =>
+  fillAndPress('login-form', { identity: ` ${role}@demo.example `, password: 'demo' })
 
-async function loginByOtp(who: string) {
-  await press('otplogin')
-  await press('otp-form', { identityotp: `${who}@demo.example` })
-  await press('otp-form', { otp: DEMO_OTP })
+async function signInByOtp(role: string) {
+  await fillAndPress('otplogin')
+  await fillAndPress('otp-form', { identityotp: `${role}@demo.example` })
+  await fillAndPress('otp-form', { otp: DEMO_OTP })
 }
 
 describe('each role reaches its app', () => {
@@ -35,87 +36,87 @@ describe('each role reaches its app', () => {
     ['partner', 'admin/#/register-society', ADMIN, ADMIN],
     ['groundstaff', 'staff/index.html', 'staff/index.html#!/site/12/dashboard', 'staff/index.html'],
     ['supervisor', ADMIN, ADMIN, ADMIN],
-  ])('%s: by password, by OTP, with the stored record', async (role, ...targets) => {
+  ])('%s: by password, by OTP and with the stored session', async (role, ...targets) => {
     openPage()
-    await login(role)
-    await loginByOtp(role)
+    await signInByPassword(role)
+    await signInByOtp(role)
     openPage()
-    expect(target()).toBe(targets.join())
+    expect(getOpenedPages()).toBe(targets.join())
   })
 
-  test('the technician build takes administrators too, and a new sign-in never runs on the old session', async () => {
+  test("the technician app also accepts administrators, and a new sign-in clears the old session's data", async () => {
     useSettings(TECHNICIAN_BUILD)
     openPage()
-    await login('admin')
+    await signInByPassword('admin')
     storedValue('ppm_sites').set({ 12: {} })
-    await login('groundstaff')
-    expect(target()).toBe('staff/index.html,staff/index.html#!/site/12/dashboard')
+    await signInByPassword('groundstaff')
+    expect(getOpenedPages()).toBe('staff/index.html,staff/index.html#!/site/12/dashboard')
     expect(readSession()?.role).toBe('groundstaff')
     expect(storedValue('ppm_sites').get()).toBeUndefined()
   })
 
-  test('the same person signs in again, and pages that are still open keep their site', async () => {
+  test('when the same person signs in again, the chosen site is kept', async () => {
     openPage()
-    await login('supervisor')
+    await signInByPassword('supervisor')
     storedValue('ppm_sites').set({ 12: {} })
-    await login('supervisor')
+    await signInByPassword('supervisor')
     expect(storedValue('ppm_sites').get()).toEqual({ 12: {} })
   })
 
-  test('the technician build refuses a resident, and drops a stored one', async () => {
+  test("the technician app refuses a resident and deletes a resident's stored session", async () => {
     useSettings(TECHNICIAN_BUILD)
     signIn('resident')
     openPage()
-    expect(shown('login_error')).toBe('This is for Technicians only.')
-    await login('resident')
-    expect(shown('login_error')).toBe('This is not for resident  Click here')
-    expect([target(), localStorage.getItem(SESSION_KEY)]).toEqual(['', null])
+    expect(getVisibleText('login_error')).toBe('This is for Technicians only.')
+    await signInByPassword('resident')
+    expect(getVisibleText('login_error')).toBe('This is not for resident  Click here')
+    expect([getOpenedPages(), localStorage.getItem(SESSION_KEY)]).toEqual(['', null])
   })
 })
 
 describe('signing in by password', () => {
-  test('empty fields send nothing; a double press sends once', async () => {
+  test('empty fields send no request, and a double click sends only one', async () => {
     openPage()
-    await press('login-form', { identity: ' ' })
-    expect(shown('identity-hint')).toBe('Please enter your email or phone no.')
-    expect(shown('password-hint')).toBe('Please enter your password')
-    await Promise.all([login('admin'), login('admin')])
+    await fillAndPress('login-form', { identity: ' ' })
+    expect(getVisibleText('identity-hint')).toBe('Please enter your email or phone no.')
+    expect(getVisibleText('password-hint')).toBe('Please enter your password')
+    await Promise.all([signInByPassword('admin'), signInByPassword('admin')])
     expect(demo.requests.map(({ body }) => body)).toEqual([
       { identity: 'admin@demo.example', password: 'demo', tenant: '0' },
     ])
     expect(document.body.inert).toBe(true)
   })
 
-  test('a sign-in that gets no answer leaves the other ways open, and its late answer signs nobody in', async () => {
+  test('a pending sign-in does not block the other forms, and its late reply is ignored', async () => {
     openPage()
-    const release = demo.hold('POST main/login')
-    void login('admin')
+    const sendReply = demo.hold('POST main/login')
+    void signInByPassword('admin')
     await waitOneTurn()
-    void press('forgot')
-    expect(element('forgot-form').hidden).toBe(false)
-    void login('groundstaff')
-    release()
+    void fillAndPress('forgot')
+    expect(getElement('forgot-form').hidden).toBe(false)
+    void signInByPassword('groundstaff')
+    sendReply()
     await waitUntilSettled()
-    expect([target(), shown('login_error')]).toEqual(['staff/index.html', undefined])
+    expect([getOpenedPages(), getVisibleText('login_error')]).toEqual(['staff/index.html', undefined])
   })
 
-  test('a late answer signs nobody in once another identity is typed', async () => {
+  test('the reply to a sign-in is ignored if a different identity was typed meanwhile', async () => {
     openPage()
     const release = demo.hold('POST main/login')
-    void login('admin')
+    void signInByPassword('admin')
     await waitOneTurn()
-    void login('groundstaff')
+    void signInByPassword('groundstaff')
     release()
     await waitUntilSettled()
-    expect(target()).toBe('staff/index.html')
+    expect(getOpenedPages()).toBe('staff/index.html')
   })
 
-  test('the chosen account is sent, but not with another identity', async () => {
+  test('the chosen account is sent, but not together with a different identity', async () => {
     openPage()
-    await login('several')
-    await press('login-form', { multipleFlats: '21' })
+    await signInByPassword('several')
+    await fillAndPress('login-form', { multipleFlats: '21' })
     expect(readSession()?.society_name).toBe('Cedar Business Park')
-    await login('admin')
+    await signInByPassword('admin')
     expect(demo.requests.at(-1)?.body).not.toHaveProperty('user_id')
   })
 
@@ -125,13 +126,17 @@ describe('signing in by password', () => {
     ['no reply', NO_REPLY, "can't be reached"],
     ['a reply that is no JSON', new Reply(200, '<h1>Proxy</h1>'), 'could not use'],
     ['a success without a record', success({}), 'could not use'],
-  ] as const)('%s is told and loses nothing', async (_, reply, message) => {
+  ] as const)('%s shows a message and keeps the typed password', async (_, reply, message) => {
     expectLogged(/POST .*login/)
     demo.on('POST main/login', reply)
     openPage()
-    await login('admin')
-    expect(shown('login_error')).toContain(message)
-    expect([shown('login-initiating'), element('password').value, target()]).toEqual([undefined, 'demo', ''])
+    await signInByPassword('admin')
+    expect(getVisibleText('login_error')).toContain(message)
+    expect([getVisibleText('login-initiating'), getElement('password').value, getOpenedPages()]).toEqual([
+      undefined,
+      'demo',
+      '',
+    ])
   })
 })
 
@@ -139,31 +144,31 @@ test.each([
   [undefined, []],
   [null, []],
   [{ 0: 'COM.R', 2: 'PMT.R' }, ['COM.R', 'PMT.R']],
-])('rights that come as %j are stored as a list, and sign in', async (permissions, list) => {
+])('permissions sent as %j are stored as a list, and the person is signed in', async (permissions, list) => {
   demo.on('POST main/login', success({ ...openSession(findUser(demo.site.users, 'admin')), permissions }))
   openPage()
-  await login('admin')
-  expect([target(), readSession()?.permissions]).toEqual(['admin/#/dashboard', list])
+  await signInByPassword('admin')
+  expect([getOpenedPages(), readSession()?.permissions]).toEqual(['admin/#/dashboard', list])
 })
 
 test.each(['{broken', '"text"', '{"id":1}', '{"id":1,"api_token":"t","role":"groundstaff"}'])(
-  'the stored record %s stays where it is and signs nobody in',
+  'the invalid stored session %s is kept, and signs nobody in',
   (record) => {
     localStorage.setItem(SESSION_KEY, record)
     openPage()
-    expect(shown('login_info')).toContain('Please sign in again')
-    expect([target(), localStorage.getItem(SESSION_KEY)]).toEqual(['', record])
+    expect(getVisibleText('login_info')).toContain('Please sign in again')
+    expect([getOpenedPages(), localStorage.getItem(SESSION_KEY)]).toEqual(['', record])
   },
 )
 
-test('the address fills the identity and names the return host, both as text', () => {
+test("the page's address can set the identity and the host to return to, both as plain text", () => {
   openPage('?identity="><img src=x>&site=evil.example/%E0<b>')
-  expect(element('identity').value).toBe('"><img src=x>')
+  expect(getElement('identity').value).toBe('"><img src=x>')
   openPage()
   expect(localStorage.getItem('site')).toBe('evil.example%2F%EF%BF%BD%3Cb%3E')
 })
 
-test("the phone app's splash screen gives way to the page", async () => {
+test('the page hides the splash screen of the phone app', async () => {
   vi.spyOn(console, 'debug').mockReturnValue()
   const phone = fakePhone()
   openPage()
@@ -172,7 +177,7 @@ test("the phone app's splash screen gives way to the page", async () => {
 })
 
 describe('the second script', () => {
-  async function openSecond() {
+  async function openPageWithSecondScript() {
     vi.spyOn(console, 'debug').mockReturnValue()
     useSettings({ SIGN_IN_SCRIPT: 'second', APP_NAME: 'TECHNICIAN' })
     showPage('login.html')
@@ -182,141 +187,145 @@ describe('the second script', () => {
   test.each([
     ['groundstaff', 'staff/index.html', 'staff/index.html', 'staff/index.html#!/site/12/dashboard'],
     ['tenant', 'user/index.html', 'admin/#/dashboard', 'admin/#/dashboard'],
-  ])('knows no technician build, and leads %s by password, by OTP and with the stored record', async (role, ...to) => {
+  ])('ignores the technician app: %s by password, by OTP and with the stored session', async (role, ...to) => {
     fakePhone()
-    await openSecond()
-    await login(role)
-    await loginByOtp(role)
-    await openSecond()
-    expect(target()).toBe(to.join())
+    await openPageWithSecondScript()
+    await signInByPassword(role)
+    await signInByOtp(role)
+    await openPageWithSecondScript()
+    expect(getOpenedPages()).toBe(to.join())
   })
 
-  test('drops a session that the service rejects, and only warns of a refused camera', async () => {
+  test('deletes a session that the service rejects, and only logs a warning without camera permission', async () => {
     expectLogged(/Camera permission/)
     vi.spyOn(console, 'debug').mockReturnValue()
     fakePhone().permissions.requestCamera.mockResolvedValue(false)
     signIn('admin')
     demo.on('GET main/checklogin', refusal('Expired'))
-    await openSecond()
-    expect([target(), readSession(), shown('login-initiating')]).toEqual(['', undefined, undefined])
+    await openPageWithSecondScript()
+    expect([getOpenedPages(), readSession(), getVisibleText('login-initiating')]).toEqual(['', undefined, undefined])
     expect(console.warn).toHaveBeenCalledWith('Camera permission is not turned on')
-    // This page stays, and so it is the one that takes push messages.
+    // The sign-in page stays open, so this page handles the push messages.
     await vi.waitFor(() => expect(console.debug).toHaveBeenCalledWith('Known to the push service:', true))
   })
 
-  test('opens the app without a connection, and leaves it the push messages', async () => {
+  test('opens the app without a connection, and lets the app handle push messages', async () => {
     const phone = fakePhone()
     signIn('groundstaff')
     demo.on('GET main/checklogin', NO_REPLY)
-    await openSecond()
-    expect(target()).toBe('staff/index.html#!/site/12/dashboard')
+    await openPageWithSecondScript()
+    expect(getOpenedPages()).toBe('staff/index.html#!/site/12/dashboard')
     expect(phone.push.setAppId).not.toHaveBeenCalled()
   })
 })
 
-test('a wrong OTP keeps the view; the right one offers each account', async () => {
+test('a wrong OTP shows an error, and the right one shows the list of accounts', async () => {
   useSettings(TECHNICIAN_BUILD)
   openPage()
-  await press('otplogin')
-  await press('otp-form', { identityotp: 'several@demo.example' })
+  await fillAndPress('otplogin')
+  await fillAndPress('otp-form', { identityotp: 'several@demo.example' })
   expect(demo.requests[0]?.body.app_roles).toEqual(TECHNICIAN_BUILD.APP_ROLES)
-  await press('otp-form', { otp: '1' })
-  expect(shown('verotplogin_err')).toBe('This OTP is not correct.')
+  await fillAndPress('otp-form', { otp: '1' })
+  expect(getVisibleText('verotplogin_err')).toBe('This OTP is not correct.')
 
-  await press('otp-form', { otp: ` ${DEMO_OTP} ` })
-  element('accounts').querySelectorAll('button')[1]!.click()
+  await fillAndPress('otp-form', { otp: ` ${DEMO_OTP} ` })
+  getElement('accounts').querySelectorAll('button')[1]!.click()
   await waitUntilSettled()
-  expect([readSession()?.id, target()]).toEqual([21, 'admin/#/dashboard'])
+  expect([readSession()?.id, getOpenedPages()]).toEqual([21, 'admin/#/dashboard'])
 })
 
-test('an OTP on its way to one address signs nobody in once another is typed', async () => {
+test('an OTP for one address is ignored if a different address was typed meanwhile', async () => {
   openPage()
   const release = demo.hold('POST main/generateotp')
-  void press('otp-form', { identityotp: 'admin@demo.example' })
+  void fillAndPress('otp-form', { identityotp: 'admin@demo.example' })
   await waitOneTurn()
-  void press('otp-form', { identityotp: 'resident@demo.example' })
+  void fillAndPress('otp-form', { identityotp: 'resident@demo.example' })
   release()
   await waitUntilSettled()
-  await press('otp-form', { otp: DEMO_OTP })
+  await fillAndPress('otp-form', { otp: DEMO_OTP })
   expect(readSession()?.role).toBe('resident')
 })
 
-test('a single account is signed in to at once, with all that the service told of it', async () => {
+test('a person with only one account is signed in immediately, and all fields of the account are sent', async () => {
   openPage()
   const flats = [{ no: 'A-101', block: null }]
   const account = { user_id: 4, name: 'Anita', flat_no: null, society_name: 'Lakeview', tags: ['a', 'b'], flats }
   demo.on('GET main/getmyaccounts', success([account]))
-  await loginByOtp('resident')
+  await signInByOtp('resident')
   expect(demo.bodies('POST main/logmein')).toEqual([
     {
       ...{ user_id: '4', name: 'Anita', flat_no: '', society_name: 'Lakeview', tags: ['a', 'b'] },
       ...{ 'flats[0][no]': 'A-101', 'flats[0][block]': '' },
     },
   ])
-  expect(shown('accounts')).toBe('Anita(Lakeview)')
-  expect(target()).toBe('user/index.html')
+  expect(getVisibleText('accounts')).toBe('Anita(Lakeview)')
+  expect(getOpenedPages()).toBe('user/index.html')
 })
 
 describe('getting a password', () => {
-  test('a reset verifies the latest OTP, after a minute of waiting to resend', async () => {
+  test('a password reset uses the latest OTP, which can be sent again after a minute', async () => {
     vi.useFakeTimers()
     openPage()
-    await press('forgot')
-    await press('forgot-form', { 'email-reset': '123' })
-    expect(shown('msg_reset')).toContain('We know nobody')
-    await press('forgot-form', { 'email-reset': '9800000001' })
+    await fillAndPress('forgot')
+    await fillAndPress('forgot-form', { 'email-reset': '123' })
+    expect(getVisibleText('msg_reset')).toContain('We know nobody')
+    await fillAndPress('forgot-form', { 'email-reset': '9800000001' })
 
-    const after = (seconds: number) => vi.advanceTimersByTime(seconds * 1000) && shown('otp-resend')
-    expect([after(1), after(59), element('otp-resend').disabled]).toEqual([
+    const getResendLabelAfter = (seconds: number) =>
+      vi.advanceTimersByTime(seconds * 1000) && getVisibleText('otp-resend')
+    expect([getResendLabelAfter(1), getResendLabelAfter(59), getElement('otp-resend').disabled]).toEqual([
       'Resend OTP in 60 sec',
       'Resend OTP in 1 sec',
       true,
     ])
-    expect([after(1), element('otp-resend').disabled, element('otp-verify').disabled]).toEqual([
+    expect([getResendLabelAfter(1), getElement('otp-resend').disabled, getElement('otp-verify').disabled]).toEqual([
       'Resend OTP',
       false,
       false,
     ])
-    await press('otp-resend')
-    await press('otp-step', { 'enter-otp': DEMO_OTP })
+    await fillAndPress('otp-resend')
+    await fillAndPress('otp-step', { 'enter-otp': DEMO_OTP })
     expect(demo.sent('POST main/otpVal').map(({ body }) => body.id)).toEqual(['2'])
 
-    await press('change-pwd-form', { 'new-password': 'four', 'conf-password': 'four' })
-    expect(shown('ch-error')).toBe('Password should be Same and Length should be Greater than 4')
-    await press('change-pwd-form', { 'new-password': 'five ', 'conf-password': 'five ' })
-    expect(shown('change-ok')).toContain('Your Password is Changed')
+    await fillAndPress('change-pwd-form', { 'new-password': 'four', 'conf-password': 'four' })
+    expect(getVisibleText('ch-error')).toBe('Password should be Same and Length should be Greater than 4')
+    await fillAndPress('change-pwd-form', { 'new-password': 'five ', 'conf-password': 'five ' })
+    expect(getVisibleText('change-ok')).toContain('Your Password is Changed')
     expect(demo.site.users[0]?.password).toBe('five ')
   })
 
   test('a first sign-in needs ten digits and an OTP', async () => {
     vi.useFakeTimers()
     openPage()
-    await press('first-login')
-    await press('first-login-form', { fs_mobile: '980000000' })
-    expect([shown('first-login_err'), demo.requests]).toEqual(['Please enter your Email/Mobile no.', []])
-    await press('first-login-form', { fs_mobile: '9800000004' })
-    await press('otp-step', { 'enter-otp': DEMO_OTP })
+    await fillAndPress('first-login')
+    await fillAndPress('first-login-form', { fs_mobile: '980000000' })
+    expect([getVisibleText('first-login_err'), demo.requests]).toEqual(['Please enter your Email/Mobile no.', []])
+    await fillAndPress('first-login-form', { fs_mobile: '9800000004' })
+    await fillAndPress('otp-step', { 'enter-otp': DEMO_OTP })
     expect(demo.requests.at(-1)?.body).toEqual({ token: 'otp-proof-1', id: '1', phone: '9800000004' })
-    expect(shown('fs-login-ok')).toContain('Password is Sent to Your Mobile')
+    expect(getVisibleText('fs-login-ok')).toContain('Password is Sent to Your Mobile')
   })
 
-  test('a tenant has the password sent; a reset by email asks which unit', async () => {
+  test('a tenant gets the password sent, and a reset by e-mail asks for the unit', async () => {
     vi.useFakeTimers()
     openPage()
-    await press('send-password')
-    await press('send-password-form', { fs__email_mobile: 'tenant@demo.example' })
-    expect(shown('first-login_suc')).toBe('Password sent to your Email/Phone no.')
+    await fillAndPress('send-password')
+    await fillAndPress('send-password-form', { fs__email_mobile: 'tenant@demo.example' })
+    expect(getVisibleText('first-login_suc')).toBe('Password sent to your Email/Phone no.')
 
-    await press('forgot-fs')
-    await press('reset-by-email', { 'email-reset': 'several@demo.example' })
-    expect([element('options').hidden, shown('login_info')]).toEqual([false, 'Please choose your unit.'])
-    // Enter in the field that has the focus.
-    await press('forgot-form', { options: 'Lakeview Residency' })
-    expect([shown('login-success'), shown('login_info')]).toEqual([expect.stringContaining('Password sent'), undefined])
+    await fillAndPress('forgot-fs')
+    await fillAndPress('reset-by-email', { 'email-reset': 'several@demo.example' })
+    expect([getElement('options').hidden, getVisibleText('login_info')]).toEqual([false, 'Please choose your unit.'])
+    // The unit's field has the focus, and the person presses Enter.
+    await fillAndPress('forgot-form', { options: 'Lakeview Residency' })
+    expect([getVisibleText('login-success'), getVisibleText('login_info')]).toEqual([
+      expect.stringContaining('Password sent'),
+      undefined,
+    ])
 
     demo.on('POST main/retpwd', success({ flats: [] }, 'Look into your mail.'))
-    await press('reset-by-email', { 'email-reset': 'resident@demo.example' })
+    await fillAndPress('reset-by-email', { 'email-reset': 'resident@demo.example' })
     expect(demo.requests.at(-1)?.body).toEqual({ email: 'resident@demo.example' })
-    expect([shown('login-success'), element('options').hidden]).toEqual(['Look into your mail.', true])
+    expect([getVisibleText('login-success'), getElement('options').hidden]).toEqual(['Look into your mail.', true])
   })
 })

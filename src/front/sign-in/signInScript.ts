@@ -1,8 +1,8 @@
 import type { getLandingPage } from '@/common/session/landing'
 
-/** What a deployment's `SIGN_IN_SCRIPT` changes. */
+/** The parts of the sign-in page that the deployment setting `SIGN_IN_SCRIPT` changes. */
 export interface SignInScript {
   prepare(): unknown
-  landing: typeof getLandingPage
+  getLandingPage: typeof getLandingPage
   autoLogin(): unknown
 }

@@ -1,4 +1,5 @@
-// The requests of the sign-up pages, which are served apart from this package. Callers tell the outcome themselves.
+// The requests of the sign-up pages. These pages are deployed separately and are not part of this package. They show
+// the result of a request themselves.
 import { encodedPath } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
@@ -6,14 +7,14 @@ import { getSessionQuery } from '@/common/http/sessionQuery'
 import { getSignedInUser } from '@/common/session/session'
 import { settings } from '@/common/settings'
 
-const asJson = (method: Method) => (url: string, body?: object) =>
+const createJsonRequest = (method: Method) => (url: string, body?: object) =>
   request<ApiReply>(method, url, { body, headers: { 'Content-Type': 'application/json' } })
 
 export const HttpService = {
-  get: (url: string) => asJson('GET')(url),
-  post: asJson('POST'),
-  put: asJson('PUT'),
-  delete: asJson('DELETE'),
+  get: (url: string) => createJsonRequest('GET')(url),
+  post: createJsonRequest('POST'),
+  put: createJsonRequest('PUT'),
+  delete: createJsonRequest('DELETE'),
   postFormData: (url: string, body: FormData) => request<ApiReply>('POST', url, { body }),
 }
 

@@ -17,7 +17,7 @@ test.each([
     { 'api-token': 'demo-token-6', 'user-id': '6' },
     body,
   ],
-])('%s carries its values whole, and hands even a refusal to the caller', async (route, send, query, sent) => {
+])('%s sends all values unchanged, and returns a refusal to the caller', async (route, send, query, sent) => {
   useSettings({ EXTERNAL_SERVER_URL: '/demo/leads/' })
   signIn(6)
   demo.on(route, refusal('No'))
@@ -25,7 +25,7 @@ test.each([
   expect(demo.sent(route).map((call) => [call.query, call.body])).toEqual([[query, sent]])
 })
 
-test('times are read as local ones, and the version is filled in everywhere', () => {
+test('dates are converted from local time, and the version is inserted at each placeholder', () => {
   expect(dateToISO('2026-03-01 00:00:00')).toBe(new Date(2026, 2, 1).toISOString())
   expect(['0000-00-00 00:00:00', '', 'soon', null].filter(dateToISO)).toEqual([])
   expect(interpolate('v%VERSION% (%VERSION%)')).toBe('v0.1 (0.1)')

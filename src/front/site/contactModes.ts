@@ -1,21 +1,25 @@
-// The contact form also asks for a demo and takes a short referral. Links choose which.
-import { element, showMessage } from '../page'
-import { check, getFormField, type Field } from '../problems'
+// The contact form is also used to request a demo and to refer a society. Links on the page change the form's mode.
+import { getElement, showMessage } from '../page'
+import { setFieldProblem, getFormField, type Field } from '../problems'
 
-const MESSAGE = 'Your Message (required)'
-const EXAMPLE = '*** Refer To :- Lakeview Residency, Pune, 9800000000, office@lakeview.example'
+const MESSAGE_PLACEHOLDER = 'Your Message (required)'
+const REFERRAL_PLACEHOLDER = '*** Refer To :- Lakeview Residency, Pune, 9800000000, office@lakeview.example'
 
-/** `values` are what the fields start with; a referral keeps them out of sight. */
+/** `values` are the initial values of the fields. In the mode "referral", these fields are hidden. */
 const MODES = {
-  contact: { button: 'Submit', placeholder: MESSAGE, values: { emailSubject: '', flat_no: '', email: '' } },
+  contact: {
+    buttonLabel: 'Submit',
+    placeholder: MESSAGE_PLACEHOLDER,
+    values: { emailSubject: '', flat_no: '', email: '' },
+  },
   demo: {
-    button: 'Request for Demo',
-    placeholder: MESSAGE,
+    buttonLabel: 'Request for Demo',
+    placeholder: MESSAGE_PLACEHOLDER,
     values: { emailSubject: 'Requesting for demo', flat_no: '', email: '' },
   },
   referral: {
-    button: 'Refer',
-    placeholder: EXAMPLE,
+    buttonLabel: 'Refer',
+    placeholder: REFERRAL_PLACEHOLDER,
     values: { emailSubject: 'Refer to society', flat_no: 'Referral', email: 'Referral society' },
   },
 }
@@ -33,16 +37,16 @@ export function bindContactModes(): void {
 }
 
 export function setContactMode(mode: Mode): void {
-  const { button, placeholder, values } = MODES[mode]
-  const form = element<HTMLFormElement>('contact-form')
-  element('contact-heading').hidden = mode !== 'contact'
-  element('demo-heading').hidden = mode === 'contact'
-  element('contact-send').textContent = button
+  const { buttonLabel, placeholder, values } = MODES[mode]
+  const form = getElement<HTMLFormElement>('contact-form')
+  getElement('contact-heading').hidden = mode !== 'contact'
+  getElement('demo-heading').hidden = mode === 'contact'
+  getElement('contact-send').textContent = buttonLabel
   getFormField(form, 'emailBody').setAttribute('placeholder', placeholder)
   for (const [name, value] of Object.entries(values)) {
     const field = getFormField(form, name)
     field.value = value
     field.parentElement!.hidden = mode === 'referral'
   }
-  form.querySelectorAll<Field>('[aria-describedby]').forEach((field) => check(field, false))
+  form.querySelectorAll<Field>('[aria-describedby]').forEach((field) => setFieldProblem(field, false))
 }

@@ -1,46 +1,46 @@
-// The site's three forms: contact, partner enquiry and referral. Values go as they were typed.
-import { element } from '../page'
-import { check, getFormField } from '../problems'
+// The three forms of the public site: contact, partner enquiry and referral. Values are sent exactly as typed.
+import { getElement } from '../page'
+import { setFieldProblem, getFormField } from '../problems'
 import { sendFeedback } from '../sendFeedback'
 import { bindContactModes, setContactMode } from './contactModes'
 
 type Values = Record<string, string>
 
 interface Enquiry {
-  /** Its elements are `<name>-form`, `-send`, `-success` and `-error`. */
+  /** The ids of the form's elements begin with this name: `<name>-form`, `-send`, `-success` and `-error`. */
   name: string
-  label: string
-  /** The fields that must be filled, in the order in which they are checked. */
-  required: string[]
-  /** Pairs of which one must be filled. The first of each names the note that they share. */
-  eitherOf?: [string, string][]
-  /** Default: the form's fields. */
-  message?: (values: Values) => Values
-  accepted?: () => void
+  buttonLabel: string
+  /** The required fields, in the order in which they are checked. */
+  requiredFields: string[]
+  /** Pairs in which one field is required. `aria-describedby` of the first field names the text for both. */
+  requiredPairs?: [string, string][]
+  /** Creates the message from the form's values. Default: the values themselves. */
+  createMessage?: (values: Values) => Values
+  onAccepted?: () => void
 }
 
 const ENQUIRIES: Enquiry[] = [
   {
     name: 'contact',
-    label: 'Submit',
-    required: ['name', 'flat_no', 'email', 'phone_no', 'emailSubject', 'emailBody'],
-    // Back to the plain form: sending has emptied the fields that a referral hides, and nobody could fill them.
-    accepted: () => setContactMode('contact'),
+    buttonLabel: 'Submit',
+    requiredFields: ['name', 'flat_no', 'email', 'phone_no', 'emailSubject', 'emailBody'],
+    // Return to the normal form. Sending empties all fields, and nobody could fill those that a referral hides.
+    onAccepted: () => setContactMode('contact'),
   },
-  { name: 'partner', label: 'Submit', required: ['name', 'email', 'phone_no', 'emailBody'] },
+  { name: 'partner', buttonLabel: 'Submit', requiredFields: ['name', 'email', 'phone_no', 'emailBody'] },
   {
     name: 'referral',
-    label: 'Refer',
-    required: ['name', 'emailSubject', 'flat_no'],
-    eitherOf: [
+    buttonLabel: 'Refer',
+    requiredFields: ['name', 'emailSubject', 'flat_no'],
+    requiredPairs: [
       ['phone_no', 'email'],
       ['referredPhone', 'referredEmail'],
     ],
-    message: referralMessage,
+    createMessage: createReferralMessage,
   },
 ]
 
-function referralMessage({ referredPhone, referredEmail, remarks, ...referrer }: Values): Values {
+function createReferralMessage({ referredPhone, referredEmail, remarks, ...referrer }: Values): Values {
   const phone = referredPhone && `Referral Phone No :${referredPhone},`
   const email = referredEmail && `Referral Email :${referredEmail},`
   return { ...referrer, emailBody: `${phone} ${email}  Remarks : ${remarks}` }
@@ -49,25 +49,27 @@ function referralMessage({ referredPhone, referredEmail, remarks, ...referrer }:
 export function bindEnquiries(): void {
   bindContactModes()
   for (const enquiry of ENQUIRIES) {
-    const form = element<HTMLFormElement>(`${enquiry.name}-form`)
+    const form = getElement<HTMLFormElement>(`${enquiry.name}-form`)
     form.addEventListener('submit', (event) => {
       event.preventDefault()
-      if (isComplete(form, enquiry)) void send(form, enquiry)
+      if (validateForm(form, enquiry)) void sendEnquiry(form, enquiry)
     })
-    for (const name of enquiry.required) {
+    for (const name of enquiry.requiredFields) {
       const field = getFormField(form, name)
-      field.addEventListener('input', () => check(field, false))
+      field.addEventListener('input', () => setFieldProblem(field, false))
     }
   }
 }
 
-function isComplete(form: HTMLFormElement, { required, eitherOf = [] }: Enquiry): boolean {
+function validateForm(form: HTMLFormElement, { requiredFields, requiredPairs = [] }: Enquiry): boolean {
   const isEmpty = (name: string) => !getFormField(form, name).value
   return (
-    required.every((name) => check(getFormField(form, name), isEmpty(name) && 'This field is required.')) &&
-    eitherOf.every((pair) => {
+    requiredFields.every((name) =>
+      setFieldProblem(getFormField(form, name), isEmpty(name) && 'This field is required.'),
+    ) &&
+    requiredPairs.every((pair) => {
       const [first, isMissing] = [getFormField(form, pair[0]), pair.every(isEmpty)]
-      element(first.getAttribute('aria-describedby')!).classList.toggle('problem', isMissing)
+      getElement(first.getAttribute('aria-describedby')!).classList.toggle('problem', isMissing)
       first.setAttribute('aria-invalid', String(isMissing))
       if (isMissing) first.focus()
       return !isMissing
@@ -75,8 +77,19 @@ function isComplete(form: HTMLFormElement, { required, eitherOf = [] }: Enquiry)
   )
 }
 
-async function send(form: HTMLFormElement, { name, label, message, accepted }: Enquiry): Promise<void> {
+async function sendEnquiry(
+  form: HTMLFormElement,
+  { name, buttonLabel, createMessage, onAccepted }: Enquiry,
+): Promise<void> {
   const values = Object.fromEntries(new FormData(form)) as Values
-  const ids = { form: form.id, button: `${name}-send`, success: `${name}-success`, error: `${name}-error` }
-  if (await sendFeedback({ ...ids, label, sending: 'Request Sending...' }, message?.(values) ?? values)) accepted?.()
+  const ids = {
+    formId: form.id,
+    buttonId: `${name}-send`,
+    successId: `${name}-success`,
+    errorId: `${name}-error`,
+  }
+  if (
+    await sendFeedback({ ...ids, buttonLabel, sendingLabel: 'Request Sending...' }, createMessage?.(values) ?? values)
+  )
+    onAccepted?.()
 }

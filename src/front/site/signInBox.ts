@@ -1,31 +1,31 @@
-// The sign-in page's flows, without its OTP sign-in and its check of the role, and with a box for tenants.
+// The public site's sign-in box. It has no OTP sign-in and no check of the role, but a checkbox for tenants.
 import { getMainApp } from '@/common/session/landing'
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { bindStep, bindViews, element, hide, show, getInputValue } from '../page'
-import { enter, setLanding } from '../sign-in/enter'
+import { bindStep, bindViewLinks, getElement, hide, show, getInputValue } from '../page'
+import { enterApp, setLandingRule } from '../sign-in/enter'
 import { bindPasswordReset, startFirstSignIn } from '../sign-in/passwordReset'
 import { requestLogin, bindPasswordSignIn, readCredentials, showLoginRefusal } from '../sign-in/passwordSignIn'
 
 export function bindSignInBox(): void {
-  setLanding((record, wayIn) => getMainApp(record, wayIn === 'stored'))
+  setLandingRule((record, signInMethod) => getMainApp(record, signInMethod === 'stored'))
   bindPasswordSignIn(login)
-  element('identity').addEventListener('input', () => show('tenant-box'))
+  getElement('identity').addEventListener('input', () => show('tenant-box'))
   bindPasswordReset()
-  bindStep('first-login-form', () => firstPassword('fs_mobile'))
-  bindStep('send-password-form', () => firstPassword('fs__email_mobile'))
-  bindViews()
+  bindStep('first-login-form', () => requestFirstPassword('fs_mobile'))
+  bindStep('send-password-form', () => requestFirstPassword('fs__email_mobile'))
+  bindViewLinks()
 }
 
 async function login(): Promise<void> {
   const credentials = readCredentials()
-  const reply = await requestLogin(credentials, Number(element('tenant').checked))
+  const reply = await requestLogin(credentials, Number(getElement('tenant').checked))
   if (!credentials.identity || !credentials.password) return
-  if (reply.status === 'success') enter(reply.data as SessionRecord | undefined, 'password')
+  if (reply.status === 'success') enterApp(reply.data as SessionRecord | undefined, 'password')
   else if (showLoginRefusal(reply)) hide('tenant-box')
 }
 
-function firstPassword(field: string): Promise<void> {
-  // Here only a reset can ask for its OTP again.
+function requestFirstPassword(fieldId: string): Promise<void> {
+  // On this page, the OTP can be sent again only for a password reset.
   hide('otp-resend')
-  return startFirstSignIn(getInputValue(field))
+  return startFirstSignIn(getInputValue(fieldId))
 }

@@ -3,8 +3,8 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test, vi } from 'vitest'
 import { readSession } from '@/common/session/session'
 import { demo, expectLogged, signIn } from '@/common/testing/harness'
-import { element } from '../page'
-import { press, showPage, shown, target } from '../testing/plainPage'
+import { getElement } from '../page'
+import { fillAndPress, showPage, getVisibleText, getOpenedPages } from '../testing/plainPage'
 import { startSite } from './startSite'
 
 function openSite() {
@@ -13,47 +13,50 @@ function openSite() {
   return startSite()
 }
 
-const messages = () => demo.bodies('POST main/sendFeedback')
+const getSentMessages = () => demo.bodies('POST main/sendFeedback')
 
 describe('the sign-in box', () => {
   test.each([
     ['tenant', 'admin/#/dashboard', 'admin/#/dashboard'],
     ['member', 'user/index.html', 'user/index.html'],
     ['groundstaff', 'staff/index.html', 'staff/index.html#!/site/12/dashboard'],
-  ])('leads %s by password, and with the stored record', async (role, ...targets) => {
+  ])('opens the right app for %s by password and with the stored session', async (role, ...targets) => {
     await openSite()
-    element('tenant').checked = true
-    await press('login-form', { identity: `${role}@demo.example`, password: 'demo' })
+    getElement('tenant').checked = true
+    await fillAndPress('login-form', { identity: `${role}@demo.example`, password: 'demo' })
     await openSite()
-    expect([target(), demo.requests[0]?.body.tenant]).toEqual([targets.join(), '1'])
+    expect([getOpenedPages(), demo.requests[0]?.body.tenant]).toEqual([targets.join(), '1'])
   })
 
-  test('ignores the reply to an empty password, and offers accounts in place of the tenant box', async () => {
+  test('ignores the reply to an empty password, and shows the accounts instead of the tenant checkbox', async () => {
     await openSite()
-    await press('login-form', { identity: 'several@demo.example' })
-    expect([shown('password-hint'), shown('login_error')]).toEqual(['Please enter your password', undefined])
-    await press('login-form', { password: 'demo' })
-    expect([shown('tenant-box'), element('multipleFlats').hidden]).toEqual([undefined, false])
+    await fillAndPress('login-form', { identity: 'several@demo.example' })
+    expect([getVisibleText('password-hint'), getVisibleText('login_error')]).toEqual([
+      'Please enter your password',
+      undefined,
+    ])
+    await fillAndPress('login-form', { password: 'demo' })
+    expect([getVisibleText('tenant-box'), getElement('multipleFlats').hidden]).toEqual([undefined, false])
   })
 
-  test("sends a tenant's password by way of an OTP", async () => {
+  test('sends an OTP before a tenant gets the password', async () => {
     await openSite()
-    await press('send-password-form', { fs__email_mobile: '9800000004' })
+    await fillAndPress('send-password-form', { fs__email_mobile: '9800000004' })
     expect(demo.requests.map(({ path }) => path)).toEqual(['main/checkFirstLogin', 'main/otpGen'])
-    expect([shown('otp-send'), shown('send-pswd-resend')]).toEqual([expect.any(String), undefined])
+    expect([getVisibleText('otp-send'), getVisibleText('send-pswd-resend')]).toEqual([expect.any(String), undefined])
   })
 
   test.each([
     ['a rejection drops', refusal('Expired'), undefined],
     ['no reply keeps', NO_REPLY, 'admin'],
-  ] as const)('%s the stored record', async (_, reply, role) => {
+  ] as const)('%s the stored session', async (_, reply, role) => {
     signIn('admin')
     demo.on('GET main/checklogin', reply)
     await openSite()
-    expect([target(), readSession()?.role]).toEqual(['', role])
+    expect([getOpenedPages(), readSession()?.role]).toEqual(['', role])
   })
 
-  test('a late rejection leaves a newer session alone', async () => {
+  test('a late rejection of the old session does not end a newer one', async () => {
     signIn('admin')
     demo.on('GET main/checklogin', () => signIn('member') && refusal('Expired'))
     await openSite()
@@ -62,49 +65,64 @@ describe('the sign-in box', () => {
 })
 
 describe('enquiries', () => {
-  test('a short referral fills the hidden fields, goes once, and leaves a form that can be used again', async () => {
+  test('a short referral fills the hidden fields and is sent once, and then the form can be used again', async () => {
     await openSite()
     document.querySelector<HTMLElement>('[data-mode=referral]')!.click()
-    await press('contact-form', { 'contact-name': ' Asha' })
-    expect([shown('contact-phone-note'), shown('contact-message-note')]).toEqual([expect.any(String), undefined])
+    await fillAndPress('contact-form', { 'contact-name': ' Asha' })
+    expect([getVisibleText('contact-phone-note'), getVisibleText('contact-message-note')]).toEqual([
+      expect.any(String),
+      undefined,
+    ])
 
-    await Promise.all([press('contact-form', { 'contact-phone': '98', 'contact-message': ' ' }), press('contact-form')])
-    const hidden = { society_id: '0', flat_no: 'Referral', email: 'Referral society', emailSubject: 'Refer to society' }
-    expect(messages()).toEqual([{ name: ' Asha', phone_no: '98', emailBody: ' ', ...hidden }])
-    expect([shown('contact-success'), shown('contact-flat')]).toEqual([expect.stringContaining('Thank you'), ''])
+    await Promise.all([
+      fillAndPress('contact-form', { 'contact-phone': '98', 'contact-message': ' ' }),
+      fillAndPress('contact-form'),
+    ])
+    const hiddenValues = {
+      society_id: '0',
+      flat_no: 'Referral',
+      email: 'Referral society',
+      emailSubject: 'Refer to society',
+    }
+    expect(getSentMessages()).toEqual([{ name: ' Asha', phone_no: '98', emailBody: ' ', ...hiddenValues }])
+    expect([getVisibleText('contact-success'), getVisibleText('contact-flat')]).toEqual([
+      expect.stringContaining('Thank you'),
+      '',
+    ])
   })
 
-  test('a referral needs a way to reach each side, and survives a lost connection', async () => {
+  test('a referral needs a phone or e-mail for both sides, and keeps its values after a lost connection', async () => {
     expectLogged(/sendFeedback/)
     demo.on('POST main/sendFeedback', NO_REPLY)
     await openSite()
-    const typed = {
+    const typedValues = {
       'referral-name': 'Asha',
       'referral-party': 'Cedar',
       'referral-flat': 'B-1',
       'referral-email': 'a@b',
     }
-    await press('referral-form', typed)
-    expect([messages(), document.activeElement?.id]).toEqual([[], 'referred-phone'])
+    await fillAndPress('referral-form', typedValues)
+    expect([getSentMessages(), document.activeElement?.id]).toEqual([[], 'referred-phone'])
 
-    await press('referral-form', { 'referred-phone': '97', 'referral-remarks': 'Soon' })
+    await fillAndPress('referral-form', { 'referred-phone': '97', 'referral-remarks': 'Soon' })
     const emailBody = 'Referral Phone No :97,   Remarks : Soon'
-    expect(messages()).toEqual([
+    expect(getSentMessages()).toEqual([
       { name: 'Asha', emailSubject: 'Cedar', flat_no: 'B-1', phone_no: '', email: 'a@b', emailBody },
     ])
-    expect(shown('referral-error')).toContain("can't be reached")
-    expect([shown('referral-send'), element('referral-name').value]).toEqual(['Refer', 'Asha'])
+    expect(getVisibleText('referral-error')).toContain("can't be reached")
+    expect([getVisibleText('referral-send'), getElement('referral-name').value]).toEqual(['Refer', 'Asha'])
   })
 })
 
-test('the slider moves on, but not under the pointer, nor after its arrows were used', async () => {
+test('the slider changes by itself, but not under the pointer or after a click on its arrows', async () => {
   await openSite()
-  const later = () => vi.advanceTimersByTime(5500) && document.querySelector('.slide.current h3')?.textContent
-  expect(later()).toBe('Bills and payments')
-  element('slider').dispatchEvent(new Event('pointerenter'))
-  expect(later()).toBe('Bills and payments')
-  element('slider').dispatchEvent(new Event('pointerleave'))
-  expect(later()).toBe('Maintenance')
+  const getNextSlideTitle = () =>
+    vi.advanceTimersByTime(5500) && document.querySelector('.slide.current h3')?.textContent
+  expect(getNextSlideTitle()).toBe('Bills and payments')
+  getElement('slider').dispatchEvent(new Event('pointerenter'))
+  expect(getNextSlideTitle()).toBe('Bills and payments')
+  getElement('slider').dispatchEvent(new Event('pointerleave'))
+  expect(getNextSlideTitle()).toBe('Maintenance')
   document.querySelector<HTMLElement>('[data-step="1"]')!.click()
-  expect(later()).toBe('Help desk')
+  expect(getNextSlideTitle()).toBe('Help desk')
 })

@@ -1,23 +1,23 @@
-const INTERVAL = 5500
+const SLIDE_DURATION_MS = 5500
 
-/** Shows one slide after the other. It rests under the pointer, and for good once somebody uses its arrows. */
+/** Changes slides automatically. Pauses under the pointer, and stops when the person uses the arrows. */
 export function startSlider(slider: HTMLElement): void {
   const slides = [...slider.querySelectorAll<HTMLElement>('.slide')]
   let current = 0
-  let isPointedAt = false
+  let isUnderPointer = false
 
-  function move(step: number): void {
-    current = (current + step + slides.length) % slides.length
+  function changeSlide(steps: number): void {
+    current = (current + steps + slides.length) % slides.length
     slides.forEach((slide, at) => slide.classList.toggle('current', at === current))
   }
 
-  const timer = setInterval(() => isPointedAt || move(1), INTERVAL)
-  slider.addEventListener('pointerenter', () => (isPointedAt = true))
-  slider.addEventListener('pointerleave', () => (isPointedAt = false))
+  const timer = setInterval(() => isUnderPointer || changeSlide(1), SLIDE_DURATION_MS)
+  slider.addEventListener('pointerenter', () => (isUnderPointer = true))
+  slider.addEventListener('pointerleave', () => (isUnderPointer = false))
   slider.querySelectorAll<HTMLElement>('[data-step]').forEach((arrow) => {
     arrow.addEventListener('click', () => {
       clearInterval(timer)
-      move(Number(arrow.dataset.step))
+      changeSlide(Number(arrow.dataset.step))
     })
   })
 }

@@ -1,5 +1,5 @@
 import { applyBrandingIfSet } from '../branding/brandIfWanted'
-import { element } from '../page'
+import { getElement } from '../page'
 import { checkStoredSession } from '../sign-in/checkStoredSession'
 import { bindEnquiries } from './enquiries'
 import { bindSignInBox } from './signInBox'
@@ -8,6 +8,6 @@ import { startSlider } from './slider'
 export async function startSite(): Promise<void> {
   bindSignInBox()
   bindEnquiries()
-  startSlider(element('slider'))
+  startSlider(getElement('slider'))
   await Promise.all([applyBrandingIfSet(), checkStoredSession()])
 }

@@ -1,3 +1,3 @@
-// Some browsers offer to install a page only when it has a worker. This one takes no requests: many of the services'
-// reads change data, so nothing may be answered from a cache.
+// Some browsers offer to install a page only if it has a service worker. This one handles no requests and caches
+// nothing, because many GET requests to the services change data.
 self.addEventListener('install', () => self.skipWaiting())

@@ -1,9 +1,9 @@
-import { get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import { get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
 import type { Paging } from '@/vantix/records/node'
 import type { Bundle, HistoryEntry, Match, Status, StoredHead } from '../records/document'
 import type { NewOrder, ReleasedOrder } from '../records/order'
 
-export const PurchaseOrderService = maintenanceService({
+export const PurchaseOrderService = createMaintenanceService({
   createPurchaseOrder: post<StoredHead, NewOrder>('v3/purchase/order', 'uuid_as_site_id', 'created_by'),
   getAllPurchaseOrder: get<Bundle[], Paging>('v3/purchase/order', 'uuid_as_site_id'),
   filterPoByStatus: get<Match[], { status: Status }>('v3/purchase/order/filter', 'uuid_as_site_id'),

@@ -1,8 +1,8 @@
-import { get, maintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import { get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
 import type { Paging } from '@/vantix/records/node'
 import type { Bundle, HistoryEntry, Match, NewDocument, Status, StoredHead, StoredLine } from '../records/document'
 
-export const PurchaseRequestService = maintenanceService({
+export const PurchaseRequestService = createMaintenanceService({
   createPurchaseRequest: post<StoredHead, NewDocument>('v3/purchase/request', 'uuid_as_site_id', 'created_by'),
   updatePurchaseRequest: put<StoredHead, StoredHead>('v3/purchase/request', 'updated_by'),
   updateLineItem: put<unknown, StoredLine>('v3/lineitem'),

@@ -8,7 +8,7 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  told,
+  getShownMessages,
   waitOneTurn,
 } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
@@ -89,7 +89,7 @@ test("a comment leaves a colleague's release alone, and nobody overrules a statu
   expectLogged(/Look at it again/)
   press('Cancel', row)
   await answerDialog({ Comment: '' })
-  expect([told(), sent('purchase/order/status'), list.pages.rows[0]!.head.Status]).toEqual([
+  expect([getShownMessages(), sent('purchase/order/status'), list.pages.rows[0]!.head.Status]).toEqual([
     [expect.stringContaining('Look at it again first')],
     [],
     'RELEASED',
@@ -112,7 +112,7 @@ test('a status whose answer was lost is not sent again, and gets its entry in th
   await answerDialog({ Comment: 'Too dear' })
   const change = { from: 'NEW', to: 'REJECTED', comment: 'Too dear' }
   expect(sent('pr/history')).toMatchObject([change])
-  expect([sent('purchase/request/status').length, getTopmostDialogProps(), told()]).toEqual([1, undefined, []])
+  expect([sent('purchase/request/status').length, getTopmostDialogProps(), getShownMessages()]).toEqual([1, undefined, []])
 })
 
 test('a release that succeeds on the second try is shown, though the list was reloaded after the first', async () => {

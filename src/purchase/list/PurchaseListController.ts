@@ -14,7 +14,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { employees } from '@/stock/lookups/lists'
 import { uploadPublicFile } from '@/vantix/api/publicUpload'
-import { createFieldRemover } from '@/vantix/api/shapes'
+import { omitFields } from '@/vantix/api/shapes'
 import { isSavedReply } from '@/vantix/frame/askAndStore'
 import { STOCK_CONSTANT } from '@/vantix/records/constants'
 import type { Bundle, HistoryEntry, Status, StoredHead } from '../records/document'
@@ -70,7 +70,7 @@ const key = ({ head }: Entry) => head.uuid
 export class PurchaseListController extends Controller {
   /** Undefined: all. */
   status?: Status
-  readonly table: Table<Entry> = new Table(() => this.pages.rows, { count: Infinity })
+  readonly table: Table<Entry> = new Table(() => this.pages.rows, { pageSize: Infinity })
   private readonly paged = this.addController(
     new Pages<Entry>((_, page, size) => this.readPage(page, size), { size: 20, key }),
   )
@@ -200,7 +200,7 @@ export class PurchaseListController extends Controller {
         return { status: 'success', data: head } as const
       }
       const body = {
-        ...(createFieldRemover('Requested By', 'line_items', 'history', 'comment')(head) as StoredHead),
+        ...(omitFields('Requested By', 'line_items', 'history', 'comment')(head) as StoredHead),
         Vendor: vendor?.Name ?? head.Vendor,
         'Created By': head.created_by,
         ...kind.carried?.(entry),

@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { getVendorChoices, vendors } from '@/stock/lookups/lists'
-import { createFieldRemover } from '@/vantix/api/shapes'
+import { omitFields } from '@/vantix/api/shapes'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
 import { DESCRIPTION, HEAD, LINE, NEEDED } from '../form/fields'
 import { AMOUNT, PurchaseForm } from '../form/PurchaseForm'
@@ -66,7 +66,7 @@ export class AddPurchaseRequestController extends PurchaseForm {
 }
 
 const changeOf = (head: StoredHead) =>
-  createFieldRemover(
+  omitFields(
     'requested_user',
     'created_by',
     'site_id',

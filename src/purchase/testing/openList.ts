@@ -1,11 +1,11 @@
-import { demo, started } from '@/common/testing/harness'
+import { demo, startController } from '@/common/testing/harness'
 import { openStockPage } from '@/stock/testing/inStock'
 import type { Entry } from '../list/entry'
 import { PurchaseListController, type ListKind } from '../list/PurchaseListController'
 
 export async function openList(kind: ListKind) {
   openStockPage('purchase')
-  const list = await started(new PurchaseListController(kind, () => {}))
+  const list = await startController(new PurchaseListController(kind, () => {}))
   const press = (label: string, row: Entry) =>
     void kind.actions.find((action) => action.label === label)!.run(list, row)
   return { list, press }

@@ -10,7 +10,7 @@ import {
   waitUntilSettled,
   getTopmostDialogProps,
   signIn,
-  started,
+  startController,
   waitOneTurn,
 } from '@/common/testing/harness'
 import { closeTopmost } from '@/common/ui/dialogs/backStack'
@@ -29,7 +29,7 @@ async function openLookUp(permissions = ['PPM_WOV.RU']) {
   openPage('staff/index.html#!/site/12/dashboard', linkedSitesOf(user, demo.site))
   const phone = fakePhone()
   const showTab = vi.fn()
-  const lookUp = await started(new LookUpController({ video: () => document.createElement('video'), showTab }))
+  const lookUp = await startController(new LookUpController({ video: () => document.createElement('video'), showTab }))
   function scan(text: string) {
     phone.scanner.scan.mockResolvedValue(text)
     return lookUp.scanQr()
@@ -81,7 +81,7 @@ test('a tag brings the tab to the front, and its dialog stays three seconds at m
   vi.useFakeTimers()
   const { phone, showTab, shown } = await openLookUp()
   const release = demo.hold(TAG)
-  await phone.holdTag(PUMP_ROOM_TAG)
+  await phone.scanTag(PUMP_ROOM_TAG)
   expect(showTab).toHaveBeenCalledOnce()
   expect(getTopmostDialogProps()).toBeDefined()
   await vi.advanceTimersByTimeAsync(3000)
@@ -95,7 +95,7 @@ test('a tag brings the tab to the front, and its dialog stays three seconds at m
 test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that is on %j opens nothing', async (labels) => {
   const { phone, shown } = await openLookUp()
   demo.on(TAG, success(labels.map((label) => ({ _LABELS: [label], uuid: uuidOf('ASSET', 'Fire pump') }))))
-  await phone.holdTag([1])
+  await phone.scanTag([1])
   await waitUntilSettled()
   expect([shown(), getTopmostDialogProps()]).toEqual(['no-records', undefined])
 })

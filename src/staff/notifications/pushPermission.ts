@@ -1,5 +1,5 @@
 // Asking a browser's user to allow push messages.
-import { askNotificationPermission, getNotificationPermission } from '@/common/phone/webPush'
+import { requestNotificationPermission, getNotificationPermission } from '@/common/phone/webPush'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isMainWebHost, registerForPush } from './pushRegistration'
 
@@ -12,7 +12,7 @@ export function checkPnPermission(): void {
 }
 
 export async function allowAction(): Promise<void> {
-  const answer = await askNotificationPermission()
+  const answer = await requestNotificationPermission()
   if (!answer) return
   if (answer === 'denied') void openPnCheckPopup({ denied: true })
   registerForPush()

@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { addConstantByType } from '@/common/society/globalCons'
-import { askBeforeLeavingChanged, closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding, closeOnBack } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { DWLService } from '@/vantix/api/DWLService'
 import { NewRequestController, type Category } from './NewRequestController'
@@ -63,7 +63,7 @@ export class ServiceRequestsController extends Controller {
     this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { isBehind, hasChanges: () => false }))
     const hasUnsent = () => [...this.visited.values()].some(({ hasComment }) => hasComment)
     this.onEnd(
-      askBeforeLeavingChanged(
+      askBeforeDiscarding(
         hasUnsent,
         () => {},
         () => true,

@@ -1,8 +1,8 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { demo, waitUntilSettled, getTopmostDialogProps, signIn, started, useSettings } from '@/common/testing/harness'
-import { openPage, sitesOf } from '@/vantix/frame/testing/openPage'
+import { demo, waitUntilSettled, getTopmostDialogProps, signIn, startController, useSettings } from '@/common/testing/harness'
+import { openPage, createLinkedSites } from '@/vantix/frame/testing/openPage'
 import { site } from '@/vantix/frame/siteCaches'
 import { enterSite } from './address'
 import { DashboardController } from './DashboardController'
@@ -16,8 +16,8 @@ async function open(hash = '#!/site/12/dashboard', permissions?: string[]) {
   signIn('groundstaff', permissions && { permissions })
   openPage(`staff/index.html${hash}`)
   enterSite()
-  const shell = await started(new LoginController())
-  const dashboard = await started(new DashboardController(shell, ['workorder', 'complaint', 'qr']))
+  const shell = await startController(new LoginController())
+  const dashboard = await startController(new DashboardController(shell, ['workorder', 'complaint', 'qr']))
   return { shell, dashboard }
 }
 
@@ -69,7 +69,7 @@ test('a user who may not list work orders does not wait for them', async () => {
 })
 
 test('a site that is not set up says so, and loads no maintenance data', async () => {
-  demo.on('GET main/linkedsites', success(sitesOf({ 12: false })))
+  demo.on('GET main/linkedsites', success(createLinkedSites({ 12: false })))
   const { dashboard } = await open()
   dashboard.firstScreenStands()
   await theRest()

@@ -2,7 +2,7 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
 import type { SocietyController } from '@/common/society/SocietyController'
 import { getActiveSiteId, getActiveSite, getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/api/AuthService'
-import { isSetUp, session } from '@/vantix/frame/session'
+import { isSiteSetUp, session } from '@/vantix/frame/session'
 import { enterSite } from './address'
 
 /** How long the rest of the page waits for a first screen that does not report. */
@@ -67,7 +67,7 @@ export class LoginController extends Controller {
     this.siteId = getActiveSiteId()
     const site = getActiveSite()
     // Where the linked sites could not be had, statuses, forms and staff can: they need no more than the site's number.
-    return site ? isSetUp(site) : Boolean(this.siteId)
+    return site ? isSiteSetUp(site) : Boolean(this.siteId)
   }
 
   /** What the page has loaded belongs to its site, so an address of another one starts it again. */

@@ -15,7 +15,7 @@ export { signOut } from '@/vantix/frame/signOut'
 
 /** Answers the society, whose record and look-ups are then on their way. */
 export function startTheRest(user: SessionRecord, settleSite: () => boolean): SocietyController {
-  void startSession({ settleSite, loadSite })
+  void startSession({ openUsableSite: settleSite, loadSite })
   const society = new SocietyController(user)
   void society.load()
   void society.initGlobalConstant()

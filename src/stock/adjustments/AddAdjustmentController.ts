@@ -7,97 +7,114 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { getCountTotals } from '../lines/amounts'
-import { checkDate, updateDateOnNewDay } from '../lines/dateWindow'
-import { DocumentLines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
+import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
+import { DocumentLines, removeLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
 import { MOVEMENT_REPORT } from '../lines/movementReport'
-import { toEntryChoice, getWarehouseEntries } from '../lookups/itemLists'
+import { toStockItemChoice, getWarehouseStockItems } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
 import { NodeLookUp } from '../lookups/NodeList'
 import { defaultWarehouse } from '../lookups/warehouses'
-import { getStock, type ItemEntry } from '../records/item'
+import { getStock, type StockItem } from '../records/item'
 import type { AdjustedLine, Adjustment } from '../records/transaction'
 
-const NO_TYPE: Refusal = { text: LANG.SELECT_ADJUST_TYPE_FIRST, quantity: 0, as: 'alert' }
+const TYPE_MISSING: Refusal = { text: LANG.SELECT_ADJUST_TYPE_FIRST, newQuantity: 0, shownAs: 'alert' }
 
-const oneEntry = (warehouse_id: string, item_uuid: string) =>
+const createSingleItemLookUp = (warehouse_id: string, item_uuid: string) =>
   new NodeLookUp(
     `entry ${warehouse_id} ${item_uuid}`,
     () => ItemService.getWarehouseItem({ warehouse_id, item_uuid }),
-    toEntryChoice,
+    toStockItemChoice,
   )
 
-/** Corrects what the default warehouse is recorded to hold. */
+/** The form of a new adjustment. It corrects the recorded stock of the default warehouse. */
 export class AddAdjustmentController extends Controller {
   date = today()
   type?: Adjustment['type']
   reason?: string
-  readonly entries: NodeLookUp<ItemEntry>
-  readonly lines: DocumentLines<ItemEntry> = this.addController(
-    new DocumentLines<ItemEntry>({
-      // None while the list reloads, since the quantities that were read earlier may be out of date.
-      items: () => (this.entries.loading ? [] : this.entries.rows),
-      choiceOf: toEntryChoice,
-      mayRepeat: true,
-      limit: (line, quantity) => quantity > 0 && this.refusalOf(line, quantity),
+  readonly stockItems: NodeLookUp<StockItem>
+  readonly lines: DocumentLines<StockItem> = this.addController(
+    new DocumentLines<StockItem>({
+      // No choices while the list is reloaded, because the old quantities may be out of date.
+      getItems: () => (this.stockItems.loading ? [] : this.stockItems.rows),
+      toChoice: toStockItemChoice,
+      allowsRepeats: true,
+      checkQuantity: (line, quantity) => quantity > 0 && this.checkQuantity(line, quantity),
     }),
   )
   private readonly warehouse_id = defaultWarehouse()!.uuid
 
-  constructor(private readonly only?: ItemEntry) {
+  constructor(private readonly onlyItem?: StockItem) {
     super()
-    this.entries = only ? oneEntry(this.warehouse_id, only.item.uuid) : getWarehouseEntries()
-    if (only) this.lines.resetItemList([{ item: only }])
+    this.stockItems = onlyItem
+      ? createSingleItemLookUp(this.warehouse_id, onlyItem.item.uuid)
+      : getWarehouseStockItems()
+    if (onlyItem) this.lines.resetItemList([{ item: onlyItem }])
   }
 
   override start(): void {
     this.onEnd(updateDateOnNewDay(this))
     void reasons.loadIfNeeded()
-    void this.entries.reload()
+    void this.stockItems.reload()
   }
 
   get totals() {
-    const lines = this.lines.filledRows.map(this.lineOf)
+    const lines = this.lines.filledRows.map(this.toAdjustedLine)
     return { ...getCountTotals(lines), 'Total Value': sumAmounts(lines.map(({ Value }) => Value)) }
   }
 
-  lineOf({ item: entry, Quantity = 0 }: FilledLine<ItemEntry>): AdjustedLine {
-    const { _ID, uuid, Name, 'Purchase Price': price } = entry.item
-    const fresh = this.entries.loading ? undefined : this.entries.findByUuid(uuid)
-    const Available = getStock(fresh ?? entry, this.warehouse_id) ?? 0
-    const updated = sumAmounts([Available, this.type === 'reduce' ? -Quantity : Quantity])
+  toAdjustedLine({ item: stockItem, Quantity = 0 }: FilledLine<StockItem>): AdjustedLine {
+    const { _ID, uuid, Name, 'Purchase Price': price } = stockItem.item
+    const latest = this.stockItems.loading ? undefined : this.stockItems.findByUuid(uuid)
+    const Available = getStock(latest ?? stockItem, this.warehouse_id) ?? 0
+    const updatedQuantity = sumAmounts([Available, this.type === 'reduce' ? -Quantity : Quantity])
     const Value = sumAmounts([parseAmount(price) * Quantity])
-    return { _ID, item_id: uuid, item_uuid: uuid, Name, Quantity, Available, 'Updated Quantity': updated, Value }
+    return {
+      _ID,
+      item_id: uuid,
+      item_uuid: uuid,
+      Name,
+      Quantity,
+      Available,
+      'Updated Quantity': updatedQuantity,
+      Value,
+    }
   }
 
-  /** Undefined: a check failed or the service refused, and the form stays as it is. */
+  /** Returns undefined if a check failed or the service refused. The form then keeps its content. */
   async adjustStock(): Promise<Adjustment | undefined> {
     const { type, warehouse_id } = this
-    if (!validateForm([checkDate(this.date), [!type, NO_TYPE.text, 'type'], ...this.lines.lineChecks]) || !type)
+    if (
+      !validateForm([createDateCheck(this.date), [!type, TYPE_MISSING.text, 'type'], ...this.lines.lineChecks]) ||
+      !type
+    )
       return undefined
-    const body = () => {
-      const line_items = this.lines.filledRows.map(this.lineOf)
+    const createAdjustment = () => {
+      const line_items = this.lines.filledRows.map(this.toAdjustedLine)
       return { Date: this.date, type, Reason: this.reason, line_items, ...this.totals, warehouse_id }
     }
     const write = type === 'add' ? StockService.adjustStockAdd : StockService.adjustStockReduce
     const isAccepted = (reply: ApiReply) => isSuccess(reply) && (type === 'add' || Boolean(reply.data))
-    const report = { ...MOVEMENT_REPORT, isAccepted, beforeRequest: this.isStillHeld }
-    return (await this.sendWrite('save', () => write(body()), report)) && body()
+    const report = { ...MOVEMENT_REPORT, isAccepted, beforeRequest: this.validateWithLatestStock }
+    return (await this.sendWrite('save', () => write(createAdjustment()), report)) && createAdjustment()
   }
 
-  /** Somebody else may have moved some since the list was read. */
-  private async isStillHeld(): Promise<boolean> {
-    await this.entries.loadLatest()
+  /** Another person may have changed the stock since the list was loaded. */
+  private async validateWithLatestStock(): Promise<boolean> {
+    await this.stockItems.loadLatest()
     return validateForm(this.lines.lineChecks)
   }
 
-  /** An item may stand on several lines, which together cannot take more than there is. */
-  private refusalOf(line: FilledLine<ItemEntry>, quantity: number): Refusal | false {
-    if (!this.type) return NO_TYPE
+  /** The same item can be on several lines. Together they must not remove more than the available stock. */
+  private checkQuantity(line: FilledLine<StockItem>, quantity: number): Refusal | false {
+    if (!this.type) return TYPE_MISSING
     if (this.type === 'add') return false
-    const isTwin = ({ key, item }: typeof line) => key !== line.key && item.item.uuid === line.item.item.uuid
-    const taken = sumAmounts(this.lines.filledRows.filter(isTwin).map(({ Quantity }) => Quantity))
-    const isTooLarge = (wanted: number) => sumAmounts([taken, wanted]) > this.lineOf(line).Available
+    const isOtherLineOfItem = ({ key, item }: typeof line) => key !== line.key && item.item.uuid === line.item.item.uuid
+    const otherLinesQuantity = sumAmounts(
+      this.lines.filledRows.filter(isOtherLineOfItem).map(({ Quantity }) => Quantity),
+    )
+    const isTooLarge = (wanted: number) =>
+      sumAmounts([otherLinesQuantity, wanted]) > this.toAdjustedLine(line).Available
     const text = LANG.ADJUST_ABOVE_AVAILABILITY
-    return isTooLarge(quantity) && { text, quantity: withoutLastDigit(quantity, isTooLarge), as: 'alert' }
+    return isTooLarge(quantity) && { text, newQuantity: removeLastDigit(quantity, isTooLarge), shownAs: 'alert' }
   }
 }

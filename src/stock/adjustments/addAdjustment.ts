@@ -1,6 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import type { ItemEntry } from '../records/item'
+import type { StockItem } from '../records/item'
 
-/** For any items, or for the given one alone. Answers the adjustment once it is stored. */
-export const addAdjustment = (item?: ItemEntry) =>
-  openDialog(() => import('./AddAdjustment.vue'), { item }, { size: 'lg' })
+/** Opens the dialog for an adjustment of the given item, or of any items. Returns the stored adjustment. */
+export const openAdjustmentDialog = (stockItem?: StockItem) =>
+  openDialog(() => import('./AddAdjustment.vue'), { stockItem }, { size: 'lg' })

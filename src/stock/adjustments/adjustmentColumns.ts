@@ -3,15 +3,15 @@ import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 import type { Column } from '@/common/ui/lists/Column'
 import { reasons, resolveEmployee } from '../lookups/lists'
-import type { Adjustment, Listed } from '../records/transaction'
+import type { Adjustment, ListedTransaction } from '../records/transaction'
 
 export const ADJUST_TYPES = { add: LANG.ADD, reduce: LANG.REDUCE }
 
-/** The signed-in user is named from the session, since an administrator need not be among the employees. */
-const nameOf = (id: unknown) =>
+/** The person's own name comes from the session, because administrators may be missing in `employees`. */
+const getAuthorName = (id: unknown) =>
   String(id) === String(getSignedInUser().id) ? getSignedInUser().name : resolveEmployee(id)
 
-export const ADJUSTMENT_COLUMNS: Column<Listed<Adjustment>>[] = [
+export const ADJUSTMENT_COLUMNS: Column<ListedTransaction<Adjustment>>[] = [
   { key: 'Sequence No', label: LANG.SEQUENCE_NO },
   { key: 'Date', label: LANG.DATE, text: (row) => formatDate(row.Date) },
   {
@@ -21,5 +21,5 @@ export const ADJUSTMENT_COLUMNS: Column<Listed<Adjustment>>[] = [
     tone: ({ type }) => (type === 'add' ? 'success' : 'warning'),
   },
   { key: 'Reason', label: LANG.REASON, text: (row) => reasons.getName(row.Reason) },
-  { key: 'created_by', label: LANG.ADJUSTED_BY, text: (row) => nameOf(row.created_by) },
+  { key: 'created_by', label: LANG.ADJUSTED_BY, text: (row) => getAuthorName(row.created_by) },
 ]

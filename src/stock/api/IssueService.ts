@@ -1,13 +1,13 @@
-import { get, maintenanceService } from '@/vantix/api/maintenanceService'
+import { get, createMaintenanceService } from '@/vantix/api/maintenanceService'
 import type { ByUuid, Paging, Period } from '@/vantix/records/node'
 import type { IssueBundle } from '../records/transaction'
 
-type At = { warehouse_id: string }
+type AtWarehouse = { warehouse_id: string }
 
-export const IssueService = maintenanceService({
-  getIssueOrders: get<IssueBundle[], At & Paging>('v3/issue'),
-  /** Not paged. `to` is the day after the last. */
-  getIssueBetweenDates: get<IssueBundle[], At & Period>('v3/issue/dates'),
-  getIssueOrderByUuid: get<IssueBundle[], At & ByUuid>('v3/issue/uuid'),
-  getIssueWithItemNodes: get<IssueBundle[], At>('v3/issue/lineItems'),
+export const IssueService = createMaintenanceService({
+  getIssueOrders: get<IssueBundle[], AtWarehouse & Paging>('v3/issue'),
+  /** Returns all issues at once. `to` is the day after the last day of the period. */
+  getIssueBetweenDates: get<IssueBundle[], AtWarehouse & Period>('v3/issue/dates'),
+  getIssueOrderByUuid: get<IssueBundle[], AtWarehouse & ByUuid>('v3/issue/uuid'),
+  getIssueWithItemNodes: get<IssueBundle[], AtWarehouse>('v3/issue/lineItems'),
 })

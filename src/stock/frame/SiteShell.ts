@@ -5,44 +5,44 @@ import { getSignedInUser } from '@/common/session/session'
 import { storedOwnSite } from '@/vantix/api/AuthService'
 import { SiteService } from '@/vantix/api/SiteService'
 
-/** Finds the maintenance record of the user's society, without which no call can name the site. */
+/** Loads the site record of the person's society. Most requests need its uuid. */
 export class SiteShell extends Controller {
-  /** Somebody without any permission has nothing to do here. */
-  readonly isAdmitted: boolean = getSignedInUser().permissions.length > 0
+  /** People without any permission can't use the app. */
+  readonly hasAccess: boolean = getSignedInUser().permissions.length > 0
   site = storedOwnSite.get()
-  /** Why it is not known whether there is one. */
-  reason?: string
-  /** Nothing more is to come. Until then a missing site may still be on its way. */
-  isSettled = false
+  /** Why the site record could not be loaded. */
+  failureReason?: string
+  /** False while the site is loading, because a missing site must not be reported before that. */
+  isLoadFinished = false
 
   override start(): void {
-    // A user who is not admitted gets five seconds to read why, which the session start has told them.
-    if (this.isAdmitted) void this.findSite()
+    // The session start has shown a message that the person has no access. Leave five seconds to read it.
+    if (this.hasAccess) void this.findSite()
     else this.runLater('leave', 5000, () => replacePage('/'))
   }
 
   async findSite(): Promise<void> {
-    this.reason = undefined
-    this.isSettled = false
+    this.failureReason = undefined
+    this.isLoadFinished = false
     this.site = storedOwnSite.get()
-    if (!this.site) await this.readSite()
-    if (this.site) await this.loadSite()
-    this.isSettled = true
+    if (!this.site) await this.loadSiteRecord()
+    if (this.site) await this.loadSiteData()
+    this.isLoadFinished = true
   }
 
-  protected async loadSite(): Promise<void> {
+  protected async loadSiteData(): Promise<void> {
     await this.latestResult(
       'shared',
-      import('./loadShared').then(({ loadShared }) => loadShared()),
+      import('./loadShared').then(({ loadSharedData }) => loadSharedData()),
     )
   }
 
-  private async readSite(): Promise<void> {
+  private async loadSiteRecord(): Promise<void> {
     const request = SiteService.getSiteBySiteId({ site_id: getSignedInUser().societyId })
     const outcome = await this.replyOrReason('site', request, containsList)
     const record = outcome?.reply?.data?.[0]
     if (record) storedOwnSite.set(record)
     this.site = record
-    this.reason = outcome?.reason
+    this.failureReason = outcome?.reason
   }
 }

@@ -1,41 +1,43 @@
-// What the tables of contents of the stock and purchase apps are made of.
+// The types that describe the screens and menus of the stock and purchase apps.
 import type { IconNode } from 'lucide'
-import { hasRight, type Letter } from '@/common/rights/hasRight'
+import { hasRight, type RightLetter } from '@/common/rights/hasRight'
 import type { MenuGroup } from '@/common/ui/frame/menu'
 import type { Screen } from '@/vantix/routes'
 
 export interface StockScreen extends Screen {
-  /** The header shows it, so a screen brings no `h1`. */
+  /** The page header shows the title, so the screen has no `h1` of its own. */
   title: string
-  /** What it can do without. Any other screen is drawn once there is a site and, in the stock app, a warehouse. */
+  /** The screen also works without a warehouse, or even without a site. */
   worksWithout?: 'site' | 'warehouse'
-  /** A list beside its viewer: it is as high as the window, and does bring its `h1`. */
-  panes?: boolean
+  /** The screen has a list beside the open record. It is as high as the window and has its own `h1`. */
+  hasPanes?: boolean
 }
 
-type Right = readonly [module: string, letter: Letter]
+type RequiredRight = readonly [module: string, letter: RightLetter]
 
 export interface MenuEntry {
   label: string
   icon: IconNode
-  right: Right
-  /** One screen, a sub-menu or another app. A link without a right of its own has the entry's. */
-  to: string | { label: string; to: string; right?: Right }[] | { href: string }
-  /** Screens that have no link, but belong here. */
-  also?: string[]
+  right: RequiredRight
+  /** A screen's key, the links of a sub-menu, or another app. A link without a `right` needs the entry's right. */
+  to: string | { label: string; to: string; right?: RequiredRight }[] | { href: string }
+  /** Screens without a link. While one of them is open, this entry is marked as the current one. */
+  otherScreens?: string[]
 }
 
-export function menuFor(groups: readonly MenuEntry[][], permissions?: readonly string[]): MenuGroup[] {
-  const isHeld = ({ right }: { right?: Right }) => !right || hasRight(permissions, ...right)
-  const itemOf = ({ label, icon, to, also }: MenuEntry) => {
+export function createMenu(groups: readonly MenuEntry[][], permissions?: readonly string[]): MenuGroup[] {
+  const isPermitted = ({ right }: { right?: RequiredRight }) => !right || hasRight(permissions, ...right)
+  const toMenuItem = ({ label, icon, to, otherScreens }: MenuEntry) => {
     if (typeof to === 'object' && 'href' in to) return { title: label, icon, links: [{ title: label, ...to }] }
-    const links = typeof to === 'string' ? [{ label, to }] : to.filter(isHeld)
+    const links = typeof to === 'string' ? [{ label, to }] : to.filter(isPermitted)
     return {
       title: label,
       icon,
       links: links.map((link) => ({ title: link.label, path: `/${link.to}` })),
-      also: also?.map((key) => `/${key}`),
+      otherRoutes: otherScreens?.map((key) => `/${key}`),
     }
   }
-  return groups.map((entries) => ({ items: entries.filter(isHeld).map(itemOf) })).filter(({ items }) => items.length)
+  return groups
+    .map((entries) => ({ items: entries.filter(isPermitted).map(toMenuItem) }))
+    .filter(({ items }) => items.length)
 }

@@ -3,10 +3,10 @@ import { getAllForms } from '@/vantix/frame/loadSite'
 import { site } from '@/vantix/frame/siteCaches'
 import { employees } from '../lookups/lists'
 
-/** Fills what the maintenance module's forms and fields read. No first screen waits for it. */
-export async function loadShared(): Promise<void> {
+/** Loads the employees and forms that the input fields need. The first screen does not wait for them. */
+export async function loadSharedData(): Promise<void> {
   await Promise.all([employees.loadIfNeeded(), getAllForms()])
-  // The form of a new employee may have read more of them by now.
+  // The form of a new employee may already have loaded more employees. Keep those.
   site.employees = { ...createMap(employees.rows, 'user_id'), ...site.employees }
   site.loaded = true
 }

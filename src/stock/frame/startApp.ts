@@ -14,31 +14,31 @@ declare module 'vue-router' {
   }
 }
 
-interface App {
+interface AppOptions {
   shell: Component
   screens: Record<string, StockScreen>
-  /** Where every other address leads. */
-  home: string
+  /** The key of the screen that opens if the address belongs to no screen. */
+  homeScreen: string
   formTypes: readonly string[]
-  /** Whose read right lets a person in, if not that of the locations. */
+  /** The module whose read right the app requires. Default: the locations. */
   module?: string
 }
 
-const routeOf = ([key, screen]: [string, StockScreen]): RouteRecordRaw => ({
+const toRoute = ([key, screen]: [string, StockScreen]): RouteRecordRaw => ({
   path: `/${key}`,
   meta: { stock: screen },
   component: screen.view,
   props: screen.props,
 })
 
-/** Draws the stock or the purchase app. */
-export function startApp({ shell, screens, home, formTypes, module }: App): void {
+/** Starts the stock app or the purchase app. */
+export function startApp({ shell, screens, homeScreen, formTypes, module }: AppOptions): void {
   COMMON.FIELD.TAG = STOCK_CONSTANT.FIELD.TAG
   COMMON.FORM_TYPES = formTypes
 
   const router = createRouter({
     history: createWebHistory('#!'),
-    routes: [...Object.entries(screens).map(routeOf), { path: '/:unknown(.*)', redirect: () => `/${home}` }],
+    routes: [...Object.entries(screens).map(toRoute), { path: '/:unknown(.*)', redirect: () => `/${homeScreen}` }],
   })
   router.afterEach((to, from, failure) => !failure && to.path !== from.path && closeDialogs())
   confirmRouteChanges(router)

@@ -5,15 +5,15 @@ import { IssueService } from '../api/IssueService'
 import { MovementList } from '../lists/MovementList'
 import { employees } from '../lookups/lists'
 import type { IssueBundle } from '../records/transaction'
-import { addReturn } from '../returns/addReturn'
+import { openReturnDialog } from '../returns/addReturn'
 
 export class IssueController extends MovementList<IssueBundle> {
-  readonly mayIssue = getRights(getSignedInUser().permissions, 'INV_ISU').create
-  readonly mayReturn = getRights(getSignedInUser().permissions, 'INV_RET').create
-  readonly table = this.addController(new Table(() => this.pages.rows, { count: Infinity }))
+  readonly canIssue = getRights(getSignedInUser().permissions, 'INV_ISU').create
+  readonly canReturn = getRights(getSignedInUser().permissions, 'INV_RET').create
+  readonly table = this.addController(new Table(() => this.pages.rows, { pageSize: Infinity }))
 
   constructor() {
-    super({ page: IssueService.getIssueOrders, wholePeriod: IssueService.getIssueBetweenDates })
+    super({ getPage: IssueService.getIssueOrders, getWholePeriod: IssueService.getIssueBetweenDates })
   }
 
   override start(): void {
@@ -22,6 +22,6 @@ export class IssueController extends MovementList<IssueBundle> {
   }
 
   async returnIssue({ issue }: IssueBundle): Promise<void> {
-    if (await addReturn(issue.uuid)) await this.pages.reload()
+    if (await openReturnDialog(issue.uuid)) await this.pages.reload()
   }
 }

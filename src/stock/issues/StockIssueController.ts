@@ -9,33 +9,37 @@ import { isSavedReply } from '@/vantix/frame/askAndStore'
 import { loadEmployees } from '@/vantix/frame/loadSite'
 import { StockService } from '../api/StockService'
 import { createPricedLine, getPricedTotals } from '../lines/amounts'
-import { checkDate, updateDateOnNewDay } from '../lines/dateWindow'
+import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { DocumentLines, type FilledLine, type Refusal } from '../lines/Lines'
-import { COUNTED_REPORT, MOVEMENT_REPORT } from '../lines/movementReport'
-import { toEntryChoice, getWarehouseEntries } from '../lookups/itemLists'
+import { MOVEMENT_REPORT_WITH_FOLLOW_UP, MOVEMENT_REPORT } from '../lines/movementReport'
+import { toStockItemChoice, getWarehouseStockItems } from '../lookups/itemLists'
 import { employees, getTaxRate, taxes } from '../lookups/lists'
 import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
-import { getStock, type Item, type ItemEntry } from '../records/item'
+import { getStock, type Item, type StockItem } from '../records/item'
 import type { Issue, PricedLine } from '../records/transaction'
 
-/** Goods that leave the default warehouse, usually into an employee's hands. */
+/** The form of a new issue: goods that leave the default warehouse, usually for an employee. */
 export class StockIssueController extends Controller {
   date = today()
   /** A user id, or the choice "Others". */
   employee?: number | string
-  /** What is issued comes back as so many of one other item, as when a kit is put together. */
+  /** The issued goods become one other item, such as a kit. The warehouse receives the same quantity of that item. */
   isIntoItem = false
-  target?: string
-  /** Of the save that is out, since another may be chosen meanwhile. */
-  private warehouse_id?: string
-  readonly lines: DocumentLines<ItemEntry> = this.addController(
-    new DocumentLines<ItemEntry>({ items: () => this.entries.rows, choiceOf: toEntryChoice, limit: this.limit }),
+  targetItemUuid?: string
+  /** The warehouse of the pending save. The person may choose a different warehouse before the save finishes. */
+  private savingWarehouseId?: string
+  readonly lines: DocumentLines<StockItem> = this.addController(
+    new DocumentLines<StockItem>({
+      getItems: () => this.stockItems.rows,
+      toChoice: toStockItemChoice,
+      checkQuantity: this.checkQuantity,
+    }),
   )
 
   constructor(
-    private readonly go: (path: string) => unknown,
-    /** The uuid of an item to begin with. */
-    private readonly preset?: unknown,
+    private readonly goTo: (path: string) => unknown,
+    /** The form starts with a line for this item. */
+    private readonly presetItemUuid?: unknown,
   ) {
     super()
   }
@@ -47,65 +51,71 @@ export class StockIssueController extends Controller {
     this.onEnd(onWarehouseChange(this.loadItems))
   }
 
-  get entries() {
-    return getWarehouseEntries(this.isPending('save') ? this.warehouse_id : undefined)
+  get stockItems() {
+    return getWarehouseStockItems(this.isPending('save') ? this.savingWarehouseId : undefined)
   }
 
   get totals() {
-    return getPricedTotals(this.lines.filledRows.map(this.lineOf))
+    return getPricedTotals(this.lines.filledRows.map(this.toPricedLine))
   }
 
-  /** In the warehouse that the issue will go to, which need not be the one that the line was filled from. */
-  availableOf({ item: chosen }: FilledLine<ItemEntry>): number | undefined {
-    const entry = this.entries.value ? this.entries.rows.find(({ item }) => item.uuid === chosen.item.uuid) : chosen
-    return entry && getStock(entry)
+  /** The stock in the current warehouse. The line may still contain that of the previous warehouse. */
+  getAvailableQuantity({ item: lineItem }: FilledLine<StockItem>): number | undefined {
+    const stockItem = this.stockItems.value
+      ? this.stockItems.rows.find(({ item }) => item.uuid === lineItem.item.uuid)
+      : lineItem
+    return stockItem && getStock(stockItem)
   }
 
-  lineOf(row: FilledLine<ItemEntry>): PricedLine {
+  toPricedLine(row: FilledLine<StockItem>): PricedLine {
     const line = createPricedLine(row, 'Sales Price', getTaxRate)
     return { ...line, item_id: line.item_uuid }
   }
 
   async issueStock(): Promise<void> {
-    const target = this.isIntoItem ? this.entries.findByUuid(this.target)?.item : undefined
-    const lacksRates = (taxes.failure || !taxes.value) && this.lines.filledRows.some((row) => this.lineOf(row).Tax)
+    const target = this.isIntoItem ? this.stockItems.findByUuid(this.targetItemUuid)?.item : undefined
+    const lacksTaxRates =
+      (taxes.failure || !taxes.value) && this.lines.filledRows.some((row) => this.toPricedLine(row).Tax)
     const isComplete = validateForm([
-      checkDate(this.date),
-      [!this.entries.value, LANG.COULD_NOT_LOAD],
+      createDateCheck(this.date),
+      [!this.stockItems.value, LANG.COULD_NOT_LOAD],
       ...this.lines.lineChecks,
       [this.isIntoItem && !target, LANG.SELECT_AN_ITEM, 'target'],
-      [lacksRates, LANG.TAXES_NOT_LOADED],
+      [lacksTaxRates, LANG.TAXES_NOT_LOADED],
     ])
-    const report = { ...(target ? COUNTED_REPORT : MOVEMENT_REPORT), beforeRequest: this.isStillHeld }
-    if (!isComplete || !(await this.sendWrite('save', () => this.store(target), report))) return
+    const report = {
+      ...(target ? MOVEMENT_REPORT_WITH_FOLLOW_UP : MOVEMENT_REPORT),
+      beforeRequest: this.validateWithLatestStock,
+    }
+    if (!isComplete || !(await this.sendWrite('save', () => this.sendIssue(target), report))) return
     this.clearFormData()
-    this.go('/issue')
+    this.goTo('/issue')
   }
 
   async openEmpForm(): Promise<void> {
-    // The stock app's own list of people doesn't tell who can be a supervisor.
+    // The dialog also offers supervisors, and the stock app's own list of employees doesn't say who can be one.
     void loadEmployees()
     await openDialog(() => import('@/vantix/people/AddEmployee.vue'), {})
     await employees.reload()
   }
 
   clearFormData(): void {
-    Object.assign(this, { date: today(), employee: undefined, isIntoItem: false, target: undefined })
+    Object.assign(this, { date: today(), employee: undefined, isIntoItem: false, targetItemUuid: undefined })
     this.lines.resetItemList()
   }
 
-  /** Somebody else may have taken some since the list was read. */
-  private async isStillHeld(): Promise<boolean> {
-    this.warehouse_id = defaultWarehouse()!.uuid
-    await this.entries.loadLatest()
+  /** Another person may have taken some of the stock since the list was loaded. */
+  private async validateWithLatestStock(): Promise<boolean> {
+    this.savingWarehouseId = defaultWarehouse()!.uuid
+    await this.stockItems.loadLatest()
     return validateForm(this.lines.lineChecks)
   }
 
-  private async store(target?: Item) {
-    const line_items = this.lines.filledRows.map(this.lineOf)
+  private async sendIssue(target?: Item) {
+    const line_items = this.lines.filledRows.map(this.toPricedLine)
     const issue: Issue = {
       Date: this.date,
-      warehouse_id: this.warehouse_id!,
+      warehouse_id: this.savingWarehouseId!,
       user_id: Number(this.employee) || undefined,
       line_items,
       ...getPricedTotals(line_items),
@@ -122,17 +132,17 @@ export class StockIssueController extends Controller {
     return sendFollowUpWrites([{ name: target.Name, write }], LANG.TARGET_NOT_RECEIVED)
   }
 
-  private limit(row: FilledLine<ItemEntry>, quantity: number): Refusal | undefined {
-    const available = Math.max(0, this.availableOf(row) ?? 0)
+  private checkQuantity(row: FilledLine<StockItem>, quantity: number): Refusal | undefined {
+    const available = Math.max(0, this.getAvailableQuantity(row) ?? 0)
     if (available && quantity <= available) return undefined
     const { Name } = row.item.item
     const text = available ? LANG.ISSUE_ABOVE_AVAILABILITY : LANG.OUT_OF_STOCK_CANNOT_ISSUE
-    return { text: fill(text, { name: Name ? `'${Name}'` : LANG.ITEM }), quantity: available, as: 'warning' }
+    return { text: fill(text, { name: Name ? `'${Name}'` : LANG.ITEM }), newQuantity: available, shownAs: 'warning' }
   }
 
   private async loadItems(warehouse_id: string): Promise<void> {
-    await this.latestResult('items', getWarehouseEntries(warehouse_id).reload())
-    const item = this.preset ? this.entries.findByUuid(this.preset) : undefined
+    await this.latestResult('items', getWarehouseStockItems(warehouse_id).reload())
+    const item = this.presetItemUuid ? this.stockItems.findByUuid(this.presetItemUuid) : undefined
     if (item && !this.lines.filledRows.length) this.lines.resetItemList([{ item }])
   }
 }

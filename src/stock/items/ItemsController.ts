@@ -7,16 +7,16 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { openImport } from '@/vantix/frame/adminPages'
-import { addAdjustment } from '../adjustments/addAdjustment'
+import { openAdjustmentDialog } from '../adjustments/addAdjustment'
 import { ItemService } from '../api/ItemService'
 import { PAGE_SIZES } from '../lists/MovementList'
 import { cutIntoPage } from '../lists/pageOfWhole'
 import { itemCategories } from '../lookups/lists'
 import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
-import type { Availability, ItemEntry } from '../records/item'
+import type { AvailabilityCounts, StockItem } from '../records/item'
 import { viewItem } from './view/viewItem'
 
-const LISTS = {
+const LIST_REQUESTS = {
   all: ItemService.getItemWithNodesByWarehouse,
   available: ItemService.getAvailableItemByWarehouse,
   'above max': ItemService.getAboveMaxStockItemByWarehouse,
@@ -24,76 +24,80 @@ const LISTS = {
   'out of stock': ItemService.getOutOfStockItemByWarehouse,
 }
 
-/** The service filters by one thing at a time. `everywhere` is a text to find in all warehouses. */
+/** The service accepts only one filter at a time. `allWarehousesText` is searched for in all warehouses. */
 interface ItemFilter {
-  Available?: keyof typeof LISTS
+  Available?: keyof typeof LIST_REQUESTS
   category?: string
-  everywhere?: string
+  allWarehousesText?: string
 }
 
-const TYPING_PAUSE = 50
+const SEARCH_DELAY_MS = 50
 
-function load({ Available = 'all', category, everywhere }: ItemFilter, page_no: number, per_page: number) {
+function requestItems(
+  { Available = 'all', category, allWarehousesText }: ItemFilter,
+  page_no: number,
+  per_page: number,
+) {
   const warehouse_id = defaultWarehouse()!.uuid
   const paging = { per_page, page_no }
-  if (everywhere) return cutIntoPage(ItemService.getItemFromAllWarehouse({ str: everywhere }), paging)
+  if (allWarehousesText) return cutIntoPage(ItemService.getItemFromAllWarehouse({ str: allWarehousesText }), paging)
   if (category) return cutIntoPage(ItemService.filterItemByCategory({ warehouse_id, category_id: category }), paging)
-  return LISTS[Available]({ warehouse_id, ...paging })
+  return LIST_REQUESTS[Available]({ warehouse_id, ...paging })
 }
 
 /** The items of the default warehouse. */
 export class ItemsController extends Controller {
   readonly permissions = getRights(getSignedInUser().permissions, 'INV_ITM')
-  readonly pages = this.addController(new Pages<ItemEntry, ItemFilter>(load, { size: PAGE_SIZES[0] }))
-  /** Narrows the shown page by the search text. */
-  readonly table: Table<ItemEntry> = new Table(() => this.pages.rows, { count: Infinity })
+  readonly pages = this.addController(new Pages<StockItem, ItemFilter>(requestItems, { size: PAGE_SIZES[0] }))
+  /** Filters the rows of the current page by the search text. */
+  readonly table: Table<StockItem> = new Table(() => this.pages.rows, { pageSize: Infinity })
   itemFilter: ItemFilter = { Available: 'all' }
   allWarehouse = false
-  availabilityCount?: Availability
+  availabilityCount?: AvailabilityCounts
 
   override start(): void {
-    this.onEnd(onWarehouseChange(this.begin))
+    this.onEnd(onWarehouseChange(this.loadWarehouseItems))
     void itemCategories.loadIfNeeded()
   }
 
-  get isNarrowed(): boolean {
+  get isPageFiltered(): boolean {
     return Boolean(this.table.filter) && !this.allWarehouse
   }
 
-  filterItemByAvialability(Available: keyof typeof LISTS): Promise<void> {
-    return this.filterHere({ Available })
+  filterItemByAvialability(Available: keyof typeof LIST_REQUESTS): Promise<void> {
+    return this.filterDefaultWarehouse({ Available })
   }
 
   filterItem(category: string): Promise<void> {
-    return this.filterHere(category ? { category } : { Available: 'all' })
+    return this.filterDefaultWarehouse(category ? { category } : { Available: 'all' })
   }
 
   search(text: string): void {
     this.table.setFilter(text)
-    if (this.allWarehouse) this.runLater('search', TYPING_PAUSE, this.searchAllWarehouse)
+    if (this.allWarehouse) this.runLater('search', SEARCH_DELAY_MS, this.searchAllWarehouse)
   }
 
   setAllWarehouse(isOn: boolean): void {
     this.allWarehouse = isOn
     if (isOn && !this.table.filter.trim()) return
     void this.searchAllWarehouse()
-    if (!isOn) void this.loadCounts()
+    if (!isOn) void this.loadAvailabilityCount()
   }
 
   async reload(): Promise<void> {
-    await Promise.all([this.pages.reload(), this.loadCounts()])
+    await Promise.all([this.pages.reload(), this.loadAvailabilityCount()])
   }
 
-  viewItem(entry: ItemEntry): void {
-    void viewItem(entry, this.reload)
+  viewItem(stockItem: StockItem): void {
+    void viewItem(stockItem, this.reload)
   }
 
-  async adjustItem(entry: ItemEntry): Promise<void> {
-    if (await addAdjustment(entry)) await this.reload()
+  async adjustItem(stockItem: StockItem): Promise<void> {
+    if (await openAdjustmentDialog(stockItem)) await this.reload()
   }
 
-  /** Blank, or filled from the given entry. */
-  async openItemForm(cloneItem?: ItemEntry): Promise<void> {
+  /** Opens the form of a new item. With `cloneItem`, the form starts as a copy of that item. */
+  async openItemForm(cloneItem?: StockItem): Promise<void> {
     if (await openDialog(() => import('./form/ItemDialog.vue'), { cloneItem }, { size: 'lg' })) await this.reload()
   }
 
@@ -103,33 +107,33 @@ export class ItemsController extends Controller {
   }
 
   async openExportForm(): Promise<void> {
-    const { exportItems } = await import('./exportItems')
-    await exportItems()
+    const { openExportDialog } = await import('./exportItems')
+    await openExportDialog()
   }
 
-  private begin(): void {
+  private loadWarehouseItems(): void {
     this.availabilityCount = undefined
-    void this.show(this.itemFilter)
-    void this.loadCounts()
+    void this.applyFilter(this.itemFilter)
+    void this.loadAvailabilityCount()
   }
 
   private searchAllWarehouse(): Promise<void> {
-    const everywhere = this.allWarehouse && this.table.filter.trim()
-    return this.show(everywhere ? { everywhere } : { Available: 'all' })
+    const searchText = this.allWarehouse && this.table.filter.trim()
+    return this.applyFilter(searchText ? { allWarehousesText: searchText } : { Available: 'all' })
   }
 
-  private filterHere(filter: ItemFilter): Promise<void> {
+  private filterDefaultWarehouse(filter: ItemFilter): Promise<void> {
     this.allWarehouse = false
     this.cancelPending('search')
-    return this.show(filter)
+    return this.applyFilter(filter)
   }
 
-  private show(filter: ItemFilter): Promise<void> {
+  private applyFilter(filter: ItemFilter): Promise<void> {
     this.itemFilter = filter
     return this.pages.search(filter)
   }
 
-  private async loadCounts(): Promise<void> {
+  private async loadAvailabilityCount(): Promise<void> {
     const request = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: defaultWarehouse()!.uuid })
     const reply = await this.acceptedReply('counts', request, { isAccepted: containsList })
     if (reply) this.availabilityCount = reply.data?.[0]

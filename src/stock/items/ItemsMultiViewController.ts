@@ -12,39 +12,39 @@ import type { Item } from '../records/item'
 import { DeleteItemController } from './DeleteItemController'
 import { viewItem } from './view/viewItem'
 
-const NAMED_BY = new Map(Object.entries({ Category: itemCategories, Unit: measuringUnits, Tax: taxes }))
+const LOOK_UPS_BY_KEY = new Map(Object.entries({ Category: itemCategories, Unit: measuringUnits, Tax: taxes }))
 
-/** The two default columns are keys of imported items. An item made with the form has the values under these keys. */
-const FIRST_COLUMNS = new Map([
+/** Imported items have the fields on the left. Items from the form have these values in the fields on the right. */
+const DEFAULT_COLUMNS = new Map([
   ['item code', 'Bar Code'],
   ['name', 'Name'],
 ])
 
-function textOf(item: Item, key: string): string {
-  const value = item[key] ?? item[FIRST_COLUMNS.get(key) ?? key] ?? ''
+function getCellText(item: Item, key: string): string {
+  const value = item[key] ?? item[DEFAULT_COLUMNS.get(key) ?? key] ?? ''
   if (Array.isArray(value)) return value.map(String).map(getNameFromAddress).join(', ')
-  return NAMED_BY.get(key)?.getName(value) ?? String(value)
+  return LOOK_UPS_BY_KEY.get(key)?.getName(value) ?? String(value)
 }
 
-function columnOf(key: string): Column<Item> {
+function createColumn(key: string): Column<Item> {
   if (key.endsWith(' Price')) return amountColumn<Item>(key, key, (item) => item[key] as Amount)
-  const text = (item: Item) => textOf(item, key)
+  const text = (item: Item) => getCellText(item, key)
   return { key, label: key, text, sort: text }
 }
 
-/** All items of the site, in columns of the person's choice. */
+/** All items of the site, in columns that the person chooses. */
 export class ItemsMultiViewController extends DeleteItemController {
   readonly permissions = getRights(getSignedInUser().permissions, 'INV_ITM')
-  readonly table = new Table(() => siteItems.rows, { count: 20 })
-  readonly chosen = new ChosenColumns('asset_table', () => siteItems.rows, [...FIRST_COLUMNS.keys()])
+  readonly table = new Table(() => siteItems.rows, { pageSize: 20 })
+  readonly chosenColumns = new ChosenColumns('asset_table', () => siteItems.rows, [...DEFAULT_COLUMNS.keys()])
 
   override start(): void {
     void siteItems.reload()
-    for (const list of NAMED_BY.values()) void list.loadIfNeeded()
+    for (const list of LOOK_UPS_BY_KEY.values()) void list.loadIfNeeded()
   }
 
   get columns(): Column<Item>[] {
-    return this.chosen.shown.map(columnOf)
+    return this.chosenColumns.shownColumns.map(createColumn)
   }
 
   onOpenObject(item: Item): void {

@@ -1,17 +1,17 @@
-// What the form of a new item and the view of a stored one share.
+// The fields for both the form of a new item and the view of a stored one.
 import { LANG } from '@/common/language/texts'
 import { site } from '@/vantix/frame/siteCaches'
 import type { PPMField } from '@/vantix/records/form'
 import { addCategory, addTax, addUnit } from '../lookups/create'
 import { itemCategories, measuringUnits, taxes } from '../lookups/lists'
 
-export const LOOK_UPS = [
+export const LOOK_UP_FIELDS = [
   { key: 'Category', label: LANG.CATEGORY, list: itemCategories, create: addCategory, hint: LANG.ADD_CATEGORY_HERE },
   { key: 'Unit', label: LANG.MEASURING_UNIT, list: measuringUnits, create: addUnit, hint: LANG.ADD_UNIT_HERE },
   { key: 'Tax', label: LANG.TAX, list: taxes, create: addTax, hint: LANG.ADD_TAX_HERE },
 ] as const
 
-/** Codes are texts: a number would lose a leading zero. */
+/** The codes are texts, because a number would lose a leading zero. */
 export const TYPED_FIELDS = [
   { name: 'Name', col_name: LANG.NAME, type: 'text' },
   { name: 'HSN Code', col_name: LANG.HSN_CODE, type: 'text' },
@@ -22,17 +22,21 @@ export const TYPED_FIELDS = [
   { name: 'Sales Price', col_name: LANG.SALES_PRICE, type: 'currency' },
 ] as const
 
-export const LEVELS = {
+export const LEVEL_LABELS = {
   'Min Stock': LANG.MIN_STOCK,
   'Max Stock': LANG.MAX_STOCK,
   'Reorder Level': LANG.REORDER_LEVEL,
 }
 
-const FIXED: string[] = [...LOOK_UPS.map(({ key }) => key), ...TYPED_FIELDS.map(({ name }) => name), 'Item Image']
+const FIXED_KEYS: string[] = [
+  ...LOOK_UP_FIELDS.map(({ key }) => key),
+  ...TYPED_FIELDS.map(({ name }) => name),
+  'Item Image',
+]
 
-/** The fields of the site's item form that this record holds. */
-export const customFieldsOf = (values: object): PPMField[] =>
-  site.allForms.ITEM_FORM?.fields.filter(({ name }) => name in values && !FIXED.includes(name)) ?? []
+/** The fields of the site's item form that this item has. */
+export const getCustomFields = (values: object): PPMField[] =>
+  site.allForms.ITEM_FORM?.fields.filter(({ name }) => name in values && !FIXED_KEYS.includes(name)) ?? []
 
-/** The service keeps it as a number, wherever that is what was typed. */
-export const asHsnCode = (typed: unknown) => (String(Number(typed)) === typed ? Number(typed) : typed)
+/** The service stores the code as a number. A code such as "0123" stays a text, to keep the zero. */
+export const toHsnCode = (typed: unknown) => (String(Number(typed)) === typed ? Number(typed) : typed)

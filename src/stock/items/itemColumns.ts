@@ -4,45 +4,51 @@ import type { Tone } from '@/common/toast'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { warehouses } from '../lookups/warehouses'
-import { getStock, findStockRecord, type ItemEntry, type StockRecord } from '../records/item'
+import { getStock, findStockRecord, type StockItem, type StockRecord } from '../records/item'
 
-/** At its sales price. None without a price, or without stock. */
-const valueOf = (entry: ItemEntry) =>
-  roundAmount(parseAmount(entry.item['Sales Price']) * (getStock(entry) ?? 0)) || undefined
+/** The value of the stock at the sales price. Undefined without a price or without stock. */
+const getStockValue = (stockItem: StockItem) =>
+  roundAmount(parseAmount(stockItem.item['Sales Price']) * (getStock(stockItem) ?? 0)) || undefined
 
-export function stockTone(record?: StockRecord): Tone {
-  const held = parseAmount(record?.Stock)
-  if (held <= 0) return 'error'
-  if (held < parseAmount(record?.['Min Stock'])) return 'warning'
-  return held > (parseAmount(record?.['Max Stock']) || Infinity) ? 'info' : 'success'
+export function getStockTone(record?: StockRecord): Tone {
+  const stock = parseAmount(record?.Stock)
+  if (stock <= 0) return 'error'
+  if (stock < parseAmount(record?.['Min Stock'])) return 'warning'
+  return stock > (parseAmount(record?.['Max Stock']) || Infinity) ? 'info' : 'success'
 }
 
-const ABOUT: Column<ItemEntry>[] = [
+const ITEM_COLUMNS: Column<StockItem>[] = [
   { key: 'Name', label: LANG.NAME, text: ({ item }) => item.Name ?? '' },
   { key: 'Category', label: LANG.CATEGORY, text: ({ category }) => category?.[0]?.Name ?? '' },
   { key: 'Location/Bin', label: LANG.LOCATION_BIN, text: ({ item }) => item['Location/Bin'] ?? '' },
   { key: 'Unit', label: LANG.MEASURING_UNIT, text: ({ unit }) => unit?.[0]?.Unit ?? '' },
 ]
 
-const PRICE = amountColumn<ItemEntry>('Sales Price', LANG.SALES_PRICE, ({ item }) => item['Sales Price'])
+const PRICE_COLUMN = amountColumn<StockItem>('Sales Price', LANG.SALES_PRICE, ({ item }) => item['Sales Price'])
 
-export const WAREHOUSE_COLUMNS: Column<ItemEntry>[] = [
-  ...ABOUT,
+export const WAREHOUSE_COLUMNS: Column<StockItem>[] = [
+  ...ITEM_COLUMNS,
   {
     key: 'Stock',
     label: LANG.STOCK,
     numeric: true,
     text: (entry) => String(getStock(entry) ?? 0),
-    tone: (entry) => stockTone(findStockRecord(entry)),
+    tone: (entry) => getStockTone(findStockRecord(entry)),
   },
-  PRICE,
-  amountColumn('value', LANG.VALUE, valueOf),
+  PRICE_COLUMN,
+  amountColumn('value', LANG.VALUE, getStockValue),
 ]
 
-const heldAt = ({ warehouse, Stock }: StockRecord) => `${warehouses.getName(warehouse)}: ${parseAmount(Stock)}`
+const formatWarehouseStock = ({ warehouse, Stock }: StockRecord) =>
+  `${warehouses.getName(warehouse)}: ${parseAmount(Stock)}`
 
-export const EVERYWHERE_COLUMNS: Column<ItemEntry>[] = [
-  ...ABOUT,
-  { key: 'Stock', label: LANG.STOCK, wide: true, text: ({ stock }) => stock?.map(heldAt).join(' · ') ?? '' },
-  PRICE,
+export const ALL_WAREHOUSES_COLUMNS: Column<StockItem>[] = [
+  ...ITEM_COLUMNS,
+  {
+    key: 'Stock',
+    label: LANG.STOCK,
+    wide: true,
+    text: ({ stock }) => stock?.map(formatWarehouseStock).join(' · ') ?? '',
+  },
+  PRICE_COLUMN,
 ]

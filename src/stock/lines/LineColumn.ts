@@ -1,13 +1,13 @@
 import type { Field } from '@/common/ui/inputs/fields'
 import type { FilledLine } from './Lines'
 
-/** What stands on a line after its item: the quantity, something that is worked out, or another input. */
-export type LineColumn<Item, Own = unknown> =
+/** A column after the item: the quantity, a computed text, or another input. */
+export type LineColumn<Item, Extra = unknown> =
   | 'Quantity'
-  | { label: string; text: (line: FilledLine<Item, Own>) => string | number | undefined }
+  | { label: string; text: (line: FilledLine<Item, Extra>) => string | number | undefined }
   | {
-      key: keyof Own & string
+      key: keyof Extra & string
       field: Field
-      /** Default: once the line has an item. */
-      enabled?: (line: FilledLine<Item, Own>) => unknown
+      /** Whether the person can use the input. Without an item on the line, it is always disabled. */
+      isEnabled?: (line: FilledLine<Item, Extra>) => unknown
     }

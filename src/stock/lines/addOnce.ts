@@ -1,7 +1,10 @@
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 
-/** Adds `quantity` to a stored count in one write, whose first try may have got through though its answer was lost. */
+/**
+ * Returns a function that adds `quantity` to a stored count. If a write is repeated because its response was lost, the
+ * count may already contain the quantity. The function then adds nothing.
+ */
 export function createOneTimeAddition(quantity: number): (count: Amount) => number {
-  let added: number | undefined
-  return (count) => (added = parseAmount(count) === added ? added : sumAmounts([count, quantity]))
+  let newCount: number | undefined
+  return (count) => (newCount = parseAmount(count) === newCount ? newCount : sumAmounts([count, quantity]))
 }

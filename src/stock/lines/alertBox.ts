@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import { askQuestion } from '@/common/ui/dialogs/ask'
-// Were it loaded when it is needed, what is typed meanwhile would land in the line behind it.
+// Loads the dialog in advance. Otherwise, what the person types while it loads would go into the line behind it.
 import '@/common/ui/dialogs/AskDialog.vue'
 
-/** A refusal that has to be acknowledged. */
+/** Shows a warning that the person has to close. */
 export const showWarning = (text: string) => askQuestion({ heading: LANG.WARNING, lines: [text], cancelLabel: false })

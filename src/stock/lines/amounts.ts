@@ -1,19 +1,19 @@
-// The sums of receipts and issues.
+// The amounts of receipts and issues.
 import { parseAmount, formatMoney, roundAmount, sumAmounts } from '@/common/format/money'
-import type { ItemEntry } from '../records/item'
+import type { StockItem } from '../records/item'
 import type { PricedLine, PricedTotals } from '../records/transaction'
 
-export type RateOf = (tax: string | 0) => number
+export type GetTaxRate = (tax: string | 0) => number
 
 export function createPricedLine(
-  { item: entry, Quantity = 0 }: { item: ItemEntry; Quantity?: number },
-  price: 'Purchase Price' | 'Sales Price',
-  rateOf: RateOf,
+  { item: stockItem, Quantity = 0 }: { item: StockItem; Quantity?: number },
+  priceKey: 'Purchase Price' | 'Sales Price',
+  getTaxRate: GetTaxRate,
 ): PricedLine {
-  const { uuid: item_uuid, Name } = entry.item
-  const Price = parseAmount(entry.item[price])
-  const Tax = entry.tax?.[0]?.uuid ?? 0
-  const Amount = roundAmount((Price + (Price * rateOf(Tax)) / 100) * Quantity)
+  const { uuid: item_uuid, Name } = stockItem.item
+  const Price = parseAmount(stockItem.item[priceKey])
+  const Tax = stockItem.tax?.[0]?.uuid ?? 0
+  const Amount = roundAmount((Price + (Price * getTaxRate(Tax)) / 100) * Quantity)
   return { item_uuid, Name, Quantity, Price, Tax, 'Total Price': sumAmounts([Price * Quantity]), Amount, Return: 0 }
 }
 

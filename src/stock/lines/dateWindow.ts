@@ -4,25 +4,25 @@ import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
 import type { Check } from '@/common/ui/inputs/checks'
 
-/** A movement can be booked so many days late. */
-const DAYS_BACK = 5
+/** How many days in the past the date of a movement can be. */
+const MAX_DAYS_BACK = 5
 
-export const earliestDay = () => getYMD(subtractnoofdays(new Date(), DAYS_BACK))
+export const getEarliestDate = () => getYMD(subtractnoofdays(new Date(), MAX_DAYS_BACK))
 
-/** Why a movement cannot bear this date. */
-export function dateProblem(date: string): string | undefined {
+/** Returns why a movement can't have this date, or undefined if it can. */
+export function getDateError(date: string): string | undefined {
   if (!date) return LANG.FILL_IN_THIS_FIELD
   if (date > today()) return LANG.DATE_AFTER_TODAY
-  if (date < earliestDay()) return LANG.DATE_BEYOND_PERMIT
+  if (date < getEarliestDate()) return LANG.DATE_BEYOND_PERMIT
 }
 
-export const checkDate = (date: string): Check => [dateProblem(date), dateProblem(date) ?? '', 'Date']
+export const createDateCheck = (date: string): Check => [getDateError(date), getDateError(date) ?? '', 'Date']
 
 interface DatedDocument {
   date: string
   lines: { hasQuantities: boolean }
 }
 
-/** For a document that may stay open overnight. One that was begun keeps the day on which the goods were counted. */
+/** A document with quantities keeps its date, because the goods were counted on that day. */
 export const updateDateOnNewDay = (document: DatedDocument) =>
   onNewDay((renewed) => document.lines.hasQuantities || Object.assign(document, renewed({ date: document.date })))

@@ -1,8 +1,14 @@
 import { LANG } from '@/common/language/texts'
 import { isSavedReply } from '@/vantix/frame/askAndStore'
 
-/** For the `send` of a movement. Without an answer it may be stored all the same, and would move the stock twice. */
+/**
+ * If the response is lost, the movement may still be stored, and saving again would move the stock twice. The text
+ * therefore asks the person to look at the list first.
+ */
 export const MOVEMENT_REPORT = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
 
-/** For one that an order, an issue or another item counts too: that follows only once the answer is there. */
-export const COUNTED_REPORT = { ...MOVEMENT_REPORT, lostResponseText: `${LANG.MAY_BE_STORED} ${LANG.NOT_COUNTED_YET}` }
+/** The text also says that the order, issue or item of this movement has not been updated yet. */
+export const MOVEMENT_REPORT_WITH_FOLLOW_UP = {
+  ...MOVEMENT_REPORT,
+  lostResponseText: `${LANG.MAY_BE_STORED} ${LANG.NOT_COUNTED_YET}`,
+}

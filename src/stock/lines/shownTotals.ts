@@ -1,7 +1,7 @@
 import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
-const TOTALS = [
+const TOTAL_FORMATS = [
   ['Total Item', LANG.TOTAL_ITEM, String],
   ['Total Quantity', LANG.TOTAL_QUANTITY, String],
   ['Total Price', LANG.TOTAL_PRICE, formatMoney],
@@ -10,8 +10,8 @@ const TOTALS = [
   ['Total Amount', LANG.TOTAL_AMOUNT, (value: number | string) => formatMoney(value, { symbol: '₹' })],
 ] as const
 
-export type Totals = Partial<Record<(typeof TOTALS)[number][0], number | string>>
+export type Totals = Partial<Record<(typeof TOTAL_FORMATS)[number][0], number | string>>
 
-/** Those that a document has, as they are shown. */
+/** The totals that this document has, with their labels and formatted values. */
 export const getTotalFacts = (totals: Totals) =>
-  TOTALS.flatMap(([key, label, show]) => (totals[key] == null ? [] : { label, text: show(totals[key]) }))
+  TOTAL_FORMATS.flatMap(([key, label, format]) => (totals[key] == null ? [] : { label, text: format(totals[key]) }))

@@ -1,14 +1,14 @@
 import { nextTick, onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 
-/** Leads on from a document that was saved, unless the person has left its page in the meantime. */
-export function useNextPage() {
+/** Returns a function that opens the next page after a save, unless the person has already left the form's page. */
+export function useNavigateUnlessLeft() {
   const router = useRouter()
   let hasLeft = false
   onScopeDispose(() => (hasLeft = true))
 
   return async (path: string) => {
-    // Lets the emptied form be drawn first, or leaving the page would ask about unsaved changes.
+    // The emptied form must be rendered first. Otherwise the person would be asked about unsaved changes.
     await nextTick()
     if (!hasLeft) await router.push(path)
   }

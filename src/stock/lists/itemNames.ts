@@ -1,17 +1,17 @@
 import { parseAmount, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
-import type { Adjustment, Listed, Return } from '../records/transaction'
+import type { Adjustment, ListedTransaction, Return } from '../records/transaction'
 
-/** "Hard broom × 2, Alum × 1". The lines of an order on which nothing came are left out. */
+/** For example "Hard broom × 2, Alum × 1". Lines without a quantity are left out. */
 export const formatItemNames = (lines: readonly { Name: string; Quantity: Amount }[]) =>
   lines
     .filter(({ Quantity }) => parseAmount(Quantity))
     .map(({ Name, Quantity }) => `${Name} × ${Quantity}`)
     .join(', ')
 
-/** Where the service sends no lines along, it says how many there are. */
-export const ITEMS: Column<Listed<Adjustment | Return>> = {
+/** Some lists contain only the number of lines. The column then shows that number. */
+export const ITEMS_COLUMN: Column<ListedTransaction<Adjustment | Return>> = {
   key: 'items',
   label: LANG.ITEMS,
   text: (row) => (row.line_items ? formatItemNames(row.line_items) : String(row['Total Item'] ?? '')),

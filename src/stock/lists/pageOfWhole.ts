@@ -1,7 +1,7 @@
 import { containsList, parseListReply } from '@/common/http/reply'
 import type { Paging } from '@/vantix/records/node'
 
-/** Makes a call that answers all its rows at once look like one that pages. A refusal passes as it is. */
+/** For a request that returns all rows at once. Returns one page of them, or a refusal unchanged. */
 export async function cutIntoPage(request: Promise<unknown>, { page_no, per_page }: Paging): Promise<unknown> {
   const reply = await request
   if (!containsList(reply)) return reply

@@ -2,14 +2,14 @@ import { getRowsIfList } from '@/common/screen/Loaded'
 import { CachedData } from '@/common/society/lookUp'
 import type { Choice } from '@/common/ui/inputs/fields'
 
-/** A list that forms choose from by uuid, kept while the page lasts. */
+/** A list of records that forms offer as choices. It is cached until the page is closed. */
 export class NodeLookUp<Row> extends CachedData<readonly Row[]> {
   constructor(
     name: string,
     request: () => Promise<unknown>,
     private readonly toChoice: (row: Row) => Choice,
   ) {
-    // Frozen, so that ten thousand rows are not watched for changes.
+    // Frozen, so that Vue does not watch thousands of rows for changes.
     super(`stock ${name}`, request, (reply) => Object.freeze(getRowsIfList<Row>(reply)))
   }
 
@@ -29,13 +29,13 @@ export class NodeLookUp<Row> extends CachedData<readonly Row[]> {
     return row ? this.toChoice(row).label : ''
   }
 
-  /** Reads it unless it is there. A failure is left in `failure`, which `ListFailures` shows. */
+  /** Loads the list unless it is cached. Errors are stored in `failure`, which `ListFailures` shows. */
   readonly loadIfNeeded = async (): Promise<void> => {
     await Promise.allSettled([this.load()])
   }
 
-  /** The row as the service has it now; see `current` in `common/http`. */
-  async current(row: Row): Promise<Row> {
+  /** Reloads the list and returns the current version of the row. See `findCurrentVersion`. */
+  async loadCurrentVersion(row: Row): Promise<Row> {
     const { findCurrentVersion } = await import('@/common/http/current')
     return findCurrentVersion(row, this.loadLatest(), (one) => this.toChoice(one).value)
   }

@@ -3,12 +3,12 @@ import { expect, test } from 'vitest'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps } from '@/common/testing/harness'
 import { sequenceSetup } from '@/vantix/sequences/sequenceSetup'
 import { DeleteItemController } from '../items/DeleteItemController'
-import { openStockPage, named } from '../testing/inStock'
+import { openStockPage, getDemoRecord } from '../testing/inStock'
 import { addCategory, addTax } from './create'
 import { siteItems } from './itemLists'
 import { itemCategories, taxes } from './lists'
 
-test('a stored tax is among the choices when it is answered, and a refused one keeps its dialog', async () => {
+test('a new tax is among the choices once it is returned, and a refused one keeps its dialog open', async () => {
   openStockPage()
   const adding = addTax().then((tax) => taxes.getName(tax?.uuid))
   await answerDialog({ Rate: 2.5 })
@@ -21,7 +21,7 @@ test('a stored tax is among the choices when it is answered, and a refused one k
 })
 
 test.each([true, false])(
-  'a category is answered only with its sequence, which is offered again (%s)',
+  'a new category is returned only if the second attempt creates its number sequence (%s)',
   async (isNumbered) => {
     openStockPage()
     const stop = demo.on('PUT ppm/site/:site/createsequence', refusal('No'))
@@ -41,7 +41,7 @@ test.each([true, false])(
   },
 )
 
-test('what is left empty in a sequence is not sent', async () => {
+test('empty fields of a sequence are not sent', async () => {
   openStockPage('purchase')
   void sequenceSetup('PURCHASE_ORDER')
   await answerDialog({ initial: '', size: 5, sequence: undefined })
@@ -54,7 +54,7 @@ test.each([
 ])('%s can be deleted: %s', async (name, isDeleted) => {
   openStockPage()
   await siteItems.loadIfNeeded()
-  const deleting = new DeleteItemController().deleteItem(siteItems.findByUuid(named('ITEM', name).uuid)!)
+  const deleting = new DeleteItemController().deleteItem(siteItems.findByUuid(getDemoRecord('ITEM', name).uuid)!)
   await waitUntilSettled()
   await answerDialog({})
   expect([await deleting, demo.site.graph.all('ITEM', { Name: name }).length]).toEqual([isDeleted, isDeleted ? 0 : 1])

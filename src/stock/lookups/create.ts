@@ -1,4 +1,4 @@
-// Dialogs that add a missing choice without leaving the form. Each closes once its list has the new record.
+// Dialogs that add a missing choice without leaving the form. Each closes once the list has the new record.
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { sendFollowUpWrites } from '@/common/ui/dialogs/followUp'
@@ -7,23 +7,23 @@ import { ReasonService, TaxService, UnitService } from '@/vantix/api/stockLookup
 import { askAndSave } from '@/vantix/frame/askAndStore'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
 import type { Category } from '@/vantix/records/node'
-import { addVendor as vendorDialog } from '@/vantix/vendors/addVendor'
-import { addWarehouse } from '../warehouses/addWarehouse'
+import { addVendor as openVendorDialog } from '@/vantix/vendors/addVendor'
+import { openWarehouseDialog } from '../warehouses/addWarehouse'
 import { itemCategories, measuringUnits, reasons, taxes, vendors } from './lists'
 import { loadWarehouses } from './warehouses'
 
-const text = (label: string) => ({ type: 'text', label, required: true }) as const
+const createTextField = (label: string) => ({ type: 'text', label, required: true }) as const
 
 export const addReason = () =>
   askAndSave(
-    { heading: LANG.NEW_REASON, fields: { Reason: text(LANG.REASON) } },
+    { heading: LANG.NEW_REASON, fields: { Reason: createTextField(LANG.REASON) } },
     ReasonService.addReason,
     reasons.reload,
   )
 
 export const addUnit = () =>
   askAndSave(
-    { heading: LANG.ADD_MEASURING_UNIT, fields: { Unit: text(LANG.MEASURING_UNIT) } },
+    { heading: LANG.ADD_MEASURING_UNIT, fields: { Unit: createTextField(LANG.MEASURING_UNIT) } },
     UnitService.addUnit,
     measuringUnits.reload,
   )
@@ -33,19 +33,24 @@ export function addTax() {
   return askAndSave({ heading: LANG.ADD_TAX, fields }, ({ Rate }) => TaxService.addTax({ Rate: Rate! }), taxes.reload)
 }
 
-export const createWarehouse = () => addWarehouse(undefined, loadWarehouses)
+export const addNewWarehouse = () => openWarehouseDialog(undefined, loadWarehouses)
 
-export const addVendor = () => vendorDialog({ thenRead: vendors.reload })
+export const addVendor = () => openVendorDialog({ thenRead: vendors.reload })
 
-/** Its items are numbered by a sequence of its own, so a category is answered only once that exists. */
+/** Returns the category only if its number sequence was created too, because its items need these numbers. */
 export async function addCategory() {
-  const fields = { Name: text(LANG.NAME), Description: { type: 'lines', label: LANG.DESCRIPTION } } as const
-  let isNumbered = false
-  const number = async ({ data }: ApiReply<Category>) => {
+  const fields = { Name: createTextField(LANG.NAME), Description: { type: 'lines', label: LANG.DESCRIPTION } } as const
+  let hasSequence = false
+  const createCategorySequence = async ({ data }: ApiReply<Category>) => {
     const write = () => createSequence(data!.Name)
-    isNumbered = await sendFollowUpWrites([{ write }], LANG.CATEGORY_WITHOUT_NUMBERS)
+    hasSequence = await sendFollowUpWrites([{ write }], LANG.CATEGORY_WITHOUT_NUMBERS)
   }
   const question = { heading: LANG.ADD_CATEGORY, fields }
-  const category = await askAndSave(question, CategoryService.addItemCategory, itemCategories.reload, number)
-  return isNumbered ? category : undefined
+  const category = await askAndSave(
+    question,
+    CategoryService.addItemCategory,
+    itemCategories.reload,
+    createCategorySequence,
+  )
+  return hasSequence ? category : undefined
 }

@@ -11,30 +11,33 @@ export const warehouses = new NodeLookUp<Warehouse>('warehouses', WarehouseServi
 
 export const activeWarehouses = () => warehouses.rows.filter(({ Active }) => Active)
 
-/** Each window holds its own, so that a switch in another cannot send a half-written document elsewhere. */
-function chosen(): ShallowRef<Warehouse | undefined> {
+/** Each browser window has its own, so that another window can't change the warehouse of an open form. */
+function getWarehouseRef(): ShallowRef<Warehouse | undefined> {
   if (!appCache.get('warehouse')) appCache.put('warehouse', shallowRef(storedWarehouse.get()))
   return appCache.get('warehouse')!
 }
 
-/** The one that the screens work on. Those behind the frame's check can count on it. */
-export const defaultWarehouse = () => chosen().value
+/** The warehouse that the screens work on. It is always set on the screens that need one. */
+export const defaultWarehouse = () => getWarehouseRef().value
 
 export function setDefaultWarehouse(warehouse: Warehouse | undefined): void {
   if (warehouse) storedWarehouse.set(warehouse)
   else storedWarehouse.remove()
-  chosen().value = warehouse
+  getWarehouseRef().value = warehouse
 }
 
-/** In a controller's `start()`: `this.onEnd(onWarehouse(this.load))`. Runs now, and whenever another is chosen. */
-export const onWarehouseChange = (run: (warehouse_id: string) => unknown): (() => void) =>
+/**
+ * Calls `callback` at once, and again whenever a different default warehouse is chosen. In a controller's `start()`:
+ * `this.onEnd(onWarehouseChange(this.load))`.
+ */
+export const onWarehouseChange = (callback: (warehouse_id: string) => unknown): (() => void) =>
   watch(
     () => defaultWarehouse()?.uuid,
-    (uuid) => uuid && run(uuid),
+    (uuid) => uuid && callback(uuid),
     { immediate: true },
   )
 
-/** Reads the list anew. Where there is no default, or it has been deleted, the last active one takes its place. */
+/** If there is no default warehouse or it has been deleted, the last active one becomes the default. */
 export async function loadWarehouses(): Promise<void> {
   await warehouses.reload()
   if (warehouses.failure) return

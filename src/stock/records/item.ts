@@ -2,7 +2,7 @@ import { parseAmount, type Amount } from '@/common/format/money'
 import type { ByUuid, Category, PPMNode, StoredList } from '@/vantix/records/node'
 import type { Batch, Tax, Unit } from '@/vantix/records/stock'
 
-/** Besides these keys an item holds the custom fields of the site's item form. */
+/** An item also has the custom fields of the site's item form. */
 export interface Item extends PPMNode {
   /** The uuids of a category, a measuring unit and a tax. */
   Category?: string
@@ -14,11 +14,11 @@ export interface Item extends PPMNode {
   'Qr Code'?: string
   'Sales Price'?: Amount
   'Purchase Price'?: Amount
-  /** Addresses; the first is the one shown. */
+  /** The addresses of the pictures. The first one is shown. */
   'Item Image'?: StoredList<string>
 }
 
-/** What a warehouse holds of an item, and should hold. */
+/** The stock of one item in one warehouse, and its limits. */
 export interface StockLevels {
   /** The warehouse's uuid. */
   warehouse: string
@@ -32,11 +32,11 @@ export interface StockLevels {
 
 export type StockRecord = StockLevels & ByUuid
 
-/** With one `inv` for each active warehouse. */
+/** `inv` has one element for each active warehouse. */
 export type NewItem = Partial<Item> & { inv?: StockLevels[]; batch?: Batch[] }
 
-/** An item as the lists have it. Only the first of each array counts; in a warehouse's list, `stock` is its own. */
-export interface ItemEntry {
+/** Only the first category, unit and tax count. A list of one warehouse has only that warehouse's stock. */
+export interface StockItem {
   item: Item
   stock?: StockRecord[] | null
   category?: Category[]
@@ -45,13 +45,13 @@ export interface ItemEntry {
 }
 
 /** How many items are in each state. */
-export type Availability = Record<'available' | 'max_stock' | 'under_threshold' | 'out_of_stock', Amount>
+export type AvailabilityCounts = Record<'available' | 'max_stock' | 'under_threshold' | 'out_of_stock', Amount>
 
-export const findStockRecord = ({ stock }: ItemEntry, warehouse?: string) =>
+export const findStockRecord = ({ stock }: StockItem, warehouse?: string) =>
   stock?.find((one) => !warehouse || !one.warehouse || one.warehouse === warehouse)
 
-/** Undefined without a stock record. An entry of the whole site has several, so name the warehouse there. */
-export function getStock(entry: ItemEntry, warehouse?: string): number | undefined {
-  const record = findStockRecord(entry, warehouse)
+/** An item from a list of the whole site has several stock records, so name the warehouse there. */
+export function getStock(stockItem: StockItem, warehouse?: string): number | undefined {
+  const record = findStockRecord(stockItem, warehouse)
   return record && parseAmount(record.Stock)
 }

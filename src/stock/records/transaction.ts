@@ -1,4 +1,4 @@
-// The movements of stock, as they are sent and read back.
+// The records of stock movements: receipts, issues, transfers, returns and adjustments.
 import type { Amount } from '@/common/format/money'
 import type { Vendor } from '@/vantix/records/asset'
 import type { ByUuid } from '@/vantix/records/node'
@@ -10,7 +10,7 @@ interface Transaction<Line> {
   line_items: Line[]
 }
 
-interface AtWarehouse<Line> extends Transaction<Line> {
+interface WarehouseTransaction<Line> extends Transaction<Line> {
   warehouse_id: string
   'Total Item': number
   'Total Quantity': number
@@ -42,16 +42,16 @@ export interface PricedTotals {
 }
 
 export interface ReceiptLine extends PricedLine {
-  /** What the order still waits for after this receipt; null on a line that is not an order's. */
+  /** The quantity that the order still lacks after this receipt. Null if the line belongs to no order. */
   Pending: number | null
   'Actual Quantity'?: number
-  /** By earlier receipts. */
+  /** The quantity that earlier receipts contained. */
   Received?: number
 }
 
-export type Receipt<Line = ReceiptLine> = AtWarehouse<Line> & PricedTotals & { Vendor?: string }
+export type Receipt<Line = ReceiptLine> = WarehouseTransaction<Line> & PricedTotals & { Vendor?: string }
 
-export interface Issue extends AtWarehouse<PricedLine>, PricedTotals {
+export interface Issue extends WarehouseTransaction<PricedLine>, PricedTotals {
   user_id?: number
   _issue_to_item?: boolean
   _issue_to_item_uuid?: string
@@ -71,7 +71,7 @@ export interface Transfer extends Transaction<CountedLine & { sourceStock?: numb
   Reason?: string
 }
 
-export interface Return extends AtWarehouse<CountedLine & { Returnable: number; Amount: number }> {
+export interface Return extends WarehouseTransaction<CountedLine & { Returnable: number; Amount: number }> {
   /** The uuid of the issue. */
   Issue: string
   Reason?: string
@@ -80,35 +80,35 @@ export interface Return extends AtWarehouse<CountedLine & { Returnable: number; 
 
 export type AdjustedLine = CountedLine & { Available: number; Value: number; 'Updated Quantity': number }
 
-export interface Adjustment extends AtWarehouse<AdjustedLine> {
+export interface Adjustment extends WarehouseTransaction<AdjustedLine> {
   type: 'add' | 'reduce'
   Reason?: string
   'Total Value': number
 }
 
-/** The head of a transaction once the service has it. */
-export type Stored<T> = Omit<T, 'line_items'> &
+/** A stored transaction without its lines. */
+export type StoredTransaction<T> = Omit<T, 'line_items'> &
   ByUuid & { created_at?: string; created_by?: number; 'Sequence No'?: string }
 
 export type StoredLine<Line> = Line & ByUuid & { _ID: number }
 
 export interface ReceiptBundle {
-  receive: Stored<Receipt> & { 'Receive Code'?: string }
+  receive: StoredTransaction<Receipt> & { 'Receive Code'?: string }
   vendor?: Vendor[]
   item?: StoredLine<ReceiptLine>[]
 }
 
 export interface IssueBundle {
-  issue: Stored<Issue> & { 'Issue Code'?: string }
+  issue: StoredTransaction<Issue> & { 'Issue Code'?: string }
   employee?: EmployeeNode[]
   item?: StoredLine<PricedLine>[]
 }
 
-/** A listed transaction, which may bring its lines. */
-export type Listed<T> = Stored<T> & { line_items?: CountedLine[] }
+/** A transaction in a list. Some lists also contain the lines. */
+export type ListedTransaction<T> = StoredTransaction<T> & { line_items?: CountedLine[] }
 
 /** A row of one item's history. */
-export type HistoryRow = ReceiptBundle | IssueBundle | Listed<Transfer> | Listed<Adjustment>
+export type HistoryRow = ReceiptBundle | IssueBundle | ListedTransaction<Transfer> | ListedTransaction<Adjustment>
 
-/** What receipts change on the line of an order, and returns on that of an issue. */
-export type LineChange = ByUuid & Partial<Record<'Received' | 'Pending' | 'Return', Amount>>
+/** The fields that a receipt changes in the order's line, and a return in the issue's line. */
+export type LineItemChange = ByUuid & Partial<Record<'Received' | 'Pending' | 'Return', Amount>>

@@ -1,17 +1,24 @@
 import { refusal } from '@demo/core/route'
 import { linesOf } from '@demo/stock/ledger'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  startController,
+  getShownMessages,
+} from '@/common/testing/harness'
 import { openStockPage } from '../testing/inStock'
-import { heldAt, sent } from '../testing/movements'
+import { getDemoStock, getSentBodies } from '../testing/movements'
 import { AddReturnController } from './AddReturnController'
 
-/** Against the first issue, whose one line gave out 4, of which 1 is back. */
+/** Opens a return for the first issue. Its only line has 4 pieces, of which 1 has already been returned. */
 async function openReturn() {
   const [issue] = demo.site.graph.all('ISSUE')
   const line = linesOf(demo.site.graph, issue!)[0]!
-  const form = await started(new AddReturnController(issue!.uuid))
-  form.lines.choose(form.lines.rows[0]!, line.uuid)
+  const form = await startController(new AddReturnController(issue!.uuid))
+  form.lines.chooseItem(form.lines.rows[0]!, line.uuid)
   const type = (quantity: number) => form.lines.updateAmount(form.lines.rows[0]!, quantity)
   return { form, line, type }
 }
@@ -20,36 +27,39 @@ test.each([
   [4, undefined],
   [25, 2],
   [999, undefined],
-])('of 3 that can come back, %i becomes %s', async (typed, left) => {
+])('if 3 pieces can be returned, a quantity of %i becomes %s', async (typed, expected) => {
   openStockPage()
   const { form, type } = await openReturn()
   type(typed)
   expect(getTopmostDialogProps()?.lines).toEqual(['Return quantity is above Returnable Quantity.'])
-  expect(form.lines.rows[0]!.Quantity).toBe(left)
+  expect(form.lines.rows[0]!.Quantity).toBe(expected)
 })
 
-test('a return raises the stock and the issued line, and the next one is offered only the rest', async () => {
+test('a return increases the stock and the returned quantity of the issue, and the next return is limited to the rest', async () => {
   openStockPage()
   const { form, line, type } = await openReturn()
-  const held = heldAt('Main store', line.Name)
+  const availableStock = getDemoStock('Main store', line.Name)
   type(2)
   await form.returnStock()
   const row = { _ID: line._ID, item_id: line.item_uuid, Quantity: 2, Returnable: 3, Amount: line.Amount / 2 }
-  expect(sent('stock/return')).toMatchObject([{ line_items: [row], 'Total Amount': row.Amount }])
-  expect([line.Return, heldAt('Main store', line.Name)]).toEqual([3, held + 2])
+  expect(getSentBodies('stock/return')).toMatchObject([{ line_items: [row], 'Total Amount': row.Amount }])
+  expect([line.Return, getDemoStock('Main store', line.Name)]).toEqual([3, availableStock + 2])
 
   const next = await openReturn()
   next.type(2)
   expect(next.form.totals['Total Quantity']).toBe(0)
 })
 
-test('what a colleague has returned meanwhile is not returned again', async () => {
+test("goods that a colleague has returned meanwhile can't be returned again", async () => {
   openStockPage()
   const { form, line, type } = await openReturn()
   type(2)
   line.Return = 3
   await form.returnStock()
-  expect([told(), sent('stock/return')]).toEqual([['warning: Return quantity is above Returnable Quantity.'], []])
+  expect([getShownMessages(), getSentBodies('stock/return')]).toEqual([
+    ['warning: Return quantity is above Returnable Quantity.'],
+    [],
+  ])
 
   type(1)
   demo.on('POST ppm/v3/stock/return', () => {
@@ -60,12 +70,12 @@ test('what a colleague has returned meanwhile is not returned again', async () =
   expect(line.Return).toBe(3)
 })
 
-test('a refused return leaves the issue alone, and a line that could not be raised is named', async () => {
+test('a refused return does not change the issue, and an issued line whose update failed is listed', async () => {
   openStockPage()
   const { form, line, type } = await openReturn()
   type(1)
   demo.on('POST ppm/v3/stock/return', refusal('Closed'))
-  expect([await form.returnStock(), sent('lineitem')]).toEqual([undefined, []])
+  expect([await form.returnStock(), getSentBodies('lineitem')]).toEqual([undefined, []])
 
   demo.on('POST ppm/v3/stock/return', () => ({ status: 'success', data: { uuid: 'stored' } }))
   demo.on('PUT ppm/v3/lineitem', refusal('Locked'))
@@ -76,11 +86,11 @@ test('a refused return leaves the issue alone, and a line that could not be rais
   expect(await stored).toEqual({ uuid: 'stored' })
 })
 
-test('the lines of one issue are not returned against another', async () => {
+test('choosing a different issue removes the lines of the first one', async () => {
   openStockPage()
   const { form, type } = await openReturn()
   type(1)
   form.issueOrderSelected(demo.site.graph.all('ISSUE')[1]!.uuid)
   await form.returnStock()
-  expect(sent('stock/return')).toEqual([])
+  expect(getSentBodies('stock/return')).toEqual([])
 })

@@ -11,49 +11,53 @@ import { IssueService } from '../api/IssueService'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { getCountTotals } from '../lines/amounts'
-import { checkDate, updateDateOnNewDay } from '../lines/dateWindow'
+import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { createOneTimeAddition } from '../lines/addOnce'
-import { DocumentLines, withoutLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
-import { COUNTED_REPORT } from '../lines/movementReport'
+import { DocumentLines, removeLastDigit, type FilledLine, type Refusal } from '../lines/Lines'
+import { MOVEMENT_REPORT_WITH_FOLLOW_UP } from '../lines/movementReport'
 import { employees, reasons } from '../lookups/lists'
 import { toNodeChoice } from '../lookups/NodeList'
 import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
-import type { IssueBundle, PricedLine, Return, Stored, StoredLine } from '../records/transaction'
-import { issueOf, warehouseIssues } from './warehouseIssues'
+import type { IssueBundle, PricedLine, Return, StoredTransaction, StoredLine } from '../records/transaction'
+import { findIssue, getWarehouseIssues } from './warehouseIssues'
 
 export type IssuedLine = StoredLine<PricedLine>
 
-const returnableOf = (line: IssuedLine) => sumAmounts([line.Quantity, -parseAmount(line.Return)])
+const getReturnableQuantity = (line: IssuedLine) => sumAmounts([line.Quantity, -parseAmount(line.Return)])
 
-/** With the tax that was charged then, whatever the item's is now. */
-const unitAmountOf = (line: IssuedLine) =>
+/** Includes the tax that was charged at the time of the issue, even if the item has a different tax now. */
+const getUnitAmount = (line: IssuedLine) =>
   parseAmount(line.Amount) / parseAmount(line.Quantity) || parseAmount(line.Price)
 
-export function returnedLine({ item: issued, Quantity = 0 }: FilledLine<IssuedLine>): Return['line_items'][number] {
-  const { _ID, Name } = issued
-  const uuid = issued.item_id ?? issued.item_uuid
-  const Amount = roundAmount(unitAmountOf(issued) * Quantity)
-  return { _ID, item_id: uuid, item_uuid: uuid, Name, Quantity, Returnable: returnableOf(issued), Amount }
+export function toReturnLine({ item: issuedLine, Quantity = 0 }: FilledLine<IssuedLine>): Return['line_items'][number] {
+  const { _ID, Name } = issuedLine
+  const uuid = issuedLine.item_id ?? issuedLine.item_uuid
+  const Amount = roundAmount(getUnitAmount(issuedLine) * Quantity)
+  return { _ID, item_id: uuid, item_uuid: uuid, Name, Quantity, Returnable: getReturnableQuantity(issuedLine), Amount }
 }
 
-function limit({ item }: FilledLine<IssuedLine>, typed: number): Refusal | undefined {
-  const isTooLarge = (quantity: number) => quantity > Math.max(0, returnableOf(item))
+function checkQuantity({ item }: FilledLine<IssuedLine>, typed: number): Refusal | undefined {
+  const isTooLarge = (quantity: number) => quantity > Math.max(0, getReturnableQuantity(item))
   if (!isTooLarge(typed)) return undefined
-  return { text: LANG.RETURN_ABOVE_RETURNABLE, quantity: withoutLastDigit(typed, isTooLarge), as: 'alert' }
+  return { text: LANG.RETURN_ABOVE_RETURNABLE, newQuantity: removeLastDigit(typed, isTooLarge), shownAs: 'alert' }
 }
 
-/** Issued goods that come back, against the issue that took them out. */
+/** The form of a new return: goods of one issue that come back to the warehouse. */
 export class AddReturnController extends Controller {
   date = today()
   reason?: string
   readonly lines: DocumentLines<IssuedLine> = this.addController(
-    new DocumentLines<IssuedLine>({ items: () => this.order?.item ?? [], choiceOf: toNodeChoice, limit }),
+    new DocumentLines<IssuedLine>({
+      getItems: () => this.issueBundle?.item ?? [],
+      toChoice: toNodeChoice,
+      checkQuantity,
+    }),
   )
 
   private readonly warehouse_id = defaultWarehouse()!.uuid
 
   /** The uuid of the issue. */
-  constructor(public issue?: string) {
+  constructor(public issueUuid?: string) {
     super()
   }
 
@@ -61,65 +65,74 @@ export class AddReturnController extends Controller {
     this.onEnd(updateDateOnNewDay(this))
     void reasons.loadIfNeeded()
     void employees.loadIfNeeded()
-    this.onEnd(onWarehouseChange(() => warehouseIssues().reload()))
+    this.onEnd(onWarehouseChange(() => getWarehouseIssues().reload()))
   }
 
-  /** None while the issues are read anew: what an earlier return has taken would be offered again. */
-  get order() {
-    const { loading, failure } = warehouseIssues()
-    return loading || failure ? undefined : issueOf(this.issue)
+  /** Undefined while the issues are reloaded. The old list would offer goods that were already returned. */
+  get issueBundle() {
+    const { loading, failure } = getWarehouseIssues()
+    return loading || failure ? undefined : findIssue(this.issueUuid)
   }
 
   get totals() {
-    const lines = this.lines.filledRows.map(returnedLine)
+    const lines = this.lines.filledRows.map(toReturnLine)
     return { ...getCountTotals(lines), 'Total Amount': sumAmounts(lines.map(({ Amount }) => Amount)) }
   }
 
   issueOrderSelected(uuid: string | undefined): void {
-    if (uuid !== this.issue) this.lines.resetItemList()
-    this.issue = uuid
+    if (uuid !== this.issueUuid) this.lines.resetItemList()
+    this.issueUuid = uuid
   }
 
-  /** The stored return. Undefined: a check failed or the service refused. */
-  async returnStock(): Promise<Stored<Return> | undefined> {
+  /** Returns the stored return, or undefined if a check failed or the service refused. */
+  async returnStock(): Promise<StoredTransaction<Return> | undefined> {
     if (
-      !validateForm([checkDate(this.date), [!this.order, LANG.FILL_IN_THIS_FIELD, 'Issue'], ...this.lines.lineChecks])
+      !validateForm([
+        createDateCheck(this.date),
+        [!this.issueBundle, LANG.FILL_IN_THIS_FIELD, 'Issue'],
+        ...this.lines.lineChecks,
+      ])
     )
       return
-    return (await this.sendWrite('save', this.store, { ...COUNTED_REPORT, beforeRequest: this.isStillReturnable }))
-      ?.data
+    return (
+      await this.sendWrite('save', this.sendReturn, {
+        ...MOVEMENT_REPORT_WITH_FOLLOW_UP,
+        beforeRequest: this.validateWithLatestIssue,
+      })
+    )?.data
   }
 
-  /** Somebody else may have returned the same goods since the issue was chosen. */
-  private async isStillReturnable(): Promise<boolean> {
-    const issued = await this.issuedLines()
-    for (const row of this.lines.filledRows) row.item = findSameRecord(issued, row.item) ?? throwRecordGone()
+  /** Another person may have returned the same goods since the issue was chosen. */
+  private async validateWithLatestIssue(): Promise<boolean> {
+    const issuedLines = await this.loadIssuedLines()
+    for (const row of this.lines.filledRows) row.item = findSameRecord(issuedLines, row.item) ?? throwRecordGone()
     return validateForm(this.lines.lineChecks)
   }
 
-  private async issuedLines(): Promise<IssuedLine[]> {
-    const issue = { warehouse_id: this.warehouse_id, uuid: this.issue! }
+  private async loadIssuedLines(): Promise<IssuedLine[]> {
+    const issue = { warehouse_id: this.warehouse_id, uuid: this.issueUuid! }
     return getRowsOrThrow<IssueBundle>(await IssueService.getIssueOrderByUuid(issue))[0]?.item ?? []
   }
 
-  private async store() {
+  private async sendReturn() {
     const updates = this.lines.filledRows.map(({ item, Quantity }): FollowUpWrite<IssuedLine[]> => {
-      const add = createOneTimeAddition(Quantity ?? 0)
-      const raised = (line: IssuedLine) => ({ ...line, Return: add(line.Return) })
+      const addReturned = createOneTimeAddition(Quantity ?? 0)
+      const withReturned = (line: IssuedLine) => ({ ...line, Return: addReturned(line.Return) })
       return {
         name: item.Name,
-        write: (issued) => ItemService.updateLineItem(raised(findSameRecord(issued, item) ?? throwRecordGone())),
+        write: (issuedLines) =>
+          ItemService.updateLineItem(withReturned(findSameRecord(issuedLines, item) ?? throwRecordGone())),
       }
     })
     const reply = await StockService.returnStock({
       Date: this.date,
-      Issue: this.issue!,
+      Issue: this.issueUuid!,
       Reason: this.reason,
       warehouse_id: this.warehouse_id,
-      line_items: this.lines.filledRows.map(returnedLine),
+      line_items: this.lines.filledRows.map(toReturnLine),
       ...this.totals,
     })
-    if (isSavedReply(reply)) await sendFollowUpWrites(updates, LANG.ISSUE_NOT_UPDATED, this.issuedLines)
+    if (isSavedReply(reply)) await sendFollowUpWrites(updates, LANG.ISSUE_NOT_UPDATED, this.loadIssuedLines)
     return reply
   }
 }

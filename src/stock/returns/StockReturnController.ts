@@ -4,29 +4,29 @@ import { StockService } from '../api/StockService'
 import { MovementList } from '../lists/MovementList'
 import { employees } from '../lookups/lists'
 import { onWarehouseChange } from '../lookups/warehouses'
-import type { Listed, Return } from '../records/transaction'
-import { addReturn } from './addReturn'
-import { warehouseIssues } from './warehouseIssues'
+import type { ListedTransaction, Return } from '../records/transaction'
+import { openReturnDialog } from './addReturn'
+import { getWarehouseIssues } from './warehouseIssues'
 
-export class StockReturnController extends MovementList<Listed<Return>> {
-  readonly mayReturn = getRights(getSignedInUser().permissions, 'INV_RET').create
+export class StockReturnController extends MovementList<ListedTransaction<Return>> {
+  readonly canReturn = getRights(getSignedInUser().permissions, 'INV_RET').create
 
   constructor() {
     super({
-      page: StockService.getReturnOrdersByWarehouse,
-      ofPeriod: StockService.filterReturnOrderOnDate,
-      ofReason: StockService.filterReturnOrderOnReason,
+      getPage: StockService.getReturnOrdersByWarehouse,
+      getPageByPeriod: StockService.filterReturnOrderOnDate,
+      getPageByReason: StockService.filterReturnOrderOnReason,
     })
   }
 
   override start(): void {
     super.start()
-    // A return names its issue only by uuid; the number and the employee are the issue's.
-    this.onEnd(onWarehouseChange(() => warehouseIssues().loadIfNeeded()))
+    // The list shows the number and the employee of each issue, but a return contains only the issue's uuid.
+    this.onEnd(onWarehouseChange(() => getWarehouseIssues().loadIfNeeded()))
     void employees.loadIfNeeded()
   }
 
   async addReturn(): Promise<void> {
-    if (await addReturn()) await this.pages.reload()
+    if (await openReturnDialog()) await this.pages.reload()
   }
 }

@@ -1,4 +1,5 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** Against the issue of this uuid, or one that is chosen in the dialog. Undefined when it was dismissed. */
-export const addReturn = (issue?: string) => openDialog(() => import('./AddReturn.vue'), { issue }, { size: 'lg' })
+/** Without a uuid, the person chooses the issue in the dialog. Returns the stored return. */
+export const openReturnDialog = (issueUuid?: string) =>
+  openDialog(() => import('./AddReturn.vue'), { issueUuid }, { size: 'lg' })

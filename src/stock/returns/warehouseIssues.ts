@@ -5,19 +5,23 @@ import { NodeLookUp } from '../lookups/NodeList'
 import { defaultWarehouse } from '../lookups/warehouses'
 import type { IssueBundle } from '../records/transaction'
 
-export const receiverOf = (bundle?: IssueBundle) => employees.findByUuid(bundle?.employee?.[0]?.user_id)
+export const findReceiver = (bundle?: IssueBundle) => employees.findByUuid(bundle?.employee?.[0]?.user_id)
 
-const choiceOf = (bundle: IssueBundle) => ({
+const toIssueChoice = (bundle: IssueBundle) => ({
   value: bundle.issue.uuid,
-  label: [bundle.issue['Issue Code'], formatDate(bundle.issue.Date), receiverOf(bundle)?.name]
+  label: [bundle.issue['Issue Code'], formatDate(bundle.issue.Date), findReceiver(bundle)?.name]
     .filter(Boolean)
     .join(' · '),
 })
 
 /** The issues of the default warehouse, with their lines. */
-export function warehouseIssues() {
+export function getWarehouseIssues() {
   const warehouse_id = defaultWarehouse()?.uuid ?? ''
-  return new NodeLookUp(`issues ${warehouse_id}`, () => IssueService.getIssueWithItemNodes({ warehouse_id }), choiceOf)
+  return new NodeLookUp(
+    `issues ${warehouse_id}`,
+    () => IssueService.getIssueWithItemNodes({ warehouse_id }),
+    toIssueChoice,
+  )
 }
 
-export const issueOf = (uuid?: string) => warehouseIssues().rows.find(({ issue }) => issue.uuid === uuid)
+export const findIssue = (uuid?: string) => getWarehouseIssues().rows.find(({ issue }) => issue.uuid === uuid)

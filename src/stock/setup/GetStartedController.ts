@@ -18,69 +18,74 @@ import { createOrUpdateWarehouse, createWarehouseFields, type WarehouseForm } fr
 
 const DEFAULT_CATEGORIES = ['Electrical', 'Mechanical']
 
-const numbering = ([type, initial]: [type: string, initial?: string]) => ({
+const createSequenceWrite = ([type, initial]: [type: string, initial?: string]) => ({
   name: initial ?? type,
   write: () => createSequence(type, initial),
 })
 
-/** Gives a site its first warehouse, its number sequences and two item categories. */
+/** Creates the first warehouse of a site, its number sequences and two item categories. */
 export class GetStartedController extends Controller {
-  /** `done` has the frame read the site anew, which also copies the stock forms into it. */
-  constructor(private readonly done: () => unknown) {
+  /** `onFinished` lets the app's frame reload the site. That also creates the forms that the site lacks. */
+  constructor(private readonly onFinished: () => unknown) {
     super()
   }
 
   async getStarted(): Promise<void> {
     const fields = createWarehouseFields({ Name: getSignedInUser().society_name })
     const question = { heading: LANG.NEW_WAREHOUSE, fields, okLabel: LANG.SAVE, cancelLabel: LANG.CLOSE }
-    if (await askQuestion({ ...question, onSave: this.createWarehouse })) this.done()
+    if (await askQuestion({ ...question, onSave: this.createWarehouse })) this.onFinished()
   }
 
   private async createWarehouse(form: WarehouseForm): Promise<boolean> {
-    if (!storedOwnSite.get() && !(await this.createSite())) return false
-    const add = async () => {
-      // Only the answer to a first try may have been lost, and what belongs to the warehouse is still missing.
-      const known = (await ignoreFailure(warehouses.loadLatest()))?.find(({ Name }) => Name === form.Name)
-      return known ? { status: 'success' as const, data: known } : createOrUpdateWarehouse(form)
+    if (!storedOwnSite.get() && !(await this.findOrCreateSite())) return false
+    const addUnlessStored = async () => {
+      // If the response to an earlier attempt was lost, this warehouse is stored already. Continue with it, because its
+      // sequences and categories are still missing.
+      const existingWarehouse = (await ignoreFailure(warehouses.loadLatest()))?.find(({ Name }) => Name === form.Name)
+      return existingWarehouse ? { status: 'success' as const, data: existingWarehouse } : createOrUpdateWarehouse(form)
     }
-    const after = ({ data }: ApiReply<Warehouse>) => this.equip(data)
+    const addDefaults = ({ data }: ApiReply<Warehouse>) => this.addSequencesAndCategories(data)
     return Boolean(
-      await this.sendWrite('warehouse', add, { isAccepted: isSavedReply, isRepeatable: true, afterAccepted: after }),
+      await this.sendWrite('warehouse', addUnlessStored, {
+        isAccepted: isSavedReply,
+        isRepeatable: true,
+        afterAccepted: addDefaults,
+      }),
     )
   }
 
-  /** Adds what belongs to a first warehouse. */
-  private async equip(warehouse?: Warehouse): Promise<void> {
+  /** Also makes the new warehouse the default one. */
+  private async addSequencesAndCategories(warehouse?: Warehouse): Promise<void> {
     setDefaultWarehouse(warehouse)
-    const added = new Set<string>()
+    const addedCategories = new Set<string>()
     const categories = DEFAULT_CATEGORIES.map((Name) => {
-      const write = async (present: readonly Category[]) => {
-        if (present.some((category) => category.Name === Name)) return present
-        added.add(Name)
+      const write = async (existingCategories: readonly Category[]) => {
+        if (existingCategories.some((category) => category.Name === Name)) return existingCategories
+        addedCategories.add(Name)
         const reply = await CategoryService.addItemCategory({ Name, Description: 'Default Category' })
-        if (!isSavedReply(reply)) added.delete(Name)
+        if (!isSavedReply(reply)) addedCategories.delete(Name)
         return reply
       }
       return { name: Name, write }
     })
-    await sendFollowUpWrites(Object.entries(STOCK_SEQUENCES).map(numbering), LANG.WAREHOUSE_WITHOUT_NUMBERS)
+    await sendFollowUpWrites(Object.entries(STOCK_SEQUENCES).map(createSequenceWrite), LANG.WAREHOUSE_WITHOUT_NUMBERS)
     await sendFollowUpWrites(categories, LANG.WAREHOUSE_WITHOUT_NUMBERS, itemCategories.loadLatest)
     await sendFollowUpWrites(
-      [...added].map((name) => numbering([name])),
+      [...addedCategories].map((name) => createSequenceWrite([name])),
       LANG.WAREHOUSE_WITHOUT_NUMBERS,
     )
     await waitBriefly(itemCategories.reload())
   }
 
-  /** Looks for the record first: the frame may only have failed to read it, and a site must not get a second one. */
-  private async createSite(): Promise<boolean> {
+  /** The frame may have failed to load an existing site record, and a society must not get a second one. */
+  private async findOrCreateSite(): Promise<boolean> {
     const site_id = getSignedInUser().societyId
-    const known = await this.acceptedReply('site', SiteService.getSiteBySiteId({ site_id }), {
+    const existingSite = await this.acceptedReply('site', SiteService.getSiteBySiteId({ site_id }), {
       isAccepted: containsList,
     })
-    if (!known) return false
-    const add = () => SiteService.addSite({ site_id, active: true })
-    const record = known.data?.[0] ?? (await this.sendWrite('site', add, { isAccepted: isSavedReply }))?.data
+    if (!existingSite) return false
+    const addSite = () => SiteService.addSite({ site_id, active: true })
+    const record = existingSite.data?.[0] ?? (await this.sendWrite('site', addSite, { isAccepted: isSavedReply }))?.data
     if (record) storedOwnSite.set(record)
     return Boolean(record)
   }

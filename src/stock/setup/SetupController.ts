@@ -6,16 +6,16 @@ import { storedOwnSite } from '@/vantix/api/AuthService'
 import { ItemService } from '../api/ItemService'
 import { storedWarehouse } from '../lookups/warehouses'
 
-export const RESETS = {
+export const RESET_TYPES = {
   sequences: { heading: LANG.RESET_SEQUENCES, text: LANG.RESET_SEQUENCES_HINT },
   all: { heading: LANG.RESET_INVENTORY, text: LANG.RESET_INVENTORY_HINT },
 }
 
-type Reset = keyof typeof RESETS
+type ResetType = keyof typeof RESET_TYPES
 
 export class SetupController extends Controller {
-  async resetInventoryConfirm(type: Reset): Promise<void> {
-    const { heading, text } = RESETS[type]
+  async resetInventoryConfirm(type: ResetType): Promise<void> {
+    const { heading, text } = RESET_TYPES[type]
     const lines = [text, LANG.CHANGES_CANT_BE_RESTORED]
     await askQuestion({
       heading,
@@ -26,12 +26,12 @@ export class SetupController extends Controller {
     })
   }
 
-  private async resetInventory(type: Reset): Promise<boolean> {
+  private async resetInventory(type: ResetType): Promise<boolean> {
     if (!(await this.sendWrite('reset', () => ItemService.resetInventory({ [type]: true })))) return false
     storedOwnSite.remove()
     storedWarehouse.remove()
     toast('warning', LANG.REDIRECTING_TO_HOME)
-    // Not a timer of this screen: the page must start again even if the person has gone on to another.
+    // `runLater` would stop if the person opened another screen, but the page must be reloaded in any case.
     setTimeout(() => location.reload(), 1000)
     return true
   }

@@ -12,28 +12,28 @@ import {
   openedAddresses,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
 } from '@/common/testing/harness'
-import { menuFor } from '../frame/contents'
+import { createMenu } from '../frame/contents'
 import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse } from '../lookups/warehouses'
 import { MENU } from '../routes'
 import { GetStartedController } from '../setup/GetStartedController'
-import { openStockPage, named, openApp } from '../testing/inStock'
+import { openStockPage, getDemoRecord, openApp } from '../testing/inStock'
 import { WarehouseSetupController } from '../warehouses/WarehouseSetupController'
 import { StockShellController } from './StockShellController'
 
-const all = (label: string) => demo.site.graph.all(label, { site_uuid: LAKEVIEW_UUID })
+const getRecords = (label: string) => demo.site.graph.all(label, { site_uuid: LAKEVIEW_UUID })
 
-test('a first visit finds the site and takes its last active warehouse', async () => {
+test('on a first visit, the site is loaded and its last active warehouse becomes the default', async () => {
   openApp()
-  named('WAREHOUSE', 'Main store').Active = false
+  getDemoRecord('WAREHOUSE', 'Main store').Active = false
   const shell = new StockShellController()
-  const starting = started(shell)
+  const starting = startController(shell)
   const detours: unknown[] = []
   watch(
-    () => shell.detour,
+    () => shell.redirectPath,
     (to) => to && detours.push(to),
   )
   await starting
@@ -45,55 +45,55 @@ test('a first visit finds the site and takes its last active warehouse', async (
 
 test.each<[string, () => unknown, string?]>([
   ['no site record', () => (demo.site.siteRecords = []), '/get-started'],
-  ['no warehouse', () => all('WAREHOUSE').forEach((one) => demo.site.graph.remove(one)), '/get-started'],
-  ['no active warehouse', () => all('WAREHOUSE').forEach((one) => (one.Active = false)), '/setup/warehouse'],
+  ['no warehouse', () => getRecords('WAREHOUSE').forEach((one) => demo.site.graph.remove(one)), '/get-started'],
+  ['no active warehouse', () => getRecords('WAREHOUSE').forEach((one) => (one.Active = false)), '/setup/warehouse'],
   ['a failed read of the site', () => demo.on('GET ppm/v3/site', refusal('Down')), undefined],
   ['a failed read of the warehouses', () => demo.on('GET ppm/v3/warehouse', refusal('Down')), undefined],
 ])('with %s no screen is shown', async (_, arrange, detour) => {
   openApp()
   arrange()
-  const shell = await started(new StockShellController())
-  expect([shell.canShow(), shell.detour, shell.failure]).toEqual([false, detour, detour ? undefined : 'Down'])
+  const shell = await startController(new StockShellController())
+  expect([shell.canShow(), shell.redirectPath, shell.failure]).toEqual([false, detour, detour ? undefined : 'Down'])
 })
 
-test('who may not read locations sees no screen, and the menu follows the rights', async () => {
+test('a person without the read right for locations sees no screen, and the menu shows only permitted entries', async () => {
   const { permissions } = openStockPage('stock', ['INV_ITM.R', 'PPM_LOC.C'])
-  const shell = await started(new StockShellController())
+  const shell = await startController(new StockShellController())
   expect([shell.canShow({ worksWithout: 'site' }), demo.requests]).toEqual([false, []])
-  const links = menuFor(MENU, permissions).flatMap(({ items }) => items.flatMap((item) => item.links))
+  const links = createMenu(MENU, permissions).flatMap(({ items }) => items.flatMap((item) => item.links))
   expect(links.map(({ title }) => title)).toEqual(['Dashboard', 'Item List'])
 })
 
-test('somebody without any permission leaves the purchase app', async () => {
+test('a person without any permission is sent away from the purchase app', async () => {
   vi.useFakeTimers()
   openApp('purchase', [])
-  await started(new SiteShell())
+  await startController(new SiteShell())
   await vi.advanceTimersByTimeAsync(5000)
   expect([openedAddresses, demo.requests]).toEqual([['http://localhost/'], []])
 })
 
-test('a warehouse is deleted only when it is empty, and a default one gives way to another', async () => {
+test('only an empty warehouse can be deleted, and another one takes the place of a deleted default warehouse', async () => {
   openStockPage()
   expectLogged(/Not authorised/)
-  const setup = await started(new WarehouseSetupController(() => {}))
+  const setup = await startController(new WarehouseSetupController(() => {}))
   const { Name } = defaultWarehouse()!
   void setup.deleteWarehouse(defaultWarehouse()!)
   await answerDialog({})
-  expect(told()).toEqual([`warning: ${fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })}`])
+  expect(getShownMessages()).toEqual([`warning: ${fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })}`])
   for (const message of ['Not authorised', 'No items found !']) {
     expect(defaultWarehouse()).toMatchObject({ Name })
     demo.on('GET ppm/v3/item/availability/count/warehouse', refusal(message))
     void setup.deleteWarehouse(defaultWarehouse()!)
     await answerDialog({})
   }
-  expect(told().filter((text) => /found/.test(text))).toEqual([])
+  expect(getShownMessages().filter((text) => /found/.test(text))).toEqual([])
   expect(defaultWarehouse()?.Name).toBe('Plant room')
 })
 
-test('the first set-up makes the site, the warehouse, the sequences and the categories that are missing', async () => {
+test('the first set-up creates the site, the warehouse, and the sequences and categories that are missing', async () => {
   openApp()
   demo.site.siteRecords = []
-  demo.site.graph.remove(named('ITEM_CATEGORY', 'Mechanical'))
+  demo.site.graph.remove(getDemoRecord('ITEM_CATEGORY', 'Mechanical'))
   void new GetStartedController(() => {}).getStarted()
   await answerDialog({ Name: 'Depot' })
 
@@ -102,12 +102,12 @@ test('the first set-up makes the site, the warehouse, the sequences and the cate
   expect(sequences.map(({ body }) => body.initial).join()).toBe('REC,ISS,TRA,ADJ,RET,PRO,PRQ,Mec')
 })
 
-test('what a first warehouse still lacks is offered again, and nothing is made twice', async () => {
+test('sequences and categories that could not be created can be tried again, and nothing is created twice', async () => {
   openApp()
-  demo.site.graph.remove(named('ITEM_CATEGORY', 'Mechanical'))
-  const isOfTransfers = ({ body }: { body?: Loose }) => body?.initial === 'TRA'
+  demo.site.graph.remove(getDemoRecord('ITEM_CATEGORY', 'Mechanical'))
+  const isTransferSequence = ({ body }: { body?: Loose }) => body?.initial === 'TRA'
   const stops = [
-    demo.on('PUT ppm/site/12/createsequence', (call, usual) => (isOfTransfers(call) ? refusal('Busy') : usual())),
+    demo.on('PUT ppm/site/12/createsequence', (call, usual) => (isTransferSequence(call) ? refusal('Busy') : usual())),
     demo.on('POST ppm/v3/category/item', (_, usual) => usual() && NO_REPLY),
   ]
   void new GetStartedController(() => {}).getStarted()
@@ -121,14 +121,14 @@ test('what a first warehouse still lacks is offered again, and nothing is made t
     await waitUntilSettled()
   }
   await waitUntilSettled()
-  expect(all('ITEM_CATEGORY').filter(({ Name }) => Name === 'Mechanical')).toHaveLength(1)
+  expect(getRecords('ITEM_CATEGORY').filter(({ Name }) => Name === 'Mechanical')).toHaveLength(1)
   const sequences = demo.requests.filter(({ path }) => path === 'ppm/site/12/createsequence')
   expect(sequences.map(({ body }) => body.initial).join()).toBe('REC,ISS,TRA,ADJ,RET,PRO,PRQ,TRA,Mec')
 })
 
-test('an item category that was refused gets no numbers', async () => {
+test('no number sequence is created for an item category that was refused', async () => {
   openApp()
-  demo.site.graph.remove(named('ITEM_CATEGORY', 'Mechanical'))
+  demo.site.graph.remove(getDemoRecord('ITEM_CATEGORY', 'Mechanical'))
   demo.on('POST ppm/v3/category/item', refusal('Locked'))
   void new GetStartedController(() => {}).getStarted()
   void answerDialog({ Name: 'Depot' })

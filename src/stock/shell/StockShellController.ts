@@ -6,24 +6,24 @@ import type { StockScreen } from '../frame/contents'
 import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse, loadWarehouses, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 
-export const SHELL: InjectionKey<StockShellController> = Symbol()
+export const SHELL_KEY: InjectionKey<StockShellController> = Symbol()
 
-/** Admits the user, and sees to it that the screens have a site and a warehouse to work on. */
+/** Checks whether the person can use the stock app, and loads the site and the warehouses for the screens. */
 export class StockShellController extends SiteShell {
-  override readonly isAdmitted = hasRight(getSignedInUser().permissions, 'PPM_LOC', 'R')
+  override readonly hasAccess = hasRight(getSignedInUser().permissions, 'PPM_LOC', 'R')
 
   get failure(): string | undefined {
-    return this.reason ?? warehouses.failure
+    return this.failureReason ?? warehouses.failure
   }
 
   canShow({ worksWithout }: Pick<StockScreen, 'worksWithout'> = {}): boolean {
-    if (!this.isAdmitted) return false
+    if (!this.hasAccess) return false
     return worksWithout === 'site' || Boolean(this.site && (worksWithout === 'warehouse' || defaultWarehouse()))
   }
 
-  /** Where a screen that cannot be shown leads instead, once that is known. */
-  get detour(): string | undefined {
-    if (!this.isSettled || this.failure || (this.site && defaultWarehouse())) return undefined
+  /** The set-up screen to open if there is no site or no active warehouse. Undefined until this is known. */
+  get redirectPath(): string | undefined {
+    if (!this.isLoadFinished || this.failure || (this.site && defaultWarehouse())) return undefined
     return this.site && warehouses.rows.length ? '/setup/warehouse' : '/get-started'
   }
 
@@ -35,8 +35,8 @@ export class StockShellController extends SiteShell {
     void openSupportDesk()
   }
 
-  protected override async loadSite(): Promise<void> {
+  protected override async loadSiteData(): Promise<void> {
     await loadWarehouses()
-    await super.loadSite()
+    await super.loadSiteData()
   }
 }

@@ -6,10 +6,10 @@ import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import type { Warehouse } from '@/vantix/records/stock'
 import { setDefaultWarehouse } from '../lookups/warehouses'
 
-/** A record of the demo site: `named('ITEM', 'V-belt B52')`. */
-export const named = (label: string, name: string) => demo.site.graph.named(label, name)
+/** Returns a record of the demo site, for example `getDemoRecord('ITEM', 'V-belt B52')`. */
+export const getDemoRecord = (label: string, name: string) => demo.site.graph.named(label, name)
 
-/** A first visit, on which nothing is stored but the session. */
+/** Opens an app for the first time: the browser has stored nothing but the session. */
 export function openApp(app: 'stock' | 'purchase' = 'stock', permissions?: string[]) {
   const user = signIn('admin', permissions && { permissions })
   openAddress(`${app}/index.html#!/`)
@@ -17,10 +17,10 @@ export function openApp(app: 'stock' | 'purchase' = 'stock', permissions?: strin
   return user
 }
 
-/** A page whose start is over, with the main store as its warehouse. */
+/** Opens an app whose site is already known, with "Main store" as the default warehouse. */
 export function openStockPage(app: 'stock' | 'purchase' = 'stock', permissions?: string[]) {
   const user = openApp(app, permissions)
   storedOwnSite.set({ uuid: LAKEVIEW_UUID, site_id: user.societyId })
-  setDefaultWarehouse({ ...named('WAREHOUSE', 'Main store') } as unknown as Warehouse)
+  setDefaultWarehouse({ ...getDemoRecord('WAREHOUSE', 'Main store') } as unknown as Warehouse)
   return user
 }

@@ -1,13 +1,13 @@
 import { stockRecords } from '@demo/stock/ledger'
 import { demo } from '@/common/testing/harness'
-import { named } from './inStock'
+import { getDemoRecord } from './inStock'
 
-/** The bodies that went to a path of the maintenance service. */
-export const sent = (path: string) =>
+/** The bodies of the requests to this path of the maintenance service. */
+export const getSentBodies = (path: string) =>
   demo.requests.filter((call) => call.path === `ppm/v3/${path}`).map(({ body }) => body)
 
-/** What the demo site has in stock now, by the names of a warehouse and an item. */
-export function heldAt(warehouse: string, item: string): number {
-  const records = stockRecords(demo.site.graph)(named('ITEM', item).uuid)
-  return records.find((record) => record.warehouse === named('WAREHOUSE', warehouse).uuid)?.Stock
+/** The demo site's current stock, by the names of a warehouse and an item. */
+export function getDemoStock(warehouse: string, item: string): number {
+  const records = stockRecords(demo.site.graph)(getDemoRecord('ITEM', item).uuid)
+  return records.find((record) => record.warehouse === getDemoRecord('WAREHOUSE', warehouse).uuid)?.Stock
 }

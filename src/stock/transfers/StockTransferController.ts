@@ -9,17 +9,17 @@ import { showWarning } from '../lines/alertBox'
 import { updateDateOnNewDay } from '../lines/dateWindow'
 import { DocumentLines, type FilledLine, type Refusal } from '../lines/Lines'
 import { MOVEMENT_REPORT } from '../lines/movementReport'
-import { toEntryChoice } from '../lookups/itemLists'
+import { toStockItemChoice } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
 import { NodeLookUp } from '../lookups/NodeList'
 import { warehouses } from '../lookups/warehouses'
-import type { ItemEntry } from '../records/item'
+import type { StockItem } from '../records/item'
 import type { Transfer } from '../records/transaction'
 import { WarehouseStocks } from './WarehouseStocks'
 
-const TOO_MANY: Refusal = { text: LANG.QUANTITY_ABOVE_AVAILABLE, quantity: 0, as: 'error' }
+const ABOVE_AVAILABLE: Refusal = { text: LANG.QUANTITY_ABOVE_AVAILABLE, newQuantity: 0, shownAs: 'error' }
 
-const uuidOf = ({ item }: FilledLine<ItemEntry>) => item.item.uuid
+const getItemUuid = ({ item }: FilledLine<StockItem>) => item.item.uuid
 
 /** Goods that move from one warehouse to another. */
 export class StockTransferController extends Controller {
@@ -27,21 +27,23 @@ export class StockTransferController extends Controller {
   source?: string
   destination?: string
   reason?: string
-  readonly lines: DocumentLines<ItemEntry> = this.addController(
-    new DocumentLines<ItemEntry>({
-      items: () => this.entries?.rows ?? [],
-      choiceOf: toEntryChoice,
-      mayRepeat: true,
-      limit: this.checkQuantity,
+  readonly lines: DocumentLines<StockItem> = this.addController(
+    new DocumentLines<StockItem>({
+      getItems: () => this.stockItems?.rows ?? [],
+      toChoice: toStockItemChoice,
+      allowsRepeats: true,
+      checkQuantity: this.checkQuantity,
     }),
   )
-  private readonly atSource = this.addController(new WarehouseStocks(() => this.source, this.itemUuids))
-  private readonly atDestination = this.addController(new WarehouseStocks(() => this.destination, this.itemUuids))
+  private readonly sourceStocks = this.addController(new WarehouseStocks(() => this.source, this.getItemUuids))
+  private readonly destinationStocks = this.addController(
+    new WarehouseStocks(() => this.destination, this.getItemUuids),
+  )
 
   constructor(
-    private readonly go: (path: string) => unknown,
-    /** The uuid of an item to begin with, once a source that holds it is chosen. */
-    private readonly preset?: unknown,
+    private readonly goTo: (path: string) => unknown,
+    /** The form starts with a line for this item, as soon as the chosen source has it. */
+    private readonly presetItemUuid?: unknown,
   ) {
     super()
   }
@@ -50,24 +52,27 @@ export class StockTransferController extends Controller {
     this.onEnd(updateDateOnNewDay(this))
     void warehouses.loadIfNeeded()
     void reasons.loadIfNeeded()
-    this.atSource.start()
-    this.atDestination.start()
+    this.sourceStocks.start()
+    this.destinationStocks.start()
   }
 
-  /** The source's items. */
-  get entries(): NodeLookUp<ItemEntry> | undefined {
+  /** The items in the source warehouse. */
+  get stockItems(): NodeLookUp<StockItem> | undefined {
     const warehouse_id = this.source
     if (!warehouse_id) return undefined
     return new NodeLookUp(
       `items ${warehouse_id}`,
       () => ItemService.getAllItemByWarehouse({ warehouse_id }),
-      toEntryChoice,
+      toStockItemChoice,
     )
   }
 
-  lineOf(row: FilledLine<ItemEntry>): Transfer['line_items'][number] {
+  toTransferLine(row: FilledLine<StockItem>): Transfer['line_items'][number] {
     const { _ID, uuid, Name } = row.item.item
-    const stocks = { sourceStock: this.atSource.of(uuid), destinationStock: this.atDestination.of(uuid) }
+    const stocks = {
+      sourceStock: this.sourceStocks.getStock(uuid),
+      destinationStock: this.destinationStocks.getStock(uuid),
+    }
     return { _ID, item_id: uuid, item_uuid: uuid, Name, Quantity: row.Quantity ?? 0, ...stocks }
   }
 
@@ -86,17 +91,18 @@ export class StockTransferController extends Controller {
   async transferStock(): Promise<void> {
     const { date, source, destination, reason } = this
     if (!source || !destination || !reason) return void showWarning(LANG.SELECT_REASON_SOURCE_DESTINATION)
-    const first = async () => {
-      await Promise.all([this.atSource.renewed(), this.atDestination.renewed()])
+    const validateWithLatestStock = async () => {
+      await Promise.all([this.sourceStocks.reloadAll(), this.destinationStocks.reloadAll()])
       return validateForm([[!date, LANG.FILL_IN_THIS_FIELD, 'Date'], ...this.lines.lineChecks])
     }
-    const store = () => {
-      const line_items = this.lines.filledRows.map(this.lineOf)
+    const sendTransfer = () => {
+      const line_items = this.lines.filledRows.map(this.toTransferLine)
       return StockService.transferStock({ Date: date, source, destination, Reason: reason, line_items })
     }
-    if (!(await this.sendWrite('save', store, { ...MOVEMENT_REPORT, beforeRequest: first }))) return
+    if (!(await this.sendWrite('save', sendTransfer, { ...MOVEMENT_REPORT, beforeRequest: validateWithLatestStock })))
+      return
     this.clearFormData()
-    this.go('/items')
+    this.goTo('/items')
   }
 
   clearFormData(): void {
@@ -105,20 +111,22 @@ export class StockTransferController extends Controller {
   }
 
   private async getWarehouseItems(): Promise<void> {
-    await this.entries?.reload()
-    const item = this.preset ? this.entries?.findByUuid(this.preset) : undefined
+    await this.stockItems?.reload()
+    const item = this.presetItemUuid ? this.stockItems?.findByUuid(this.presetItemUuid) : undefined
     if (item && !this.lines.filledRows.length) this.lines.resetItemList([{ item }])
   }
 
-  private itemUuids(): string[] {
-    return this.lines.filledRows.map(uuidOf)
+  private getItemUuids(): string[] {
+    return this.lines.filledRows.map(getItemUuid)
   }
 
-  /** An item may stand on several lines, which share its stock. */
-  private checkQuantity(row: FilledLine<ItemEntry>): Refusal | undefined {
-    const wanted = sumAmounts(
-      this.lines.filledRows.filter((line) => uuidOf(line) === uuidOf(row)).map(({ Quantity }) => Quantity),
+  /** The same item can be on several lines, which share its stock in the source warehouse. */
+  private checkQuantity(row: FilledLine<StockItem>): Refusal | undefined {
+    const totalQuantity = sumAmounts(
+      this.lines.filledRows.filter((line) => getItemUuid(line) === getItemUuid(row)).map(({ Quantity }) => Quantity),
     )
-    return row.Quantity && wanted > (this.atSource.of(uuidOf(row)) ?? Infinity) ? TOO_MANY : undefined
+    return row.Quantity && totalQuantity > (this.sourceStocks.getStock(getItemUuid(row)) ?? Infinity)
+      ? ABOVE_AVAILABLE
+      : undefined
   }
 }

@@ -5,54 +5,55 @@ import { isSuccess } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { ItemService } from '../api/ItemService'
 
-/** What one side of a transfer holds of the items on its lines. It follows the warehouse and the items. */
+/** The stock of a transfer's items in one of its two warehouses. Reloads when the warehouse or items change. */
 export class WarehouseStocks extends Controller {
-  private held: Record<string, number | undefined> = {}
-  private readonly asked = new Map<string, Promise<void>>()
+  private stocks: Record<string, number | undefined> = {}
+  private readonly requests = new Map<string, Promise<void>>()
 
   constructor(
-    private readonly warehouse: () => string | undefined,
-    private readonly items: () => string[],
+    private readonly getWarehouse: () => string | undefined,
+    private readonly getItems: () => string[],
   ) {
     super()
   }
 
   override start(): void {
-    const now = { flush: 'sync' } as const
-    this.onEnd(watch(this.warehouse, this.reloadShownData, now))
-    this.onEnd(watch(this.items, this.readMissing, now))
+    const watchOptions = { flush: 'sync' } as const
+    this.onEnd(watch(this.getWarehouse, this.reloadShownData, watchOptions))
+    this.onEnd(watch(this.getItems, this.loadMissing, watchOptions))
   }
 
-  /** Undefined until it is read; 0 where that failed. */
-  of(item: string): number | undefined {
-    return this.held[item]
+  /** Undefined until the stock is loaded; 0 if the request failed. */
+  getStock(item: string): number | undefined {
+    return this.stocks[item]
   }
 
-  async renewed(): Promise<void> {
+  async reloadAll(): Promise<void> {
     this.reloadShownData()
-    await Promise.all(this.asked.values())
+    await Promise.all(this.requests.values())
   }
 
   override reloadShownData(): void {
-    this.cancelPending(...this.asked.keys())
-    this.asked.clear()
-    this.held = {}
-    this.readMissing()
+    this.cancelPending(...this.requests.keys())
+    this.requests.clear()
+    this.stocks = {}
+    this.loadMissing()
   }
 
-  private readMissing(): void {
-    const warehouse = this.warehouse()
-    const items = this.items()
-    // An item that is chosen again is read again, which is the way out of a read that failed.
-    for (const item of this.asked.keys()) if (!items.includes(item)) this.asked.delete(item)
+  private loadMissing(): void {
+    const warehouse = this.getWarehouse()
+    const items = this.getItems()
+    // Forgets the items that are no longer on a line. If a request has failed, the person can choose the item again to
+    // repeat it.
+    for (const item of this.requests.keys()) if (!items.includes(item)) this.requests.delete(item)
     for (const item of items)
-      if (warehouse && !this.asked.has(item)) this.asked.set(item, this.readOne(warehouse, item))
+      if (warehouse && !this.requests.has(item)) this.requests.set(item, this.loadStock(warehouse, item))
   }
 
-  private async readOne(warehouse_id: string, item_id: string): Promise<void> {
+  private async loadStock(warehouse_id: string, item_id: string): Promise<void> {
     const request = ignoreFailure(ItemService.getItemStockAtWarehouse({ warehouse_id, item_id }))
-    const counted = request.then((reply) => (isSuccess(reply) ? parseAmount(reply?.data?.[0]?.Stock) : 0))
-    const stock = await this.latestResult(item_id, counted)
-    if (stock !== undefined) this.held[item_id] = stock
+    const parsedStock = request.then((reply) => (isSuccess(reply) ? parseAmount(reply?.data?.[0]?.Stock) : 0))
+    const stock = await this.latestResult(item_id, parsedStock)
+    if (stock !== undefined) this.stocks[item_id] = stock
   }
 }

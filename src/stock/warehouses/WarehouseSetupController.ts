@@ -9,13 +9,13 @@ import { warningDelete } from '@/vantix/frame/warningDelete'
 import type { Warehouse } from '@/vantix/records/stock'
 import { ItemService } from '../api/ItemService'
 import { WarehouseService } from '../api/WarehouseService'
-import type { Availability } from '../records/item'
+import type { AvailabilityCounts } from '../records/item'
 import { loadWarehouses, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 
 export class WarehouseSetupController extends Controller {
-  private wantsSeveral = false
+  private isMultiWarehouseChosen = false
 
-  constructor(private readonly go: (path: string) => unknown) {
+  constructor(private readonly goTo: (path: string) => unknown) {
     super()
   }
 
@@ -29,11 +29,11 @@ export class WarehouseSetupController extends Controller {
   }
 
   get multi_warehouse(): boolean {
-    return this.wantsSeveral || this.disable_multi_btn
+    return this.isMultiWarehouseChosen || this.disable_multi_btn
   }
 
   set multi_warehouse(enabled: boolean) {
-    this.wantsSeveral = enabled
+    this.isMultiWarehouseChosen = enabled
   }
 
   activateWarehouse(warehouse: Warehouse): Promise<void> {
@@ -46,17 +46,17 @@ export class WarehouseSetupController extends Controller {
 
   async deleteWarehouse(warehouse: Warehouse): Promise<void> {
     if (!(await warningDelete(warehouse))) return
-    await this.change(
+    await this.sendAndReload(
       warehouse,
       () => WarehouseService.deleteWarehouse(warehouse),
-      () => this.isEmpty(warehouse),
+      () => this.validateEmpty(warehouse),
     )
   }
 
-  /** What a deleted warehouse holds can be neither issued nor moved. */
-  private async isEmpty({ uuid, Name }: Warehouse): Promise<boolean> {
-    const asked = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid }, { isSilent: true })
-    const [{ available, max_stock, under_threshold } = {}] = getRowsOrThrow<Partial<Availability>>(await asked)
+  /** Goods in a deleted warehouse could be neither issued nor moved, so only an empty warehouse can be deleted. */
+  private async validateEmpty({ uuid, Name }: Warehouse): Promise<boolean> {
+    const request = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid }, { isSilent: true })
+    const [{ available, max_stock, under_threshold } = {}] = getRowsOrThrow<Partial<AvailabilityCounts>>(await request)
     return validateForm([
       [sumAmounts([available, max_stock, under_threshold]), fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })],
     ])
@@ -65,20 +65,27 @@ export class WarehouseSetupController extends Controller {
   updateDefaultWarehouse(warehouse: Warehouse): void {
     if (!warehouse.Active) return
     setDefaultWarehouse(warehouse)
-    this.go('/items')
+    this.goTo('/items')
   }
 
   private setActive(warehouse: Warehouse, Active: boolean): Promise<void> {
-    const write = async () => WarehouseService.updateWarehouse({ ...(await warehouses.current(warehouse)), Active })
-    return this.change(warehouse, write)
+    const write = async () =>
+      WarehouseService.updateWarehouse({ ...(await warehouses.loadCurrentVersion(warehouse)), Active })
+    return this.sendAndReload(warehouse, write)
   }
 
-  private async change(
+  private async sendAndReload(
     { uuid }: Warehouse,
     request: () => Promise<ApiReply>,
-    first?: () => Promise<boolean>,
+    beforeRequest?: () => Promise<boolean>,
   ): Promise<void> {
-    if (await this.sendWrite(uuid, request, { isAccepted: isSavedReply, isRepeatable: true, beforeRequest: first }))
+    if (
+      await this.sendWrite(uuid, request, {
+        isAccepted: isSavedReply,
+        isRepeatable: true,
+        beforeRequest,
+      })
+    )
       await loadWarehouses()
   }
 }

@@ -17,13 +17,16 @@ export type WarehouseForm = Answers<ReturnType<typeof createWarehouseFields>>
 
 export async function createOrUpdateWarehouse(form: WarehouseForm, warehouse?: Warehouse) {
   if (!warehouse) return WarehouseService.addWarehouse({ ...form, Active: true })
-  const now = await warehouses.current(warehouse)
-  return WarehouseService.updateWarehouse(mergeChanges(now, warehouse, { ...warehouse, ...form }))
+  const latest = await warehouses.loadCurrentVersion(warehouse)
+  return WarehouseService.updateWarehouse(mergeChanges(latest, warehouse, { ...warehouse, ...form }))
 }
 
-/** The dialog of a new warehouse, or of the given one. Answers the stored record, once `thenRead` is done. */
-export function addWarehouse(warehouse?: Warehouse, thenRead?: () => Promise<unknown>): Promise<Warehouse | undefined> {
+/** For a new warehouse or the given one. Returns the stored record after `reloadAfterwards` has finished. */
+export function openWarehouseDialog(
+  warehouse?: Warehouse,
+  reloadAfterwards?: () => Promise<unknown>,
+): Promise<Warehouse | undefined> {
   const heading = warehouse?.Name ?? LANG.NEW_WAREHOUSE
   const fields = createWarehouseFields(warehouse)
-  return askAndSave({ heading, fields }, (form) => createOrUpdateWarehouse(form, warehouse), thenRead)
+  return askAndSave({ heading, fields }, (form) => createOrUpdateWarehouse(form, warehouse), reloadAfterwards)
 }

@@ -1,19 +1,19 @@
-import { get, maintenanceService, post } from './maintenanceService'
+import { get, createMaintenanceService, post } from './maintenanceService'
 import { createWindowCall } from './newWindow'
 
-type OfAsset = { asset_id: number }
-type Export = { fields?: readonly string[] } | void
+type AssetRef = { asset_id: number }
+type ExportQuery = { fields?: readonly string[] } | void
 
-/** The export, and the asset calls of the per-society task screens. All others are in `AssetsService`. */
-export const AssetService = maintenanceService({
-  exportAll: createWindowCall<Export>(
+/** The export, and the requests of the older task screens. All other requests are in `AssetsService`. */
+export const AssetService = createMaintenanceService({
+  exportAll: createWindowCall<ExportQuery>(
     'v3/asset/all/export',
-    (given) => ({ fields: given?.fields?.join() ?? '' }),
+    (query) => ({ fields: query?.fields?.join() ?? '' }),
     'site_id',
   ),
 
   getAllAssets: get<unknown[]>('v1/society/{site}/assets'),
-  getAssetRepairCost: get<unknown, OfAsset>('v1/society/{site}/assetrepaircost'),
-  getcustomvalues: get<unknown, OfAsset>('v1/society/{site}/getcustomvalues'),
+  getAssetRepairCost: get<unknown, AssetRef>('v1/society/{site}/assetrepaircost'),
+  getcustomvalues: get<unknown, AssetRef>('v1/society/{site}/getcustomvalues'),
   addupdatecustomvalues: post<unknown, object>('v1/society/{site}/addupdatecustomvalues'),
 })

@@ -1,10 +1,11 @@
-// Which site the page works on. No framework here: the technician's first request needs it before that arrives.
-import { readOwnSession } from '@/common/http/sessionQuery'
+// Determines the site that the page works on. This module doesn't import the framework, because the technician page
+// sends its first request before the framework has loaded.
+import { readPageSession } from '@/common/http/sessionQuery'
 import { readSession } from '@/common/session/session'
 import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
 import { storedValue } from '@/common/session/stored'
 
-/** A site's record in the maintenance graph. */
+/** The record of a site in the maintenance service. */
 export interface SiteRecord {
   uuid?: SiteUuid
   site_id: SiteId
@@ -16,7 +17,7 @@ export interface SiteRecord {
 export interface LinkedSite {
   id: SiteId
   name: string
-  /** Missing until the site has been through its onboarding. */
+  /** Missing until the site has been set up. */
   ppm_site?: SiteRecord | null
 }
 
@@ -27,30 +28,30 @@ export function getActiveSiteIdFromUrl(): SiteId | undefined {
   return digits ? (Number(digits) as SiteId) : undefined
 }
 
-/** The record of the user's own society, which the stock and purchase pages keep. */
+/** The site record of the person's own society. The stock and purchase pages store it. */
 export const storedOwnSite = storedValue<SiteRecord>('ppm_site')
 
-/** Those two pages have no site in their address: they work on the user's own society. */
-function ownSite(): LinkedSite | undefined {
+/** The address of a stock or purchase page contains no site. These pages always work on the person's own society. */
+function getOwnSite(): LinkedSite | undefined {
   const user = /\/(stock|purchase)\/[^/]*$/.test(location.pathname) ? readSession() : undefined
   return user && { id: user.societyId, name: user.society_name ?? '', ppm_site: storedOwnSite.get() }
 }
 
 export const getActiveSite = (): LinkedSite | undefined =>
-  ownSite() ?? storedLinkedSites.get()?.[getActiveSiteIdFromUrl() ?? '']
+  getOwnSite() ?? storedLinkedSites.get()?.[getActiveSiteIdFromUrl() ?? '']
 
-/** The linked site with the smallest number. */
+/** Returns the linked site with the smallest id. */
 export const getFirstSite = (): LinkedSite | undefined => Object.values(storedLinkedSites.get() ?? {})[0]
 
 /**
- * The site of the address, unless the user is known not to be linked to it. Right after a sign-in the linked sites
- * are still on their way, and the first screen does not wait for them.
+ * Returns the id of the current site, or undefined if the person is not linked to the site in the address. Right after
+ * sign-in, the linked sites are not loaded yet. Until then, the id in the address is used without this check.
  */
 export const getActiveSiteId = () =>
   getActiveSite()?.id ?? (storedLinkedSites.get() ? undefined : getActiveSiteIdFromUrl())
 
-/** Who is asking, and for which site. */
+/** Identifies the person and the site in a request. */
 export function getSessionParameters() {
-  const user = readOwnSession()
+  const user = readPageSession()
   return user && { 'api-token': user.api_token, 'user-id': user.id, 'site-id': getActiveSiteId() ?? null }
 }

@@ -1,5 +1,5 @@
-import { get, mainService } from './maintenanceService'
+import { get, createMainService } from './maintenanceService'
 
-export const ComplaintService = mainService({
+export const ComplaintService = createMainService({
   getCategories: get<{ id: number; name: string }[]>('getcomplaintcategory'),
 })

@@ -1,5 +1,5 @@
 import type { Paging, Period } from '@/vantix/records/node'
-import { get, getBare, mainService } from './maintenanceService'
+import { get, getRawReply, createMainService } from './maintenanceService'
 
 export interface UserNotification {
   message: string
@@ -16,13 +16,13 @@ export interface ComplaintCounts {
   countByStatus: { status: string; count: number; count_today?: number }[]
 }
 
-type ChartRequest = Period & { complaint_type?: string }
+type ChartQuery = Period & { complaint_type?: string }
 
-const withType = (chart: ChartRequest) => ({ ...chart, complaint_type: chart.complaint_type ?? '' })
+const fillMissingType = (query: ChartQuery) => ({ ...query, complaint_type: query.complaint_type ?? '' })
 
-export const DWLService = mainService({
-  getAllUsers: getBare<SiteUser[]>('users/{site}', 'site-id'),
-  getHelpDeskChart: get<unknown, ChartRequest>('kpi/getComplaintSummary', withType, 'society_id', 'site-id'),
+export const DWLService = createMainService({
+  getAllUsers: getRawReply<SiteUser[]>('users/{site}', 'site-id'),
+  getHelpDeskChart: get<unknown, ChartQuery>('kpi/getComplaintSummary', fillMissingType, 'society_id', 'site-id'),
   getMyNotifications: get<UserNotification[], Paging>('getmynotifications', 'site-id'),
-  allComplaintCount: getBare<ComplaintCounts>('allComplaintCount', 'site-id'),
+  allComplaintCount: getRawReply<ComplaintCounts>('allComplaintCount', 'site-id'),
 })

@@ -2,37 +2,39 @@ import { encodedPath } from '@/common/http/address'
 import type { SiteId } from '@/common/session/sessionRecord'
 import type { StoredField, StoredForm } from '@/vantix/records/form'
 import type { Draft } from '@/vantix/records/node'
-import { deleteCall, formService, get, post, put } from './maintenanceService'
-import { only } from './shapes'
+import { deleteCall, createFormService, get, post, put } from './maintenanceService'
+import { pickFields } from './shapes'
 
-const V2 = 'v2/society/{site}/'
+const V2_PATH = 'v2/society/{site}/'
 
 type ById = { id: number }
 type FormFields = ById & { field_ids: number[] }
 type NewForm = { Name: string; type: string; society_id: SiteId }
 
-const fieldPath = ({ id }: ById) => V2 + encodedPath`field/${id}`
-const fieldsPath = ({ id }: ById) => V2 + encodedPath`form/${id}/field`
+const getFieldPath = ({ id }: ById) => V2_PATH + encodedPath`field/${id}`
+const getFormFieldsPath = ({ id }: ById) => V2_PATH + encodedPath`form/${id}/field`
 
-/** Copies the global forms of these types into the site. */
-const clone = post<{ successes?: StoredForm[] }, { types: readonly string[] }>(`${V2}global/forms/clone`)
+/** Copies the global forms of these types, so that the site has forms of its own. */
+const cloneGlobalForms = post<{ successes?: StoredForm[] }, { types: readonly string[] }>(
+  `${V2_PATH}global/forms/clone`,
+)
 
 // prettier-ignore
-export const FormService = formService({
-  getAllFields: get<StoredField[], { tag: string }>(`${V2}field`),
-  addFields: post<StoredField, Draft<StoredField, 'name' | 'col_name' | 'type'>>(`${V2}field`),
-  updateField: put<StoredField, Draft<StoredField, 'id'>>(`${V2}field`),
-  deleteField: deleteCall<unknown, ById>(fieldPath, only()),
+export const FormService = createFormService({
+  getAllFields: get<StoredField[], { tag: string }>(`${V2_PATH}field`),
+  addFields: post<StoredField, Draft<StoredField, 'name' | 'col_name' | 'type'>>(`${V2_PATH}field`),
+  updateField: put<StoredField, Draft<StoredField, 'id'>>(`${V2_PATH}field`),
+  deleteField: deleteCall<unknown, ById>(getFieldPath, pickFields()),
 
-  getForm: get<StoredForm, { type: string }>(`${V2}form`),
-  getAllForm: get<StoredForm[], { type: string | readonly string[] }>(`${V2}form/type/all`, ({ type }) => ({ type: String(type) })),
+  getForm: get<StoredForm, { type: string }>(`${V2_PATH}form`),
+  getAllForm: get<StoredForm[], { type: string | readonly string[] }>(`${V2_PATH}form/type/all`, ({ type }) => ({ type: String(type) })),
   getFormsByIds: get<StoredForm[], { form_ids: number[] }>('v1/society/{site}/getformsbyids', ({ form_ids }) => ({ 'form_ids[]': form_ids })),
-  createForm: post<StoredForm, NewForm>(`${V2}form`),
-  deleteForm: deleteCall<unknown, Draft<StoredForm, 'id'>>(`${V2}form`),
-  cloneForm: clone,
-  cloneAllForms: clone,
+  createForm: post<StoredForm, NewForm>(`${V2_PATH}form`),
+  deleteForm: deleteCall<unknown, Draft<StoredForm, 'id'>>(`${V2_PATH}form`),
+  cloneForm: cloneGlobalForms,
+  cloneAllForms: cloneGlobalForms,
 
-  getFieldsByForm: get<StoredField[], ById>(fieldsPath, only()),
-  attachFieldToForm: put<unknown, FormFields>(fieldsPath, only('field_ids')),
-  detachFieldFromForm: deleteCall<unknown, FormFields>(fieldsPath, only('field_ids')),
+  getFieldsByForm: get<StoredField[], ById>(getFormFieldsPath, pickFields()),
+  attachFieldToForm: put<unknown, FormFields>(getFormFieldsPath, pickFields('field_ids')),
+  detachFieldFromForm: deleteCall<unknown, FormFields>(getFormFieldsPath, pickFields('field_ids')),
 })

@@ -1,8 +1,8 @@
 import type { ByUuid, Change, Paging } from '@/vantix/records/node'
 import type { Invoice, InvoiceBundle, ReleasedPo } from '@/vantix/records/procurement'
-import { get, maintenanceService, post, put } from './maintenanceService'
+import { get, createMaintenanceService, post, put } from './maintenanceService'
 
-export const InvoiceService = maintenanceService({
+export const InvoiceService = createMaintenanceService({
   getInvoiceObject: get<InvoiceBundle[], ByUuid>('v3/invoice', 'site_id'),
   createInvoice: post<Invoice, Partial<Invoice>>('v3/invoice', 'site_uuid', 'created_by'),
   updateInvoice: put<Invoice, Change<Invoice>>('v3/invoice', 'site_uuid', 'updated_by'),

@@ -1,53 +1,53 @@
 import { withQuery } from '@/common/http/address'
-import { CONTEXT } from './context'
-import { deleteCall, get, post, put, serviceAt } from './maintenanceService'
-import { only } from './shapes'
+import { CONTEXT_FIELDS } from './context'
+import { deleteCall, get, post, put, createServiceFactory } from './maintenanceService'
+import { pickFields } from './shapes'
 
-/** The IoT service knows texts only. */
+/** The IoT service stores every value as text. */
 export type Reading = Record<string, string>
 
-/** Of a log book: its four paths, and the key under which a read answers its entries. */
+/** The settings of a log book. `type` is the key of its entries in the reply, `api` has the paths. */
 export interface LogConfig {
   type: string
   api: Record<'get' | 'post' | 'put' | 'delete', string>
 }
 
-/** A device is an asset, by its `_ID`. */
-type OfDevice = { device: number }
-type Entry = OfDevice & { data: object }
+/** A device is an asset. `device` is the `_ID` of the asset. */
+type DeviceRef = { device: number }
+type Entry = DeviceRef & { data: object }
 type LogCall = Entry & { conf: LogConfig }
 
-/** The IoT service may say true where the others say "success". */
+/** The IoT service may return `true` as its status, where other services return "success". */
 export const isIotSuccess = ({ status }: { status?: string | boolean }) => status === 'success' || status === true
 
 export const convertStrings = (record: object): Reading =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, String(value ?? '')]))
 
-const getAddData = (device: number) => ({ ...CONTEXT.site(), device, ...CONTEXT.created_by() })
+const getAddData = (device: number) => ({ ...CONTEXT_FIELDS.site(), device, ...CONTEXT_FIELDS.created_by() })
 
-const stamped = ({ device, data }: Entry) => convertStrings({ ...getAddData(device), ...data })
-const unstamped = ({ data }: Entry) => convertStrings(data)
+const toStampedReading = ({ device, data }: Entry) => convertStrings({ ...getAddData(device), ...data })
+const toReading = ({ data }: Entry) => convertStrings(data)
 
-const ofDevice = (path: string, query: Record<string, string | number>) =>
-  withQuery(`v1/${path}`, { ...CONTEXT.site(), ...query })
+const getDevicePath = (path: string, query: Record<string, string | number>) =>
+  withQuery(`v1/${path}`, { ...CONTEXT_FIELDS.site(), ...query })
 
-const logPath =
+const createLogPathGetter =
   (kind: keyof LogConfig['api']) =>
   ({ conf, device }: LogCall) =>
-    ofDevice(conf.api[kind], { device })
+    getDevicePath(conf.api[kind], { device })
 
-const iotService = serviceAt('IOT_SERVER_URL')
+const createIotService = createServiceFactory('IOT_SERVER_URL')
 
 // prettier-ignore
-export const IotService = iotService({
-  getAssetReadings: get<{ efficiency?: Reading[] }, OfDevice>('v1/readings?limit=10', 'site'),
-  addAssetReading: post<unknown, Entry>('v1/reading', stamped),
-  updateAssetReading: put<unknown, Entry>('v1/reading', stamped),
-  deleteReading: deleteCall<unknown, OfDevice & { _ID: string }>(({ _ID, device }) => ofDevice('reading', { _ID, device }), only()),
+export const IotService = createIotService({
+  getAssetReadings: get<{ efficiency?: Reading[] }, DeviceRef>('v1/readings?limit=10', 'site'),
+  addAssetReading: post<unknown, Entry>('v1/reading', toStampedReading),
+  updateAssetReading: put<unknown, Entry>('v1/reading', toStampedReading),
+  deleteReading: deleteCall<unknown, DeviceRef & { _ID: string }>(({ _ID, device }) => getDevicePath('reading', { _ID, device }), pickFields()),
 
-  /** Here `data` is the filter. */
-  getLogs: get<Record<string, Reading[]>, LogCall>(logPath('get'), unstamped),
-  addLog: post<unknown, LogCall>(logPath('post'), unstamped),
-  updateLog: put<unknown, LogCall>(logPath('put'), stamped),
-  deleteLog: deleteCall<unknown, LogCall>(logPath('delete'), stamped),
+  /** `data` contains the filter. */
+  getLogs: get<Record<string, Reading[]>, LogCall>(createLogPathGetter('get'), toReading),
+  addLog: post<unknown, LogCall>(createLogPathGetter('post'), toReading),
+  updateLog: put<unknown, LogCall>(createLogPathGetter('put'), toStampedReading),
+  deleteLog: deleteCall<unknown, LogCall>(createLogPathGetter('delete'), toStampedReading),
 })

@@ -1,7 +1,7 @@
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { get, mainService } from './maintenanceService'
+import { get, createMainService } from './maintenanceService'
 
-export const LoginService = mainService({
+export const LoginService = createMainService({
   getUserProfileData: get<SessionRecord>('getUserProfileData'),
   logout: get<void, { all?: 1 } | void>('logout'),
 })

@@ -2,70 +2,73 @@ import type { Asset } from '@/vantix/records/asset'
 import type { ByUuid, Change, Draft, Paging, Period, PPMNode } from '@/vantix/records/node'
 import type { PM, PMDisplay, PMRow, Schedule } from '@/vantix/records/pm'
 import type { CalendarRow, WorkOrder } from '@/vantix/records/workOrder'
-import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
 import { createWindowCall } from './newWindow'
-import { only, whenSet } from './shapes'
+import { pickFields, omitIfEmpty } from './shapes'
 
 export interface PMFilter extends Partial<Paging> {
   name?: string
-  /** The uuids of an asset and of a category. */
+  /** The uuid of an asset. `pm_category` is the uuid of a category. */
   asset?: string
   pm_category?: string
   asset_name?: string
   frequency?: 'Daily' | 'Monthly' | 'Yearly' | ''
 }
 
-type OfPm = { pm_uuid: string }
+type PmRef = { pm_uuid: string }
 type CalendarQuery = Period & { category_uuid?: string; future_wo?: boolean }
 type ReportQuery = Period & { category_uuid: string; future_wo: 0 | 1 }
-/** The number is given by a later step of the service, which reports it here. */
-type MadeFromPm = WorkOrder & { metadata?: { post_processes_response?: { data?: Partial<WorkOrder> }[] } }
-type Picked = { item_ids: string[] }
+/** The service assigns the number of the new work order in a later step, and returns it in `metadata`. */
+type WorkOrderFromPm = WorkOrder & { metadata?: { post_processes_response?: { data?: Partial<WorkOrder> }[] } }
+type PickedIds = { item_ids: string[] }
 
-/** Each filter that is not used is named to the service by a 1 under its `_opt` key. Two share `asset_opt`. */
-function withMarkers(filter: PMFilter) {
-  const markers = (...values: unknown[]) => values.filter((value) => !value).map(() => 1)
+/**
+ * For every filter that is not used, the service expects a 1 under a key that ends in `_opt`. `asset` and `asset_name`
+ * share the key `asset_opt`.
+ */
+function addUnusedFilterMarkers(filter: PMFilter) {
+  const createMarkers = (...values: unknown[]) => values.filter((value) => !value).map(() => 1)
   return {
-    ...whenSet(...Object.keys(filter))(filter),
-    asset_opt: markers(filter.asset, filter.asset_name),
-    pm_category_opt: markers(filter.pm_category),
-    frequency_opt: markers(filter.frequency),
+    ...omitIfEmpty(...Object.keys(filter))(filter),
+    asset_opt: createMarkers(filter.asset, filter.asset_name),
+    pm_category_opt: createMarkers(filter.pm_category),
+    frequency_opt: createMarkers(filter.frequency),
   }
 }
 
 // prettier-ignore
-export const PMService = maintenanceService({
-  getPMBySite: get<PMRow[], PMFilter>('v3/pm', withMarkers, 'site_id'),
+export const PMService = createMaintenanceService({
+  getPMBySite: get<PMRow[], PMFilter>('v3/pm', addUnusedFilterMarkers, 'site_id'),
   getAllPm: get<PMDisplay[]>('v3/pm/all', 'site_id'),
   getPMByAsset: get<PMRow[], { asset_uuid: string }>('v3/asset/pm', 'site_id'),
-  getAssociatedAsset: get<Asset[], OfPm>('v3/pm/asset'),
-  getAssociatedChecklist: get<PPMNode[], OfPm>('v3/pm/checklist'),
-  getDateWiseWokOrder: get<CalendarRow[], CalendarQuery>('v3/callender/workorders', whenSet('category_uuid', 'future_wo'), 'society_id'),
+  getAssociatedAsset: get<Asset[], PmRef>('v3/pm/asset'),
+  getAssociatedChecklist: get<PPMNode[], PmRef>('v3/pm/checklist'),
+  getDateWiseWokOrder: get<CalendarRow[], CalendarQuery>('v3/callender/workorders', omitIfEmpty('category_uuid', 'future_wo'), 'society_id'),
 
   addPM: post<PM, Draft<PM, 'Name'>>('v3/pm', 'site_uuid', 'created_by'),
   updatePM: put<PM, Change<PM>>('v3/pm', 'site_uuid', 'updated_by'),
-  /** Copies the PM with its instructions, and nothing else. */
+  /** Copies the PM and its instructions, but nothing else, such as its schedules. */
   clonePM: post<PM, Draft<PM, 'Name'>>('v3/pm/clone', 'site_uuid', 'created_by'),
   deletePM: deleteCall<unknown, ByUuid>('v3/pm'),
-  bulkUpdatePm: put<unknown, Picked & { fields_update_config: unknown }>('v3/pm/bulkupdate'),
-  bulkDeletePm: deleteCall<unknown, Picked>('v3/pm/bulkdelete'),
+  bulkUpdatePm: put<unknown, PickedIds & { fields_update_config: unknown }>('v3/pm/bulkupdate'),
+  bulkDeletePm: deleteCall<unknown, PickedIds>('v3/pm/bulkdelete'),
   pmBulkUpdate: put<unknown, object>('v3/pm/bulk/update'),
-  /** The service calls the key `uuid`, and wants the `_ID` in it. */
-  createWoFromPm: post<{ wo: MadeFromPm }, Pick<PM, '_ID'>>('v3/action/createwofrompm', ({ _ID }) => ({ uuid: _ID })),
+  /** The service expects the `_ID` of the PM under the key `uuid`. */
+  createWoFromPm: post<{ wo: WorkOrderFromPm }, Pick<PM, '_ID'>>('v3/action/createwofrompm', ({ _ID }) => ({ uuid: _ID })),
 
   associatePmToAsset: post<unknown, ByUuid & { asset_uuid: string }>('v3/pm/asset', 'created_by'),
   dissociatePmFromAsset: post<unknown, object>('v3/pm/dissociate/asset'),
   associatePmToChecklist: post<unknown, Partial<PMRow> & { checklist_uuid: string }>('v3/pm/checklist', 'created_by'),
 
-  getSchedule: get<Schedule[], OfPm>('v3/schedule/pm'),
+  getSchedule: get<Schedule[], PmRef>('v3/schedule/pm'),
   addSchedule: post<Schedule, Draft<Schedule, 'pm_uuid' | 'cron' | 'active'>>('v3/schedule/pm', 'created_by'),
   updateSchedule: put<Schedule, Change<Schedule>>('v3/schedule'),
-  deleteSchedule: deleteCall<unknown, ByUuid>('v3/schedule', only('uuid')),
+  deleteSchedule: deleteCall<unknown, ByUuid>('v3/schedule', pickFields('uuid')),
 
-  /** The work orders of one PM, between two times. */
+  /** Downloads the work orders of one PM. `from` and `to` contain a time. */
   downloadWoReport: createWindowCall<Period & ByUuid>('v3/pmworkorderreport?view=download', 'site_id'),
   downloadMultipleWoReport: createWindowCall<ReportQuery>('v3/multiplepmworkorderreport?view=download', 'site_id'),
-  /** All work orders between two days. */
+  /** Downloads all work orders of a period. `from` and `to` are days. */
   downloadWOReport: createWindowCall<Period>('v3/workorder/export', 'site_id'),
   exportAllPms: createWindowCall<void>('v3/export/pm', 'site_id'),
 })

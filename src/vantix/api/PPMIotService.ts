@@ -1,18 +1,18 @@
 import { withQuery } from '@/common/http/address'
 import { formatToMinute, type DateValue } from '@/common/format/dates'
-import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
-import { only, whenSet } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
+import { pickFields, omitIfEmpty } from './shapes'
 
-/** A point of a device's time series, with one value for each field id. */
+/** The values of a device at one point in time, by field id. */
 export interface DataPoint {
   _ID: string
-  /** Milliseconds since 1970. */
+  /** The time in milliseconds since 1970. */
   at: string
-  /** Its source: "M" when it was entered by hand. */
+  /** The source of the values: "M" if a person entered them. */
   tp?: string
-  /** The id of the user who made it. */
+  /** The id of the user who entered the values. */
   by?: string
-  /** JSON text that may hold the `formula` that the value came from. */
+  /** JSON text. It may contain the `formula` from which the value was calculated. */
   rm?: string
   [fieldId: string]: string | undefined
 }
@@ -20,34 +20,34 @@ export interface DataPoint {
 export interface SeriesQuery {
   type: string
   device?: number
-  /** Field ids. */
+  /** The ids of the requested fields. */
   fields?: readonly (number | string)[]
   from?: DateValue
   to?: DateValue
-  /** A number of points, or "ALL". */
+  /** The maximum number of points, or "ALL". */
   limit?: number | string
   page?: number
 }
 
-/** `success` is the number of points that a write has reached. */
-export type Stored = { success?: number }
+/** `success` is the number of points that were written. */
+export type WriteCount = { success?: number }
 
 type Points = { type: string; device: number; data: Partial<DataPoint>[] }
 type PointIds = { type: string; ids: readonly string[] }
 
-const DATA = 'v1/site/{site}/iot/data'
+const DATA_PATH = 'v1/site/{site}/iot/data'
 
-function seriesQuery({ fields, from, to, ...rest }: SeriesQuery) {
+function toSeriesQuery({ fields, from, to, ...rest }: SeriesQuery) {
   const query = { ...rest, fields: fields?.join(), from: formatToMinute(from), to: formatToMinute(to) }
-  return whenSet('device', 'fields', 'from', 'to', 'limit', 'page')(query)
+  return omitIfEmpty('device', 'fields', 'from', 'to', 'limit', 'page')(query)
 }
 
-const ofDevice = ({ device, type }: Points) => withQuery(DATA, { device, type })
-const ofIds = ({ ids, type }: PointIds) => withQuery(DATA, { ids: ids.join(), type })
+const getDevicePath = ({ device, type }: Points) => withQuery(DATA_PATH, { device, type })
+const getPointsPath = ({ ids, type }: PointIds) => withQuery(DATA_PATH, { ids: ids.join(), type })
 
-export const PPMIotService = maintenanceService({
-  getData: get<DataPoint[], SeriesQuery>(DATA, seriesQuery),
-  addDatas: post<Stored, Points>(ofDevice, only('data')),
-  updateDatas: put<Stored, Points>(ofDevice, only('data')),
-  deleteDatas: deleteCall<Stored, PointIds>(ofIds, only()),
+export const PPMIotService = createMaintenanceService({
+  getData: get<DataPoint[], SeriesQuery>(DATA_PATH, toSeriesQuery),
+  addDatas: post<WriteCount, Points>(getDevicePath, pickFields('data')),
+  updateDatas: put<WriteCount, Points>(getDevicePath, pickFields('data')),
+  deleteDatas: deleteCall<WriteCount, PointIds>(getPointsPath, pickFields()),
 })

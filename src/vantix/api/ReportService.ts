@@ -1,13 +1,13 @@
 import { encodedPath } from '@/common/http/address'
 import type { CustomReport, ReportComponent } from '@/vantix/records/report'
-import { deleteCall, get, getBare, mainService, post, put } from './maintenanceService'
-import { whenSet } from './shapes'
+import { deleteCall, get, getRawReply, createMainService, post, put } from './maintenanceService'
+import { omitIfEmpty } from './shapes'
 
 type ReportDraft = Partial<CustomReport>
 
-const { addReport, updateReport, ...calls } = mainService({
-  getReports: get<CustomReport[], { id?: number } | void>('customreports', (given) => whenSet('id')(given!)),
-  getAllDSRComponents: getBare<ReportComponent[]>('getdsrcomponents'),
+const { addReport, updateReport, ...calls } = createMainService({
+  getReports: get<CustomReport[], { id?: number } | void>('customreports', (query) => omitIfEmpty('id')(query!)),
+  getAllDSRComponents: getRawReply<ReportComponent[]>('getdsrcomponents'),
   addReport: post<CustomReport, ReportDraft>('customreport'),
   updateReport: put<CustomReport, ReportDraft>('customreport'),
   deleteReport: deleteCall<unknown, CustomReport>(({ id }) => encodedPath`customreport?id=${id}`),

@@ -2,10 +2,10 @@ import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { getActiveSiteId, storedLinkedSites, type LinkedSite, type SiteRecord } from './AuthService'
-import { get, getBare, mainService, maintenanceService, post } from './maintenanceService'
+import { get, getRawReply, createMainService, createMaintenanceService, post } from './maintenanceService'
 
 export interface SiteSettings {
-  /** The site whose vendors this one uses, and may not change. */
+  /** This site uses the vendors of the site with this id, and can't change them. */
   vendor_ref_site_id?: SiteId
   report_emails?: { inventory_stock_alerts?: string[] }
   [other: string]: unknown
@@ -20,22 +20,23 @@ export interface BulkPmSetup {
 }
 
 export const SiteService = {
-  ...maintenanceService({
+  ...createMaintenanceService({
     getSiteBySiteId: get<SiteRecord[], { site_id: SiteId }>('v3/site'),
     addSite: post<SiteRecord, { site_id: SiteId; active?: boolean }>('v3/site'),
     setupSite: post<unknown, { service: 'VANTIX' | 'STOCK' | 'PURCHASE' }>('v3/setup'),
     setupPm: post<unknown, BulkPmSetup>('v3/setup/pm'),
-    // Any JSON value, a list too, which the table's copy of a record would turn into numbered keys.
+    // The body can be any JSON value. `post` would copy a list into an object with numbered keys, so the request is
+    // sent directly.
     cloneSite: (address) => (body: unknown) =>
       request<ApiReply>('POST', address('v3/setup/sitecloner'), { body: body as object }),
     setupDemoData: post<unknown, void>('v3/setupdemodata', () => []),
     cloneChecklists: post<unknown, { from_site_id: SiteId }>('v3/setup/sitecloner/checklists'),
-    getPPMConfig: getBare<SiteSettings>('v3/sitesettings', 'site_id'),
+    getPPMConfig: getRawReply<SiteSettings>('v3/sitesettings', 'site_id'),
     setPPMConfig: post<unknown, SiteSettings>('v3/sitesettings', 'updated_by', (settings) => ({
       data: { ...settings, updated_at: Date.now() },
     })),
   }),
-  ...mainService({
+  ...createMainService({
     getLinkedSite: get<Record<string, LinkedSite>>('linkedsites'),
   }),
   getSocietyId: getActiveSiteId,

@@ -1,12 +1,12 @@
 import type { Employee } from '@/vantix/records/people'
-import { getBare, mainService, post, put } from './maintenanceService'
+import { getRawReply, createMainService, post, put } from './maintenanceService'
 
-export const StaffService = mainService({
-  getAllStaff: getBare<Employee[]>('getAllStaff'),
-  getAllRole: getBare<unknown[]>('getRoles'),
-  getAllEmpStatus: getBare<unknown[]>('constant/empstatus'),
-  getAllStaffType: getBare<unknown[]>('getStaffTypeList'),
-  /** A refusal lists its messages in `data`. */
+export const StaffService = createMainService({
+  getAllStaff: getRawReply<Employee[]>('getAllStaff'),
+  getAllRole: getRawReply<unknown[]>('getRoles'),
+  getAllEmpStatus: getRawReply<unknown[]>('constant/empstatus'),
+  getAllStaffType: getRawReply<unknown[]>('getStaffTypeList'),
+  /** If the service refuses the record, `data` contains the messages. */
   addStaff: post<unknown, object>('addStaff'),
   updateStaff: put<unknown, { id: number }>('updateStaff'),
 })

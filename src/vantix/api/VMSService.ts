@@ -1,7 +1,7 @@
-import { get, serviceAt } from './maintenanceService'
+import { get, createServiceFactory } from './maintenanceService'
 
-const visitorService = serviceAt('VMS_URL')
+const createVisitorService = createServiceFactory('VMS_URL')
 
-export const VMSService = visitorService({
+export const VMSService = createVisitorService({
   getStaffCategories: get<{ id: number; name: string }[], { all: 0 | 1 }>('v1/society/{site}/allstaffcategory'),
 })

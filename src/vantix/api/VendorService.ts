@@ -1,25 +1,25 @@
 import type { Vendor } from '@/vantix/records/asset'
 import type { ByUuid, Change, Draft, Paging } from '@/vantix/records/node'
-import { deleteCall, get, maintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
 
-export const VENDORS_A_PAGE = 20
+export const VENDORS_PER_PAGE = 20
 
-type Page = Partial<Paging> | void
+type PageQuery = Partial<Paging> | void
 
-const pageOrAll = (page: Page) => (page?.per_page && page.page_no ? page : { get_all: true })
+const toPageQuery = (page: PageQuery) => (page?.per_page && page.page_no ? page : { get_all: true })
 
-export const VendorService = maintenanceService({
-  getVendorBySite: get<Vendor[], Page>('v3/vendor', pageOrAll, 'site_uuid'),
+export const VendorService = createMaintenanceService({
+  getVendorBySite: get<Vendor[], PageQuery>('v3/vendor', toPageQuery, 'site_uuid'),
   getVendorsByAsset: get<Vendor[], { asset_uuid: string }>('v3/vendor/asset'),
   addVendorV2: post<Vendor, Draft<Vendor, 'Name'>>('v3/vendor'),
   cloneVendor: post<Vendor, object>('v3/vendor/clone'),
   updateVendor: put<Vendor, Change<Vendor>>('v3/vendor'),
   deleteVendor: deleteCall<unknown, ByUuid>('v3/vendor'),
   associateVendorToAsset: post<unknown, object>('v3/vendor/asset'),
-  /** Takes the record of the asset. */
+  /** Send the record of the asset, with the uuid of the vendor. */
   dissociateVendor: post<unknown, ByUuid & { vendor_uuid: string }>('v3/vendor/dissociate/asset'),
 
-  // For the per-society task screens.
+  // Only for the older task screens.
   getAllVendors: get<unknown[]>('v1/society/{site}/getvendors'),
   addVendor: post<unknown, object>('v1/society/{site}/addvendor'),
 })

@@ -1,30 +1,31 @@
 import { readSession } from '@/common/session/session'
 import { getActiveSiteId, getActiveSite } from './AuthService'
 
-// Read at each call, since the linked sites arrive while the page starts. What is not known goes out empty.
-const siteId = () => getActiveSiteId() ?? ''
-const siteUuid = () => getActiveSite()?.ppm_site?.uuid ?? ''
-const userId = () => readSession()?.id ?? ''
-const token = () => readSession()?.api_token ?? ''
+// These values are read for each request, because the linked sites may arrive after the page has started. An unknown
+// value is sent as an empty text.
+const getSiteId = () => getActiveSiteId() ?? ''
+const getSiteUuid = () => getActiveSite()?.ppm_site?.uuid ?? ''
+const getUserId = () => readSession()?.id ?? ''
+const getToken = () => readSession()?.api_token ?? ''
 
-/** What a call can have added, by the name that its row gives. */
-export const CONTEXT = {
-  site_id: () => ({ site_id: siteId() }),
-  site_uuid: () => ({ site_uuid: siteUuid() }),
-  /** Some calls want the uuid under the key that others have for the number. */
-  uuid_as_site_id: () => ({ site_id: siteUuid() }),
-  society_id: () => ({ society_id: siteId() }),
-  site: () => ({ site: siteId() }),
-  'site-id': () => ({ 'site-id': siteId() }),
-  user_id: () => ({ user_id: userId() }),
-  created_by: () => ({ created_by: userId() }),
-  updated_by: () => ({ updated_by: userId() }),
-  session: () => ({ 'api-token': token(), 'user-id': userId() }),
-  meter_session: () => ({ api_token: token(), user_id: userId() }),
+/** The fields that a service's table can add to a request by their name. */
+export const CONTEXT_FIELDS = {
+  site_id: () => ({ site_id: getSiteId() }),
+  site_uuid: () => ({ site_uuid: getSiteUuid() }),
+  /** Some requests need the uuid under the key that other requests use for the numeric id. */
+  uuid_as_site_id: () => ({ site_id: getSiteUuid() }),
+  society_id: () => ({ society_id: getSiteId() }),
+  site: () => ({ site: getSiteId() }),
+  'site-id': () => ({ 'site-id': getSiteId() }),
+  user_id: () => ({ user_id: getUserId() }),
+  created_by: () => ({ created_by: getUserId() }),
+  updated_by: () => ({ updated_by: getUserId() }),
+  session: () => ({ 'api-token': getToken(), 'user-id': getUserId() }),
+  meter_session: () => ({ api_token: getToken(), user_id: getUserId() }),
 }
 
-export type ContextName = keyof typeof CONTEXT
+export type ContextField = keyof typeof CONTEXT_FIELDS
 
-/** Fills the places of a path that name a context value: "v1/society/{site}/assets". */
-export const withContext = (path: string) =>
-  path.replace(/\{(site|site_uuid)\}/g, (_, name) => encodeURIComponent(name === 'site' ? siteId() : siteUuid()))
+/** Replaces `{site}` and `{site_uuid}` in a path, as in "v1/society/{site}/assets". */
+export const insertSiteIds = (path: string) =>
+  path.replace(/\{(site|site_uuid)\}/g, (_, name) => encodeURIComponent(name === 'site' ? getSiteId() : getSiteUuid()))

@@ -1,69 +1,74 @@
-// Calls are data: a service is a table with one row for each call.
+// A service is a table that has one row for each of its requests:
 //
 //   getWoByUuid: get<WorkOrderBundle[], ByUuid>('v4/workorder', 'site_id')
 //
-// The types are the reply's `data` and the one record that the caller gives. That record is the query of a GET and
-// the body of anything else. What follows the path is done to a copy of it, from left to right.
+// The first type is the `data` of the reply, the second one the caller's input. A GET request sends the input as its
+// query, any other request as its body. The arguments after the path change a copy of the input, from left to right.
+// In this example, the current `site_id` is added.
 import { withQuery, type Query } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import { request, type Method, type RequestOptions } from '@/common/http/request'
 import { settings, type ServiceName } from '@/common/settings'
-import { CONTEXT, withContext, type ContextName } from './context'
+import { CONTEXT_FIELDS, insertSiteIds, type ContextField } from './context'
 
-/** Below the service's base address. Where it holds a caller's value: ({ id }) => at`field/${id}`. */
-export type Path<Given> = string | ((given: Given) => string)
+/** The path below the service's base address, or a function for a path that contains a value of the input. */
+export type Path<Input> = string | ((input: Input) => string)
 
-/** A context value to add, or a function that gives the record another shape. */
-export type Step<Given> = ContextName | ((given: Given) => object)
+/** A change of the input: the name of a context field to add, or a function that returns the changed input. */
+export type Step<Input> = ContextField | ((input: Input) => object)
 
-/** A call that does not know yet which service it goes to. */
-export type Row<Given, Result> = (
-  address: (path: string) => string,
-) => (given: Given, options?: RequestOptions) => Result
+/** A request whose service is not known yet. `createServiceFactory` passes the address of the service. */
+export type CallDefinition<Input, Result> = (
+  getAddress: (path: string) => string,
+) => (input: Input, options?: RequestOptions) => Result
 
-/** A row from what is done with the call's address and its finished record. */
-export function row<Given, Result>(
-  path: Path<Given>,
-  steps: Step<Given>[],
+/** Defines a request that is not sent in the usual way. `send` receives its address and the changed input. */
+export function defineCall<Input, Result>(
+  path: Path<Input>,
+  steps: Step<Input>[],
   send: (address: string, values: object, options?: RequestOptions) => Result,
-): Row<Given, Result> {
-  const take = (values: object, step: Step<Given>) =>
-    typeof step === 'string' ? { ...values, ...CONTEXT[step]() } : step(values as Given)
-  return (address) => (given, options) => {
-    const values = steps.reduce<object>(take, Object.assign({}, given))
-    return send(address(typeof path === 'string' ? path : path(given)), values, options)
+): CallDefinition<Input, Result> {
+  const applyStep = (values: object, step: Step<Input>) =>
+    typeof step === 'string' ? { ...values, ...CONTEXT_FIELDS[step]() } : step(values as Input)
+  return (getAddress) => (input, options) => {
+    const values = steps.reduce<object>(applyStep, Object.assign({}, input))
+    return send(getAddress(typeof path === 'string' ? path : path(input)), values, options)
   }
 }
 
-function exchange<Reply>(method: Method, address: string, values: object, options?: RequestOptions): Promise<Reply> {
+function sendRequest<Reply>(method: Method, address: string, values: object, options?: RequestOptions): Promise<Reply> {
   if (method === 'GET') return request(method, address, { query: values as Query, ...options })
-  const isBodyless = method === 'DELETE' && !Object.keys(values).length
-  return request(method, address, { body: isBodyless ? undefined : values, ...options })
+  const hasNoBody = method === 'DELETE' && !Object.keys(values).length
+  return request(method, address, { body: hasNoBody ? undefined : values, ...options })
 }
 
-const verb =
+const createCallFactory =
   (method: Method) =>
-  <Data = unknown, Given = void>(path: Path<Given>, ...steps: Step<Given>[]) =>
-    row(path, steps, (address, values, options) => exchange<ApiReply<Data>>(method, address, values, options))
+  <Data = unknown, Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
+    defineCall(path, steps, (address, values, options) => sendRequest<ApiReply<Data>>(method, address, values, options))
 
-export const get = verb('GET')
-export const post = verb('POST')
-export const put = verb('PUT')
-export const deleteCall = verb('DELETE')
+export const get = createCallFactory('GET')
+export const post = createCallFactory('POST')
+export const put = createCallFactory('PUT')
+export const deleteCall = createCallFactory('DELETE')
 
-/** A read whose reply has no envelope. A refusal still comes in one: take lists out with `rowsOf`. */
-export const getBare = <Reply, Given = void>(path: Path<Given>, ...steps: Step<Given>[]) =>
-  row(path, steps, (address, values) => exchange<Reply | ApiReply<never>>('GET', address, values))
+/**
+ * For a GET request whose reply is the data itself, without `status` and `data` around it. Only a refusal has them, so
+ * read lists with `parseListReply`.
+ */
+export const getRawReply = <Reply, Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
+  defineCall(path, steps, (address, values) => sendRequest<Reply | ApiReply<never>>('GET', address, values))
 
-/** Makes tables for one of the hosted services. `inQuery` is added to the address of every call. */
-export function serviceAt(base: ServiceName, inQuery?: ContextName) {
-  const address = (path: string) => withQuery(settings[base] + withContext(path), inQuery && CONTEXT[inQuery]())
-  return <Table extends Record<string, Row<never, unknown>>>(table: Table) =>
-    Object.fromEntries(Object.entries(table).map(([name, call]) => [name, call(address)])) as {
+/** Returns a function that creates a service from a table. `queryField` is added to every address. */
+export function createServiceFactory(serviceName: ServiceName, queryField?: ContextField) {
+  const getAddress = (path: string) =>
+    withQuery(settings[serviceName] + insertSiteIds(path), queryField && CONTEXT_FIELDS[queryField]())
+  return <Table extends Record<string, CallDefinition<never, unknown>>>(calls: Table) =>
+    Object.fromEntries(Object.entries(calls).map(([name, call]) => [name, call(getAddress)])) as {
       [Name in keyof Table]: ReturnType<Table[Name]>
     }
 }
 
-export const maintenanceService = serviceAt('PPM_SERVER_URL')
-export const formService = serviceAt('FORM_SERVER_URL')
-export const mainService = serviceAt('SERVER_URL', 'session')
+export const createMaintenanceService = createServiceFactory('PPM_SERVER_URL')
+export const createFormService = createServiceFactory('FORM_SERVER_URL')
+export const createMainService = createServiceFactory('SERVER_URL', 'session')

@@ -1,14 +1,14 @@
 import type { Query } from '@/common/http/address'
 import { openWithSession } from '@/common/http/openWithSession'
-import { CONTEXT } from './context'
-import { row, type Path, type Step } from './maintenanceService'
+import { CONTEXT_FIELDS } from './context'
+import { defineCall, type Path, type Step } from './maintenanceService'
 
-const openOnSite = (address: string, query: object) =>
-  openWithSession(address, query as Query, { ...CONTEXT.session(), ...CONTEXT['site-id']() })
+const openWithSiteSession = (address: string, query: object) =>
+  openWithSession(address, query as Query, { ...CONTEXT_FIELDS.session(), ...CONTEXT_FIELDS['site-id']() })
 
-/** A table's row for a download or a report, which opens in a new window. */
-export const createWindowCall = <Given = void>(path: Path<Given>, ...steps: Step<Given>[]) =>
-  row(path, steps, openOnSite)
+/** Defines a request for a download or a report, which opens in a new window. */
+export const createWindowCall = <Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
+  defineCall(path, steps, openWithSiteSession)
 
-/** The same for an address that is in no table. */
-export const openNewTab = (address: string) => openOnSite(address, CONTEXT.site_id())
+/** Opens an address that belongs to no service table, and adds the current site. */
+export const openNewTab = (address: string) => openWithSiteSession(address, CONTEXT_FIELDS.site_id())

@@ -1,7 +1,7 @@
 import { CEDAR_UUID, LAKEVIEW_UUID as site_uuid } from '@demo/maintenance/sites'
 import { describe, expect, expectTypeOf, test, vi } from 'vitest'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { openAddress, demo, told } from '@/common/testing/harness'
+import { openAddress, demo, getShownMessages } from '@/common/testing/harness'
 import { storedLinkedSites } from './AuthService'
 import { AMCService } from './AMCService'
 import { AssetService } from './AssetService'
@@ -26,19 +26,19 @@ import { uploadPublicFile } from './publicUpload'
 import { ReportService } from './ReportService'
 import { SequenceService } from './SequenceService'
 import { SiteService } from './SiteService'
-import { onSite } from './testing/onSite'
+import { signInOnSite } from './testing/onSite'
 import { VendorService } from './VendorService'
 import { WorkOrderService } from './WorkOrderService'
 
 const SESSION = 'api-token=demo-token-1&user-id=1'
-const ORDERS = { breakdown1: false, breakdown2: false, page_no: 1 }
+const LIST_QUERY = { breakdown1: false, breakdown2: false, page_no: 1 }
 const conf = { type: 'dg', api: { get: 'logs', post: 'log', put: 'log', delete: 'log' } }
 const report = { name: 'Daily', type: 'DSR' }
-const aTime = expect.any(Number)
+const anyTime = expect.any(Number)
 
 // prettier-ignore
 const CALLS: [call: () => Promise<unknown>, sent: string, body?: unknown][] = [
-  [() => WorkOrderService.getWoByFilter({ ...ORDERS, Status: '', flag_delay: false, isSelf: false }), 'GET ppm/v3/workorder/filter?breakdown1=false&breakdown2=false&page_no=1&site_id=12'],
+  [() => WorkOrderService.getWoByFilter({ ...LIST_QUERY, Status: '', flag_delay: false, isSelf: false }), 'GET ppm/v3/workorder/filter?breakdown1=false&breakdown2=false&page_no=1&site_id=12'],
   [() => WorkOrderService.getWoStatCount({ breakdown: true, Status: 'OPEN', seq_str: 'a&b#', isSelf: true, from: '2026-03-01', to: '2026-03-02' }), 'GET ppm/v3/workorder/stats?breakdown=true&seq_str=a%26b%23&from=2026-03-01%2000%3A00%3A00&to=2026-03-02%2023%3A59%3A59&user_id=1&site_id=12'],
   [() => WorkOrderService.updateWorkOrder({ uuid: 'w', approved_by: null, instruction: [] }), 'PUT ppm/v3/workorder', { uuid: 'w', approved_by: null, site_uuid, updated_by: 1 }],
   [() => WorkOrderService.deleteWorkOrder({ uuid: 'w', Name: 'Whole' } as { uuid: string }), 'DELETE ppm/v3/workorder', { uuid: 'w' }],
@@ -46,7 +46,7 @@ const CALLS: [call: () => Promise<unknown>, sent: string, body?: unknown][] = [
   [() => PMService.createWoFromPm({ _ID: 7 }), 'POST ppm/v3/action/createwofrompm', { uuid: 7 }],
   [() => InstructionService.createInstructionWithWo({ wo_uuid: 'w', title: 'T', type: 'text' }), 'POST ppm/v3/inst', { wo_uuid: 'w', title: 'T', type: 'text', ref_uuid: 'w', ref_type: 'WO' }],
   [() => CommentService.get({ ref_uuid: 'w', type: 'WO', tag: '' }), 'GET ppm/v3/comments?ref_uuid=w&type=WO&order=desc&page_no=1&per_page=5'],
-  [() => EscalationService.addEscalation({ Name: 'E', type: 'PM' }), 'POST ppm/v3/escalation', { Name: 'E', type: 'PM', site_id: 12, site_uuid, created_by: 1, updated_by: 1, created_at: aTime, updated_at: aTime }],
+  [() => EscalationService.addEscalation({ Name: 'E', type: 'PM' }), 'POST ppm/v3/escalation', { Name: 'E', type: 'PM', site_id: 12, site_uuid, created_by: 1, updated_by: 1, created_at: anyTime, updated_at: anyTime }],
   [() => CategoryService.updateCategory({ uuid: 'c', created_by: 9 }), 'PUT ppm/v3/category', { uuid: 'c', created_by: 9, updated_by: 1, site_id: 12, site_uuid }],
   [() => CategoryService.associateCategoryToWO({ wo_uuid: 'w', category_uuid: 'c' }), `POST ppm/v3/ppmcategory/assign/wo?site_uuid=${site_uuid}`, { wo_uuid: 'w', category_uuid: 'c' }],
   [() => ChecklistService.getChecklists(), `GET ppm/v3/checklist?site_id=${site_uuid}`],
@@ -74,7 +74,7 @@ const CALLS: [call: () => Promise<unknown>, sent: string, body?: unknown][] = [
 ]
 
 test.each(CALLS.map(([call, sent, body]) => ({ call, sent, body })))('$sent', async ({ call, sent, body }) => {
-  onSite('admin')
+  signInOnSite('admin')
   demo.on('.+ *', {})
   const fetch = vi.spyOn(globalThis, 'fetch')
   await call()
@@ -84,8 +84,8 @@ test.each(CALLS.map(([call, sent, body]) => ({ call, sent, body })))('$sent', as
   expect(request?.body && JSON.parse(String(request.body))).toEqual(body)
 })
 
-test('the site is read at each call, and no record is stamped in place', async () => {
-  onSite('admin')
+test('each request uses the current site, and the record of the caller is not changed', async () => {
+  signInOnSite('admin')
   const change = Object.freeze({ uuid: demo.site.graph.named('WORKORDER', 'Descale the chiller').uuid, Name: 'New' })
   openAddress('vantix/index.html#!/site/27/work-order')
   await WorkOrderService.updateWorkOrder(change)
@@ -93,31 +93,31 @@ test('the site is read at each call, and no record is stamped in place', async (
   const [{ body, headers }] = demo.requests as [(typeof demo.requests)[0]]
   expect(body.site_uuid).toBe(CEDAR_UUID)
   expect(headers['dwl-auth']).toBe('{"api-token":"demo-token-1","user-id":1,"site-id":27}')
-  expect(told()).toEqual(['success: Work order updated.'])
+  expect(getShownMessages()).toEqual(['success: Work order updated.'])
 })
 
-test("a site's number and its uuid do not pass for each other, as the type check shows", () => {
+test("the type check does not accept a site's id as its uuid, or the other way round", () => {
   type Sites = Parameters<typeof SiteService.getSiteBySiteId>[0]
   type Categories = Parameters<typeof CategoryService.getItemCategories>[0]
   expectTypeOf({ site_id: 27 as SiteId }).toExtend<Sites>()
   expectTypeOf({ site_uuid: CEDAR_UUID }).toExtend<Categories>()
   expectTypeOf({ site_id: CEDAR_UUID }).not.toExtend<Sites>()
   expectTypeOf({ site_uuid: 27 as SiteId }).not.toExtend<Categories>()
-  // Nor does a user's number, or another record's uuid.
+  // The id of a user or the uuid of another record is not accepted either.
   expectTypeOf({ site_id: 1 }).not.toExtend<Sites>()
   expectTypeOf({ site_uuid: 'w' }).not.toExtend<Categories>()
 })
 
-test('own work orders are listed right after a sign-in, before the linked sites are stored', async () => {
-  onSite('groundstaff')
+test("the person's own work orders are loaded right after sign-in, before the linked sites are stored", async () => {
+  signInOnSite('groundstaff')
   storedLinkedSites.remove()
-  const { data, metadata } = await WorkOrderService.getWoByFilter({ ...ORDERS, Status: 'OPEN', isSelf: true })
+  const { data, metadata } = await WorkOrderService.getWoByFilter({ ...LIST_QUERY, Status: 'OPEN', isSelf: true })
   expect(data?.[0]).toMatchObject({ wo: { Name: 'Weekly check of the fire pump' }, as: { Name: 'Fire pump' } })
   expect(metadata).toMatchObject({ count: 15, total_page: 2 })
 })
 
-test('a window gets the session only at the services, and never a referrer', () => {
-  onSite('admin')
+test('a new window gets the session only for an address of our services, and never a referrer', () => {
+  signInOnSite('admin')
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   AssetService.exportAll()
   openNewTab('https://elsewhere.example/report')
@@ -127,8 +127,8 @@ test('a window gets the session only at the services, and never a referrer', () 
   ])
 })
 
-test('a meter export names a page or two dates, never both', () => {
-  onSite('admin')
+test('an export of meter readings requests either a page or a period, never both', () => {
+  signInOnSite('admin')
   const fields = { asset_id: 1, item_id: 2, page_no: 3, per_page: 4, fromDate: 'a', toDate: 'b' }
   expect(MeterReadingService.getReadingExportUrl({ ...fields, exportType: 1 })).toMatch(/per_page=4&exportType=1&api_t/)
   expect(MeterReadingService.getReadingExportUrl({ ...fields, exportType: 2 })).toMatch(/item_id=2&fromDate=a/)
@@ -143,16 +143,16 @@ describe('the public upload', () => {
     [{ status: 'success', data: '{"url":"/a.png"}' }, 'success', '/a.png'],
     [{ status: 'success', data: {} }, 'error', undefined],
     [{ status: 'error', data: 'Too large' }, 'error', undefined],
-  ])('reads %j', async (answer, status, url) => {
-    onSite('admin')
-    demo.on(UPLOAD, answer)
+  ])('the reply %j has the status "%s"', async (serviceReply, status, url) => {
+    signInOnSite('admin')
+    demo.on(UPLOAD, serviceReply)
     const reply = await uploadPublicFile(file('a.png'), 'asset')
     expect([reply.status, reply.data?.url]).toEqual([status, url])
     expect(demo.sent(UPLOAD)).toMatchObject([{ query: { 'user-id': '1' }, body: { name: 'a.png', type: 'asset' } }])
   })
 
-  test('takes only pictures and PDFs from the task screens', async () => {
-    onSite('admin')
+  test('the task screens can upload only pictures and PDFs', async () => {
+    signInOnSite('admin')
     const choose = (name: string) => ({ files: [file(name)] as unknown as FileList })
     expect(PublicFileUploadService.uploadFile(choose('a.gif'), 'task')).toBe(false)
     expect(await PublicFileUploadService.uploadFile(choose('a.PDF'), 'task')).toMatchObject({ status: 'success' })

@@ -1,21 +1,21 @@
-// Steps that give a call's record another shape.
+// Functions that change the input of a request. Use them in the tables of the services.
 
-const keep = (record: object, test: (key: string, value: unknown) => unknown) =>
+const filterEntries = (record: object, test: (key: string, value: unknown) => unknown) =>
   Object.fromEntries(Object.entries(record).filter(([key, value]) => test(key, value)))
 
-/** Keeps only these keys: for calls that are handed a whole record, or whose path has used some of its values. */
-export const only =
+/** Sends only these fields, for example if the caller passes a whole record. */
+export const pickFields =
   (...keys: string[]) =>
   (record: object) =>
-    keep(record, (key) => keys.includes(key))
+    filterEntries(record, (key) => keys.includes(key))
 
-export const createFieldRemover =
+export const omitFields =
   (...keys: string[]) =>
   (record: object) =>
-    keep(record, (key) => !keys.includes(key))
+    filterEntries(record, (key) => !keys.includes(key))
 
-/** Leaves these keys out while they are empty, 0 or false: the services would filter by the empty value. */
-export const whenSet =
+/** Omits fields that are empty, 0 or false. Otherwise the services would search for the empty value. */
+export const omitIfEmpty =
   (...keys: string[]) =>
   (record: object) =>
-    keep(record, (key, value) => value || !keys.includes(key))
+    filterEntries(record, (key, value) => value || !keys.includes(key))

@@ -13,25 +13,25 @@ import type { Asset, AssetDisplay, AssetRow } from '../records/asset'
 import { FORM_TYPE } from '../records/constants'
 import { RecordList } from '../viewer/RecordList'
 import { AddAssetCtrl } from './adding/AddAssetCtrl'
-import { followFamilies } from './family'
+import { onFamilyChange } from './family'
 import { AssetLabelsController } from './labels/AssetLabelsController'
 
-const readPage = (filters: AssetSearch, page_no: number, per_page: number) =>
+const requestPage = (filters: AssetSearch, page_no: number, per_page: number) =>
   AssetsService.getParentAssetBySite({ per_page, page_no, ...filters })
 
 export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
   readonly pages = this.addController(
-    new Pages<AssetRow, AssetSearch>(readPage, { size: 20, append: true, key: ({ asset }) => asset.uuid }),
+    new Pages<AssetRow, AssetSearch>(requestPage, { size: 20, append: true, key: ({ asset }) => asset.uuid }),
   )
-  readonly adding = this.addController(new AddAssetCtrl())
-  readonly labels = this.addController(new AssetLabelsController())
+  readonly addDialog = this.addController(new AddAssetCtrl())
+  readonly labelsController = this.addController(new AssetLabelsController())
   text = ''
-  /** The filters with which the listed rows were searched. */
+  /** The filters of the latest search. `text` may have been edited since. */
   filters: AssetSearch = {}
 
   override start(): void {
     super.start()
-    this.onEnd(followFamilies(this.pages.reload))
+    this.onEnd(onFamilyChange(this.pages.reload))
     void this.search()
     void loadAssetCategories()
     void loadLocations()
@@ -62,25 +62,27 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
   }
 
   async addAsset(): Promise<void> {
-    if (await this.adding.open()) await this.pages.reload()
+    if (await this.addDialog.open()) await this.pages.reload()
   }
 
   override onSaved(asset: Asset): void {
     super.onSaved(asset)
     const location = site.locations?.find(({ uuid }) => uuid === asset.location)
-    const renewed = (label: AssetDisplay) => ({ ...label, Name: asset.Name, loc: location?.Name ?? label.loc })
-    const { labels } = this
-    labels.printList = labels.printList.map((label) => (label.uuid === asset.uuid ? renewed(label) : label))
+    const updateLabel = (label: AssetDisplay) => ({ ...label, Name: asset.Name, loc: location?.Name ?? label.loc })
+    const { labelsController } = this
+    labelsController.records = labelsController.records.map((label) =>
+      label.uuid === asset.uuid ? updateLabel(label) : label,
+    )
     const row = this.findRow(asset.uuid)
     if (!row) return
     row.location = location ?? row.location
     row.category = site.assetCategory?.find(({ uuid }) => uuid === asset.Category) ?? row.category
   }
 
-  /** Reloads the list, in which the deleted asset's children may now stand as parents. */
-  async deleteAsset(asset: Asset): Promise<void> {
+  /** Reloads the list, because the children of the deleted asset may now be listed as parents. */
+  async onAssetDeleted(asset: Asset): Promise<void> {
     this.onDeleted(asset)
-    this.labels.printList = this.labels.printList.filter(({ uuid }) => uuid !== asset.uuid)
+    this.labelsController.records = this.labelsController.records.filter(({ uuid }) => uuid !== asset.uuid)
     await this.pages.reload()
   }
 
@@ -98,7 +100,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
   async printQr(): Promise<void> {
     await openDialog(
       () => import('./labels/AssetLabels.vue'),
-      { labels: this.labels },
+      { labelsController: this.labelsController },
       { size: 'lg', ignoresOutsideClick: true },
     )
   }

@@ -3,20 +3,20 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { AssetsService } from '../api/AssetsService'
 import type { AssetRow } from '../records/asset'
 
-/** An asset on a page of its own, which a shared link opens. */
+/** The page that opens when somebody follows a shared link to an asset. */
 export class AssetPageController extends Controller {
-  /** No row when there is no such asset, or no longer. */
-  readonly found = this.addController(new LoadedRecord(this.getAsset, getRowsIfList<AssetRow>))
+  /** Empty if the asset doesn't exist or has been deleted. */
+  readonly assetRows = this.addController(new LoadedRecord(this.requestAsset, getRowsIfList<AssetRow>))
 
   constructor(private readonly sequence: string) {
     super()
   }
 
   override start(): void {
-    void this.found.load()
+    void this.assetRows.load()
   }
 
-  private getAsset() {
+  private requestAsset() {
     return AssetsService.getAssetBySequence({ sequence: this.sequence })
   }
 }

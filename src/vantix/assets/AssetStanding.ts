@@ -5,10 +5,10 @@ import type { Location } from '../records/location'
 import type { ByUuid } from '../records/node'
 import { onWorkOrderChange } from '../work-orders/news'
 
-/** Where an asset is and whether it is broken down: what its record does not tell. */
+/** The location of an asset and its open breakdowns. The record of the asset doesn't contain them. */
 export class AssetState extends Controller {
-  /** Undefined until the service has told. */
-  activeBreakdowns?: number
+  /** Undefined until the service has answered. */
+  activeBreakdownCount?: number
 
   constructor(
     private readonly asset: ByUuid,
@@ -18,15 +18,15 @@ export class AssetState extends Controller {
   }
 
   override start(): void {
-    void this.getActiveBreakdowns()
-    this.onEnd(onWorkOrderChange(({ what }) => what !== 'edited' && this.getActiveBreakdowns()))
+    void this.loadActiveBreakdowns()
+    this.onEnd(onWorkOrderChange(({ action }) => action !== 'edited' && this.loadActiveBreakdowns()))
   }
 
-  getActiveBreakdowns(): Promise<void> {
+  loadActiveBreakdowns(): Promise<void> {
     return this.loadAndShow(
       'count',
       () => AssetsService.getActiveBreakdowns(this.asset),
-      ({ data }) => data?.[0] != null && (this.activeBreakdowns = Number(data[0])),
+      ({ data }) => data?.[0] != null && (this.activeBreakdownCount = Number(data[0])),
     )
   }
 

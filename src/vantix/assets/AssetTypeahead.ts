@@ -2,28 +2,28 @@ import { containsList, parseListReply, type ApiReply } from '@/common/http/reply
 import { Controller } from '@/common/screen/Controller'
 import { getAssetLabel, type AssetDisplay } from '../records/asset'
 
-/** The assets that the service finds for what is being typed. */
+/** Suggests assets while the person types. */
 export class AssetTypeahead<T extends AssetDisplay> extends Controller {
   text = ''
-  private found: T[] = []
+  private matchingAssets: T[] = []
 
-  constructor(private readonly find: (text: string) => Promise<ApiReply<T[]>>) {
+  constructor(private readonly searchAssets: (text: string) => Promise<ApiReply<T[]>>) {
     super()
   }
 
   get choices() {
-    return this.found.map((asset) => ({ value: asset.uuid, label: getAssetLabel(asset), asset }))
+    return this.matchingAssets.map((asset) => ({ value: asset.uuid, label: getAssetLabel(asset), asset }))
   }
 
-  type(text: string): void {
+  setText(text: string): void {
     this.text = text
     this.cancelPending('search')
-    if (text.trim()) this.runLater('search', 300, this.search)
-    else this.found = []
+    if (text.trim()) this.runLater('search', 300, this.loadMatches)
+    else this.matchingAssets = []
   }
 
-  private async search(): Promise<void> {
-    const reply = await this.acceptedReply('search', this.find(this.text.trim()), { isAccepted: containsList })
-    if (reply) this.found = parseListReply<T>(reply).rows
+  private async loadMatches(): Promise<void> {
+    const reply = await this.acceptedReply('search', this.searchAssets(this.text.trim()), { isAccepted: containsList })
+    if (reply) this.matchingAssets = parseListReply<T>(reply).rows
   }
 }

@@ -9,10 +9,10 @@ import {
   waitUntilSettled,
   getTopmostDialogProps,
   signIn,
-  started,
+  startController,
   waitOneTurn,
 } from '@/common/testing/harness'
-import { openPage, sitesOf } from '../frame/testing/openPage'
+import { openPage, createLinkedSites } from '../frame/testing/openPage'
 import { QrConfigController, type SaveAccess } from '../qr/QrConfigController'
 import type { Asset } from '../records/asset'
 import type { PPMField } from '../records/form'
@@ -23,47 +23,47 @@ const COUNT = 'GET ppm/v3/asset/activebreakdowncount'
 const MAKE = { id: 1, name: 'Make' } as PPMField
 const CONDITION = { id: 2, name: 'Condition' } as PPMField
 
-const bodies = () => demo.bodies(PUT)
+const getSentBodies = () => demo.bodies(PUT)
 
 async function openViewer() {
   signIn('admin')
-  openPage('vantix/#!/site/12/location', sitesOf({ 3: true, 12: true }))
+  openPage('vantix/#!/site/12/location', createLinkedSites({ 3: true, 12: true }))
   const stored = demo.site.graph.named('ASSET', 'Fire pump')
-  const hooks = { saved: vi.fn(), deleted: vi.fn() }
-  const viewer = await started(new AssetViewController({ asset: deepCopy(stored) as Asset }, hooks))
+  const hooks = { onSaved: vi.fn(), onDeleted: vi.fn() }
+  const viewer = await startController(new AssetViewController({ asset: deepCopy(stored) as Asset }, hooks))
   return { viewer, stored, hooks }
 }
 
-test('info fields are collected, outlast an edit of the name and a refusal, and go out with the whole record', async () => {
+test('edited info fields are kept after a renaming and a refusal, until they are sent with the whole record', async () => {
   const { viewer, stored } = await openViewer()
   const before = deepCopy(stored)
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)
   await viewer.updateObject({ Condition: 'Poor' }, CONDITION)
-  expect(bodies()).toEqual([])
+  expect(getSentBodies()).toEqual([])
 
   await viewer.editor.save({ Name: 'Main pump' })
-  const withEach = { site_uuid: 'site-12', _fields: [MAKE, CONDITION] }
-  expect(bodies()).toEqual([{ uuid: stored.uuid, Name: 'Main pump', ...withEach }])
+  const alwaysSent = { site_uuid: 'site-12', _fields: [MAKE, CONDITION] }
+  expect(getSentBodies()).toEqual([{ uuid: stored.uuid, Name: 'Main pump', ...alwaysSent }])
 
-  const mend = demo.on(PUT, refusal('No.'))
+  const restoreReply = demo.on(PUT, refusal('No.'))
   await viewer.updateObject({})
   expect(viewer.showSaveButton).toBe(true)
 
-  mend()
+  restoreReply()
   await viewer.updateObject({})
-  expect(bodies().at(-1)).toEqual({
+  expect(getSentBodies().at(-1)).toEqual({
     ...before,
     updated_at: expect.any(String),
     Name: 'Main pump',
     Make: 'Hydra',
     Condition: 'Poor',
-    ...withEach,
+    ...alwaysSent,
   })
   expect(viewer.showSaveButton).toBe(false)
 
   await viewer.editor.save({ Description: 'New' })
-  expect(bodies().at(-1)).toEqual({
-    ...withEach,
+  expect(getSentBodies().at(-1)).toEqual({
+    ...alwaysSent,
     uuid: stored.uuid,
     Name: 'Main pump',
     Description: 'New',
@@ -71,7 +71,7 @@ test('info fields are collected, outlast an edit of the name and a refusal, and 
   })
 })
 
-test("the whole record goes out with a colleague's values, pictures and settings", async () => {
+test('an update of the whole record contains values, pictures and settings that a colleague has changed meanwhile', async () => {
   const { viewer, stored } = await openViewer()
   Object.assign(stored, {
     Make: 'Voltara',
@@ -88,14 +88,14 @@ test("the whole record goes out with a colleague's values, pictures and settings
   })
 })
 
-test("a switch keeps a colleague's new name, though the name goes with it", async () => {
+test('changing a switch sends the name too, but keeps the new name that a colleague has saved', async () => {
   const { viewer, stored } = await openViewer()
   stored.Name = 'Main pump'
   await viewer.editor.saveChange({ _track_uptime: true })
   expect(stored).toMatchObject({ Name: 'Main pump', _track_uptime: true })
 })
 
-test('a change whose answer was lost is shown as it was stored, beside what is not saved yet', async () => {
+test('if the reply to a change is lost, the viewer shows the stored change and keeps unsaved edits', async () => {
   const { viewer } = await openViewer()
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)
   expectLogged(/unreachable/)
@@ -105,20 +105,20 @@ test('a change whose answer was lost is shown as it was stored, beside what is n
   expect(viewer.asset).toMatchObject({ _access_config_accessibility: 'public', Make: 'Hydra' })
 })
 
-test('a viewer that opens while the one before still saves shows what was saved', async () => {
+test('a viewer that opens while the previous viewer is still saving shows the saved values', async () => {
   const { viewer, stored } = await openViewer()
   const asset = deepCopy(stored) as Asset
   const release = demo.hold(PUT)
   const saving = viewer.editor.save({ Description: 'New' })
   await waitOneTurn()
   const next = new AssetViewController({ asset }, {})
-  const shown = started(next)
+  const shown = startController(next)
   release()
   await Promise.all([saving, shown])
   expect(next.asset.Description).toBe('New')
 })
 
-test('a detached field, a new location and a picture are saved at once', async () => {
+test('removing a field, changing the location and uploading a picture are saved at once', async () => {
   const { viewer, stored } = await openViewer()
   await viewer.updateObject({ Make: null })
   await viewer.updateObject({ location: demo.site.graph.named('LOCATION', 'Basement').uuid })
@@ -126,10 +126,10 @@ test('a detached field, a new location and a picture are saved at once', async (
   await waitUntilSettled()
   expect(stored).not.toHaveProperty('Make')
   expect(stored['Display Image']).toContain('uploads/')
-  expect(viewer.standing.location?.Name).toBe('Basement')
+  expect(viewer.assetState.location?.Name).toBe('Basement')
 })
 
-test('a picture that comes once its viewer was left brings nothing along that was discarded', async () => {
+test('a picture that is uploaded after the viewer was closed is saved without the discarded edits', async () => {
   const { viewer, stored } = await openViewer()
   const { Make } = stored
   const arrive = demo.hold('POST document/v1/society/:id/publicupload')
@@ -138,39 +138,39 @@ test('a picture that comes once its viewer was left brings nothing along that wa
   viewer.end()
   arrive()
   await uploading
-  expect([stored.Make, bodies()[0]?._fields, stored['Display Image']]).toEqual([
+  expect([stored.Make, getSentBodies()[0]?._fields, stored['Display Image']]).toEqual([
     Make,
     [],
     expect.stringContaining('uploads/'),
   ])
 })
 
-test('a refused delete leaves no mark that the next save would carry', async () => {
+test('if the service refuses to delete an asset, the next save does not mark it as deleted', async () => {
   const { viewer, stored, hooks } = await openViewer()
-  const mend = demo.on(PUT, refusal('No.'))
+  const restoreReply = demo.on(PUT, refusal('No.'))
   void viewer.deleteAsset()
   await answerDialog({})
-  mend()
+  restoreReply()
   await viewer.updateObject({ Make: null })
-  expect([stored.flag_deleted, hooks.deleted.mock.calls]).toEqual([undefined, []])
+  expect([stored.flag_deleted, hooks.onDeleted.mock.calls]).toEqual([undefined, []])
 
   void viewer.deleteAsset()
   await answerDialog({})
-  expect([stored.flag_deleted, hooks.deleted.mock.calls.length]).toEqual([true, 1])
+  expect([stored.flag_deleted, hooks.onDeleted.mock.calls.length]).toEqual([true, 1])
 })
 
-test('access settings keep the order of the features, and are not taken for stored when refused', async () => {
+test('access settings are sent in the order of the features, and are not shown as saved if the service refuses them', async () => {
   const { viewer, stored } = await openViewer()
   void viewer.openAccessSettings()
   const config = new QrConfigController(viewer.asset, getTopmostDialogProps()!.onSave as SaveAccess)
-  config.accessibility = 'public'
-  config.allowed.push('workorders', 'complaints')
+  config.accessType = 'public'
+  config.allowedFeatures.push('workorders', 'complaints')
 
-  const mend = demo.on(PUT, refusal('No.'))
+  const restoreReply = demo.on(PUT, refusal('No.'))
   expect(await config.save()).toBe(false)
   expect(viewer.asset._access_config_accessibility).toBeUndefined()
 
-  mend()
+  restoreReply()
   await config.save()
   expect(stored).toMatchObject({
     _access_config_accessibility: 'public',
@@ -178,15 +178,15 @@ test('access settings keep the order of the features, and are not taken for stor
   })
 })
 
-test('a refused count leaves the last one', async () => {
+test("if the breakdown count can't be loaded, the previous count stays", async () => {
   demo.on(COUNT, success([2]))
-  const { standing } = (await openViewer()).viewer
+  const { assetState } = (await openViewer()).viewer
   demo.on(COUNT, refusal('No.'))
-  await standing.getActiveBreakdowns()
-  expect(standing.activeBreakdowns).toBe(2)
+  await assetState.loadActiveBreakdowns()
+  expect(assetState.activeBreakdownCount).toBe(2)
 })
 
-test('the shared link leads to this site, not to the first one of whoever opens it', async () => {
+test('the shared link opens the current site, not the first site of the person who follows it', async () => {
   const { viewer } = await openViewer()
   expect(viewer.shareLink).toMatch(/vantix\/#!\/site\/12\/ast\/AST-1001$/)
 })

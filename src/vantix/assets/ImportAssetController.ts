@@ -10,20 +10,20 @@ import { loadAssets } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
 import { FORM_TYPE } from '../records/constants'
 
-export const SHEET_RULES = { extensions: ['xls', 'xlsx'], wrongType: LANG.XLS_OR_XLSX_ONLY }
+export const SPREADSHEET_RULES = { extensions: ['xls', 'xlsx'], wrongTypeText: LANG.XLS_OR_XLSX_ONLY }
 
-/** Hands a spreadsheet of assets to the service as it is. */
+/** Sends a spreadsheet of assets to the service, which checks and imports it. */
 export class ImportAssetController extends Controller {
   file?: File
-  /** What the last upload came to. */
-  outcome?: { tone: 'success' | 'error'; lines: string[] }
+  /** The message about the last upload. */
+  result?: { tone: 'success' | 'error'; lines: string[] }
 
-  take(file?: File): void {
+  selectFile(file?: File): void {
     this.file = file
-    this.outcome = undefined
+    this.result = undefined
   }
 
-  /** An empty sheet with the columns of the site's asset form. */
+  /** Downloads an empty spreadsheet with the columns of the site's asset form. */
   downloadTemplate(): void {
     const form = site.allForms[FORM_TYPE.ASSET]
     if (!form) return toast('error', LANG.COULD_NOT_LOAD)
@@ -36,19 +36,19 @@ export class ImportAssetController extends Controller {
   async submit(): Promise<void> {
     const { file } = this
     if (!file) return
-    this.outcome = undefined
+    this.result = undefined
     const reply = await this.sendWrite('import', () => AssetsService.importAssets({ file }), { isAccepted: () => true })
     if (!reply) return
     const rows: unknown[] = Array.isArray(reply.data) ? reply.data : []
     if (!isSuccess(reply)) {
-      this.outcome = {
+      this.result = {
         tone: 'error',
         lines: rows.length ? rows.map(String) : [getReplyMessage(reply) || LANG.NOT_ACCEPTED],
       }
       return
     }
     this.file = undefined
-    this.outcome = { tone: 'success', lines: [fill(LANG.ASSETS_IMPORTED, { count: rows.length })] }
+    this.result = { tone: 'success', lines: [fill(LANG.ASSETS_IMPORTED, { count: rows.length })] }
     void loadAssets()
   }
 }

@@ -8,10 +8,10 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
 } from '@/common/testing/harness'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { site } from '../frame/siteCaches'
 import type { Asset } from '../records/asset'
 import type { Location } from '../records/location'
@@ -22,25 +22,25 @@ import { AssetTabViewController } from './relations/AssetTabViewController'
 import { ChildAssetController } from './relations/ChildAssetController'
 
 const ADD = 'POST ppm/v3/asset'
-const named = <T = Asset>(Name: string, label = 'ASSET') => deepCopy(demo.site.graph.named(label, Name)) as T
-const namesOf = (assets: Asset[] = []) => assets.map(({ Name }) => Name)
+const getByName = <T = Asset>(Name: string, label = 'ASSET') => deepCopy(demo.site.graph.named(label, Name)) as T
+const getNames = (assets: Asset[] = []) => assets.map(({ Name }) => Name)
 
 function openList() {
-  onSite('admin')
-  return started(new AssetMultiViewController())
+  signInOnSite('admin')
+  return startController(new AssetMultiViewController())
 }
 
-async function withNewPump() {
+async function openCopyDialog() {
   const list = await openList()
-  const { adding } = list
-  Object.assign(adding, { form: { Name: 'Pump' }, location: named<Location>('Basement', 'LOCATION') })
-  const pump = (await adding.addAsset())!
-  void adding.open()
-  adding.isCopy = true
-  return { adding, pump }
+  const { addDialog } = list
+  Object.assign(addDialog, { form: { Name: 'Pump' }, location: getByName<Location>('Basement', 'LOCATION') })
+  const pump = (await addDialog.addAsset())!
+  void addDialog.open()
+  addDialog.isCopy = true
+  return { addDialog, pump }
 }
 
-test('the list pages to its end, adds up its filters and clears them', async () => {
+test('the list loads all its pages, combines its filters and clears them', async () => {
   growSite(demo.site.graph, { assets: 50, workOrders: 0, pms: 0 })
   const list = await openList()
   const { pages } = list
@@ -48,7 +48,7 @@ test('the list pages to its end, adds up its filters and clears them', async () 
   while (pages.hasMore) await pages.showMore()
   expect(pages.rows).toHaveLength(pages.count!)
 
-  const category = named('Pumps', 'CATEGORY').uuid
+  const category = getByName('Pumps', 'CATEGORY').uuid
   list.text = ' sump '
   await list.search()
   await list.search({ category })
@@ -58,33 +58,33 @@ test('the list pages to its end, adds up its filters and clears them', async () 
   expect(queries.slice(-3)).toEqual([{ ...first, name: 'sump' }, { ...first, name: 'sump', category }, first])
 })
 
-test('a blank asset needs a name and a location, outlasts a refusal, and reaches the list and the pickers', async () => {
+test('a new asset needs a name and a location, can be saved after a refusal, and then appears in the list and in choices', async () => {
   const list = await openList()
-  const { adding } = list
+  const { addDialog } = list
   void list.addAsset()
-  await adding.addAsset()
-  adding.form.Name = 'Pump'
-  await adding.addAsset()
-  expect(told()).toEqual(['warning: Name is required.', 'warning: Location is mandotory'])
+  await addDialog.addAsset()
+  addDialog.form.Name = 'Pump'
+  await addDialog.addAsset()
+  expect(getShownMessages()).toEqual(['warning: Name is required.', 'warning: Location is mandotory'])
 
-  const location = (adding.location = named<Location>('Basement', 'LOCATION'))
-  const mend = demo.on(ADD, refusal('No.'))
-  expect(await adding.addAsset()).toBeUndefined()
-  mend()
-  await answerDialog(await adding.addAsset())
+  const location = (addDialog.location = getByName<Location>('Basement', 'LOCATION'))
+  const restoreReply = demo.on(ADD, refusal('No.'))
+  expect(await addDialog.addAsset()).toBeUndefined()
+  restoreReply()
+  await answerDialog(await addDialog.addAsset())
   const body = { Name: 'Pump', location: location.uuid, created_by: 1, site_uuid: location.site_uuid }
   expect(demo.bodies(ADD)).toEqual([body, body])
   expect([list.pages.rows[0]?.asset.Name, site.ASSETS_DISP?.at(-1)?.Name]).toEqual(['Pump', 'Pump'])
 })
 
-test('a copy takes the vendors of its source, and nothing of its identity', async () => {
-  const { adding, pump } = await withNewPump()
-  await adding.addAsset()
-  expect(told()).toContain('warning: Select an Asset to copy.')
+test('a copied asset has the vendors of its source, but not its ids', async () => {
+  const { addDialog, pump } = await openCopyDialog()
+  await addDialog.addAsset()
+  expect(getShownMessages()).toContain('warning: Select an Asset to copy.')
 
   demo.on('GET ppm/v3/vendor/asset', success([{ uuid: 'v1' }, { uuid: 'v2' }]))
-  adding.updateNewObject(pump)
-  adding.updateNewObject((await adding.addAsset())!)
+  addDialog.updateNewObject(pump)
+  addDialog.updateNewObject((await addDialog.addAsset())!)
   const { site_uuid } = pump
   expect(demo.sent(ADD).at(-1)!.body).toEqual({
     Name: 'Pump COPY',
@@ -92,48 +92,50 @@ test('a copy takes the vendors of its source, and nothing of its identity', asyn
     created_by: 1,
     site_uuid,
   })
-  expect(adding.form.Name).toBe('Pump COPY 1')
+  expect(addDialog.form.Name).toBe('Pump COPY 1')
 
-  adding.isCopy = true
-  adding.form.Name = ' '
-  expect((await adding.addAsset())?.Name).toBe('Pump COPY')
+  addDialog.isCopy = true
+  addDialog.form.Name = ' '
+  expect((await addDialog.addAsset())?.Name).toBe('Pump COPY')
 })
 
-test('vendors that cannot be read do not stop a copy, and that is told', async () => {
-  const { adding, pump } = await withNewPump()
+test("an asset is copied without its vendors if they can't be loaded, and a warning says so", async () => {
+  const { addDialog, pump } = await openCopyDialog()
   demo.on('GET ppm/v3/vendor/asset', refusal('No.'))
-  adding.updateNewObject(pump)
-  expect(await adding.addAsset()).toMatchObject({ Name: 'Pump COPY' })
-  expect(told()).toContain('warning: The asset was copied without its vendors.')
+  addDialog.updateNewObject(pump)
+  expect(await addDialog.addAsset()).toMatchObject({ Name: 'Pump COPY' })
+  expect(getShownMessages()).toContain('warning: The asset was copied without its vendors.')
 })
 
-test('children are linked and unlinked, the list follows, and no relative is offered', async () => {
+test("linking and unlinking children updates the list, and relatives of the asset can't be chosen as children", async () => {
   const list = await openList()
-  const listed = () => namesOf(list.pages.rows.find(({ asset }) => asset.Name === 'Diesel generator')?._children)
-  const family = await started(new ChildAssetController({ formData: named('Diesel generator') }))
+  const getListedChildren = () =>
+    getNames(list.pages.rows.find(({ asset }) => asset.Name === 'Diesel generator')?._children)
+  const family = await startController(new ChildAssetController({ formData: getByName('Diesel generator') }))
   void family.addChild()
-  await answerDialog(named('Transformer'))
-  expect(listed()).toEqual(['Generator engine', 'Transformer'])
-  await family.dissociate(named('Transformer'))
+  await answerDialog(getByName('Transformer'))
+  expect(getListedChildren()).toEqual(['Generator engine', 'Transformer'])
+  await family.dissociate(getByName('Transformer'))
   await waitUntilSettled()
-  expect([listed(), namesOf(family.children.allRows)]).toEqual([['Generator engine'], ['Generator engine']])
+  expect([getListedChildren(), getNames(family.children.allRows)]).toEqual([['Generator engine'], ['Generator engine']])
 
-  const engine = await started(new ChildAssetController({ formData: named('Generator engine') }))
+  const engine = await startController(new ChildAssetController({ formData: getByName('Generator engine') }))
   void engine.addChild()
-  const offered = getTopmostDialogProps()!.list as (text: string) => Promise<Asset[]>
-  expect([await offered('generator'), await offered('battery')]).toEqual([[], []])
-  expect(namesOf(await offered('transformer'))).toEqual(['Transformer'])
+  const searchOffered = getTopmostDialogProps()!.list as (text: string) => Promise<Asset[]>
+  expect([await searchOffered('generator'), await searchOffered('battery')]).toEqual([[], []])
+  expect(getNames(await searchOffered('transformer'))).toEqual(['Transformer'])
   await answerDialog()
 
-  // It lies in the engine, which lies in the generator: as its child, the generator would take all three off the list.
-  const battery = await started(new ChildAssetController({ formData: named('Starter battery') }))
+  // The battery is a child of the engine, and the engine is a child of the generator. If the generator became a child
+  // of the battery, the list would show none of the three.
+  const battery = await startController(new ChildAssetController({ formData: getByName('Starter battery') }))
   void battery.addChild()
   await waitUntilSettled()
-  expect(await (getTopmostDialogProps()!.list as typeof offered)('generator')).toEqual([])
+  expect(await (getTopmostDialogProps()!.list as typeof searchOffered)('generator')).toEqual([])
 
-  // A colleague may have made it one of the line since it was offered.
+  // A colleague may have made the generator an ancestor after it was offered.
   expectLogged(/Look at it again/)
-  await answerDialog(named('Diesel generator'))
+  await answerDialog(getByName('Diesel generator'))
   expect(demo.sent('POST ppm/v3/asset/child')).toHaveLength(1)
 })
 
@@ -141,59 +143,59 @@ test.each([
   ['parent', '', ['Fire pump motor', 'Jockey pump']],
   ['all', '', []],
   ['all', 'Jockey pump', ['Fire pump', 'Jockey pump']],
-])('deleting "%s" while "%s" is refused leaves %j', async (scope, refused, left) => {
-  onSite('admin')
+])('deleting "%s" while the service refuses to delete "%s" leaves %j', async (scope, refused, left) => {
+  signInOnSite('admin')
   const { graph } = demo.site
-  const family = ['Fire pump', 'Fire pump motor', 'Jockey pump'].map((name) => named(name))
+  const family = ['Fire pump', 'Fire pump motor', 'Jockey pump'].map((name) => getByName(name))
   demo.on('PUT ppm/v3/asset', ({ body }) =>
     body.Name === refused ? refusal('No.') : success(graph.update(graph.get('ASSET', body.uuid)!, body)),
   )
   const isGone = new AssetRemoval().deleteAsset(family[0]!)
   await answerDialog({ scope })
-  expect([await isGone, namesOf(family.filter(({ uuid }) => graph.get('ASSET', uuid)))]).toEqual([!refused, left])
+  expect([await isGone, getNames(family.filter(({ uuid }) => graph.get('ASSET', uuid)))]).toEqual([!refused, left])
 })
 
-test('a vendor takes an asset once, and keeps one whose unlinking is refused', async () => {
-  onSite('admin')
+test('an asset is linked to a vendor only once, and stays linked if the service refuses to unlink it', async () => {
+  signInOnSite('admin')
   const vendor = demo.site.graph.add('VENDOR', 'site', { Name: 'Acme' })
-  const tab = await started(new AssetTabViewController(vendor))
-  await tab.associate(named('Sump pump'))
-  await tab.associate(named('Sump pump'))
-  const mend = demo.on('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
-  await tab.dissociate(named('Sump pump'))
-  expect(namesOf(tab.linked.allRows)).toEqual(['Sump pump'])
-  mend()
-  await tab.dissociate(named('Sump pump'))
-  expect([tab.linked.allRows, demo.site.graph.linked(vendor, 'ASSET')]).toEqual([[], []])
+  const tab = await startController(new AssetTabViewController(vendor))
+  await tab.associate(getByName('Sump pump'))
+  await tab.associate(getByName('Sump pump'))
+  const restoreReply = demo.on('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
+  await tab.dissociate(getByName('Sump pump'))
+  expect(getNames(tab.linkedAssets.allRows)).toEqual(['Sump pump'])
+  restoreReply()
+  await tab.dissociate(getByName('Sump pump'))
+  expect([tab.linkedAssets.allRows, demo.site.graph.linked(vendor, 'ASSET')]).toEqual([[], []])
 })
 
-test('"All" replaces the labels unless it is refused, and names need labels of some size', async () => {
-  const { labels } = await openList()
-  labels.add(named('Lift A'))
-  labels.category = named('Pumps', 'CATEGORY').uuid
-  const mend = demo.on('GET ppm/v3/asset/search/display', refusal('No.'))
-  await labels.takeCategory()
-  expect(labels.printList).toHaveLength(1)
-  mend()
-  await labels.takeCategory()
-  expect(labels.printList.map(({ Name }) => Name)).toEqual(['Booster pump set', 'Sump pump'])
+test('"All" replaces the labels unless the service refuses, and labels with names have a minimum size', async () => {
+  const { labelsController } = await openList()
+  labelsController.add(getByName('Lift A'))
+  labelsController.categoryUuid = getByName('Pumps', 'CATEGORY').uuid
+  const restoreReply = demo.on('GET ppm/v3/asset/search/display', refusal('No.'))
+  await labelsController.loadCategoryAssets()
+  expect(labelsController.records).toHaveLength(1)
+  restoreReply()
+  await labelsController.loadCategoryAssets()
+  expect(labelsController.records.map(({ Name }) => Name)).toEqual(['Booster pump set', 'Sump pump'])
 
-  Object.assign(labels, { masked: true, wantedPerRow: 12 })
-  expect(labels.perRow).toBe(12)
-  labels.masked = false
-  expect(labels.perRow).toBe(8)
+  Object.assign(labelsController, { hidesNames: true, chosenPerRow: 12 })
+  expect(labelsController.perRow).toBe(12)
+  labelsController.hidesNames = false
+  expect(labelsController.perRow).toBe(8)
 })
 
 test.each([
   [{ ...refusal('No.'), data: ['Row 3', 'Row 7'] }, 'error', ['Row 3', 'Row 7']],
   [refusal('Too large.'), 'error', ['Too large.']],
   [success([{ data: {} }, { data: {} }]), 'success', ['Assets imported: 2']],
-])('an upload that is answered %j', async (reply, tone, lines) => {
-  onSite('admin')
+])('the import shows the result of the reply %j', async (reply, tone, lines) => {
+  signInOnSite('admin')
   demo.on('POST ppm/v3/asset/import', reply)
   const upload = new ImportAssetController()
-  upload.take(new File(['x'], 'assets.xlsx'))
+  upload.selectFile(new File(['x'], 'assets.xlsx'))
   await upload.submit()
   await waitUntilSettled()
-  expect([upload.outcome, Boolean(upload.file)]).toEqual([{ tone, lines }, tone === 'error'])
+  expect([upload.result, Boolean(upload.file)]).toEqual([{ tone, lines }, tone === 'error'])
 })

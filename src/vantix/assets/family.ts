@@ -1,11 +1,12 @@
-// The lists that show assets with their children reload when a viewer, which may lie in a dialog, changes a family.
-const followers = new Set<() => unknown>()
+// A viewer can change the parent or the children of an asset. Lists that show assets with their children listen here,
+// and reload then.
+const listeners = new Set<() => unknown>()
 
-/** Answers the function that stops following. */
-export function followFamilies(follow: () => unknown): () => void {
-  followers.add(follow)
-  return () => followers.delete(follow)
+/** Returns a function that removes the listener. */
+export function onFamilyChange(listener: () => unknown): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
 }
 
-/** A child was linked, unlinked or deleted. */
-export const announceFamilyChange = () => followers.forEach((follow) => follow())
+/** Call this after a child asset was linked, unlinked or deleted. */
+export const notifyFamilyListeners = () => listeners.forEach((listener) => listener())

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { TableSetupController } from './TableSetupController'
 
@@ -23,7 +23,7 @@ test('a column needs a label, is offered again once hidden, and the name always 
 })
 
 test('a form field is offered once, until it is a column', async () => {
-  onSite('admin')
+  signInOnSite('admin')
   await loadSite()
   const setup = new TableSetupController(['name'])
   const offers = () => setup.fields.filter(({ label }) => label.startsWith('Run Hours')).length

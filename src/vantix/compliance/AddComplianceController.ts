@@ -17,11 +17,16 @@ export interface AddComplianceProps {
 
 export class AddComplianceController extends AddForm<Compliance> {
   constructor(private readonly props: AddComplianceProps) {
-    super({ formType: FORM_TYPE.COMPLIANCE, right: 'PPM_CMP', required: ['Name', 'Due Date'], leftOut: ['Status'] })
+    super({
+      formType: FORM_TYPE.COMPLIANCE,
+      rightsModule: 'PPM_CMP',
+      required: ['Name', 'Due Date'],
+      hiddenFields: ['Status'],
+    })
     this.selectedAsset = props.parentObj
   }
 
-  protected override checks(): Check[] {
+  protected override createChecks(): Check[] {
     const isPast = getYMD(String(this.values['Due Date'])) < today()
     return [[this.values.Status === 'OPEN' && isPast, LANG.COMPLIANCE_DUE_DATE_NOT_PAST, 'Due Date']]
   }

@@ -12,53 +12,55 @@ import type { ByUuid } from '../records/node'
 import { RecordEditor } from '../viewer/RecordEditor'
 
 export interface Attribute {
-  /** The key again, by which a colleague's answers are told apart. */
+  /** The same as `key`. By this id, the answers are merged with those of colleagues. */
   id: string
   key: string
   /** "YES", "NO", "IGNORE", or empty while it is unanswered. */
   value: string
 }
 
-const attribute = (key = '', value = ''): Attribute => ({ id: key, key, value })
+const createAttribute = (key = '', value = ''): Attribute => ({ id: key, key, value })
 
-function scoreOf(list: Attribute[]) {
+function countAnswers(list: Attribute[]) {
   const count = (answer: string) => list.filter(({ value }) => value === answer).length
   return { IGNORE: count('IGNORE'), YES: count('YES'), NO: count('NO') }
 }
 
-function listIn(text: unknown): Attribute[] {
+function parseAttributes(text: unknown): Attribute[] {
   const list = parseJsonObject<Partial<Attribute>[]>(text)
-  return Array.isArray(list) ? list.map((one) => attribute(one?.key, one?.value)) : []
+  return Array.isArray(list) ? list.map((entry) => createAttribute(entry?.key, entry?.value)) : []
 }
 
-async function latest({ uuid }: ByUuid) {
+async function loadLatest({ uuid }: ByUuid) {
   const [item] = getRowsOrThrow<ComplianceBundle>(await ComplianceService.getComplianceByUuid({ uuid }))
-  return { uuid, list: listIn((item ?? throwRecordGone()).attribute?.attribute) }
+  return { uuid, list: parseAttributes((item ?? throwRecordGone()).attribute?.attribute) }
 }
 
-/** The checklist of a compliance item. The service takes it only whole, and works out nothing itself. */
+/** The checklist of a compliance item. The service accepts only the whole list, and doesn't compute its score. */
 export class Attributes extends Controller {
   readonly editor: RecordEditor<{ uuid: string; list: Attribute[] }>
-  /** It is still the set that was read. */
-  private isAsStored = false
+  /** The list is stored and has not been changed since it was loaded. */
+  private isStoredList = false
 
   constructor(cmp_uuid: string) {
     super()
-    const write = ({ list }: { list?: Attribute[] | null }) =>
+    const saveAttributes = ({ list }: { list?: Attribute[] | null }) =>
       ComplianceService.addComplianceAttribute({
         attribute: JSON.stringify(list!.map(({ key, value }) => ({ key, value }))),
-        score: JSON.stringify(scoreOf(list!)),
+        score: JSON.stringify(countAnswers(list!)),
         total: list!.length,
         cmp_uuid,
       })
-    this.editor = this.addController(new RecordEditor({ uuid: cmp_uuid, list: [] }, write, undefined, latest))
+    this.editor = this.addController(
+      new RecordEditor({ uuid: cmp_uuid, list: [] }, saveAttributes, undefined, loadLatest),
+    )
   }
 
-  /** As it was read with its item. A save that is out meanwhile knows better. */
-  take(stored?: ComplianceAttribute | null): void {
+  /** Sets the list that was loaded with the item. It may be outdated while a save is pending, and is then ignored. */
+  setStoredAttributes(stored?: ComplianceAttribute | null): void {
     if (this.loading) return
-    this.isAsStored = Boolean(stored?.uuid)
-    this.editor.load({ ...this.editor.record, list: listIn(stored?.attribute) })
+    this.isStoredList = Boolean(stored?.uuid)
+    this.editor.setRecord({ ...this.editor.record, list: parseAttributes(stored?.attribute) })
   }
 
   get list(): Attribute[] {
@@ -66,16 +68,16 @@ export class Attributes extends Controller {
   }
 
   get score() {
-    return scoreOf(this.list)
+    return countAnswers(this.list)
   }
 
-  change(place: number, { key, value }: Partial<Attribute>): Promise<boolean> {
-    const changed = (one: Attribute) => attribute(key ?? one.key, value ?? one.value)
-    return this.save(this.list.map((one, at) => (at === place ? changed(one) : one)))
+  updateRow(index: number, { key, value }: Partial<Attribute>): Promise<boolean> {
+    const updateAttribute = (one: Attribute) => createAttribute(key ?? one.key, value ?? one.value)
+    return this.save(this.list.map((one, at) => (at === index ? updateAttribute(one) : one)))
   }
 
   addRow(): Promise<boolean> {
-    return this.save([...this.list, attribute(`Attribute ${this.list.length + 1}`)])
+    return this.save([...this.list, createAttribute(`Attribute ${this.list.length + 1}`)])
   }
 
   async editInBulk(): Promise<void> {
@@ -92,16 +94,17 @@ export class Attributes extends Controller {
           initialValue: value,
         },
       },
-      getOutcome: this.isAsStored ? () => ({ error: LANG.BULK_ATTRIBUTE_NOTE }) : undefined,
+      getOutcome: this.isStoredList ? () => ({ error: LANG.BULK_ATTRIBUTE_NOTE }) : undefined,
       okLabel: LANG.ADD,
     })
     if (!answers?.keys) return
-    const withAnswer = (key: string) => attribute(key, this.list.find((held) => held.key === key)?.value)
-    await this.save(answers.keys.split(',').map((key) => withAnswer(key.trim())))
+    const createWithOldAnswer = (key: string) =>
+      createAttribute(key, this.list.find((attribute) => attribute.key === key)?.value)
+    await this.save(answers.keys.split(',').map((key) => createWithOldAnswer(key.trim())))
   }
 
   private save(list: Attribute[]): Promise<boolean> {
-    this.isAsStored = false
+    this.isStoredList = false
     return this.editor.save({ list })
   }
 }

@@ -12,11 +12,11 @@ export class ComplianceListController extends RenewableList<ComplianceRow, Compl
     return compliance
   }
 
-  protected readPage({ status, str }: StatusSearch, page_no: number) {
+  protected requestPage({ status, str }: StatusSearch, page_no: number) {
     return ComplianceService.getComplianceByFilter({ Status: status, str, page_no })
   }
 
-  protected readCounts() {
+  protected requestCounts() {
     return ComplianceService.getComplianceStatCount({ from_date: '0000-00-00' })
   }
 }

@@ -11,35 +11,35 @@ import { RenewableViewer } from '../renewables/RenewableViewer'
 import { Attributes } from './Attributes'
 
 export interface ComplianceViewProps extends RenewableProps<Compliance> {
-  /** The master compliance that a renewal belongs to, where the item itself names none. */
+  /** The master compliance of a renewed item, if the item itself doesn't refer to one. */
   master?: ByUuid
-  /** Rises when the item was changed elsewhere, and is then read again. */
-  edition?: number
+  /** Increases when the item was changed elsewhere. The viewer then loads it again. */
+  version?: number
 }
 
-const COMPLIANCES: RenewableKind<Compliance, ComplianceBundle> = {
+const COMPLIANCE_KIND: RenewableKind<Compliance, ComplianceBundle> = {
   formType: FORM_TYPE.COMPLIANCE,
-  right: 'PPM_CMP',
+  rightsModule: 'PPM_CMP',
   statuses: COMPLIANCESTATUS,
   dueKey: 'Due Date',
-  ownFields: ['Asset', 'Due Date'],
-  categories: () => site.complianceCategory,
-  read: ComplianceService.getComplianceByUuid,
-  recordIn: ({ compliance }) => compliance,
-  update: ComplianceService.updateCompliance,
-  rejudge: ComplianceService.actionComplianceUpdate,
-  remove: ComplianceService.deleteCompliance,
+  separateFields: ['Asset', 'Due Date'],
+  getCategories: () => site.complianceCategory,
+  requestBundle: ComplianceService.getComplianceByUuid,
+  getRecord: ({ compliance }) => compliance,
+  updateRecord: ComplianceService.updateCompliance,
+  recalculateStatus: ComplianceService.actionComplianceUpdate,
+  deleteRecord: ComplianceService.deleteCompliance,
 }
 
 export class ComplianceViewController extends RenewableViewer<Compliance, ComplianceBundle> {
-  /** Undefined until the stored ones are known, since any save replaces them all. */
+  /** Undefined until the stored checklist is loaded, because a save replaces the whole list. */
   attributes?: Attributes
 
   constructor(protected override readonly props: ComplianceViewProps) {
-    super(COMPLIANCES, props)
+    super(COMPLIANCE_KIND, props)
   }
 
-  /** The first item of a master compliance has its start under another key. */
+  /** The first item of a master compliance has its start date under another key. */
   get fromDate(): string | undefined {
     return this.values.from_date ?? this.values['Start Date']
   }
@@ -47,7 +47,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
   override async load(): Promise<ComplianceBundle | undefined> {
     const bundle = await super.load()
     if (bundle && !this.attributes) this.attributes = this.addController(new Attributes(this.values.uuid))
-    if (bundle) this.attributes!.take(bundle.attribute)
+    if (bundle) this.attributes!.setStoredAttributes(bundle.attribute)
     return bundle
   }
 
@@ -58,15 +58,15 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
   openRenewal(): Promise<void> {
     return askRenewal({
       name: this.values.Name,
-      lead: LANG.FILL_DETAILS_FOR_NEW_COMPLIANCE,
-      until: LANG.TASK_DUE_DATE,
+      introduction: LANG.FILL_DETAILS_FOR_NEW_COMPLIANCE,
+      endLabel: LANG.TASK_DUE_DATE,
       notes: [LANG.NEW_VERSION_WILL_BE_CURRENT, LANG.FIELDS_COPIED_TO_NEW_COMPLIANCE],
-      renew: this.renew,
+      onRenew: this.renew,
     })
   }
 
   private async renew({ from, to }: Period): Promise<boolean> {
-    const add = async () => {
+    const addSuccessor = async () => {
       await this.reloadRecord()
       return ComplianceService.addCompliance({
         ...removeIdentity(this.values),
@@ -76,7 +76,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
         Status: 'ACTIVE',
       })
     }
-    const reply = await this.sendWrite('renew', add, { isAccepted: isSavedReply })
+    const reply = await this.sendWrite('renew', addSuccessor, { isAccepted: isSavedReply })
     if (reply) this.props.onRenewed?.(this.editor.record)
     return Boolean(reply)
   }

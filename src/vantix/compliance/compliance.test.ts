@@ -9,10 +9,10 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
 } from '@/common/testing/harness'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import type { Asset } from '../records/asset'
 import { AddComplianceController } from './AddComplianceController'
@@ -26,20 +26,22 @@ const inDays = (days: number) => getYMD(addnoofdays(new Date(), days))
 const FIRE = 'Fire safety certificate'
 
 async function openMaster(name = FIRE) {
-  onSite('admin')
+  signInOnSite('admin')
   await loadSite()
-  const master = await started(new McViewerController({ objData: demo.site.graph.named('MASTER_COMPLIANCE', name) }))
-  const hooks = { onSaved: master.currentSaved, onRenewed: master.readCurrent }
-  const item = await started(new ComplianceViewController({ formData: master.current!, ...hooks }))
+  const master = await startController(
+    new McViewerController({ objData: demo.site.graph.named('MASTER_COMPLIANCE', name) }),
+  )
+  const hooks = { onSaved: master.onCurrentItemSaved, onRenewed: master.loadCurrentItem }
+  const item = await startController(new ComplianceViewController({ formData: master.currentItem!, ...hooks }))
   return { master, item }
 }
 
-test('the checklist is saved whole with its score, and a bulk text keeps the answers of the keys that stay', async () => {
+test('saves the whole checklist with its score, and a bulk edit keeps the answers of unchanged questions', async () => {
   const attributes = (await openMaster()).item.attributes!
   void attributes.editInBulk()
   await answerDialog({ keys: 'Exits are clear, Hydrants hold pressure,' })
-  // Neither waits for the other, and neither may be lost.
-  await Promise.all([attributes.change(2, { key: 'Drill held' }), attributes.addRow()])
+  // Both changes are made at the same time, and neither must be lost.
+  await Promise.all([attributes.updateRow(2, { key: 'Drill held' }), attributes.addRow()])
 
   expect(demo.bodies('POST ppm/v3/compliance/attribute').at(-1)).toMatchObject({
     attribute: JSON.stringify([
@@ -53,24 +55,24 @@ test('the checklist is saved whole with its score, and a bulk text keeps the ans
   })
 })
 
-test("a colleague's answer stays when another is given", async () => {
+test("keeps a colleague's answer when the person answers another question", async () => {
   const { item } = await openMaster()
   const [stored] = demo.site.graph.all('COMPLIANCE_ATTRIBUTE', { cmp_uuid: item.values.uuid })
   stored!.attribute = stored!.attribute.replace('"value":""', '"value":"IGNORE"')
-  await item.attributes!.change(2, { value: 'YES' })
+  await item.attributes!.updateRow(2, { value: 'YES' })
   expect(stored).toMatchObject({ score: '{"IGNORE":1,"YES":3,"NO":0}', total: 4 })
 })
 
-test('a checklist that could not be read cannot be overwritten', async () => {
-  const mend = demo.on('GET ppm/v3/compliance', refusal('Not now.'))
+test('a checklist that could not be loaded can not be overwritten', async () => {
+  const restoreReply = demo.on('GET ppm/v3/compliance', refusal('Not now.'))
   const { item } = await openMaster()
   expect([item.attributes, item.reason]).toEqual([undefined, 'Not now.'])
-  mend()
+  restoreReply()
   await item.load()
   expect(item.attributes?.list).toHaveLength(4)
 })
 
-test('only a new due date has the status judged anew', async () => {
+test('recalculates the status only after a change of the due date', async () => {
   const { master, item } = await openMaster()
   await item.setFromDate(inDays(-5))
   await item.onBlur('Due Date', inDays(200))
@@ -78,19 +80,19 @@ test('only a new due date has the status judged anew', async () => {
   expect(demo.bodies('POST ppm/v3/action/complianceupdate')).toEqual([
     { uuid: item.values.uuid, 'Due Date': inDays(200), updated_at: expect.any(String) },
   ])
-  expect([item.values.Status, master.current?.Status]).toEqual(['ACTIVE', 'ACTIVE'])
+  expect([item.values.Status, master.currentItem?.Status]).toEqual(['ACTIVE', 'ACTIVE'])
 })
 
-test('a renewal needs both dates, keeps the links, and becomes the current item', async () => {
+test('a renewal needs both dates, keeps the linked records, and becomes the current item', async () => {
   const { master, item } = await openMaster()
   const { uuid, asset_uuid, category_uuid, master_compliance_uuid } = item.values
   void item.openRenewal()
   await answerDialog({ from: today(), to: '' })
-  expect(told()).toEqual(['warning: Provide both dates'])
+  expect(getShownMessages()).toEqual(['warning: Provide both dates'])
   await answerDialog({ from: today(), to: inDays(365) })
 
   expect(demo.bodies('POST ppm/v3/compliance').map((body) => body.uuid)).toEqual([undefined])
-  expect(master.current).toMatchObject({
+  expect(master.currentItem).toMatchObject({
     asset_uuid,
     category_uuid,
     master_compliance_uuid,
@@ -100,25 +102,25 @@ test('a renewal needs both dates, keeps the links, and becomes the current item'
   expect(demo.site.graph.get('COMPLIANCE', uuid)?.Status).toBe('OPEN')
 })
 
-test('a renewal whose answer was lost shows as the current item', async () => {
+test('shows a renewed item as the current one even if the response was lost', async () => {
   expectLogged(/unreachable/)
   const { master, item } = await openMaster()
   demo.on('POST ppm/v3/compliance', (_, usual) => (usual(), NO_REPLY))
   void item.openRenewal()
   await answerDialog({ from: today(), to: inDays(365) })
-  expect(master.current).toMatchObject({ from_date: today(), 'Due Date': inDays(365) })
+  expect(master.currentItem).toMatchObject({ from_date: today(), 'Due Date': inDays(365) })
 })
 
-test('a master is added once, also when its first item is refused at first', async () => {
-  onSite('admin')
-  const list = await started(new ComplianceMultiViewController())
+test('adds a master compliance only once, even if its first item is refused at first', async () => {
+  signInOnSite('admin')
+  const list = await startController(new ComplianceMultiViewController())
   void list.add()
   await answerDialog({ Name: 'Trade', start: inDays(1), due: today() })
-  expect(told()).toEqual(['warning: Start date cannot be greater than due date'])
+  expect(getShownMessages()).toEqual(['warning: Start date cannot be greater than due date'])
 
-  const mend = demo.on('POST ppm/v3/compliance', refusal('No.'))
+  const restoreReply = demo.on('POST ppm/v3/compliance', refusal('No.'))
   await answerDialog({ Name: 'Trade', start: today(), due: today() })
-  mend()
+  restoreReply()
   await answerDialog({ Name: 'Trade licence', start: today(), due: today() })
 
   expect(demo.bodies('POST ppm/v3/mc')).toMatchObject([{ active: true, _auto_status_open: '-1440' }])
@@ -128,9 +130,9 @@ test('a master is added once, also when its first item is refused at first', asy
   ])
 })
 
-test('a master whose dialog was left while it was saved is not renamed by the next one', async () => {
-  onSite('admin')
-  const list = await started(new ComplianceMultiViewController())
+test('a new dialog does not rename the master compliance that a closed dialog is still saving', async () => {
+  signInOnSite('admin')
+  const list = await startController(new ComplianceMultiViewController())
   const save = (Name: string) => {
     const dialog = getTopmostDialogProps() as { onSave: (answers: object) => Promise<boolean> }
     return dialog.onSave({ Name, start: today(), due: today() })
@@ -142,7 +144,7 @@ test('a master whose dialog was left while it was saved is not renamed by the ne
   expect(demo.bodies('POST ppm/v3/mc').map(({ Name }) => Name)).toEqual(['Gas pipe', 'Crane'])
 })
 
-test("a master's links send its whole record, and anything else only itself", async () => {
+test('sends the whole master compliance if its asset changes, and otherwise only the changed value', async () => {
   const { master } = await openMaster()
   await master.editor.saveChange({ _auto_status_open: '-168' })
   await master.associateAsset(demo.site.graph.named('ASSET', 'Lift A') as Asset)
@@ -152,41 +154,41 @@ test("a master's links send its whole record, and anything else only itself", as
   ])
 })
 
-test('the export runs from today to today unless told otherwise', async () => {
-  onSite('admin')
+test('exports only today if no dates are entered', async () => {
+  signInOnSite('admin')
   const open = vi.spyOn(window, 'open').mockReturnValue(window)
   void exportMc()
   await answerDialog({ from: inDays(1), to: '' })
-  expect(told()).toEqual(['warning: From date cannot be greater than To date'])
+  expect(getShownMessages()).toEqual(['warning: From date cannot be greater than To date'])
   await answerDialog({ from: '', to: '' })
   expect(open.mock.calls.map(([address]) => address)).toEqual([
     expect.stringContaining(`from=${today()}&to=${today()}`),
   ])
 })
 
-test('the list searches with blanks, and a deletion takes its row and its count', async () => {
-  onSite('admin')
-  const list = await started(new ComplianceListController())
+test('the search text may contain spaces, and a deletion removes the row and updates the count', async () => {
+  signInOnSite('admin')
+  const list = await startController(new ComplianceListController())
   list.text = 'fire safety'
   await list.search()
   const [first, ...others] = list.pages.rows.map(({ compliance }) => compliance)
   expect(others.map(({ Name }) => Name)).toEqual([FIRE, FIRE])
 
-  const open = list.counts!.OPEN!
-  const viewer = await started(new ComplianceViewController({ formData: first!, onDeleted: list.onDeleted }))
+  const open = list.statusCounts!.OPEN!
+  const viewer = await startController(new ComplianceViewController({ formData: first!, onDeleted: list.onDeleted }))
   void viewer.delete()
   await answerDialog({})
-  expect([list.pages.rows.map(list.getRecord), list.counts!.OPEN]).toEqual([others, open - 1])
+  expect([list.pages.rows.map(list.getRecord), list.statusCounts!.OPEN]).toEqual([others, open - 1])
 })
 
-test("an item that is added for an asset is that asset's, and active", async () => {
-  onSite('admin')
+test('an item that is added for an asset is linked to this asset and is active', async () => {
+  signInOnSite('admin')
   await loadSite()
   const parentObj = demo.site.graph.named('ASSET', 'Lift A') as Asset
-  const form = await started(new AddComplianceController({ parentObj, master: { uuid: 'm1' } }))
+  const form = await startController(new AddComplianceController({ parentObj, master: { uuid: 'm1' } }))
   form.onBlur('Name', 'Rope test')
   await form.onSubmitData()
-  expect(told()).toEqual(['warning: Fill these fields: Due Date'])
+  expect(getShownMessages()).toEqual(['warning: Fill these fields: Due Date'])
   form.onBlur('Due Date', inDays(-1))
   expect(await form.onSubmitData()).toMatchObject({
     asset_uuid: parentObj.uuid,

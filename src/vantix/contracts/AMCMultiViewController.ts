@@ -14,8 +14,8 @@ const ALL_TIME = { from: '0000-00-00' }
 export class AMCMultiViewController extends RenewableList<ContractRow, Contract> {
   readonly rights = getRights(getSignedInUser().permissions, 'PPM_AMC')
   view: 'list' | 'calendar' = 'list'
-  /** Rises with each contract that is added here, so that the calendar is read again. */
-  added = 0
+  /** Increases with each contract that is added here, so that the calendar is loaded again. */
+  addedCount = 0
 
   constructor() {
     super(AMCSTATUS, 'OPEN')
@@ -30,13 +30,13 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
     return amc
   }
 
-  /** A search covers every status. */
-  get listedStatus(): string | undefined {
-    return this.asked ? undefined : this.status
+  /** Undefined during a search, because it covers all statuses. */
+  get shownStatus(): string | undefined {
+    return this.searchText ? undefined : this.status
   }
 
-  /** Letters, digits and blanks. Nothing is taken out of the field: a phone's keyboard would put it there again. */
-  protected override get asked(): string {
+  /** Sends only letters, digits and spaces. Others stay in the input, because a phone would insert them again. */
+  protected override get searchText(): string {
     return this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '').trim()
   }
 
@@ -47,21 +47,21 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
 
   async add(): Promise<void> {
     if (!(await openDialog(() => import('./AddAmc.vue'), {}))) return
-    this.added++
-    await Promise.all([this.search(), this.updateStatus()])
+    this.addedCount++
+    await Promise.all([this.search(), this.loadCounts()])
   }
 
   async importAmc(): Promise<void> {
     await openImport(LANG.IMPORT_AMC, 'Amc Import')
   }
 
-  protected readPage({ status, str }: StatusSearch, page_no: number) {
+  protected requestPage({ status, str }: StatusSearch, page_no: number) {
     return str
       ? AMCService.filterAmcOnStr({ str, page_no })
       : AMCService.getAmcByFilter({ status, ...ALL_TIME, page_no })
   }
 
-  protected readCounts() {
+  protected requestCounts() {
     return AMCService.getAmcStatCount(ALL_TIME)
   }
 }

@@ -9,31 +9,31 @@ import { AMCSTATUS, FORM_TYPE } from '../records/constants'
 import type { Contract, ContractBundle } from '../records/contract'
 import type { Period } from '../records/node'
 import { askRenewal } from '../renewables/askRenewal'
-import { USUAL_LEAD_TIME } from '../renewables/leadTimes'
+import { DEFAULT_LEAD_TIME } from '../renewables/leadTimes'
 import type { RenewableKind, RenewableProps } from '../renewables/renewable'
 import { RenewableViewer } from '../renewables/RenewableViewer'
-import { nextPeriod, successorOf } from './contractRules'
+import { getNextPeriod, createSuccessor } from './contractRules'
 
-const CONTRACTS: RenewableKind<Contract, ContractBundle> = {
+const CONTRACT_KIND: RenewableKind<Contract, ContractBundle> = {
   formType: FORM_TYPE.AMC_FORM,
-  right: 'PPM_AMC',
+  rightsModule: 'PPM_AMC',
   statuses: AMCSTATUS,
   dueKey: 'To',
-  categories: () => site.amcCategory,
-  read: AMCService.getAmcByUuid,
-  recordIn: ({ amc }) => amc,
-  update: AMCService.updateAmc,
-  rejudge: AMCService.actionAmcUpdate,
-  remove: AMCService.deleteAmc,
+  getCategories: () => site.amcCategory,
+  requestBundle: AMCService.getAmcByUuid,
+  getRecord: ({ amc }) => amc,
+  updateRecord: AMCService.updateAmc,
+  recalculateStatus: AMCService.actionAmcUpdate,
+  deleteRecord: AMCService.deleteAmc,
 }
 
 export class AMCViewController extends RenewableViewer<Contract, ContractBundle> {
   constructor(props: RenewableProps<Contract>) {
-    super(CONTRACTS, props)
+    super(CONTRACT_KIND, props)
   }
 
   get selectedVendor(): Vendor | null | undefined {
-    return this.links?.vendor
+    return this.linkedRecords?.vendor
   }
 
   get isExpired(): boolean {
@@ -41,40 +41,40 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
   }
 
   async associateVendor(vendor: Vendor): Promise<void> {
-    await this.link({ vendor }, { vendor_uuid: vendor.uuid, Vendor: vendor.Name })
+    await this.saveLink({ vendor }, { vendor_uuid: vendor.uuid, Vendor: vendor.Name })
   }
 
   async toggleAutoStatus(): Promise<void> {
     const _auto_status = !this.values._auto_status
     if (!(await this.editor.saveChange({ _auto_status })) || !_auto_status) return
-    const lead = { _auto_status_open: USUAL_LEAD_TIME }
-    // Saving a new lead time has the status judged again. Where the lead time stays, that has to be asked for.
-    if (this.editor.record._auto_status_open === USUAL_LEAD_TIME)
-      await this.updateStatus({ uuid: this.values.uuid, ...lead })
-    else await this.editor.saveChange(lead)
+    const leadTime = { _auto_status_open: DEFAULT_LEAD_TIME }
+    // Saving a new lead time also recalculates the status. If it stays the same, this must be requested separately.
+    if (this.editor.record._auto_status_open === DEFAULT_LEAD_TIME)
+      await this.recalculateStatus({ uuid: this.values.uuid, ...leadTime })
+    else await this.editor.saveChange(leadTime)
   }
 
   openRenewal(): Promise<void> {
     return askRenewal({
       name: this.values.Name,
-      lead: LANG.FILL_DETAILS_FOR_NEW_AMC,
-      until: LANG.TO,
-      preset: nextPeriod(this.values),
+      introduction: LANG.FILL_DETAILS_FOR_NEW_AMC,
+      endLabel: LANG.TO,
+      initialPeriod: getNextPeriod(this.values),
       notes: [LANG.CURRENT_AMC_WILL_EXPIRE, LANG.FIELDS_COPIED_TO_NEW_AMC],
-      renew: this.renew,
+      onRenew: this.renew,
     })
   }
 
-  /** The successor comes first, so that a refusal never leaves the site without a contract. */
+  /** Adds the new contract before the old one expires, so that a refusal never leaves the site without a contract. */
   private async renew(period: Period): Promise<boolean> {
-    const add = async () => {
+    const addSuccessor = async () => {
       await this.reloadRecord()
       if (this.isExpired) throw new RefusedError(LANG.RENEW_DISABLED_WHEN_EXPIRED)
-      return AMCService.addAmc(successorOf(this.values, period, this.links))
+      return AMCService.addAmc(createSuccessor(this.values, period, this.linkedRecords))
     }
-    const expire = () => this.editor.saveChange({ Status: 'EXPIRED' })
-    const after = () => sendFollowUpWrites([{ write: expire }], LANG.RENEWED_BUT_NOT_EXPIRED)
-    const reply = await this.sendWrite('renew', add, { isAccepted: isSavedReply, afterAccepted: after })
+    const expireOldContract = () => this.editor.saveChange({ Status: 'EXPIRED' })
+    const afterAccepted = () => sendFollowUpWrites([{ write: expireOldContract }], LANG.RENEWED_BUT_NOT_EXPIRED)
+    const reply = await this.sendWrite('renew', addSuccessor, { isAccepted: isSavedReply, afterAccepted })
     if (reply) this.props.onRenewed?.(this.editor.record)
     return Boolean(reply)
   }

@@ -6,20 +6,25 @@ import { AMCService } from '../api/AMCService'
 import { AddForm } from '../forms/AddForm'
 import { FORM_TYPE } from '../records/constants'
 import type { Contract } from '../records/contract'
-import { partiesOf } from './contractRules'
+import { getParties } from './contractRules'
 
 export class AddAMCController extends AddForm<Contract> {
   constructor() {
-    super({ formType: FORM_TYPE.AMC_FORM, right: 'PPM_AMC', required: ['Name', 'From', 'To'], leftOut: ['Status'] })
+    super({
+      formType: FORM_TYPE.AMC_FORM,
+      rightsModule: 'PPM_AMC',
+      required: ['Name', 'From', 'To'],
+      hiddenFields: ['Status'],
+    })
   }
 
-  protected override checks(): Check[] {
+  protected override createChecks(): Check[] {
     const { To } = this.values
     return [[To && getYMD(String(To)) < today(), LANG.TO_DATE_NOT_PAST, 'To']]
   }
 
   protected create(values: { Name: string }) {
-    const parties = partiesOf({ asset: this.selectedAsset, vendor: this.selectedVendor })
+    const parties = getParties({ asset: this.selectedAsset, vendor: this.selectedVendor })
     return AMCService.addAmc({ ...values, ...parties, enable_alert: false, alert_prepost: '', Status: 'ACTIVE' })
   }
 }

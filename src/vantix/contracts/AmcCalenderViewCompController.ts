@@ -14,9 +14,9 @@ export const CONTRACT_TYPES = [
   { label: 'SEMI COMPREHENSIVE', colour: '#855200' },
 ]
 
-const OTHER_TYPE = '#57676e'
+const OTHER_TYPE_COLOUR = '#57676e'
 
-function eventOf({ Name, Type, Vendor, Asset, From, To }: Contract): CalendarEvent {
+function toCalendarEvent({ Name, Type, Vendor, Asset, From, To }: Contract): CalendarEvent {
   const facts = [
     [LANG.TYPE, Type],
     [LANG.VENDOR, Vendor],
@@ -27,7 +27,7 @@ function eventOf({ Name, Type, Vendor, Asset, From, To }: Contract): CalendarEve
     title: Type ? `${Name} - (${Type})` : Name,
     startsAt: getYMD(From) || getYMD(To),
     endsAt: getYMD(To) || undefined,
-    colour: CONTRACT_TYPES.find(({ label }) => label === Type)?.colour ?? OTHER_TYPE,
+    colour: CONTRACT_TYPES.find(({ label }) => label === Type)?.colour ?? OTHER_TYPE_COLOUR,
     hint: facts.map(([label, value]) => `${label} - ${value ?? ''}`).join('\n'),
   }
 }
@@ -43,6 +43,6 @@ export class AmcCalenderViewCompController extends Controller {
   }
 
   get events(): CalendarEvent[] {
-    return (this.contracts.value ?? []).map(({ amc }) => eventOf(amc))
+    return (this.contracts.value ?? []).map(({ amc }) => toCalendarEvent(amc))
   }
 }

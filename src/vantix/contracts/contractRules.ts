@@ -2,10 +2,10 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import type { Contract } from '../records/contract'
 import { removeIdentity, type Period } from '../records/node'
-import type { Links } from '../renewables/renewable'
+import type { LinkedRecords } from '../renewables/renewable'
 
-/** How a contract names its asset and its vendor. */
-export const partiesOf = ({ asset, vendor }: Links) => ({
+/** The keys by which a contract refers to its asset and its vendor. */
+export const getParties = ({ asset, vendor }: LinkedRecords) => ({
   asset_uuid: asset?.uuid,
   Asset: asset?.Name ?? '',
   vendor_uuid: vendor?.uuid,
@@ -13,23 +13,23 @@ export const partiesOf = ({ asset, vendor }: Links) => ({
 })
 
 /** The 29th of February becomes the 28th. */
-const aYearLater = (day?: string) =>
+const addYear = (day?: string) =>
   getYMD(day)
     .replace(/^\d+/, (year) => String(Number(year) + 1))
     .replace('-02-29', '-02-28')
 
-export const nextPeriod = ({ From, To }: Pick<Contract, 'From' | 'To'>): Period => ({
-  from: aYearLater(From),
-  to: aYearLater(To),
+export const getNextPeriod = ({ From, To }: Pick<Contract, 'From' | 'To'>): Period => ({
+  from: addYear(From),
+  to: addYear(To),
 })
 
-/** The renewed contract. Where its `links` could not be read, it keeps the parties that the old one names. */
-export const successorOf = (contract: Contract, { from, to }: Period, links?: Links) => ({
+/** Creates the renewed contract. Without `links`, it refers to the same asset and vendor as the old one. */
+export const createSuccessor = (contract: Contract, { from, to }: Period, linkedRecords?: LinkedRecords) => ({
   ...removeIdentity(contract),
-  ...(links && partiesOf(links)),
+  ...(linkedRecords && getParties(linkedRecords)),
   Status: 'ACTIVE',
   From: from,
   To: to,
 })
 
-export const dayText = (day?: string) => formatDate(day, 'DD MMM YYYY') || '–'
+export const formatDay = (day?: string) => formatDate(day, 'DD MMM YYYY') || '–'

@@ -1,7 +1,7 @@
 import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { demo } from '@/common/testing/harness'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { PeriodFigures, PERIODS } from './PeriodFigures'
 import { ageForecast, tilesOf } from './summary'
 
@@ -23,7 +23,7 @@ test.each([
 })
 
 test('while figures are read, no others are asked for', async () => {
-  onSite('admin')
+  signInOnSite('admin')
   demo.on('GET ppm/v1/society/12/assetreadings', success([{ id: 1 }]))
   const figures = new PeriodFigures()
   expect(await Promise.all([figures.getAssetReadings(5), figures.getTasksOfWeek()])).toEqual([[{ id: 1 }], undefined])

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
 import { WholeList } from '@/common/ui/lists/WholeList'
-import { CONTEXT } from '../api/context'
+import { CONTEXT_FIELDS } from '../api/context'
 import { EscalationService } from '../api/EscalationService'
 import { warningDelete } from '../frame/warningDelete'
 import type { Escalation, EscalationLevel } from '../records/escalation'
@@ -89,7 +89,7 @@ export class EscalationController extends Controller {
   }
 
   private stamp(): void {
-    Object.assign(this.editor.record, CONTEXT.updated_by(), { updated_at: Date.now() })
+    Object.assign(this.editor.record, CONTEXT_FIELDS.updated_by(), { updated_at: Date.now() })
     this.props.onSaved?.(this.editor.record)
   }
 }

@@ -1,17 +1,17 @@
 import { refusal } from '@demo/core/route'
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, started, told } from '@/common/testing/harness'
-import { onSite } from '../api/testing/onSite'
+import { answerDialog, demo, startController, getShownMessages } from '@/common/testing/harness'
+import { signInOnSite } from '../api/testing/onSite'
 import { EscalationController } from './EscalationController'
 import { EscalationLevelController } from './EscalationLevelController'
 import { EscalationsController } from './EscalationsController'
 
 async function openMatrix(name = 'Critical equipment') {
-  onSite('admin')
-  const list = await started(new EscalationsController())
+  signInOnSite('admin')
+  const list = await startController(new EscalationsController())
   const escalation = list.pages.allRows.find(({ Name }) => Name === name)!
-  const matrix = await started(new EscalationController({ escalation, onSaved: list.onSaved }))
+  const matrix = await startController(new EscalationController({ escalation, onSaved: list.onSaved }))
   return { list, matrix, escalation }
 }
 
@@ -39,7 +39,7 @@ test("levels are numbered on from a colleague's, a double press adds one, and a 
   await Promise.all([matrix.addLevel(), matrix.addLevel()])
   await matrix.addLevel()
   expect(demo.bodies('POST ppm/v3/escalation/level')).toMatchObject([{ level: 5, Name: 'Level 5', delay: '60' }])
-  expect(told()).toContain('warning: Maximum 5 levels are allowed')
+  expect(getShownMessages()).toContain('warning: Maximum 5 levels are allowed')
 })
 
 test('no level is added to a list that did not load', async () => {

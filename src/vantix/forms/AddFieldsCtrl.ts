@@ -14,13 +14,13 @@ import { site } from '../frame/siteCaches'
 import { COMMON } from '../records/constants'
 import { parseField, type PPMField, type StoredForm } from '../records/form'
 import type { FieldSettings, PPMNode } from '../records/node'
-import { hasValue, settingsOf, type Values } from './fieldValues'
+import { hasValue, getFieldSettings, type Values } from './fieldValues'
 
-export interface FieldsOffer {
+export interface FieldDialogProps {
   formType: string
-  /** The values so far. A field that holds one cannot be attached again. */
+  /** The current values. A field that already has a value can't be added again. */
   exFields: Values
-  /** The stored record, which may keep settings of its own for a field. Add forms have none. */
+  /** The stored record, which can have its own settings for a field. The form for a new record has none. */
   addTo?: PPMNode
   config?: { allowed_custom: Partial<Record<'accessability' | 'custom_formula' | 'threshold', boolean>> }
   /** Saves the changed settings of `addTo`. */
@@ -31,143 +31,163 @@ export interface FieldsOffer {
 type FieldDraft = Partial<PPMField> &
   Pick<PPMField, 'col_name' | 'type'> & { option: string[]; data: NonNullable<PPMField['data']> }
 
-const WITH_MANDATORY_FIELDS = ['PR_FORM', 'SR_FORM']
+const FORMS_WITH_MANDATORY_FIELDS = ['PR_FORM', 'SR_FORM']
 
 export class AddFieldsCtrl extends Controller {
   search = ''
-  private picked?: PPMField
-  /** Set while the editor is open. A copy, so that what is not saved never shows elsewhere. */
+  private pickedField?: PPMField
+  /** The field in the editor. It is a copy, so that unsaved changes are not shown elsewhere. */
   draft?: FieldDraft
-  /** The draft as it was opened. */
-  private before?: FieldDraft & PPMField
-  /** Whether the editor is about the field itself, or about what this one record keeps for it. */
+  /** The field as it was when the editor was opened. */
+  private originalField?: FieldDraft & PPMField
+  /** "global" edits the field for all records, and "custom" edits the settings of this record for it. */
   scope: 'global' | 'custom' = 'global'
   settings: FieldSettings = {}
 
   constructor(
-    private readonly offer: FieldsOffer,
-    private readonly close: (attached?: PPMField) => void,
+    private readonly props: FieldDialogProps,
+    private readonly closeDialog: (attached?: PPMField) => void,
   ) {
     super()
   }
 
-  /** The list tells whether a field without an answer was added. */
+  /** If the response to a new field was lost, the reloaded list shows whether the field was added. */
   override reloadShownData(): void {
     void getAllForms()
   }
 
   get fields(): PPMField[] {
-    const fields = site.allForms[this.offer.formType]?.fields ?? []
+    const fields = site.allForms[this.props.formType]?.fields ?? []
     return fields.filter(
       ({ is_system, col_name, name, type }) => !is_system && containsText([col_name, name, type], this.search),
     )
   }
 
-  /** One that a later search hides would be attached unseen. */
-  get chosen(): PPMField | undefined {
-    return this.fields.find(({ id }) => id === this.picked?.id)
+  /** Undefined while a search hides the field. Otherwise the person could add a field that is not visible. */
+  get chosenField(): PPMField | undefined {
+    return this.fields.find(({ id }) => id === this.pickedField?.id)
   }
 
-  get offersSettings(): boolean {
-    return Boolean(this.offer.addTo && this.offer.config)
+  get hasRecordSettings(): boolean {
+    return Boolean(this.props.addTo && this.props.config)
   }
 
-  get offersMandatory(): boolean {
-    return WITH_MANDATORY_FIELDS.includes(this.offer.formType)
+  get canBeMandatory(): boolean {
+    return FORMS_WITH_MANDATORY_FIELDS.includes(this.props.formType)
   }
 
   get isComplete(): boolean {
     return Boolean(this.draft?.col_name.trim() && this.draft.type)
   }
 
-  isPresent(field: PPMField): boolean {
-    return hasValue(this.offer.exFields[field.name])
+  isAlreadyAdded(field: PPMField): boolean {
+    return hasValue(this.props.exFields[field.name])
   }
 
-  choose(field: PPMField): void {
-    if (!this.isPresent(field)) this.picked = field
+  chooseField(field: PPMField): void {
+    if (!this.isAlreadyAdded(field)) this.pickedField = field
   }
 
-  attach(): void {
-    if (this.chosen) this.finish(this.chosen)
+  attachChosenField(): void {
+    if (this.chosenField) this.reloadFormsAndClose(this.chosenField)
   }
 
-  newField(): void {
+  startNewField(): void {
     this.closeEditor()
     this.draft = { col_name: '', type: 'text', option: [], data: {} }
   }
 
-  edit(field: PPMField): void {
-    this.draft = draftOf(field)
-    this.before = draftOf(field)
-    this.settings = { ...settingsOf(this.offer.addTo ?? {})[field.id] }
+  editField(field: PPMField): void {
+    this.draft = toFieldDraft(field)
+    this.originalField = toFieldDraft(field)
+    this.settings = { ...getFieldSettings(this.props.addTo ?? {})[field.id] }
   }
 
   closeEditor(): void {
-    this.picked = this.draft = undefined
+    this.pickedField = this.draft = undefined
     this.scope = 'global'
   }
 
   async createField(): Promise<void> {
     if (!this.isComplete) return
-    const field = asSent(this.draft!)
+    const field = toFieldBody(this.draft!)
     const data = { ...field.data, tag: COMMON.FIELD.TAG }
-    const own = { name: field.col_name, is_system: 0, is_enable: 1, form_type: this.offer.formType, data } as const
-    await this.write(() => FormService.addFields({ ...field, ...own }))
+    const newFieldValues = {
+      name: field.col_name,
+      is_system: 0,
+      is_enable: 1,
+      form_type: this.props.formType,
+      data,
+    } as const
+    await this.saveAndClose(() => FormService.addFields({ ...field, ...newFieldValues }))
   }
 
   async updateField(): Promise<void> {
     const field = this.draft
-    if (!field?.id || !this.isComplete || !(await confirm(LANG.SURE_TO_UPDATE_FIELD, field, { ok: LANG.UPDATE })))
+    if (
+      !field?.id ||
+      !this.isComplete ||
+      !(await confirmFieldChange(LANG.SURE_TO_UPDATE_FIELD, field, { okLabel: LANG.UPDATE }))
+    )
       return
-    await this.write(async () => {
-      const before = this.before!
-      // In its form, since a field may have another page's tag.
+    await this.saveAndClose(async () => {
+      const before = this.originalField!
+      // Looks for the field in its form, because the list of all fields contains only those with this page's tag.
       const forms = getRowsOrThrow<StoredForm>(
-        await readBeforeWrite(FormService.getAllForm({ type: this.offer.formType })),
+        await readBeforeWrite(FormService.getAllForm({ type: this.props.formType })),
       )
-      const now = findSameRecord(
+      const storedField = findSameRecord(
         forms.flatMap(({ fields }) => parseJsonList(fields)),
         before,
       )
       return FormService.updateField({
-        ...asSent(mergeChanges(draftOf({ ...before, ...parseField(now ?? throwRecordGone()) }), before, field)),
+        ...toFieldBody(
+          mergeChanges(toFieldDraft({ ...before, ...parseField(storedField ?? throwRecordGone()) }), before, field),
+        ),
         id: before.id,
       })
     })
   }
 
   async deleteField(): Promise<void> {
-    const field = this.chosen
-    if (!field || !(await confirm(LANG.SURE_TO_DELETE_FIELD, field, { ok: LANG.DELETE, danger: true }))) return
-    await this.write(() => FormService.deleteField({ id: field.id }))
+    const field = this.chosenField
+    if (
+      !field ||
+      !(await confirmFieldChange(LANG.SURE_TO_DELETE_FIELD, field, { okLabel: LANG.DELETE, isDangerous: true }))
+    )
+      return
+    await this.saveAndClose(() => FormService.deleteField({ id: field.id }))
   }
 
   saveObject(): void {
     if (!this.draft?.id) return
-    const others = deepCopy(settingsOf(this.offer.addTo ?? {}))
-    this.offer.onSaveObject?.({ _custom_field_config: { ...others, [this.draft.id]: { ...this.settings } } })
+    const others = deepCopy(getFieldSettings(this.props.addTo ?? {}))
+    this.props.onSaveObject?.({ _custom_field_config: { ...others, [this.draft.id]: { ...this.settings } } })
   }
 
-  private async write(request: () => Promise<ApiReply>): Promise<void> {
-    if (await this.sendWrite('field', request)) this.finish()
+  private async saveAndClose(request: () => Promise<ApiReply>): Promise<void> {
+    if (await this.sendWrite('field', request)) this.reloadFormsAndClose()
   }
 
-  private finish(attached?: PPMField): void {
+  private reloadFormsAndClose(attached?: PPMField): void {
     void getAllForms()
-    this.close(attached)
+    this.closeDialog(attached)
   }
 }
 
-const draftOf = (field: PPMField): FieldDraft & PPMField =>
+const toFieldDraft = (field: PPMField): FieldDraft & PPMField =>
   deepCopy({ ...field, option: field.option ?? [], data: { ...field.data } })
 
-function asSent(field: FieldDraft) {
+function toFieldBody(field: FieldDraft) {
   const choices = field.option.map((choice) => String(choice).trim()).filter(Boolean)
   return { ...field, col_name: field.col_name.trim(), option: field.type === 'dropdown' ? choices : null }
 }
 
-function confirm(question: string, { col_name }: Pick<PPMField, 'col_name'>, button: { ok: string; danger?: boolean }) {
+function confirmFieldChange(
+  question: string,
+  { col_name }: Pick<PPMField, 'col_name'>,
+  buttonOptions: { okLabel: string; isDangerous?: boolean },
+) {
   const lines = [fill(question, { name: col_name }), LANG.CHANGE_REFLECTS_ACROSS_ITEMS]
-  return askQuestion({ heading: LANG.CONFIRMATION_DIALOGUE, lines, cancelLabel: LANG.CLOSE, ...button })
+  return askQuestion({ heading: LANG.CONFIRMATION_DIALOGUE, lines, cancelLabel: LANG.CLOSE, ...buttonOptions })
 }

@@ -15,17 +15,17 @@ import type { Location } from '../records/location'
 import type { FieldHost } from './fieldHost'
 import type { Values } from './fieldValues'
 
-export interface FormKind {
+export interface AddFormOptions {
   formType: string
   /** The module whose create or update right enables the inputs. */
-  right: Parameters<typeof getRights>[1]
-  /** Required fields. One that the site's form does not hold is not asked for. */
+  rightsModule: Parameters<typeof getRights>[1]
+  /** The required fields. A field that the site's form doesn't contain is ignored. */
   required: readonly string[]
   /** System fields that are neither shown nor sent. */
-  leftOut?: readonly string[]
+  hiddenFields?: readonly string[]
 }
 
-/** The base of a dialog that adds a record from the system fields of its form; `AddFormDialog` draws it. */
+/** The base of a dialog that adds a record with the system fields of its form. `AddFormDialog` renders it. */
 export abstract class AddForm<T> extends Controller implements FieldHost {
   readonly instruction: string = LANG.FILL_OUT_AND_ADD
   readonly isDraft = true
@@ -36,56 +36,56 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
   selectedVendor?: Vendor
 
   constructor(
-    readonly kind: FormKind,
-    protected readonly entered: Values = {},
+    readonly options: AddFormOptions,
+    protected readonly enteredValues: Values = {},
   ) {
     super()
-    this.permissions = getRights(getSignedInUser().permissions, kind.right)
+    this.permissions = getRights(getSignedInUser().permissions, options.rightsModule)
   }
 
-  /** Sends the checked values, with whatever its service wants beside them. */
+  /** Sends the validated values, and adds what the service needs besides them. */
   protected abstract create(values: Values & { Name: string }): Promise<ApiReply<T>>
 
-  /** What is checked once the required fields are filled. */
-  protected checks(): Check[] {
+  /** Further checks, in addition to the check of the required fields. */
+  protected createChecks(): Check[] {
     return []
   }
 
   get formType(): string {
-    return this.kind.formType
+    return this.options.formType
   }
 
-  /** The form may arrive after the dialog has opened, and again when a field is created: what was entered stays. */
+  /** Computed each time, because the form may load late and changes when a field is created. */
   get values(): Values {
-    const isAsked = ({ name, is_system }: PPMField) => is_system && !this.kind.leftOut?.includes(name)
-    const asked = site.allForms[this.formType]?.fields.filter(isAsked) ?? []
-    return { ...Object.fromEntries(asked.map(({ name }) => [name, ''])), ...this.entered }
+    const isIncluded = ({ name, is_system }: PPMField) => is_system && !this.options.hiddenFields?.includes(name)
+    const includedFields = site.allForms[this.formType]?.fields.filter(isIncluded) ?? []
+    return { ...Object.fromEntries(includedFields.map(({ name }) => [name, ''])), ...this.enteredValues }
   }
 
   get fields(): PPMField[] {
-    const shown = Object.entries(this.values).filter(([name, value]) => name !== 'Sequence No' && value !== null)
-    return shown.flatMap(([name]) => findFormField(name, this.formType) ?? [])
+    const shownValues = Object.entries(this.values).filter(([name, value]) => name !== 'Sequence No' && value !== null)
+    return shownValues.flatMap(([name]) => findFormField(name, this.formType) ?? [])
   }
 
   onBlur(key: string, value: unknown): void {
-    this.entered[key] = value ?? ''
+    this.enteredValues[key] = value ?? ''
   }
 
   attachField({ name }: PPMField): void {
-    this.entered[name] = ''
+    this.enteredValues[name] = ''
   }
 
   detachField({ name }: PPMField): void {
-    delete this.entered[name]
+    delete this.enteredValues[name]
   }
 
   updateEmployee(employee: PickedEmployee): void {
     this.selectedEmployee = employee
-    this.entered.Assigned = [employee.user_id]
+    this.enteredValues.Assigned = [employee.user_id]
   }
 
   selectLocation({ uuid }: Location): void {
-    this.entered.location = uuid
+    this.enteredValues.location = uuid
   }
 
   associateAsset(asset: AssetDisplay): void {
@@ -96,17 +96,17 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
     this.selectedVendor = vendor
   }
 
-  /** The new record. Undefined: a check failed or the service refused, and the form stays as it is. */
+  /** Returns the new record, or undefined if a check failed or the service refused. */
   async onSubmitData(): Promise<T | undefined> {
     const values: Values & { Name: string } = { ...this.values, Name: String(this.values.Name ?? '').trim() }
-    // A 0 was typed, as for a breakdown that took no time.
-    const missing = checkRequiredFields(this.kind.required, values).filter((name) => values[name] !== 0)
-    const isIncomplete: Check = [
+    // A 0 is a valid value, for example the duration of a breakdown.
+    const missing = checkRequiredFields(this.options.required, values).filter((name) => values[name] !== 0)
+    const requiredCheck: Check = [
       missing.length,
       fill(LANG.FILL_THESE_FIELDS, { names: missing.join(', ') }),
       missing[0],
     ]
-    if (!validateForm([isIncomplete, ...this.checks()])) return undefined
+    if (!validateForm([requiredCheck, ...this.createChecks()])) return undefined
     return (await this.sendWrite('add', () => this.create(values)))?.data
   }
 }

@@ -1,20 +1,20 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, told } from '@/common/testing/harness'
-import { onSite } from '../api/testing/onSite'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
+import { signInOnSite } from '../api/testing/onSite'
 import { FilesController } from './FilesController'
 
 const UPLOAD = 'POST document/v1/society/12/publicupload'
 const file = new File(['x'], 'Name plate v1.2.png')
 
-function open(files: string[]) {
-  onSite('admin')
+function openFileList(files: string[]) {
+  signInOnSite('admin')
   const changes: unknown[] = []
-  return { changes, list: new FilesController({ files, folder: 'asset', most: 5 }, (now) => changes.push(now)) }
+  return { changes, list: new FilesController({ files, folder: 'asset', maxFiles: 5 }, (now) => changes.push(now)) }
 }
 
-test('the last file that fits is uploaded and appended', async () => {
-  const { list, changes } = open([...'abcd'])
+test('uploads and appends a file if one more is allowed', async () => {
+  const { list, changes } = openFileList([...'abcd'])
   await list.uploadImage(file)
   expect(demo.sent(UPLOAD)[0]!.body).toMatchObject({
     type: 'asset',
@@ -26,19 +26,19 @@ test('the last file that fits is uploaded and appended', async () => {
 test.each([
   ['one too many', [...'abcde'], 'Cannot add more than 5 documents', 0],
   ['a refused one', [], 'The store is full.', 1],
-])('%s adds nothing, and says why', async (_, files, message, uploads) => {
-  const { list, changes } = open(files)
+])('%s is not added, and the person is told why', async (_, files, message, uploads) => {
+  const { list, changes } = openFileList(files)
   demo.on(UPLOAD, refusal('The store is full.'))
   await list.uploadImage(file)
-  expect([changes, told(), demo.sent(UPLOAD).length]).toEqual([[], [`error: ${message}`], uploads])
+  expect([changes, getShownMessages(), demo.sent(UPLOAD).length]).toEqual([[], [`error: ${message}`], uploads])
 })
 
 test.each([
   [['a', 'b', 'a'], {}, [['b', 'a']]],
   [['a'], {}, ['']],
   [['a'], undefined, []],
-])('removing "a" from %j, answered with %j, tells %j', async (files, answer, expected) => {
-  const { list, changes } = open(files)
+])('after removing "a" from %j and the answer %j, the host receives %j', async (files, answer, expected) => {
+  const { list, changes } = openFileList(files)
   await Promise.all([list.deleteImage('a'), answerDialog(answer)])
   expect(changes).toEqual(expected)
 })

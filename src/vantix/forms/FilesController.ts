@@ -12,16 +12,16 @@ export interface FilesProps {
   /** Where uploads go: one of `AWS_FOLDER`. */
   folder: string
   /** Default: ten. */
-  most?: number
+  maxFiles?: number
   readonly?: boolean
-  /** Nothing is stored before the host's own Save, so removing a file asks nothing. */
+  /** The host saves the files later, with its own Save button. Removing a file then needs no confirmation. */
   draft?: boolean
 }
 
 export class FilesController extends Controller {
   constructor(
     private readonly props: FilesProps,
-    private readonly changed: (files: StoredList<string>) => void,
+    private readonly onChange: (files: StoredList<string>) => void,
   ) {
     super()
   }
@@ -31,10 +31,11 @@ export class FilesController extends Controller {
   }
 
   async uploadImage(file: File): Promise<void> {
-    const { folder, most = 10 } = this.props
-    if (this.addresses.length >= most) return toast('error', fill(LANG.CANNOT_ADD_MORE_DOCUMENTS, { count: most }))
+    const { folder, maxFiles = 10 } = this.props
+    if (this.addresses.length >= maxFiles)
+      return toast('error', fill(LANG.CANNOT_ADD_MORE_DOCUMENTS, { count: maxFiles }))
     const address = await uploadDocument(file, folder)
-    if (address) this.changed([...this.addresses, address])
+    if (address) this.onChange([...this.addresses, address])
   }
 
   async deleteImage(address: string): Promise<void> {
@@ -45,7 +46,7 @@ export class FilesController extends Controller {
       isDangerous: true,
     }
     if (!this.props.draft && !(await askQuestion(question))) return
-    const first = this.addresses.indexOf(address)
-    this.changed(toStoredList(this.addresses.filter((_, at) => at !== first)))
+    const firstIndex = this.addresses.indexOf(address)
+    this.onChange(toStoredList(this.addresses.filter((_, at) => at !== firstIndex)))
   }
 }

@@ -1,15 +1,15 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, started } from '@/common/testing/harness'
+import { answerDialog, demo, startController } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { TemplateController } from './TemplateController'
 
 const FORM = 'form/v2/society/12/form'
 
-test('a new template comes first, and leaves only when the service has deleted it', async () => {
-  onSite('admin')
-  const screen = await started(new TemplateController())
+test('shows a new template first, and removes it only when the service has deleted it', async () => {
+  signInOnSite('admin')
+  const screen = await startController(new TemplateController())
   void screen.addTemplate()
   const filled = dialogs[0]!.id
   await answerDialog({ Name: 'Water log', type: 'LOG' })
@@ -22,10 +22,10 @@ test('a new template comes first, and leaves only when the service has deleted i
   const added = screen.forms[0]!
   expect([added.name, screen.forms.length]).toEqual(['Water log', 17])
 
-  const mend = demo.on(`DELETE ${FORM}`, refusal('No.'))
+  const restoreReply = demo.on(`DELETE ${FORM}`, refusal('No.'))
   await Promise.all([screen.deleteForm(added), answerDialog({})])
   expect(screen.forms).toContain(added)
-  mend()
+  restoreReply()
   await Promise.all([screen.deleteForm(added), answerDialog({})])
   expect(screen.forms).not.toContain(added)
 })

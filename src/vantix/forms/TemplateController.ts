@@ -9,13 +9,13 @@ import { FORM_TYPE } from '../records/constants'
 import type { StoredForm } from '../records/form'
 import { warningDelete } from '../frame/warningDelete'
 
-const WITH_DATA = { isAccepted: ({ data }: ApiReply) => Boolean(data) }
+const REQUIRES_DATA = { isAccepted: ({ data }: ApiReply) => Boolean(data) }
 
 export class TemplateController extends Controller {
   forms: StoredForm[] = []
-  /** Why they could not be loaded. */
+  /** Why the forms could not be loaded. */
   reason?: string
-  readonly table = new Table(() => this.forms, { count: Infinity })
+  readonly table = new Table(() => this.forms, { pageSize: Infinity })
 
   override start(): void {
     void this.getAllForm()
@@ -33,7 +33,7 @@ export class TemplateController extends Controller {
     if (outcome.reply) this.forms = parseListReply<StoredForm>(outcome.reply).rows
   }
 
-  /** The dialog comes back for the next template: blank, so that another press does not add the same one again. */
+  /** Opens an empty dialog after each saved template, so that pressing Add again doesn't add it twice. */
   async addTemplate(): Promise<void> {
     const isAdded = await askQuestion({
       heading: LANG.ADD_A_NEW_TEMPLATE,
@@ -50,14 +50,14 @@ export class TemplateController extends Controller {
 
   async deleteForm(form: StoredForm): Promise<void> {
     if (!(await warningDelete({ Name: form.name }))) return
-    if (await this.sendWrite(`delete ${form.id}`, () => FormService.deleteForm(form), WITH_DATA)) {
+    if (await this.sendWrite(`delete ${form.id}`, () => FormService.deleteForm(form), REQUIRES_DATA)) {
       this.forms = this.forms.filter(({ id }) => id !== form.id)
     }
   }
 
   private async createForm(form: { Name: string; type: string }): Promise<boolean> {
     const create = () => FormService.createForm({ ...form, society_id: getActiveSiteId()! })
-    const reply = await this.sendWrite(`create ${form.Name}`, create, WITH_DATA)
+    const reply = await this.sendWrite(`create ${form.Name}`, create, REQUIRES_DATA)
     if (reply?.data) this.forms.unshift(reply.data)
     return Boolean(reply)
   }

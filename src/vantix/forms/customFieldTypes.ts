@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import type { FieldType } from '../records/form'
 
-/** The types that a site can give a field of its own. */
+/** The types that a person can choose for a custom field. */
 export const CUSTOM_FIELD_TYPES: { type: FieldType; label: string; example: string }[] = [
   { type: 'text', label: LANG.TEXT, example: LANG.EXAMPLE_TEXT_FIELD },
   { type: 'number', label: LANG.NUMBER, example: LANG.EXAMPLE_NUMBER_FIELD },
@@ -12,12 +12,12 @@ export const CUSTOM_FIELD_TYPES: { type: FieldType; label: string; example: stri
   { type: 'dropdown', label: LANG.DROPDOWN, example: LANG.EXAMPLE_DROPDOWN_FIELD },
 ]
 
-/** Those that a field may have from elsewhere. */
-const FOREIGN_TYPES: Partial<Record<FieldType, string>> = {
+/** Other types, which an existing field may have. */
+const OTHER_TYPE_LABELS: Partial<Record<FieldType, string>> = {
   datetime: LANG.DATE_TIME,
   email: LANG.EMAIL,
   toggle: LANG.SWITCH,
 }
 
-export const typeLabel = (type: FieldType) =>
-  CUSTOM_FIELD_TYPES.find((kind) => kind.type === type)?.label ?? FOREIGN_TYPES[type] ?? type
+export const getTypeLabel = (type: FieldType) =>
+  CUSTOM_FIELD_TYPES.find((kind) => kind.type === type)?.label ?? OTHER_TYPE_LABELS[type] ?? type

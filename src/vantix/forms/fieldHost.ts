@@ -7,36 +7,36 @@ import type { Location } from '../records/location'
 import type { Values } from './fieldValues'
 
 /**
- * What the field inputs need of the viewer or form around them; its controller can implement this. Inputs open their
- * pickers and upload their files themselves, and only tell the outcome. A picker without its operation is disabled.
+ * What the field inputs need from the viewer or form that contains them. Its controller implements this. The inputs
+ * upload files and open pickers themselves. A picker is disabled if the host has no method for its result.
  */
 export interface FieldHost {
   readonly values: Values
   readonly formType: string
-  /** Where its files are stored. Default: with the assets'. */
+  /** The folder for uploaded files. Default: the folder of assets. */
   readonly folder?: string
-  /** It saves or collects what is entered as an input is left, and itself asks before that would be lost. */
+  /** The host saves or keeps each value when the focus leaves its input, and warns before a value is lost. */
   readonly savesItself?: boolean
-  /** It saves at once, also a file that arrives when its view has gone: nobody needs to wait for an upload. */
-  readonly savesLate?: boolean
-  /** Nothing is stored before its own Save, so removing a file asks nothing. */
+  /** The host also saves a file whose upload finishes after the view has closed, so nobody has to wait. */
+  readonly savesAfterClosing?: boolean
+  /** The host saves the values later, with its own Save button. Removing a file then needs no confirmation. */
   readonly isDraft?: boolean
   /** Either right enables the inputs. */
   readonly permissions: Pick<Rights, 'create' | 'update'>
 
-  /** A value is finished: its input was left (changed or not), a choice made, a file added or removed. */
+  /** Called when the focus leaves an input (even if unchanged), and after a choice or a change of files. */
   onBlur(key: string, value: unknown, field: PPMField): unknown
-  /** Each change of a number or a time while it is typed, for forms that compute other fields from it. */
+  /** Called on each change while a number or a time is typed, for forms that compute other fields from it. */
   onChangeField?(key: string, value: unknown): unknown
 
   updateEmployee?(employee: PickedEmployee): unknown
   selectLocation?(location: Location): unknown
 
   readonly selectedAsset?: AssetDisplay | null
-  /** Where the asset picker looks, instead of in the site's list: usually `searchAsset` of the pickers. */
+  /** Searches assets for the picker, usually with `searchAsset` of the pickers. Default: the site's loaded assets. */
   searchAsset?(text: string): Promise<AssetDisplay[]>
   associateAsset?(asset: AssetDisplay): unknown
-  /** Makes the chosen asset's name a link. */
+  /** If present, the name of the selected asset is a link that calls this. */
   openAssetView?(asset: AssetDisplay): unknown
 
   readonly selectedVendor?: Vendor | null
@@ -45,7 +45,7 @@ export interface FieldHost {
 
 const FIELD_HOST: InjectionKey<FieldHost> = Symbol()
 
-/** In the view that places field inputs. */
+/** Call this in the view that contains field inputs. */
 export const provideFieldHost = (host: FieldHost) => provide(FIELD_HOST, host)
 
 export const useFieldHost = () => inject(FIELD_HOST)!

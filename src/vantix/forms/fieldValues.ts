@@ -2,19 +2,20 @@ import { parseJsonObject } from '@/common/format/decoded'
 import type { PPMField } from '../records/form'
 import type { FieldSettings } from '../records/node'
 
-/** What a record or an add form holds, by field name. */
+/** The values of a record or a form, by field name. */
 export type Values = Record<string, unknown>
 
-/** Zero and "off" are values too. */
+/** 0 and false count as values. */
 export const hasValue = (value: unknown) => value != null && value !== ''
 
 export const isSameValue = (one: unknown, other: unknown) =>
   JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
 
 /** The settings that a record keeps for its fields, by field id. */
-export function settingsOf({ _custom_field_config: stored }: Values): Record<string, FieldSettings> {
-  return parseJsonObject<Record<string, FieldSettings>>(stored) ?? {}
+export function getFieldSettings({ _custom_field_config: storedSettings }: Values): Record<string, FieldSettings> {
+  return parseJsonObject<Record<string, FieldSettings>>(storedSettings) ?? {}
 }
 
-/** The service computes this field's value for this record. */
-export const isFormula = (field: PPMField, values: Values) => Boolean(settingsOf(values)[field.id]?.is_formula)
+/** Whether the service computes the value of this field in this record. */
+export const isComputedField = (field: PPMField, values: Values) =>
+  Boolean(getFieldSettings(values)[field.id]?.is_formula)

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
 import { uploadPublicFile } from '../api/publicUpload'
 
-/** Stores a chosen file in a folder of `AWS_FOLDER`. Its address; undefined when that failed, and the person was told. */
+/** Returns the address of the uploaded file, or undefined after a failure, which the person is told. */
 export async function uploadDocument(file: File, folder: string): Promise<string | undefined> {
   const reply = await uploadPublicFile(file, folder, createUploadName(file)).catch(reportError)
   if (reply && !reply.data) toast('error', getReplyMessage(reply) ?? LANG.NOT_ACCEPTED)

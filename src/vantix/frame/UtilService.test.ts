@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { FieldRule } from '../records/form'
 import { checkRequiredFields, dateAndTimeDiff, getFieldValues, getUrl } from './UtilService'
 
-test('a required field is missing when it is empty, not when the form lacks it', () => {
+test('a required field is missing if it is empty, but not if the form does not contain it', () => {
   const data = { Name: '', Priority: 0, Status: '', Type: 'PLANNED' }
   expect(checkRequiredFields(['Name', 'Priority', 'Type', 'Due Date'], data)).toEqual(['Name', 'Priority'])
 })
@@ -26,13 +26,13 @@ test.each([
   expect(rest).toEqual(computed)
 })
 
-test('an address template takes values only as values', () => {
+test('encodes the values that are inserted into an address', () => {
   expect(getUrl('#METER_SRV#unit/#UNIT#?u=#UNIT#&k=#OTHER#', { UNIT: 'A/1&x' })).toBe(
     '/demo/meter/unit/A%2F1%26x?u=A%2F1%26x&k=#OTHER#',
   )
 })
 
-test('a span is broken down', () => {
+test('splits a time span into days, hours and minutes', () => {
   expect(dateAndTimeDiff('2026-01-01 10:00', '2026-01-03 13:20')).toMatchObject({
     month: 0,
     day: 2,

@@ -5,16 +5,16 @@ import { parseRules, type FieldRule, type PPMField } from '../records/form'
 
 type Values = Record<string, unknown>
 
-/** The required fields that are left empty. One that the form does not hold at all is not asked for. */
+/** Returns the names of required fields that are empty. A field that `data` doesn't contain is ignored. */
 export const checkRequiredFields = (required: readonly string[], data: Values): string[] =>
   Object.keys(data).filter((name) => required.includes(name) && !data[name])
 
-/** A copy of the record with what the field's rules compute from it, and without its empty values. */
+/** Returns a copy of the record with the values that the field's rules compute, and without empty values. */
 export function getFieldValues(field: Pick<PPMField, 'data'>, data: Values): Values {
   const values = { ...data }
   for (const rule of parseRules(field)) {
-    if (rule.action === 'update:number') values[rule.what] = calculate(rule, values)
-    if (rule.action === 'update:date') values[rule.what] = hoursBetween(rule, values)
+    if (rule.action === 'update:number') values[rule.what] = calculateNumber(rule, values)
+    if (rule.action === 'update:date') values[rule.what] = calculateHours(rule, values)
   }
   return Object.fromEntries(Object.entries(values).filter(([, value]) => value != null && value !== ''))
 }
@@ -26,32 +26,33 @@ const OPERATORS: Record<string, (one: number, other: number) => number> = {
   '/': (one, other) => one / other,
 }
 
-/** From left to right, to the millionth. Undefined while an operand is missing, and after a division by zero. */
-function calculate({ how }: FieldRule, values: Values): number | undefined {
+/** Calculates from left to right. Returns undefined if an operand is missing or after a division by zero. */
+function calculateNumber({ how }: FieldRule, values: Values): number | undefined {
   const operators = how.flatMap((word) => OPERATORS[word] ?? [])
-  const [first = NaN, ...others] = operandsOf(how, values).map((value) => parseFloat(String(value)))
+  const [first = NaN, ...others] = getOperands(how, values).map((value) => parseFloat(String(value)))
   const result = others.reduce((sum, operand, at) => operators[at]?.(sum, operand) ?? sum, first)
   return Number.isFinite(result) ? roundAmount(result, 6) : undefined
 }
 
-function hoursBetween({ how }: FieldRule, values: Values): unknown {
-  const operands = operandsOf(how, values)
+function calculateHours({ how }: FieldRule, values: Values): unknown {
+  const operands = getOperands(how, values)
   if (!how.includes('-')) return operands[0]
   const [end, start] = operands.map((value) => toDate(value as DateValue))
   return end && start && Math.trunc((end.getTime() - start.getTime()) / 3_600_000)
 }
 
-const operandsOf = (how: string[], values: Values) => how.filter((word) => !OPERATORS[word]).map((name) => values[name])
+const getOperands = (how: string[], values: Values) =>
+  how.filter((word) => !OPERATORS[word]).map((name) => values[name])
 
-/** Fills the #PLACES# of a log book's address. Values are encoded, so that none can change where it leads. */
+/** Replaces the #PLACEHOLDERS# in an address. The values are encoded, so that they can't change its path. */
 export function getUrl(template: string, data: Record<string, string | number>): string {
-  return template.replace(/#(\w+)#/g, (place, key: string) => {
+  return template.replace(/#(\w+)#/g, (placeholder, key: string) => {
     if (data[key] !== undefined) return encodeURIComponent(data[key])
-    return key === 'METER_SRV' ? settings.MTR_SERV_SERVER_URL : place
+    return key === 'METER_SRV' ? settings.MTR_SERV_SERVER_URL : placeholder
   })
 }
 
-const SPANS = [
+const TIME_UNITS = [
   ['years', 365 * 86_400_000],
   ['months', 30 * 86_400_000],
   ['days', 86_400_000],
@@ -61,13 +62,13 @@ const SPANS = [
   ['milliseconds', 1],
 ] as const
 
-/** The time from start to end, broken down. A year counts 365 days, a month 30. */
+/** Returns the time from start to end in days, hours and other units. A year counts as 365 days, a month as 30. */
 export function dateAndTimeDiff(start: DateValue, end: DateValue) {
-  let rest = Number(toDate(end)) - Number(toDate(start))
-  const tat = {} as Record<(typeof SPANS)[number][0], number>
-  for (const [unit, length] of SPANS) {
-    tat[unit] = Math.trunc(rest / length)
-    rest %= length
+  let remainingMs = Number(toDate(end)) - Number(toDate(start))
+  const tat = {} as Record<(typeof TIME_UNITS)[number][0], number>
+  for (const [unit, length] of TIME_UNITS) {
+    tat[unit] = Math.trunc(remainingMs / length)
+    remainingMs %= length
   }
   return { year: tat.years, month: tat.months, day: tat.days, hours: tat.hours, minute: tat.minutes, tat }
 }

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** Frames a screen of the administration app, by its "#/…" address. Answers when the dialog is closed. */
+/** Shows a screen of the administration app, with an address such as "#/import", until the dialog is closed. */
 const openAdminPage = (heading: string, route: string) =>
   openDialog(
     () => import('./AdminPageDialog.vue'),
@@ -14,6 +14,6 @@ const openAdminPage = (heading: string, route: string) =>
 export const openSupportDesk = () =>
   openAdminPage(LANG.ADD_TICKETS, '#/contact-support?id=Asset%20Master&hideModule=0&hideHeader=true')
 
-/** The spreadsheet import, with the form of this name chosen: "Amc Import". */
+/** Opens the spreadsheet import. `form` is the name of the import form that is selected there, such as "Amc Import". */
 export const openImport = (heading: string, form: string) =>
   openAdminPage(heading, encodedPath`#/import?id=${form}&hideModule=0&hideHeader=true`)

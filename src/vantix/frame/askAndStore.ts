@@ -5,32 +5,29 @@ import { askQuestion, type Answers, type Fields, type Question } from '@/common/
 
 export const isSavedReply = (reply: ApiReply) => isNoError(reply) && Boolean(reply.data)
 
-/** For a write that belongs to no screen. Its outcome is told like any other's. */
-export class Write<Stored> extends Controller {
-  stored?: Stored
+/** Sends a write that belongs to no screen. Its result is shown like that of any other write. */
+export class StandaloneWrite<Stored> extends Controller {
+  storedRecord?: Stored
 
   async run(request: () => Promise<ApiReply<Stored>>, report?: Report<ApiReply<Stored>>): Promise<boolean> {
     const reply = await this.sendWrite('write', request, { isAccepted: isSavedReply, ...report })
-    this.stored = reply?.data
+    this.storedRecord = reply?.data
     return Boolean(reply)
   }
 }
 
-/**
- * A short form that stays open until the service has stored it, and `thenRead` has brought the list that holds it. Answers
- * the stored record; undefined when dismissed.
- */
+/** Shows a form until its entry is saved and `reloadAfterwards` is finished. Returns the saved record, if any. */
 export async function askAndSave<const F extends Fields, Stored>(
   question: Omit<Question<F>, 'onSave'>,
-  store: (answers: Answers<F>) => Promise<ApiReply<Stored>>,
-  thenRead?: () => Promise<unknown>,
-  after?: (reply: ApiReply<Stored>) => Promise<unknown>,
+  save: (answers: Answers<F>) => Promise<ApiReply<Stored>>,
+  reloadAfterwards?: () => Promise<unknown>,
+  afterAccepted?: (reply: ApiReply<Stored>) => Promise<unknown>,
 ): Promise<Stored | undefined> {
-  const write = new Write<Stored>()
+  const write = new StandaloneWrite<Stored>()
   await askQuestion<F>({
     okLabel: LANG.SAVE,
     ...question,
-    onSave: (answers) => write.run(() => store(answers), { reloadAfterwards: thenRead, afterAccepted: after }),
+    onSave: (answers) => write.run(() => save(answers), { reloadAfterwards, afterAccepted }),
   })
-  return write.stored
+  return write.storedRecord
 }

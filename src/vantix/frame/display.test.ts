@@ -12,6 +12,6 @@ test("a service's time is UTC, a client's is local", () => {
   expect(dateToISO('0000-00-00 00:00:00')).toBeUndefined()
 })
 
-test('keys as labels', () => {
+test('converts keys to labels', () => {
   expect(['_created_by', '_ID', 'due_date_time'].map(decorate)).toEqual(['Created by', 'Id', 'Due date_time'])
 })

@@ -1,4 +1,4 @@
-// Stored values as they are shown. What the administration app shows alike is in common/format.
+// Formats stored values for the maintenance side. Formats that the administration app also uses are in common/format.
 import { formatDate, formatRelativeTime, parseServerTime, toDate, type DateValue } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
 import { titlecase } from '@/common/format/wording'
@@ -8,31 +8,34 @@ import type { AssetDisplay } from '../records/asset'
 
 type Id = number | string | null | undefined
 
-/** "Ravi Kumar [ Technician ]". Of people who are not on the site's staff, only the signed-in one has a name here; others are their id. */
+/**
+ * Returns the name with the designation, such as "Ravi Kumar [ Technician ]". People who are not on the site's staff
+ * are shown by their id, except for the signed-in user.
+ */
 export function resolveEmployee(id: Id): string {
   const employee = site.employees[id ?? '']
-  if (employee) return described(employee.name, employee.designation_name)
+  if (employee) return formatWithDetail(employee.name, employee.designation_name)
   const user = readSession()
-  return (user && isSameId(user.id, id) && user.name) || unknownId(id)
+  return (user && isSameId(user.id, id) && user.name) || formatUnknownId(id)
 }
 
-/** The name alone, for initials and narrow places. */
-export const getEmployeeName = (id: Id) => site.employees[id ?? '']?.name ?? unknownId(id)
+/** Returns only the name, for initials and narrow places. */
+export const getEmployeeName = (id: Id) => site.employees[id ?? '']?.name ?? formatUnknownId(id)
 
-/** By the team's `_ID`. */
+/** `id` is the `_ID` of the team. */
 export function resolveTeam(id: Id): string {
   const team = site.teams[id ?? '']
-  return team ? described(team.Name, team.Description) : unknownId(id)
+  return team ? formatWithDetail(team.Name, team.Description) : formatUnknownId(id)
 }
 
-const described = (name: string, description?: string) => (description ? `${name} [ ${description} ]` : name)
+const formatWithDetail = (name: string, description?: string) => (description ? `${name} [ ${description} ]` : name)
 
-const unknownId = (id: Id) => (/^(0|system)$/i.test(String(id)) ? 'SYSTEM' : String(id ?? ''))
+const formatUnknownId = (id: Id) => (/^(0|system)$/i.test(String(id)) ? 'SYSTEM' : String(id ?? ''))
 
 /** A key as a label: "_created_by" as "Created by". */
 export const decorate = (key: string) => titlecase(key.replace(/^_/, '').toLowerCase()).replace('_', ' ')
 
-/** Times since 1970 arrive as numbers or as their text, and in seconds when they have ten digits. */
+/** Times since 1970 arrive as numbers or strings. Ten digits are seconds, any other number is milliseconds. */
 export function parseEpochTime(when: DateValue): DateValue {
   if (when instanceof Date || !/^\d+$/.test(String(when))) return when
   return Number(when) * (String(when).length === 10 ? 1000 : 1)
@@ -42,7 +45,7 @@ export const fromNow = (when: DateValue) => formatRelativeTime(parseEpochTime(wh
 
 export const timestamp = (when: DateValue, pattern: string) => formatDate(parseEpochTime(when), pattern)
 
-/** The services write their times in UTC. `keepTime` is for those that a client wrote, which are local. */
+/** Times from the services are in UTC. `keepTime` is for times that a client wrote, because these are in local time. */
 export const dateToISO = (when: DateValue, keepTime = false) =>
   (keepTime ? toDate : parseServerTime)(when)?.toISOString()
 

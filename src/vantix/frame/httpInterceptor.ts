@@ -3,7 +3,7 @@ import type { PageRequestSettings } from '@/common/http/request'
 import { toast } from '@/common/toast'
 import { getSessionParameters } from '../api/AuthService'
 
-/** On the maintenance side the session travels in a header, and every refusal and every write's message is a toast. */
+/** Sends the session in a header. Shows the message of each refusal and of each write as a toast. */
 export const httpInterceptor: PageRequestSettings = {
   getSessionParameters() {
     const values = getSessionParameters()

@@ -2,26 +2,26 @@ import { readBeforeWrite } from '@/common/http/current'
 import type { ApiReply } from '@/common/http/reply'
 import { mayHaveSucceeded } from '@/common/http/unexpected'
 
-/** For a form whose entry must not be stored twice: after a lost answer, the next save first looks whether it is there. */
+/** For an entry that must not be saved twice. After a lost response, the next save checks whether it is stored. */
 export function createOneTimeWrite() {
-  let isInDoubt = false
+  let mayBeStored = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
-    const isThere = isInDoubt && (await readBeforeWrite(isStored()))
-    // Also while it is out: a form may be left then, and opened anew.
-    isInDoubt = !isThere
-    if (isThere) return { status: 'success' }
+    const isAlreadyStored = mayBeStored && (await readBeforeWrite(isStored()))
+    // Set before the request is sent, because the person may close the form while it is pending, and open it again.
+    mayBeStored = !isAlreadyStored
+    if (isAlreadyStored) return { status: 'success' }
     try {
       const reply = await write()
-      isInDoubt = false
+      mayBeStored = false
       return reply
     } catch (error) {
-      isInDoubt = mayHaveSucceeded(error)
+      mayBeStored = mayHaveSucceeded(error)
       throw error
     }
   }
 }
 
-/** One of the entries has these values under the same keys. Numbers may come back as texts, and with decimals. */
+/** Whether an entry has all these values. The service may return the number 5 as "5.00". */
 export const containsEntry = (entries: readonly object[], values: object) =>
   entries.some((entry) =>
     Object.entries(values).every(([key, value]) => {

@@ -4,22 +4,22 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import { storedLinkedSites, type LinkedSite } from '../api/AuthService'
 
 interface Session {
-  /** Undefined from the moment a sign-out begins. */
+  /** Undefined as soon as a sign-out begins. */
   user?: SessionRecord
   sites?: Record<string, LinkedSite>
-  /** Until they are fresh, the sites are those of an earlier start, and a site missing from them may be a new one. */
+  /** Until this is "fresh", `sites` are the stored ones of an earlier page, so a new site may be missing. */
   siteState: 'awaited' | 'fresh' | 'unavailable'
 }
 
-/** What is stored about the session, for views that follow it as the session start refreshes it. */
+/** The stored session as reactive data. Views are updated when the start of the page refreshes it. */
 export const session = shallowReactive<Session>({
   user: readSession(),
   sites: storedLinkedSites.get(),
   siteState: 'awaited',
 })
 
-/** With a linked site, the page is on its way to it. */
+/** Also true if there is a linked site, because the page is about to open it. */
 export const isWaitingForSite = () => session.siteState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
 
-/** The site has been through the maintenance module's onboarding. */
-export const isSetUp = (site?: LinkedSite) => Boolean(site?.ppm_site?.uuid && site.ppm_site.is_setup_vantix)
+/** Whether the onboarding of the maintenance module is complete for this site. */
+export const isSiteSetUp = (site?: LinkedSite) => Boolean(site?.ppm_site?.uuid && site.ppm_site.is_setup_vantix)

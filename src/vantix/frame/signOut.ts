@@ -7,32 +7,38 @@ import { endSession, isSessionReplaced } from '@/common/session/session'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'
 import { LoginService } from '../api/LoginService'
 import { session } from './session'
-import { removeUnsent, getUnsentLines, sendAtOnce, unsent } from './unsent'
+import { removeUnsent, getUnsentLines, retryNow, getUnsent } from './unsent'
 
-/** Ends the session on this device, whether or not the service can be told. `all` ends it on every other too. */
+/** Signs out on this device, even if the service can't be reached. With `all`, signs out on all other devices too. */
 export async function signOut(all?: 1): Promise<void> {
   if (!(await confirmLeavingPage(LANG.SIGNS_OUT_ONCE_SENT)) || !session.user) return
-  // The request takes its token from the stored session, so it is sent before that is ended.
-  const told = waitBriefly(LoginService.logout({ all }).catch(console.warn))
+  // Sent before the stored session is removed, because the request needs its token.
+  const logoutRequest = waitBriefly(LoginService.logout({ all }).catch(console.warn))
   removeUnsent()
   session.user = undefined
-  // One that began in another window is not this page's to end.
+  // If the person has changed the account in another window, the stored session is the new one and must stay.
   if (!isSessionReplaced()) endSession()
-  await told
+  await logoutRequest
   openSignIn()
 }
 
-/** Before the page ends, with all that it holds. `outlook` says what follows once everything is sent. */
-export const confirmLeavingPage = async (outlook: string) =>
-  (await mayForgetUnsent(outlook)) && (await confirmLeaving())
+/** Asks about unsent and unsaved changes. `consequence` says what happens when everything is sent. */
+export const confirmLeavingPage = async (consequence: string) =>
+  (await confirmDiscardingUnsent(consequence)) && (await confirmLeaving())
 
-/** What is still to be sent holds it up, until the person gives it up. */
-async function mayForgetUnsent(outlook: string): Promise<boolean> {
-  sendAtOnce()
-  const sent = new Promise<void>((resolve) => watchEffect(() => unsent().length || resolve()))
-  await waitBriefly(sent)
-  if (!unsent().length) return true
-  const lines = [...getUnsentLines(unsent()), outlook]
-  const question = { heading: LANG.DISCARD_CHANGES, lines, okLabel: LANG.DISCARD, isDangerous: true, closesAfter: sent }
-  return Boolean(await prompts.confirm(question)) || !unsent().length
+/** Waits briefly until everything is sent. If something is left, asks the person whether to discard it. */
+async function confirmDiscardingUnsent(consequence: string): Promise<boolean> {
+  retryNow()
+  const allSent = new Promise<void>((resolve) => watchEffect(() => getUnsent().length || resolve()))
+  await waitBriefly(allSent)
+  if (!getUnsent().length) return true
+  const lines = [...getUnsentLines(getUnsent()), consequence]
+  const question = {
+    heading: LANG.DISCARD_CHANGES,
+    lines,
+    okLabel: LANG.DISCARD,
+    isDangerous: true,
+    closesAfter: allSent,
+  }
+  return Boolean(await prompts.confirm(question)) || !getUnsent().length
 }

@@ -1,11 +1,11 @@
 import type { RouteLocationNormalized } from 'vue-router'
 import { getFirstSite } from '../api/AuthService'
-import { isSetUp, session } from './session'
+import { isSiteSetUp, session } from './session'
 
-/** Where the maintenance page goes instead of an address whose site it cannot work on; undefined to let it pass. */
+/** Returns the address to open instead if the page can't work on the requested site. */
 export function getRedirectForSite({ path, fullPath, matched, params }: RouteLocationNormalized): string | undefined {
-  const first = getFirstSite()
-  const home = first && `/site/${first.id}`
+  const firstSite = getFirstSite()
+  const home = firstSite && `/site/${firstSite.id}`
   if (!path.startsWith('/site/')) return home && home + fullPath
   if (!matched.some(({ meta }) => meta.screen)) return home
   if (session.siteState !== 'fresh') return undefined
@@ -13,5 +13,5 @@ export function getRedirectForSite({ path, fullPath, matched, params }: RouteLoc
   const site = session.sites?.[String(params.siteId)]
   if (!site) return home
   const onboarding = `/site/${site.id}/get-started`
-  return isSetUp(site) || path === onboarding ? undefined : onboarding
+  return isSiteSetUp(site) || path === onboarding ? undefined : onboarding
 }

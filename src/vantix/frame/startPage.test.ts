@@ -3,15 +3,15 @@ import { readSession, SESSION_KEY } from '@/common/session/session'
 import { openAddress, openedAddresses, signIn, waitOneTurn, useSettings } from '@/common/testing/harness'
 import { startPage } from './startPage'
 
-async function open(admitsGroundStaff = false) {
+async function open(allowsGroundStaff = false) {
   openAddress('vantix/#!/site/12/pm')
-  const app = vi.fn(async () => {})
-  startPage({ rules: {}, admitsGroundStaff, app })
+  const loadApp = vi.fn(async () => {})
+  startPage({ requestSettings: {}, allowsGroundStaff, loadApp })
   await waitOneTurn()
-  return app.mock.calls.length ? 'app' : openedAddresses[0]?.replace('http://localhost', '')
+  return loadApp.mock.calls.length ? 'app' : openedAddresses[0]?.replace('http://localhost', '')
 }
 
-test('a record without permissions is removed on the way to the sign-in page', async () => {
+test('removes a stored session without permissions, and opens the sign-in page', async () => {
   localStorage.setItem(SESSION_KEY, JSON.stringify({ ...signIn('admin'), permissions: undefined }))
   expect(await open()).toBe('/login.html')
   expect(localStorage.getItem(SESSION_KEY)).toBeNull()
@@ -23,7 +23,7 @@ test.each([
   ['groundstaff', true, [1], 'app'],
   ['groundstaff', false, [1], '/index.html#!/site/12/dashboard'],
   ['groundstaff', false, [12], '/ppm'],
-] as const)('%s, ground staff admitted: %s, old sites %j: %s', async (role, admits, OLD_SOCIETIES, where) => {
+] as const)('%s, groundstaff allowed: %s, old sites %j: opens %s', async (role, admits, OLD_SOCIETIES, where) => {
   signIn(role)
   useSettings({ OLD_SOCIETIES })
   expect(await open(admits)).toBe(where)

@@ -9,26 +9,26 @@ import {
   openedAddresses,
   waitUntilSettled,
   signIn,
-  told,
+  getShownMessages,
   waitOneTurn,
 } from '@/common/testing/harness'
 import { storedLinkedSites } from '../api/AuthService'
 import { session } from './session'
 import { signOut } from './signOut'
 import { startSession } from './startSession'
-import { openPage, sitesOf } from './testing/openPage'
+import { openPage, createLinkedSites } from './testing/openPage'
 
 const PROFILE = 'GET main/getUserProfileData'
 const SITES = 'GET main/linkedsites'
 
 function start() {
-  openPage('vantix/#!/site/12/pm', sitesOf({ 12: true }))
+  openPage('vantix/#!/site/12/pm', createLinkedSites({ 12: true }))
   const loadSite = vi.fn()
-  void startSession({ settleSite: () => true, loadSite })
+  void startSession({ openUsableSite: () => true, loadSite })
   return loadSite
 }
 
-test('the record and the sites are refreshed, and then the site loads', async () => {
+test('refreshes the session and the linked sites, and then loads the site', async () => {
   const user = signIn('supervisor')
   updateSession({ ...user, permissions: ['PPM_LOC.R'] })
   const loadSite = await waitUntilSettled(start())
@@ -38,7 +38,7 @@ test('the record and the sites are refreshed, and then the site loads', async ()
   expect(loadSite).toHaveBeenCalledOnce()
 })
 
-test('a profile that is no whole record still takes rights away', async () => {
+test('uses the permissions of a profile even if it is incomplete', async () => {
   const { api_token } = signIn('supervisor')
   demo.on(PROFILE, success({ permissions: ['COM.R'] }))
   await waitUntilSettled(start())
@@ -53,7 +53,7 @@ test.each([
   ['no network', NO_REPLY, false],
   ['an empty reply', {}, false],
   ['a success without a record', { status: 'success', data: {} }, false],
-] as const)('the profile answers %s', async (_, answer, signsOut) => {
+] as const)('signs out only if the session has ended: the profile request returns %s', async (_, answer, signsOut) => {
   expectLogged(/getUserProfileData/)
   signIn('supervisor')
   demo.on(PROFILE, answer)
@@ -63,29 +63,29 @@ test.each([
 })
 
 test.each([NO_REPLY, { status: 'error', data: [] }] as const)(
-  'unreadable linked sites leave the stored ones',
+  'keeps the stored linked sites if the new ones are unreadable',
   async (answer) => {
     expectLogged(/linkedsites/)
     signIn('supervisor')
     demo.on(SITES, answer)
     expect(await waitUntilSettled(start())).toHaveBeenCalledOnce()
-    expect(storedLinkedSites.get()).toEqual(sitesOf({ 12: true }))
+    expect(storedLinkedSites.get()).toEqual(createLinkedSites({ 12: true }))
   },
 )
 
-test('without the right to read locations the user is warned, and the site is left empty', async () => {
+test('warns a user who has no right to read locations, and loads no data of the site', async () => {
   signIn('supervisor', { permissions: ['PPM_WRK.CRUD'] })
   expect(await waitUntilSettled(start())).toHaveBeenCalledWith(false)
-  expect(told()).toEqual(['warning: You Are not authorized here!'])
+  expect(getShownMessages()).toEqual(['warning: You Are not authorized here!'])
 })
 
-test('somebody without a society has no linked sites, which is no failure to load them', async () => {
+test('a user without a society has no linked sites, and this is not an error', async () => {
   updateSession({ ...signIn('supervisor'), societyId: 0 as SiteId })
   await waitUntilSettled(start())
   expect([session.siteState, demo.sent(SITES)]).toEqual(['fresh', []])
 })
 
-test('a sign-out holds without a network, and late replies do not bring the session back', async () => {
+test('signs out without a network, and late replies do not restore the session', async () => {
   expectLogged(/logout/)
   const { api_token } = signIn('supervisor')
   const releases = [demo.hold(PROFILE), demo.hold(SITES)]

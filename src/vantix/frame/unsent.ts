@@ -1,5 +1,6 @@
-// An answer is sent until the service has it, as long as the page lives. What gets no usable answer is sent again after
-// 2, 4, 8 … 60 seconds, and at once when the person or the network is back. Leaving the page asks first.
+// Keeps answers that the person has entered until the service has accepted them, as long as the page is open. Those
+// without a usable response are sent again after 2, 4, 8 … 60 seconds, and at once when the person or the network is
+// back. The person is asked before the page is left.
 import { computed, ref, shallowReactive } from 'vue'
 import { getErrorText, reportError } from '@/common/http/unexpected'
 import { fill } from '@/common/language/fill'
@@ -7,87 +8,87 @@ import { LANG } from '@/common/language/texts'
 import { askBeforeUnload } from '@/common/session/leave'
 import { session } from './session'
 
-export interface Unsent {
-  /** For a person. */
+export interface UnsentEntry {
+  /** The text that the person sees. */
   name: string
-  /** It got no usable answer, and goes by itself. Anything else is out, is being typed or was refused. */
-  waits: boolean
+  /** Its request got no usable response and is repeated. If false, it is pending, refused or not sent yet. */
+  isWaiting: boolean
 }
 
-interface Keeper {
-  readonly unsent: readonly Unsent[]
-  /** Sends what waits, unless it is out. */
+interface UnsentKeeper {
+  readonly unsent: readonly UnsentEntry[]
+  /** Sends the waiting entries again, except for those whose request is pending. */
   sendAgain: () => unknown
 }
 
-/** A request that never ends must not hold up what follows. */
-export const ANSWER = { timeoutMs: 30_000 }
-export const UPLOAD = { timeoutMs: 600_000 }
+/** Time limits for requests, so that one without a response doesn't block the next ones. */
+export const ANSWER_OPTIONS = { timeoutMs: 30_000 }
+export const UPLOAD_OPTIONS = { timeoutMs: 600_000 }
 
-const [SHORTEST, LONGEST] = [2000, 60_000]
+const [MIN_RETRY_DELAY_MS, MAX_RETRY_DELAY_MS] = [2000, 60_000]
 
-const keepers = shallowReactive(new Map<string, Keeper>())
+const keepers = shallowReactive(new Map<string, UnsentKeeper>())
 
-/** The one keeper of a record's answers, which all its viewers share. It outlasts them. */
-export function getUnsentKeeper<T extends Keeper>(key: string, create: () => T): T {
+/** All viewers of a record share one keeper for its answers. It stays when they are closed. */
+export function getUnsentKeeper<T extends UnsentKeeper>(key: string, create: () => T): T {
   const keeper = (keepers.get(key) as T | undefined) ?? create()
   keepers.set(key, keeper)
-  // The question before a sign-out must not need the network.
+  // Loads the dialog now, because the question before a sign-out must also appear without a network.
   import('@/common/ui/dialogs/AskDialog.vue').catch(console.info)
   return keeper
 }
 
-/** They are nobody else's. */
+/** Called at a sign-out, because the answers must not be sent in the name of the next user. */
 export const removeUnsent = () => keepers.clear()
 
-export const unsent = (): Unsent[] => [...keepers.values()].flatMap((keeper) => keeper.unsent)
+export const getUnsent = (): UnsentEntry[] => [...keepers.values()].flatMap((keeper) => keeper.unsent)
 
-/** For a message. */
-export const getUnsentLines = (list: readonly Unsent[]) => [
+/** The lines of a message about unsent entries. */
+export const getUnsentLines = (list: readonly UnsentEntry[]) => [
   LANG.CHANGES_NOT_SAVED,
   ...new Set(list.map(({ name }) => name)),
 ]
 
-/** What a page says in place of its titles while something waits: it is lost with the page. */
+/** The text that a page shows in its header while entries are waiting, because they are lost if the page is closed. */
 export const unsentNotice = computed(() => {
-  const count = waiting().length
+  const count = getWaiting().length
   return count ? [fill(LANG.NOT_SENT_YET, { count }), LANG.KEEP_THIS_PAGE_OPEN] : undefined
 })
 
-/** The last try found the session ended: what waits can't go by itself. */
+/** The session has ended, so waiting entries can't be sent until the person signs in again. */
 export const isWaitingForSignIn = ref(false)
 
-const waiting = (): Unsent[] => unsent().filter(({ waits }) => waits)
+const getWaiting = (): UnsentEntry[] => getUnsent().filter(({ isWaiting }) => isWaiting)
 
-let pause = SHORTEST
-let timer: ReturnType<typeof setTimeout> | undefined
+let retryDelay = MIN_RETRY_DELAY_MS
+let retryTimer: ReturnType<typeof setTimeout> | undefined
 
-/** After a try without a usable answer, before it counts as waiting. */
+/** Call this after a request without a usable response, before its entry counts as waiting. */
 export function scheduleRetry(error: unknown): void {
   isWaitingForSignIn.value = getErrorText(error) === LANG.SESSION_ENDED
-  if (!waiting().length) {
+  if (!getWaiting().length) {
     if (isWaitingForSignIn.value) reportError(error)
-    clearTimeout(timer)
-    timer = undefined
-    pause = SHORTEST
+    clearTimeout(retryTimer)
+    retryTimer = undefined
+    retryDelay = MIN_RETRY_DELAY_MS
   }
-  timer ??= setTimeout(sendUnsent, pause)
+  retryTimer ??= setTimeout(retryUnsent, retryDelay)
 }
 
-function sendUnsent(): void {
-  clearTimeout(timer)
-  timer = undefined
-  pause = Math.min(2 * pause, LONGEST)
+function retryUnsent(): void {
+  clearTimeout(retryTimer)
+  retryTimer = undefined
+  retryDelay = Math.min(2 * retryDelay, MAX_RETRY_DELAY_MS)
   keepers.forEach((keeper) => keeper.sendAgain())
 }
 
-/** The network or the person is back. */
-export function sendAtOnce(): void {
-  pause = SHORTEST / 2
-  sendUnsent()
+/** Sends waiting entries at once, for example when the network or the person is back. */
+export function retryNow(): void {
+  retryDelay = MIN_RETRY_DELAY_MS / 2
+  retryUnsent()
 }
 
-addEventListener('online', sendAtOnce, true)
-addEventListener('visibilitychange', sendAtOnce, true)
-// A sign-out has asked already.
-addEventListener('beforeunload', (event) => session.user && unsent().length && askBeforeUnload(event))
+addEventListener('online', retryNow, true)
+addEventListener('visibilitychange', retryNow, true)
+// After a sign-out there is no user, and the person has already been asked.
+addEventListener('beforeunload', (event) => session.user && getUnsent().length && askBeforeUnload(event))

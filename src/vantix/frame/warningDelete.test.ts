@@ -7,9 +7,12 @@ test.each([
   [[{}], 'Lift has child Asset(s).', { scope: 'parent' }, { child: false }],
   [[{}], 'Lift has child Asset(s).', { scope: 'all' }, { child: true }],
   [[{}], 'Lift has child Asset(s).', undefined, undefined],
-])('with the children %j it says "%s", and the answer %j means %j', async (_children, line, answer, meaning) => {
-  const asked = warningDelete({ Name: 'Lift', _children })
-  expect(getTopmostDialogProps()?.lines).toContain(line)
-  await answerDialog(answer)
-  expect(await asked).toEqual(meaning)
-})
+])(
+  'with the children %j it shows "%s", and for the answer %j it returns %j',
+  async (_children, line, answer, meaning) => {
+    const question = warningDelete({ Name: 'Lift', _children })
+    expect(getTopmostDialogProps()?.lines).toContain(line)
+    await answerDialog(answer)
+    expect(await question).toEqual(meaning)
+  },
+)

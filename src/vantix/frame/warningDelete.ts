@@ -3,12 +3,12 @@ import { LANG } from '@/common/language/texts'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { decorate } from './display'
 
-const SCOPES = [
+const DELETE_SCOPES = [
   { value: 'parent', label: LANG.DELETE_PARENT_ONLY },
   { value: 'all', label: LANG.DELETE_CHILDREN_ALSO },
 ]
 
-/** Asks before a record is deleted. `child`: its children are to go too. Undefined: it stays. */
+/** Returns undefined if the person doesn't agree. `child` tells whether to delete the children too. */
 export async function warningDelete(record: { Name: string; _children?: unknown }) {
   const warning = { heading: LANG.DELETE_WARNING, okLabel: LANG.DELETE, cancelLabel: LANG.CLOSE, isDangerous: true }
   const { Name, _children } = record
@@ -21,7 +21,7 @@ export async function warningDelete(record: { Name: string; _children?: unknown 
   const answers = await askQuestion({
     ...warning,
     lines: [fill(LANG.HAS_CHILD_ASSETS, { name: decorate(Name) }), LANG.CHANGES_CANT_BE_RESTORED],
-    fields: { scope: { type: 'choice', label: LANG.DELETE, choices: SCOPES, initialValue: 'parent' } },
+    fields: { scope: { type: 'choice', label: LANG.DELETE, choices: DELETE_SCOPES, initialValue: 'parent' } },
   })
   return answers && { child: answers.scope === 'all' }
 }

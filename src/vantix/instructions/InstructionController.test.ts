@@ -10,17 +10,17 @@ import {
   openedAddresses,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
   waitOneTurn,
 } from '@/common/testing/harness'
 import type { Checklist } from '../api/ChecklistService'
 import { InstructionService } from '../api/InstructionService'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { session } from '../frame/session'
 import { signOut } from '../frame/signOut'
-import { sendAtOnce, unsent, isWaitingForSignIn } from '../frame/unsent'
+import { retryNow, getUnsent, isWaitingForSignIn } from '../frame/unsent'
 import { isOpen, type InstructionOwner } from '../records/instruction'
 import { InstructionController, type InstructionProps } from './InstructionController'
 import { InstructionTypeController, type InstructionTypeProps } from './InstructionTypeController'
@@ -36,14 +36,14 @@ const PHOTO = 'data:image/jpeg;base64,AAAA'
 const REFUSAL = { status: 'error', message: 'Not now.' }
 const LABELS = { wo: 'WORKORDER', pm: 'PM', cl: 'CHECKLIST' }
 
-beforeEach(() => void onSite('admin'))
+beforeEach(() => void signInOnSite('admin'))
 
 async function open(name: string, { addTo = 'wo', ...more }: Partial<InstructionProps> = {}) {
   const parent = demo.site.graph.named(LABELS[addTo], name)
   const ref_type = addTo.toUpperCase() as InstructionOwner
   const { data } = await InstructionService.getInstructions({ ref_uuid: parent.uuid, ref_type })
   const host = shallowReactive<InstructionProps>({ addTo, parent, insList: data!, ...more })
-  const list = await started(new InstructionController(host, (changed) => (host.insList = changed)))
+  const list = await startController(new InstructionController(host, (changed) => (host.insList = changed)))
   const rows = () => list.groups.flatMap(({ members }) => members)
   return { list, host, row: (at: number) => rows()[at]!, titles: () => rows().map(({ title }) => title) }
 }
@@ -117,7 +117,7 @@ describe('answering', () => {
     await list.updateInstruction(row(1), 'result', 7)
     expect([row(1).result, list.edits.stateOf(row(1)), list.isDone(row(1))]).toEqual([7, state, false])
     const asksToSignIn = reply instanceof Reply && reply.status === 401
-    expect(told().length).toBe(state === 'failed' || asksToSignIn ? 1 : 0)
+    expect(getShownMessages().length).toBe(state === 'failed' || asksToSignIn ? 1 : 0)
   })
 
   test('it goes again after 2, 4, 8 … 60 seconds, at once when the network is back, and in silence', async () => {
@@ -139,7 +139,7 @@ describe('answering', () => {
     mend()
     dispatchEvent(new Event('online'))
     await waitUntilSettled()
-    expect([list.isDone(row(1)), unsent(), told()]).toEqual([true, [], []])
+    expect([list.isDone(row(1)), getUnsent(), getShownMessages()]).toEqual([true, [], []])
   })
 
   test.each<[string, unknown, string | undefined, unknown[]]>([
@@ -157,12 +157,12 @@ describe('answering', () => {
     const { id } = row(1)
     await InstructionService.updateInstruction({ id, result: held as string, title: 'Pressure' })
     const findSteps = demo.on('GET ppm/v3/insts', success([]))
-    sendAtOnce()
+    retryNow()
     await waitUntilSettled()
-    expect(unsent(), 'no steps at all are no reason to drop an answer').toHaveLength(2)
+    expect(getUnsent(), 'no steps at all are no reason to drop an answer').toHaveLength(2)
     findSteps()
     demo.requests.length = 0
-    sendAtOnce()
+    retryNow()
     await waitUntilSettled()
     const results = demo.bodies(UPDATE).filter((body) => body.id === id)
     expect([list.edits.stateOf(row(1)), results.map(({ result }) => result)]).toEqual([state, sent])
@@ -184,11 +184,11 @@ describe('answering', () => {
       const found = []
       for (const reply of [httpError(401), httpError(503)]) {
         demo.on(call, reply)
-        sendAtOnce()
+        retryNow()
         await waitUntilSettled()
         found.push(isWaitingForSignIn.value)
       }
-      expect([found, told()]).toEqual([[true, false], []])
+      expect([found, getShownMessages()]).toEqual([[true, false], []])
     },
   )
 
@@ -203,12 +203,12 @@ describe('answering', () => {
     expect(list.edits.waitingFile(row(2), 'result')).toBe(PHOTO)
     reconnect()
     const release = demo.hold(UPLOAD)
-    sendAtOnce()
+    retryNow()
     await waitOneTurn()
     await list.updateInstruction(row(0), 'result', '1')
-    sendAtOnce()
+    retryNow()
     await waitOneTurn()
-    expect([list.isDone(row(0)), unsent().length]).toEqual([true, 1])
+    expect([list.isDone(row(0)), getUnsent().length]).toEqual([true, 1])
     demo.on(UPDATE, REFUSAL)
     release()
     await waitUntilSettled()
@@ -230,14 +230,14 @@ describe('answering', () => {
     const second = photo('second')
     arrive()
     await Promise.all([first, second])
-    expect(unsent().length).toBe(1)
-    sendAtOnce()
+    expect(getUnsent().length).toBe(1)
+    retryNow()
     await waitUntilSettled()
     expect([list.edits.stateOf(row(2)), row(2).result]).toEqual([undefined, demo.bodies(UPDATE)[1]!.result])
   })
 
   test('a sign-out says what is not sent, and goes on by itself once it is', async () => {
-    session.user = onSite('admin')
+    session.user = signInOnSite('admin')
     const { list, row } = await open(PUMP)
     const { id } = row(1)
     const reconnect = demo.on(UPDATE, NO_REPLY)
@@ -275,7 +275,7 @@ describe('answering', () => {
     ['a checklist', 'Pump inspection', { addTo: 'cl' }],
     ['a reader', PUMP, {}, ['PPM_IST.R']],
   ])('%s takes no answers', async (_, name, props, permissions) => {
-    if (permissions) onSite('admin', { permissions })
+    if (permissions) signInOnSite('admin', { permissions })
     const { list, row } = await open(name, props)
     await list.updateInstruction(row(0), 'result', '1')
     await list.uploadImage(row(2), 'result', PHOTO)
@@ -291,7 +291,7 @@ describe('building', () => {
     const dialog = { closed: false }
     const props = getTopmostDialogProps() as unknown as InstructionTypeProps
     return Object.assign(dialog, {
-      form: await started(new InstructionTypeController(props, () => (dialog.closed = true))),
+      form: await startController(new InstructionTypeController(props, () => (dialog.closed = true))),
     })
   }
 
@@ -306,7 +306,7 @@ describe('building', () => {
     for (const change of [{}, { type: 'dropdown', options: ['Dry'] }, { options: ['Dry', ' '] }]) {
       await Object.assign(form, change).addType()
     }
-    expect(told()).toEqual([
+    expect(getShownMessages()).toEqual([
       'warning: Select type first',
       'warning: Select atleast 1 or 2 options for Dropdown input field',
       'warning: Fill all the fields or remove them!',
@@ -391,7 +391,7 @@ describe('building', () => {
 
     demo.on('GET ppm/v3/insts', { status: 'success' })
     await pick()
-    expect(told().at(-1)).toBe('error: No Instructions. Empty Checklist')
+    expect(getShownMessages().at(-1)).toBe('error: No Instructions. Empty Checklist')
   })
 
   test('an asset field of the same type is linked and unlinked; dismissing changes nothing', async () => {

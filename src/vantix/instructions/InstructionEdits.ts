@@ -8,7 +8,7 @@ import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList } from '@/common/screen/Loaded'
 import { InstructionService } from '../api/InstructionService'
 import { uploadPublicFile } from '../api/publicUpload'
-import { ANSWER, getUnsentKeeper, scheduleRetry, UPLOAD, type Unsent } from '../frame/unsent'
+import { ANSWER_OPTIONS, getUnsentKeeper, scheduleRetry, UPLOAD_OPTIONS, type UnsentEntry } from '../frame/unsent'
 import { AWS_FOLDER } from '../records/constants'
 import type { Instruction, InstructionOwner } from '../records/instruction'
 
@@ -53,8 +53,8 @@ export class InstructionEdits extends Controller {
     super()
   }
 
-  get unsent(): (Unsent & Pick<Edit, 'field'>)[] {
-    return [...this.edits.values()].map(({ name, field, state }) => ({ name, field, waits: state === 'waiting' }))
+  get unsent(): (UnsentEntry & Pick<Edit, 'field'>)[] {
+    return [...this.edits.values()].map(({ name, field, state }) => ({ name, field, isWaiting: state === 'waiting' }))
   }
 
   /** What the files are for that are on their way. */
@@ -120,7 +120,7 @@ export class InstructionEdits extends Controller {
   async sendAgain(): Promise<void> {
     const idle = () => [...this.edits.values()].filter(({ state, sent }) => state === 'waiting' && !sent)
     if (!idle().length || this.isPending('look')) return
-    const look = InstructionService.getInstructions(this.owner, ANSWER)
+    const look = InstructionService.getInstructions(this.owner, ANSWER_OPTIONS)
     const reply = await this.latestResult(
       'look',
       look.catch((error: unknown) => error),
@@ -156,7 +156,7 @@ export class InstructionEdits extends Controller {
   private async store(edit: Edit, options?: RequestOptions): Promise<void> {
     if (this.edits.get(keyOf(edit)) !== edit) return
     const { id, field } = edit
-    const update = () => InstructionService.updateInstruction({ id, [field]: edit.value }, { ...ANSWER, ...options })
+    const update = () => InstructionService.updateInstruction({ id, [field]: edit.value }, { ...ANSWER_OPTIONS, ...options })
     try {
       const reply = (await this.upload(edit, options)) ? await update() : undefined
       if (isSuccess(reply)) this.accept(edit, reply?.data?.updated_at)
@@ -175,7 +175,7 @@ export class InstructionEdits extends Controller {
     const { file } = edit
     if (!file) return true
     const name = typeof file === 'string' ? 'capture-' : createUploadName(file)
-    const { data } = await uploadPublicFile(file, AWS_FOLDER.INSTRUCTION, name, { ...UPLOAD, ...options })
+    const { data } = await uploadPublicFile(file, AWS_FOLDER.INSTRUCTION, name, { ...UPLOAD_OPTIONS, ...options })
     if (data) Object.assign(edit, { value: data.url, file: undefined })
     return Boolean(data)
   }

@@ -20,34 +20,37 @@ import type { Invoice, InvoiceBundle, ReleasedPo } from '../records/procurement'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 
 export interface InvoiceProps {
-  /** Without it a new invoice is begun, with this vendor and order. */
+  /** Without it, the form creates a new invoice for the given vendor and purchase order. */
   uuid?: string
   poUuid?: string
   vendorUuid?: string
-  /** Hears of each create and update, also one that is answered after the form has closed. */
+  /** Called after each save, even if the form has been closed meanwhile. */
   onSaved?: () => unknown
 }
 
-const recordOf = ({ invoice, v, po }: InvoiceBundle): Invoice => {
+const toInvoice = ({ invoice, v, po }: InvoiceBundle): Invoice => {
   return { ...invoice, Vendor: v?.uuid ?? null, po_uuid: po?.uuid ?? null }
 }
 
-/** A new one can't be read yet. */
-function latest(invoice: Invoice): Promise<Invoice> | undefined {
+/** A new invoice is not stored yet, so it can't be loaded. */
+function loadLatestInvoice(invoice: Invoice): Promise<Invoice> | undefined {
   if (!invoice.uuid) return undefined
-  const found = InvoiceService.getInvoiceObject({ uuid: invoice.uuid })
-  return findCurrentVersion<InvoiceBundle>({ invoice }, found, (row) => row.invoice.uuid).then(recordOf)
+  const request = InvoiceService.getInvoiceObject({ uuid: invoice.uuid })
+  return findCurrentVersion<InvoiceBundle>({ invoice }, request, (row) => row.invoice.uuid).then(toInvoice)
 }
 
-const AMOUNTS = ['Amount', 'Tax', 'Other Charges'] as const
+const AMOUNT_KEYS = ['Amount', 'Tax', 'Other Charges'] as const
 
-/** A total that was stored with its amounts stays until one of them is changed. */
-const totalled = (invoice: Invoice, changed: readonly string[]): Invoice =>
-  AMOUNTS.some((key) => changed.includes(key))
-    ? { ...invoice, Total: sumAmounts(AMOUNTS.map((key) => invoice[key])) }
+/** Recalculates the total if one of its amounts has changed. Otherwise the stored total stays. */
+const updateTotal = (invoice: Invoice, changedKeys: readonly string[]): Invoice =>
+  AMOUNT_KEYS.some((key) => changedKeys.includes(key))
+    ? { ...invoice, Total: sumAmounts(AMOUNT_KEYS.map((key) => invoice[key])) }
     : invoice
 
-/** A vendor's bill. Links, documents and custom fields of a stored one save themselves; the rest waits for Save. */
+/**
+ * The form for a vendor's invoice. In a stored invoice, the vendor, the purchase order, the documents and the custom
+ * fields are saved at once. The other values are saved with the Save button.
+ */
 export class InvoiceController extends Controller implements FieldHost {
   readonly formType = INVOICE_FORM
   readonly permissions = getRights(getSignedInUser().permissions, 'PPMTSK')
@@ -58,15 +61,15 @@ export class InvoiceController extends Controller implements FieldHost {
   readonly editor: RecordEditor<Invoice>
   isReady: boolean
   reason?: string
-  /** Kept apart, since the invoice's order may no longer be among the released ones. */
+  /** The purchase order of the invoice. It may no longer be released, and is then missing in `orders`. */
   private linkedOrder?: ReleasedPo | null
 
   constructor(private readonly props: InvoiceProps) {
     super()
     const { uuid = '', poUuid = null, vendorUuid = null } = props
-    const first: Invoice = { uuid, Date: today(), po_uuid: poUuid, Vendor: vendorUuid }
+    const initialInvoice: Invoice = { uuid, Date: today(), po_uuid: poUuid, Vendor: vendorUuid }
     this.editor = this.addController(
-      new RecordEditor(first, InvoiceService.updateInvoice, () => props.onSaved?.(), latest),
+      new RecordEditor(initialInvoice, InvoiceService.updateInvoice, () => props.onSaved?.(), loadLatestInvoice),
     )
     this.isReady = !uuid
   }
@@ -78,7 +81,7 @@ export class InvoiceController extends Controller implements FieldHost {
   }
 
   get values(): Invoice {
-    return totalled(this.editor.values, this.editor.unsavedKeys)
+    return updateTotal(this.editor.values, this.editor.unsavedKeys)
   }
 
   get fields() {
@@ -91,7 +94,7 @@ export class InvoiceController extends Controller implements FieldHost {
     return [...names].map(([value, label]) => ({ value, label }))
   }
 
-  /** What is typed and not saved stays. */
+  /** Loads the stored invoice and keeps unsaved input. */
   async load(): Promise<void> {
     this.reason = undefined
     const request = InvoiceService.getInvoiceObject({ uuid: this.values.uuid })
@@ -103,14 +106,14 @@ export class InvoiceController extends Controller implements FieldHost {
     this.reason = outcome?.reason
     const bundle = outcome?.reply?.data?.[0]
     if (!bundle) return
-    this.editor.load(recordOf(bundle))
+    this.editor.setRecord(toInvoice(bundle))
     this.linkedOrder = bundle.po
     this.isReady = true
   }
 
   async onBlur(key: string, value: unknown): Promise<void> {
     if (!hasValue(value) && !hasValue(this.values[key])) return
-    this.editor.edit({ [key]: value })
+    this.editor.addEdits({ [key]: value })
     const isChanged = this.values.uuid && this.editor.unsavedKeys.includes(key)
     if (isChanged && (await this.editor.save({ [key]: value }))) await this.load()
   }
@@ -128,7 +131,7 @@ export class InvoiceController extends Controller implements FieldHost {
     const edits: Edits<Invoice> = Object.fromEntries(
       this.editor.unsavedKeys.map((key) => [key, this.values[key] ?? null]),
     )
-    return this.editor.saveChange((record) => totalled({ ...record, ...edits } as Invoice, Object.keys(edits)))
+    return this.editor.saveChange((record) => updateTotal({ ...record, ...edits } as Invoice, Object.keys(edits)))
   }
 
   private async create(): Promise<boolean> {
@@ -138,9 +141,9 @@ export class InvoiceController extends Controller implements FieldHost {
       await this.sendWrite('create', () => InvoiceService.createInvoice(invoice), { isAccepted: isSavedReply })
     )?.data
     if (!stored) return false
-    this.editor.load({ ...invoice, uuid: stored.uuid })
-    // A load keeps what was unsaved before it. The second one drops those drafts, which now equal the record.
-    this.editor.load(this.editor.record)
+    this.editor.setRecord({ ...invoice, uuid: stored.uuid })
+    // The first call keeps the earlier edits. The second one removes them, because they now equal the record.
+    this.editor.setRecord(this.editor.record)
     this.props.onSaved?.()
     return true
   }

@@ -5,20 +5,20 @@ import { containsText } from '@/common/ui/lists/matches'
 import { InvoiceService } from '../api/InvoiceService'
 import type { InvoiceBundle } from '../records/procurement'
 
-/** Whose invoices a list shows, and whose a new one is. With neither, the site's. */
+/** The purchase order or vendor whose invoices are shown and added. Without both, shows those of the site. */
 export interface InvoiceOwner {
   poUuid?: string
   vendorUuid?: string
 }
 
-function invoicesOf({ poUuid, vendorUuid }: InvoiceOwner) {
+function requestInvoices({ poUuid, vendorUuid }: InvoiceOwner) {
   if (poUuid) return InvoiceService.getPOInvoices({ po_uuid: poUuid })
   if (vendorUuid) return InvoiceService.getVendorInvoices({ vendor_uuid: vendorUuid })
   return InvoiceService.getAllInvoices({ per_page: 20, page_no: 1 })
 }
 
 export class InvoicesController extends Controller {
-  readonly list = this.addController(new LoadedRecord(() => invoicesOf(this.owner), getRowsIfList<InvoiceBundle>))
+  readonly list = this.addController(new LoadedRecord(() => requestInvoices(this.owner), getRowsIfList<InvoiceBundle>))
   search = ''
 
   constructor(private readonly owner: InvoiceOwner) {
@@ -33,7 +33,7 @@ export class InvoicesController extends Controller {
     return this.list.value?.filter((row) => containsText(row, this.search)) ?? []
   }
 
-  /** Without a row, a new invoice. */
+  /** Opens an invoice, or the form for a new one if `row` is missing. */
   async open(row?: InvoiceBundle): Promise<void> {
     const props = { ...this.owner, uuid: row?.invoice.uuid, onSaved: this.list.load }
     await openDialog(() => import('./InvoiceDialog.vue'), props, { size: 'lg', ignoresOutsideClick: true })

@@ -11,7 +11,7 @@ import { STOCK_CONSTANT } from '../records/constants'
 import type { PPMNode } from '../records/node'
 import { BATCH_FIELDS, createBatchCheck, isBatchStarted } from './batch'
 
-const UNTRACKED = {
+const EMPTY_TRACKING_FIELDS = {
   bar_code: null,
   qr_code: null,
   track: false,
@@ -21,20 +21,20 @@ const UNTRACKED = {
   track_inventory_reorder_level: null,
 }
 
-/** The app's mark stands in for a picture until one is uploaded. */
-const blankItem = (): Partial<PPMNode> & { img: string } => ({
+/** The app's icon is the picture until the person uploads one. */
+const createBlankItem = (): Partial<PPMNode> & { img: string } => ({
   type: 'product',
   img: toAbsoluteUrl('/icon.svg'),
-  ...UNTRACKED,
+  ...EMPTY_TRACKING_FIELDS,
 })
 
 export class AddItemController extends Controller {
-  item = blankItem()
+  item = createBlankItem()
   batch = createForm(BATCH_FIELDS)
   itemGroups: PPMNode[] = []
   vendors: PPMNode[] = []
-  /** Answers whether the picture arrived. An item isn't stored without one that was chosen. */
-  private uploading?: Promise<boolean>
+  /** Resolves to whether the picture was uploaded. If the upload fails, the item is not saved. */
+  private pendingUpload?: Promise<boolean>
 
   constructor(private readonly itemAdded: (item: PPMNode) => unknown) {
     super()
@@ -58,10 +58,10 @@ export class AddItemController extends Controller {
   }
 
   uploadImage(file: File): Promise<boolean> {
-    return (this.uploading = this.takePicture(file))
+    return (this.pendingUpload = this.uploadAndShowImage(file))
   }
 
-  private async takePicture(file: File): Promise<boolean> {
+  private async uploadAndShowImage(file: File): Promise<boolean> {
     const upload = () => uploadPublicFile(file, STOCK_CONSTANT.AWS_FOLDER.ITEM_IMG, `new${Math.random()}`)
     const reply = await this.sendWrite('upload', upload)
     if (reply?.data) this.item.img = reply.data.url
@@ -69,21 +69,21 @@ export class AddItemController extends Controller {
   }
 
   clearData(): void {
-    Object.assign(this.item, UNTRACKED)
+    Object.assign(this.item, EMPTY_TRACKING_FIELDS)
   }
 
-  /** The form is emptied afterwards, or a second press would store a twin. */
+  /** Empties the form after the item was saved. Otherwise, pressing the button again would save the same item twice. */
   async addItem(): Promise<void> {
     const { item, batch } = this
     if (!validateForm([[!item.Name, LANG.FILL_IN_THIS_FIELD, 'Name'], createBatchCheck(batch)])) return
-    const add = () =>
+    const sendItem = () =>
       isBatchStarted(batch)
         ? InventoryService.addItem({ ...item, batch: [batch] })
         : InventoryService.addItemNoBatch(item)
-    const first = async () => !this.isPending('upload') || this.uploading
-    const reply = await this.sendWrite('add', add, { isAccepted: isSavedReply, beforeRequest: first })
+    const waitForUpload = async () => !this.isPending('upload') || this.pendingUpload
+    const reply = await this.sendWrite('add', sendItem, { isAccepted: isSavedReply, beforeRequest: waitForUpload })
     if (!reply) return
-    this.item = blankItem()
+    this.item = createBlankItem()
     this.batch = createForm(BATCH_FIELDS)
     this.itemAdded(reply.data!)
   }

@@ -1,6 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { PPMNode } from '../records/node'
 
-/** Adds parts without leaving a picker. The dialog stays open for the next, so `itemAdded` hears of each. */
+/** Opens the dialog that adds stock items. It stays open, and calls `itemAdded` for each new item. */
 export const addItem = (itemAdded: (item: PPMNode) => unknown) =>
   openDialog(() => import('./AddItem.vue'), { itemAdded }, { size: 'lg' })

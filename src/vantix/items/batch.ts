@@ -9,7 +9,7 @@ export const BATCH_FIELDS = {
   'Purchase Date': { type: 'date', label: LANG.PURCHASE_DATE },
 } satisfies Fields
 
-/** An item has a first batch as soon as anything is entered for one. */
+/** The batch is optional. But if one of its fields is filled in, all of them are required. */
 export const isBatchStarted = (batch: Batch) => Object.values(batch).some(Boolean)
 
 export function createBatchCheck(batch: Batch): Check {

@@ -14,7 +14,7 @@ export class AddLocationController extends AddForm<Location> {
   override readonly instruction = LANG.FILL_INFORMATION_CLICK_ADD
 
   constructor(Name = '') {
-    super({ formType: FORM_TYPE.LOCATION, right: 'PPM_LOC', required: ['Name'] }, { Name })
+    super({ formType: FORM_TYPE.LOCATION, rightsModule: 'PPM_LOC', required: ['Name'] }, { Name })
   }
 
   override start(): void {
@@ -27,7 +27,7 @@ export class AddLocationController extends AddForm<Location> {
 
   /** A location is sent with null for a field that was taken off again. */
   override detachField({ name }: PPMField): void {
-    this.entered[name] = null
+    this.enteredValues[name] = null
   }
 
   protected async create(values: { Name: string }) {

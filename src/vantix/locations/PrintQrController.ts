@@ -23,6 +23,6 @@ export class PrintQrController extends PrintList<Location> {
   }
 
   takeAll(): void {
-    this.printList = [...(site.locations ?? [])]
+    this.records = [...(site.locations ?? [])]
   }
 }

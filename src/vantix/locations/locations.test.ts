@@ -1,8 +1,8 @@
 import { refusal } from '@demo/core/route'
 import { expect, onTestFinished, test } from 'vitest'
-import { answerDialog, demo, started, told, useSettings } from '@/common/testing/harness'
+import { answerDialog, demo, startController, getShownMessages, useSettings } from '@/common/testing/harness'
 import { addLayer } from '@/common/ui/dialogs/backStack'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { getLocationLabelText } from '../qr/labelText'
 import type { PPMField } from '../records/form'
@@ -13,9 +13,9 @@ import { everyEntry, locationTree } from './locationTree'
 import { LocationViewController } from './LocationViewController'
 
 async function openList() {
-  onSite('admin')
+  signInOnSite('admin')
   // The list starts before the site is loaded, as when it is the first screen of a page.
-  const page = await started(new LocationMultiViewController())
+  const page = await startController(new LocationMultiViewController())
   await loadSite()
   const find = (name: string) => everyEntry(page.pages.allRows).find(({ location }) => location.Name === name)?.location
   return { page, find, offered: () => page.labels.choices.map(({ label }) => label) }
@@ -39,9 +39,9 @@ test('a search finds a location inside another', async () => {
 test('the add form needs a name, outlasts a refusal, and its location is listed and printable at once', async () => {
   const { page, offered } = await openList()
   void page.add()
-  const form = await started(new AddLocationController())
+  const form = await startController(new AddLocationController())
   expect(await form.onSubmitData()).toBeUndefined()
-  expect(told()).toEqual(['warning: Fill these fields: Name'])
+  expect(getShownMessages()).toEqual(['warning: Fill these fields: Name'])
 
   form.onBlur('Name', 'Gym')
   form.attachField({ name: 'Floor Area' } as PPMField)
@@ -65,10 +65,10 @@ test('list and labels follow what the viewer has stored or deleted', async () =>
   const printed = async () => {
     void page.printQr()
     await answerDialog()
-    return page.labels.printList.map(({ Name }) => Name)
+    return page.labels.records.map(({ Name }) => Name)
   }
   void page.open(room)
-  const viewer = await started(new LocationViewController(room, { saved: page.onSaved, deleted: page.deleteLocation }))
+  const viewer = await startController(new LocationViewController(room, { saved: page.onSaved, deleted: page.deleteLocation }))
 
   const mend = demo.on('PUT ppm/v3/location', refusal('No.'))
   await viewer.editor.save({ Name: 'Pump hall' })
@@ -110,15 +110,15 @@ test('the print list takes a location twice, gives up the first, and is replaced
     labels.chosen = find(name)!.uuid
     labels.addChosen()
   }
-  labels.remove(labels.printList[2]!)
-  expect(labels.printList.map(({ Name }) => Name)).toEqual(['Basement', 'Tower A'])
+  labels.remove(labels.records[2]!)
+  expect(labels.records.map(({ Name }) => Name)).toEqual(['Basement', 'Tower A'])
   labels.takeAll()
-  expect(labels.printList).toHaveLength(labels.choices.length)
+  expect(labels.records).toHaveLength(labels.choices.length)
 })
 
 test('a label is private or public', () => {
   useSettings({ PUBLIC_UI_URI: '../public/' })
-  onSite('admin')
+  signInOnSite('admin')
   expect(getLocationLabelText({ uuid: 'u1' }, 'private')).toBe('LOCATION::u1')
   expect(getLocationLabelText({ uuid: 'u1' }, 'public')).toBe('../public/-/12=LC=u1')
 })

@@ -1,34 +1,35 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
 import { expect, test, vi } from 'vitest'
-import { demo, expectLogged, started, told } from '@/common/testing/harness'
+import { demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
 import { addLayer } from '@/common/ui/dialogs/backStack'
 import { FormService } from '../api/FormService'
 import { isIotSuccess } from '../api/IotService'
 import { parseForm } from '../records/form'
-import { atSite } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/atSite'
 import { AddLogController } from './AddLogController'
 
 const READING = 'POST meter/v1/society/:site/unit/:unit/:kind/reading'
 
-const generator = () => demo.site.graph.named('ASSET', 'Diesel generator')
+const getGenerator = () => demo.site.graph.named('ASSET', 'Diesel generator')
 
-async function entryForm(id: number, data: object = {}) {
-  await atSite('groundstaff')
+async function openEntryForm(id: number, data: object = {}) {
+  await openSiteAs('groundstaff')
   const book = parseForm((await FormService.getFormsByIds({ form_ids: [id] })).data!.find((form) => form.id === id)!)
   const outcomes: boolean[] = []
-  const props = { parentObj: generator(), form: { ...book, data: { ...book.data, ...data } } }
-  const open = () => started(new AddLogController(props, ({ response }) => outcomes.push(isIotSuccess(response))))
+  const props = { parentObj: getGenerator(), form: { ...book, data: { ...book.data, ...data } } }
+  const open = () =>
+    startController(new AddLogController(props, ({ response }) => outcomes.push(isIotSuccess(response))))
   return { log: await open(), outcomes, openAnew: open }
 }
 
-async function loseAnswer(_: unknown, usual: () => unknown) {
+async function storeWithoutReply(_: unknown, usual: () => unknown) {
   await usual()
   return NO_REPLY
 }
 
 test('a meter reading is filed under the configured unit, once, and a refused one stays in the form', async () => {
-  const { log, outcomes } = await entryForm(POWER_BOOK)
+  const { log, outcomes } = await openEntryForm(POWER_BOOK)
   expect(log.previousLog).toMatch(/Grid: 48210 \| Dg: 1284$/)
   const { inputTracker } = addLayer(() => {})
   const input = document.body.appendChild(document.createElement('input'))
@@ -36,12 +37,12 @@ test('a meter reading is filed under the configured unit, once, and a refused on
   input.value = '0'
 
   Object.assign(log.values, { grid: 48_300, dg: 0, date_time: '2026-03-02T09:15' })
-  await Promise.all([log.save(), log.save()])
-  expect(told()).toEqual(['error: A reading cannot be lower than the one before.'])
+  await Promise.all([log.saveEntry(), log.saveEntry()])
+  expect(getShownMessages()).toEqual(['error: A reading cannot be lower than the one before.'])
   expect(inputTracker.hasChanges, 'closing the form still asks').toBe(true)
 
   log.onBlur('dg', 1290)
-  await log.save()
+  await log.saveEntry()
   expect(outcomes).toEqual([false, true])
   expect(demo.sent(READING).at(-1)).toMatchObject({
     path: 'meter/v1/society/12/unit/DG-1/power/reading',
@@ -51,21 +52,21 @@ test('a meter reading is filed under the configured unit, once, and a refused on
 })
 
 test('an IoT entry carries its times as milliseconds', async () => {
-  const { log, outcomes } = await entryForm(RUN_TIME_BOOK)
+  const { log, outcomes } = await openEntryForm(RUN_TIME_BOOK)
   log.onBlur('Start Time', '2026-03-02T09:15')
-  await log.save()
+  await log.saveEntry()
   const [{ query, body } = {}] = demo.sent('POST iot/iot1/v1/run')
-  expect([outcomes, query?.device]).toEqual([[true], String(generator()._ID)])
+  expect([outcomes, query?.device]).toEqual([[true], String(getGenerator()._ID)])
   expect(body).toMatchObject({ 'Start Time': String(new Date(2026, 2, 2, 9, 15).getTime()), Duration: '' })
 })
 
 test('nothing is saved to an address outside the services, or while the unit is unknown', async () => {
-  const outside = await entryForm(POWER_BOOK, { api: { save: 'https://elsewhere.example/reading' } })
-  await outside.log.save()
-  expect(told()).toEqual([expect.stringMatching(/^error: Something went wrong/)])
+  const outside = await openEntryForm(POWER_BOOK, { api: { save: 'https://elsewhere.example/reading' } })
+  await outside.log.saveEntry()
+  expect(getShownMessages()).toEqual([expect.stringMatching(/^error: Something went wrong/)])
   expectLogged(/unreachable/)
   demo.on('GET meter/v1/society/:site/unit/:unit/:kind/config', NO_REPLY)
-  await (await entryForm(POWER_BOOK)).log.save()
+  await (await openEntryForm(POWER_BOOK)).log.saveEntry()
   expect(demo.sent('POST *').filter(({ path }) => path.endsWith('reading'))).toEqual([])
 })
 
@@ -74,15 +75,15 @@ test.each([
   [RUN_TIME_BOOK, { 'Start Time': '2026-03-02T09:15', Duration: 2 }, 'POST iot/iot1/v1/run'],
 ])('after a lost answer, an entry of book %i that has arrived is not stored again', async (id, values, call) => {
   expectLogged(/unreachable/)
-  const { log, outcomes } = await entryForm(id)
-  const mend = demo.on(call, loseAnswer)
+  const { log, outcomes } = await openEntryForm(id)
+  const restoreReply = demo.on(call, storeWithoutReply)
   Object.assign(log.values, values)
-  await log.save()
-  await log.save()
+  await log.saveEntry()
+  await log.saveEntry()
   expect([outcomes, demo.sent(call).length]).toEqual([[true], 1])
-  mend()
+  restoreReply()
   log.onBlur(Object.keys(values)[1]!, 1300)
-  await log.save()
+  await log.saveEntry()
   expect(demo.sent(call)).toHaveLength(2)
 })
 
@@ -92,17 +93,17 @@ test.each([
 ])('after a lost answer, the same entry in a form opened %s', async (_, day, times, said) => {
   expectLogged(/unreachable/)
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 9), toFake: ['Date'] })
-  const { log, outcomes, openAnew } = await entryForm(POWER_BOOK)
-  const mend = demo.on(READING, loseAnswer)
+  const { log, outcomes, openAnew } = await openEntryForm(POWER_BOOK)
+  const restoreReply = demo.on(READING, storeWithoutReply)
   const enter = async (form: AddLogController) => {
     for (const [key, value] of Object.entries({ grid: 48_300, dg: 1290 })) form.onBlur(key, value)
-    await form.save()
+    await form.saveEntry()
   }
   await enter(log)
-  mend()
+  restoreReply()
   vi.setSystemTime(new Date(2026, 2, day, 10))
   await enter(await openAnew())
-  expect([outcomes, demo.sent(READING).length, told().at(-1)]).toEqual([[true], times, said])
+  expect([outcomes, demo.sent(READING).length, getShownMessages().at(-1)]).toEqual([[true], times, said])
   await enter(await openAnew())
   expect(demo.sent(READING)).toHaveLength(times + 1)
 })
@@ -110,7 +111,7 @@ test.each([
 test('a reading has the time at which it was entered, unless that was changed', async () => {
   const at = (hour: number) => new Date(2026, 2, 2, hour)
   vi.useFakeTimers({ now: at(9), toFake: ['Date'] })
-  const { log } = await entryForm(POWER_BOOK)
+  const { log } = await openEntryForm(POWER_BOOK)
   vi.setSystemTime(at(11))
   log.onBlur('grid', 48_300)
   expect(log.values.date_time).toBe('2026-03-02 11:00:00')

@@ -13,7 +13,7 @@ export interface LogViewerProps {
   updateObject: (change: { _log_forms: number[] }) => unknown
 }
 
-const booksIn = (reply: unknown) =>
+const parseBooks = (reply: unknown) =>
   getRowsIfList<StoredForm>(reply)
     ?.map(parseForm)
     .sort((one, other) => one.id - other.id)
@@ -21,9 +21,9 @@ const booksIn = (reply: unknown) =>
 /** The site's log books, of which one is open for an object. */
 export class LogViewerController extends Controller {
   readonly books = this.addController(
-    new LoadedRecord(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), booksIn),
+    new LoadedRecord(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), parseBooks),
   )
-  chosen?: PPMForm
+  chosenBook?: PPMForm
 
   constructor(private readonly props: LogViewerProps) {
     super()
@@ -34,14 +34,14 @@ export class LogViewerController extends Controller {
   }
 
   isAttached({ id }: PPMForm): boolean {
-    return parseStoredList(this.props.formData._log_forms).some((one) => isSameId(one, id))
+    return parseStoredList(this.props.formData._log_forms).some((attachedId) => isSameId(attachedId, id))
   }
 
   /** Choosing a book also attaches it to the object. */
-  choose(book: PPMForm): void {
+  chooseBook(book: PPMForm): void {
     const { formData, updateObject } = this.props
     if (!this.isAttached(book))
       updateObject({ _log_forms: [...new Set([...parseStoredList(formData._log_forms), book.id])] })
-    this.chosen = book
+    this.chosenBook = book
   }
 }

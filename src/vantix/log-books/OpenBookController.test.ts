@@ -6,10 +6,10 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
 } from '@/common/testing/harness'
-import { atSite } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/atSite'
 import { LogViewerController } from './LogViewerController'
 import type { MeterChange } from './meterRecords'
 import { OpenBookController } from './OpenBookController'
@@ -17,12 +17,14 @@ import { OpenBookController } from './OpenBookController'
 const UNIT = 'meter/v1/society/:site/unit/:unit/:kind'
 
 async function openBook(name: string) {
-  await atSite('admin')
+  await openSiteAs('admin')
   const object = demo.site.graph.named('ASSET', 'Diesel generator')
   const changes: unknown[] = []
-  const viewer = await started(new LogViewerController({ formData: object, updateObject: (one) => changes.push(one) }))
-  viewer.choose(viewer.books.value!.find((book) => book.name === name)!)
-  return { book: await started(new OpenBookController({ form: viewer.chosen!, object })), changes }
+  const viewer = await startController(
+    new LogViewerController({ formData: object, updateObject: (one) => changes.push(one) }),
+  )
+  viewer.chooseBook(viewer.books.value!.find((book) => book.name === name)!)
+  return { book: await startController(new OpenBookController({ form: viewer.chosenBook!, object })), changes }
 }
 
 test('a new book is attached and set up first, and a refused set-up stays open', async () => {
@@ -35,7 +37,7 @@ test('a new book is attached and set up first, and a refused set-up stays open',
   book.view = 'config'
   demo.on(`POST ${UNIT}/config`, () => ({ status: 'success' }))
   await book.saveConfig({ unit_no: 'B-101' })
-  expect([book.view, told().at(-1)]).toEqual(['config', 'error: Configurations not saved, try again'])
+  expect([book.view, getShownMessages().at(-1)]).toEqual(['config', 'error: Configurations not saved, try again'])
 })
 
 test('a meter change ends on the reading that is newest as it is saved, and the next set-up keeps its opening readings', async () => {
@@ -65,5 +67,8 @@ test('a meter without a record can be set up whatever the service says, and a st
   expect([first.view, demo.sent(`POST ${UNIT}/config`)]).toEqual(['view', [expect.anything()]])
 
   await first.saveConfig({ unit_no: 'B-101' })
-  expect([told().at(-1), demo.sent(`POST ${UNIT}/config`)]).toEqual(['error: Not set up.', [expect.anything()]])
+  expect([getShownMessages().at(-1), demo.sent(`POST ${UNIT}/config`)]).toEqual([
+    'error: Not set up.',
+    [expect.anything()],
+  ])
 })

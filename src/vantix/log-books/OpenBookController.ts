@@ -10,20 +10,20 @@ import { LoadedRecord } from '@/common/screen/Loaded'
 import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Table } from '@/common/ui/lists/Table'
-import { CONTEXT } from '../api/context'
+import { CONTEXT_FIELDS } from '../api/context'
 import { openNewTab } from '../api/newWindow'
 import type { PPMForm } from '../records/form'
-import { entriesIn, NO_ADDRESS, requestEntries } from './entries'
+import { parseEntries, NO_ADDRESS_REPLY, requestEntries } from './entries'
 import {
-  bookAddress,
-  configOf,
-  meterBookOf,
+  getMeterAddress,
+  createMeterConfig,
+  getMeterBook,
   type Entry,
   type MeterBook,
   type MeterConfig,
   type MeterSettings,
 } from './logBook'
-import { configRecord, lastReadings, newMeterChange, type MeterChange } from './meterRecords'
+import { createConfigBody, getOldMeterEnd, createMeterChange, type MeterChange } from './meterRecords'
 
 export interface OpenBookProps {
   form: PPMForm
@@ -31,24 +31,24 @@ export interface OpenBookProps {
 }
 
 const hasData = ({ data }: ApiReply) => (typeof data === 'object' ? Object.keys(data ?? {}).length > 0 : Boolean(data))
-const isStored = (reply: ApiReply) => isNoError(reply) && hasData(reply)
+const isSavedReply = (reply: ApiReply) => isNoError(reply) && hasData(reply)
 
 /** The meter service gives its reasons in `metadata`. */
-const reasonOf = ({ metadata }: ApiReply) => metadata?.msg as string | undefined
+const getFailureReason = ({ metadata }: ApiReply) => metadata?.msg as string | undefined
 
 /** One log book of one object: its entries and, where it is a meter's, its configuration. */
 export class OpenBookController extends Controller {
   view: 'view' | 'config' = 'view'
   /** Undefined for an IoT book. */
-  readonly meter?: MeterBook
-  readonly config = this.addController(new LoadedRecord(this.requestConfig, this.configIn))
+  readonly meterBook?: MeterBook
+  readonly config = this.addController(new LoadedRecord(this.requestConfig, this.parseConfig))
   /** Newest first. */
-  readonly entries = this.addController(new LoadedRecord(this.requestEntries, this.entriesIn))
+  readonly entries = this.addController(new LoadedRecord(this.requestEntries, this.parseEntries))
   readonly table = this.addController(new Table(() => this.entries.value ?? []))
 
   constructor(private readonly props: OpenBookProps) {
     super()
-    this.meter = meterBookOf(props.form)
+    this.meterBook = getMeterBook(props.form)
   }
 
   override start(): void {
@@ -61,7 +61,7 @@ export class OpenBookController extends Controller {
 
   /** A meter that is not set up for the object yet opens on its set-up. */
   async load(): Promise<void> {
-    if (this.meter) {
+    if (this.meterBook) {
       const config = await this.config.load()
       if (!config) return
       if (!config.id) this.view = 'config'
@@ -76,31 +76,37 @@ export class OpenBookController extends Controller {
 
   /** Each consumption is counted from the entry before, so only the newest may go. */
   isDeletable(entry: Entry): boolean {
-    return Boolean(this.meter?.api?.delete) && entry === this.entries.value?.[0]
+    return Boolean(this.meterBook?.api?.delete) && entry === this.entries.value?.[0]
   }
 
   async deleteEntry(entry: Entry): Promise<void> {
-    const post = () => this.call('POST', this.meter?.api?.delete, this.unit, { body: entry })
-    if (await this.sendWrite('delete', post, { isAccepted: isNoError, failureText: reasonOf }))
+    const sendDelete = () => this.callMeterService('POST', this.meterBook?.api?.delete, this.unit, { body: entry })
+    if (await this.sendWrite('delete', sendDelete, { isAccepted: isNoError, failureText: getFailureReason }))
       await this.entries.load()
   }
 
   async saveConfig(settings: MeterSettings): Promise<void> {
-    const shown = this.config.value!
-    const post = async () => {
+    const shownConfig = this.config.value!
+    const sendConfig = async () => {
       const reply = await readBeforeWrite(this.requestConfig())
-      const now = this.configIn(reply)
+      const storedConfig = this.parseConfig(reply)
       // What is set up must not be replaced by a new record.
-      if (shown.id && !now.id) throw new RefusedError(getReplyMessage(reply))
-      const body = configRecord(now, mergeChanges(now.data!, shown.data, settings), this.props.object)
-      return this.call('POST', this.meter?.config_api[body.id ? 'update' : 'save'], body.unit_no, { body })
+      if (shownConfig.id && !storedConfig.id) throw new RefusedError(getReplyMessage(reply))
+      const body = createConfigBody(
+        storedConfig,
+        mergeChanges(storedConfig.data!, shownConfig.data, settings),
+        this.props.object,
+      )
+      return this.callMeterService('POST', this.meterBook?.config_api[body.id ? 'update' : 'save'], body.unit_no, {
+        body,
+      })
     }
-    const reply = await this.sendWrite('config', post, {
-      isAccepted: isStored,
+    const reply = await this.sendWrite('config', sendConfig, {
+      isAccepted: isSavedReply,
       failureText: LANG.CONFIGURATIONS_NOT_SAVED,
     })
     if (!reply) return
-    this.config.value = this.configIn(reply)
+    this.config.value = this.parseConfig(reply)
     this.view = 'view'
     await this.entries.load()
   }
@@ -108,59 +114,65 @@ export class OpenBookController extends Controller {
   async changeMeter(): Promise<void> {
     const entries = await this.entries.load()
     if (!entries) return
-    const change = newMeterChange(this.config.value!, entries[0])
-    if (!(await openDialog(() => import('./ChangeMeter.vue'), { change, onSave: this.saveChange }))) return
+    const change = createMeterChange(this.config.value!, entries[0])
+    if (!(await openDialog(() => import('./ChangeMeter.vue'), { change, onSave: this.saveMeterChange }))) return
     await this.load()
     this.view = 'config'
   }
 
   exportEntries(): void {
-    const address = bookAddress(this.meter?.api?.export, this.unit)
+    const address = getMeterAddress(this.meterBook?.api?.export, this.unit)
     if (address) openNewTab(withQuery(address, { resource_id: this.props.object._ID, type: 'xlsx' }))
     else toast('error', LANG.UNEXPECTED_FAILURE)
   }
 
-  private async saveChange(change: MeterChange): Promise<boolean> {
-    const post = async () => {
+  private async saveMeterChange(change: MeterChange): Promise<boolean> {
+    const sendChange = async () => {
       // Somebody may have taken a reading while the new meter's were typed.
       const [latest] = getRowsOrThrow<Entry>(await readBeforeWrite(this.requestEntries()))
       const body = {
         ...change,
-        ...lastReadings(latest),
+        ...getOldMeterEnd(latest),
         meter_changed_date: formatToMinute(change.meter_changed_date),
         reading_start_date: formatToMinute(change.reading_start_date),
       }
-      return this.call('POST', this.meter?.api?.change, change.unit_no ?? this.unit, { body })
+      return this.callMeterService('POST', this.meterBook?.api?.change, change.unit_no ?? this.unit, { body })
     }
-    return Boolean(await this.sendWrite('change', post, { isAccepted: isStored, failureText: reasonOf }))
+    return Boolean(
+      await this.sendWrite('change', sendChange, { isAccepted: isSavedReply, failureText: getFailureReason }),
+    )
   }
 
   /** A reply without a record says that the meter is not set up yet, in whatever words. */
   private async requestConfig(): Promise<ApiReply> {
     const { _ID } = this.props.object
-    const reply = await this.call('GET', this.meter?.config_api.get, _ID, { query: { resource_id: _ID } })
-    return reply === NO_ADDRESS ? reply : { ...reply, status: 'success' }
+    const reply = await this.callMeterService('GET', this.meterBook?.config_api.get, _ID, {
+      query: { resource_id: _ID },
+    })
+    return reply === NO_ADDRESS_REPLY ? reply : { ...reply, status: 'success' }
   }
 
-  private configIn(reply: ApiReply): MeterConfig {
-    return configOf(this.meter!, hasData(reply) ? (reply.data as MeterConfig) : undefined)
+  private parseConfig(reply: ApiReply): MeterConfig {
+    return createMeterConfig(this.meterBook!, hasData(reply) ? (reply.data as MeterConfig) : undefined)
   }
 
   private requestEntries(): Promise<ApiReply> {
     return requestEntries(this.props.form, this.props.object, this.unit)
   }
 
-  private entriesIn(reply: ApiReply): Entry[] | undefined {
-    return entriesIn(this.props.form, reply)
+  private parseEntries(reply: ApiReply): Entry[] | undefined {
+    return parseEntries(this.props.form, reply)
   }
 
-  private async call(
+  private async callMeterService(
     method: Method,
     template: string | undefined,
     unit: string | number,
     { query, body }: { query?: Query; body?: object } = {},
   ): Promise<ApiReply> {
-    const address = bookAddress(template, unit)
-    return address ? request(method, address, { query: { ...CONTEXT.session(), ...query }, body }) : NO_ADDRESS
+    const address = getMeterAddress(template, unit)
+    return address
+      ? request(method, address, { query: { ...CONTEXT_FIELDS.session(), ...query }, body })
+      : NO_ADDRESS_REPLY
   }
 }

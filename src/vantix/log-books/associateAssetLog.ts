@@ -17,7 +17,7 @@ export async function associateAssetLog(asset: Asset): Promise<number | undefine
   let books: StoredForm[] | undefined
   const book = await chooseFromList({
     heading: LANG.LOG_BOOK,
-    lead: fill(LANG.CHOOSE_LOG_BOOK_FROM, { name: asset.Name }),
+    instruction: fill(LANG.CHOOSE_LOG_BOOK_FROM, { name: asset.Name }),
     list: async (search) => {
       books ??= getRowsOrThrow<StoredForm>(await FormService.getAllForm({ type: FORM_TYPE.LOG }))
       return books.filter(({ name }) => containsText(name, search))
@@ -29,9 +29,9 @@ export async function associateAssetLog(asset: Asset): Promise<number | undefine
 
   const { uuid } = asset
   // The list is written whole.
-  const save = async () => {
+  const sendUpdate = async () => {
     const { _log_forms } = await findCurrentVersion(asset, AssetsService.getAssetByUuid({ asset_uuid: uuid }))
     return AssetsService.updateAsset({ uuid, _log_forms: addId(_log_forms ?? [], book.id) })
   }
-  return isSuccess(await save().catch(reportError)) ? book.id : undefined
+  return isSuccess(await sendUpdate().catch(reportError)) ? book.id : undefined
 }

@@ -32,33 +32,33 @@ export interface MeterConfig {
 }
 
 /** What is stored for the object lies over what the book starts with. */
-export const configOf = (book: MeterBook, stored?: MeterConfig): MeterConfig => ({
-  ...stored,
-  data: { ...book.config, ...parseJsonObject<MeterSettings>(stored?.data) },
+export const createMeterConfig = (book: MeterBook, storedConfig?: MeterConfig): MeterConfig => ({
+  ...storedConfig,
+  data: { ...book.config, ...parseJsonObject<MeterSettings>(storedConfig?.data) },
 })
 
-export const isWater = (config?: MeterConfig) => config?.data?.reading_type === 'water'
+export const isWaterMeter = (config?: MeterConfig) => config?.data?.reading_type === 'water'
 
-export const meterBookOf = ({ data }: PPMForm) => (data?.config_api ? (data as unknown as MeterBook) : undefined)
+export const getMeterBook = ({ data }: PPMForm) => (data?.config_api ? (data as unknown as MeterBook) : undefined)
 
 /** Undefined for an address outside the services: the session would travel to it. */
-export function bookAddress(template: string | undefined, UNIT: string | number): string | undefined {
+export function getMeterAddress(template: string | undefined, UNIT: string | number): string | undefined {
   const address = template && getUrl(template, { UNIT, SOCIETYID: getActiveSiteId() ?? '' })
   return address && isServiceAddress(address) ? address : undefined
 }
 
-export const emptyEntry = ({ fields }: PPMForm): Entry => ({
+export const createEmptyEntry = ({ fields }: PPMForm): Entry => ({
   ...Object.fromEntries(fields.filter((field) => field.is_system).map((field) => [field.col_name, ''])),
   date_time: formatToMinute(new Date()),
 })
 
 /** An entry as it travels. The meter service takes local times, the IoT service milliseconds. */
-export function prepared(entry: Entry, form: PPMForm): Entry {
-  const timeOf = (when: DateValue) =>
-    meterBookOf(form) ? formatDate(when, 'YYYY-MM-DD HH:mm:ss') : String(toDate(when)?.getTime() ?? '')
+export function createEntryBody(entry: Entry, form: PPMForm): Entry {
+  const formatEntryTime = (time: DateValue) =>
+    getMeterBook(form) ? formatDate(time, 'YYYY-MM-DD HH:mm:ss') : String(toDate(time)?.getTime() ?? '')
   const values = form.fields.map(({ col_name, type }) => {
     const value = entry[col_name] ?? ''
-    if (type === 'date' || type === 'datetime') return [col_name, timeOf(value as DateValue)]
+    if (type === 'date' || type === 'datetime') return [col_name, formatEntryTime(value as DateValue)]
     return [col_name, type === 'number' ? String(value) : value]
   })
   return { ...entry, ...Object.fromEntries(values) }

@@ -1,18 +1,18 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { demo, expectLogged, signIn, started, told } from '@/common/testing/harness'
+import { demo, expectLogged, signIn, startController, getShownMessages } from '@/common/testing/harness'
 import { NotificationsController } from './NotificationsController'
 
 const LIST = 'GET main/getmynotifications'
 
 test('each page goes below the last, and one that failed is asked for again', async () => {
   signIn('groundstaff')
-  const { pn } = await started(new NotificationsController())
+  const { pn } = await startController(new NotificationsController())
 
   expectLogged(/unreachable/)
   const mend = demo.on(LIST, NO_REPLY)
   await pn.showMore()
-  expect([pn.reason, told()]).toEqual([expect.stringContaining("can't be reached"), []])
+  expect([pn.reason, getShownMessages()]).toEqual([expect.stringContaining("can't be reached"), []])
   expect(pn.rows).toHaveLength(10)
 
   mend()

@@ -6,7 +6,7 @@ export class NotificationsController extends Controller {
   readonly pn = this.addController(
     new Pages<UserNotification>((_, page_no, per_page) => DWLService.getMyNotifications({ page_no, per_page }), {
       append: true,
-      endless: true,
+      hasMore: true,
     }),
   )
 

@@ -2,14 +2,14 @@ import { OAKWOOD } from '@demo/accounts/people'
 import { refusal, success, type Call } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { storedValue } from '@/common/session/stored'
-import { answerDialog, demo, started } from '@/common/testing/harness'
-import { onSite } from '../api/testing/onSite'
+import { answerDialog, demo, startController } from '@/common/testing/harness'
+import { signInOnSite } from '../api/testing/onSite'
 import type { Warehouse } from '../records/stock'
 import { GetStartedCtrl, type GetStartedProps } from './GetStartedCtrl'
 
 function open(site: number, props: GetStartedProps) {
-  onSite('admin', { site })
-  return started(new GetStartedCtrl(props))
+  signInOnSite('admin', { site })
+  return startController(new GetStartedCtrl(props))
 }
 
 test.each([

@@ -5,42 +5,42 @@ import { PartsService } from '../api/PartsService'
 import { addItem } from '../items/addItem'
 import type { Part } from '../records/procurement'
 
-const MOST_SHOWN = 50
+const MAX_SHOWN_PARTS = 50
 
 export class AssociatePartsController extends Controller {
   // Frozen, so that thousands of items are not watched for changes.
-  readonly offered = this.addController(
+  readonly allParts = this.addController(
     new LoadedRecord(PartsService.getAllParts, (reply) => Object.freeze(getRowsIfList<Part>(reply))),
   )
   search = ''
-  chosen?: Part
-  private created: Part[] = []
+  chosenPart?: Part
+  private createdParts: Part[] = []
 
-  constructor(private readonly add: (part?: Part) => Promise<unknown>) {
+  constructor(private readonly addPart: (part?: Part) => Promise<unknown>) {
     super()
   }
 
   override start(): void {
-    void this.offered.load()
+    void this.allParts.load()
   }
 
-  get found(): Part[] {
-    return [...this.created, ...(this.offered.value ?? [])].filter((part) => containsText(part, this.search))
+  get matchingParts(): Part[] {
+    return [...this.createdParts, ...(this.allParts.value ?? [])].filter((part) => containsText(part, this.search))
   }
 
-  get shown(): Part[] {
-    return this.found.slice(0, MOST_SHOWN)
+  get shownParts(): Part[] {
+    return this.matchingParts.slice(0, MAX_SHOWN_PARTS)
   }
 
-  addPart(): Promise<unknown> {
+  addChosenPart(): Promise<unknown> {
     // One that a later search hides would be added unseen.
-    const part = this.shown.find(({ uuid }) => uuid === this.chosen?.uuid)
-    return this.isPending('add') ? Promise.resolve() : this.latestResult('add', this.add(part))
+    const part = this.shownParts.find(({ uuid }) => uuid === this.chosenPart?.uuid)
+    return this.isPending('add') ? Promise.resolve() : this.latestResult('add', this.addPart(part))
   }
 
   async createPart(): Promise<void> {
     await addItem((item) => {
-      this.created.unshift(item)
+      this.createdParts.unshift(item)
       this.search = ''
     })
   }

@@ -3,23 +3,23 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { PartsService, WoOrderService } from '../api/PartsService'
 import type { Part, WoOrder, WoPart } from '../records/procurement'
 import type { RecordEditor } from '../viewer/RecordEditor'
-import { EditedRows } from './EditedRows'
-import { pickPart } from './pickPart'
+import { EditableList } from './EditedRows'
+import { openPartPicker } from './pickPart'
 
 /** The parts and purchase orders of one work order, shared by its buttons and its two lists. */
 export class Procurement extends Controller {
   readonly woParts = this.addController(
-    new EditedRows<WoPart>({
-      read: () => PartsService.getPartsAssociatedWithWo({ wo_uuid: this.wo_uuid }),
-      update: PartsService.updateAssocPart,
-      remove: PartsService.deletePart,
+    new EditableList<WoPart>({
+      requestRows: () => PartsService.getPartsAssociatedWithWo({ wo_uuid: this.wo_uuid }),
+      updateRow: PartsService.updateAssocPart,
+      deleteRow: PartsService.deletePart,
     }),
   )
-  readonly orders = this.addController(
-    new EditedRows<WoOrder>({
-      read: () => WoOrderService.getPoByWo({ wo_uuid: this.wo_uuid }),
-      update: WoOrderService.updatePo,
-      remove: WoOrderService.deletePo,
+  readonly purchaseOrders = this.addController(
+    new EditableList<WoOrder>({
+      requestRows: () => WoOrderService.getPoByWo({ wo_uuid: this.wo_uuid }),
+      updateRow: WoOrderService.updatePo,
+      deleteRow: WoOrderService.deletePo,
     }),
   )
 
@@ -28,19 +28,19 @@ export class Procurement extends Controller {
   }
 
   choosePart(): Promise<unknown> {
-    return pickPart(this.addPart)
+    return openPartPicker(this.addPart)
   }
 
   addPart(part?: Part) {
-    return this.woParts.add(() => PartsService.addPartToWo({ ...part, qty: 1, wo_uuid: this.wo_uuid }))
+    return this.woParts.addRow(() => PartsService.addPartToWo({ ...part, qty: 1, wo_uuid: this.wo_uuid }))
   }
 
-  async startOrder(): Promise<void> {
-    const order = await this.orders.add(() => WoOrderService.createPO({ wo_uuid: this.wo_uuid }))
-    if (order) await this.openOrder(order)
+  async createPurchaseOrder(): Promise<void> {
+    const order = await this.purchaseOrders.addRow(() => WoOrderService.createPO({ wo_uuid: this.wo_uuid }))
+    if (order) await this.openPurchaseOrder(order)
   }
 
-  async openOrder(order: RecordEditor<WoOrder>): Promise<void> {
+  async openPurchaseOrder(order: RecordEditor<WoOrder>): Promise<void> {
     await openDialog(() => import('./PurchaseOrderView.vue'), { order }, { size: 'lg' })
   }
 }

@@ -30,7 +30,7 @@ export class TeamViewerController extends Controller {
 
   /** The list reads the teams again after a lost answer, which tells whether a member was added. */
   override start(): void {
-    this.onEnd(watch(() => this.props.object, this.editor.load))
+    this.onEnd(watch(() => this.props.object, this.editor.setRecord))
   }
 
   get team(): Team {

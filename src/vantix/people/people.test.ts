@@ -1,8 +1,8 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
-import { onSite } from '../api/testing/onSite'
+import { answerDialog, demo, expectLogged, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
+import { signInOnSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
 import { AddEmployeeController } from './AddEmployeeController'
@@ -10,18 +10,18 @@ import { TeamController } from './TeamController'
 import { TeamViewerController } from './TeamViewerController'
 
 async function openForm() {
-  onSite('admin')
+  signInOnSite('admin')
   await loadSite()
-  return started(new AddEmployeeController())
+  return startController(new AddEmployeeController())
 }
 
 async function openTeam() {
-  onSite('admin')
+  signInOnSite('admin')
   await loadSite()
-  const list = await started(new TeamController())
+  const list = await startController(new TeamController())
   const object = list.pages.allRows.find(({ Name }) => Name === 'Electrical')!
   void list.open(object)
-  const viewer = await started(new TeamViewerController({ object, onSaved: list.onSaved, onDeleted: list.deleteTeam }))
+  const viewer = await startController(new TeamViewerController({ object, onSaved: list.onSaved, onDeleted: list.deleteTeam }))
   return { list, viewer, members: () => site.teams[object._ID]?.employees.map(({ user_id }) => user_id) }
 }
 
@@ -40,7 +40,7 @@ test('a refused employee stays in the form; an accepted one is listed and the fo
   const blank = { ...form.staff }
   Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', slot_end: '17:30' })
   await form.save()
-  expect(told()).toEqual(['error: The staff member was not added.\nThe role is required.'])
+  expect(getShownMessages()).toEqual(['error: The staff member was not added.\nThe role is required.'])
 
   form.staff.group_id = 3
   await form.save()
@@ -66,7 +66,7 @@ test('a member joins once and only when accepted, and leaves again', async () =>
     await answerDialog(site.employees[user_id])
   }
   await add(11)
-  expect(told()).toEqual(['info: Already Associated'])
+  expect(getShownMessages()).toEqual(['info: Already Associated'])
   const mend = demo.on('PUT ppm/v3/team', refusal('No.'))
   await add(16)
   expect(members()).toEqual([11, 14])

@@ -16,9 +16,9 @@ export function pickAsset(
 ) {
   return chooseFromList({
     heading: LANG.PICK_ASSET,
-    lead,
+    instruction: lead,
     list,
-    beforeSearch: typeof list === 'function' ? LANG.START_TYPING_ASSET_NAME : undefined,
+    textBeforeSearch: typeof list === 'function' ? LANG.START_TYPING_ASSET_NAME : undefined,
     label: getAssetLabel,
     detail: ({ loc, cat }) => [loc, cat].filter(Boolean).join(' · '),
     pick: 'one',

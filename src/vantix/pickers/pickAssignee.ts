@@ -43,12 +43,12 @@ function pickFrom<Entry extends Employee | PickedTeam, Picked>(
 ) {
   return chooseFromList<Entry, Picked>({
     heading: LANG.PICK_EMPLOYEE,
-    lead: LANG.WHICH_EMPLOYEE_YOU_WOULD_LIKE_TO_ASSIGN,
+    instruction: LANG.WHICH_EMPLOYEE_YOU_WOULD_LIKE_TO_ASSIGN,
     list: (search) => staffLoaded().then(() => entries().filter((entry) => containsText(entry, search))),
     label: (entry) => ('user_id' in entry ? entry.name : entry.Name),
     detail: (entry) => ('user_id' in entry ? entry.designation_name : `${LANG.TEAM} · ${entry.no}`),
     pick: 'one',
-    complete,
+    loadChoice: complete,
   })
 }
 

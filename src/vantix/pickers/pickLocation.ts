@@ -10,7 +10,7 @@ import { createCachedSearch } from './readOnce'
 export const pickLocation = () =>
   chooseFromList<Location>({
     heading: LANG.PICK_LOCATION,
-    lead: LANG.AT_WHICH_LOCATION_YOU_WOULD_LIKE_TO_ADD,
+    instruction: LANG.AT_WHICH_LOCATION_YOU_WOULD_LIKE_TO_ADD,
     list: createCachedSearch(LocationService.getAllLocations),
     label: ({ Name }) => Name,
     detail: ({ Address }) => Address,

@@ -7,7 +7,7 @@ import { createCachedSearch } from './readOnce'
 export const pickVendor = (changes?: Pick<ChoiceOptions<Vendor>, 'list' | 'add'>) =>
   chooseFromList<Vendor>({
     heading: LANG.PICK_VENDOR,
-    lead: LANG.PLEASE_CHOOSE_WHICH_VENDORS_YOU_WOULD_LIKE_TO_ASSOCIATE_WITH,
+    instruction: LANG.PLEASE_CHOOSE_WHICH_VENDORS_YOU_WOULD_LIKE_TO_ASSOCIATE_WITH,
     list: createCachedSearch(VendorService.getVendorBySite),
     label: ({ Name }) => Name,
     pick: 'one',

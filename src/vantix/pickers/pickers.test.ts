@@ -1,9 +1,9 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, getTopmostDialogProps, started, useSettings } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, getTopmostDialogProps, startController, useSettings } from '@/common/testing/harness'
 import type { ChoiceOptions } from '@/common/ui/dialogs/choose'
 import { ChooseController } from '@/common/ui/dialogs/ChooseController'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { pickAsset } from './pickAsset'
 import { pickAssignee, pickEmployee } from './pickAssignee'
@@ -11,7 +11,7 @@ import { pickAssignee, pickEmployee } from './pickAssignee'
 /** What the open picker shows for a search text. */
 async function offered(search = '') {
   const offer = getTopmostDialogProps() as unknown as ChoiceOptions<Record<string, unknown>>
-  return (await started(Object.assign(new ChooseController(offer), { search }))).shown
+  return (await startController(Object.assign(new ChooseController(offer), { search }))).shownRows
 }
 
 test.each([
@@ -19,14 +19,14 @@ test.each([
   ['APP', 'jockey', ['Jockey pump']],
 ])('the asset picker of a %s build finds "%s"', async (APP_TYPE, search, names) => {
   useSettings({ APP_TYPE })
-  onSite('admin')
+  signInOnSite('admin')
   await loadSite()
   void pickAsset()
   expect((await offered(search)).map(({ Name }) => Name)).toEqual(names)
 })
 
 test('teams follow the staff, also in a picker that was opened before they had arrived', async () => {
-  onSite('admin')
+  signInOnSite('admin')
   void loadSite()
   const picked = pickAssignee()
   const entries = await offered()
@@ -37,18 +37,18 @@ test('teams follow the staff, also in a picker that was opened before they had a
 
 test('a picker that is opened after the staff failed to load asks for them again', async () => {
   expectLogged(/Error/)
-  onSite('admin')
+  signInOnSite('admin')
   const mend = demo.on('GET main/nonresidents', refusal('Closed.'))
   await loadSite()
   void pickEmployee()
   const offer = getTopmostDialogProps() as unknown as ChoiceOptions<unknown>
-  expect((await started(new ChooseController(offer))).reason).toBeTruthy()
+  expect((await startController(new ChooseController(offer))).reason).toBeTruthy()
   mend()
   expect(await offered()).not.toEqual([])
 })
 
 test('an employee gets a node at the first pick, and never a second one', async () => {
-  onSite('admin')
+  signInOnSite('admin')
   const pick = async () => (await Promise.all([pickEmployee(), answerDialog({ user_id: 16 })]))[0]
 
   const mend = demo.on('GET ppm/v3/employee', refusal('No.'))

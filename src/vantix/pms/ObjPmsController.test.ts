@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
-import { demo, started } from '@/common/testing/harness'
-import { atSite } from '../work-orders/testing/atSite'
+import { demo, startController } from '@/common/testing/harness'
+import { openSiteAs } from '../work-orders/testing/atSite'
 import { ObjPmsController } from './ObjPmsController'
 
 test("an escalation matrix's PMs are linked, searched and unlinked", async () => {
-  await atSite('admin')
+  await openSiteAs('admin')
   const object = demo.site.graph.named('ESCALATION', 'Critical equipment')
   const viewData = { type: 'escalation', showSelectBox: true } as const
-  const list = await started(new ObjPmsController({ object, viewData, search: 'transformer' }))
+  const list = await startController(new ObjPmsController({ object, viewData, search: 'transformer' }))
   expect(list.rows).toEqual([])
 
   list.chosen = list.choices.find(({ label }) => label.startsWith('Test the transformer oil [ Transformer : '))?.value

@@ -3,7 +3,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import { PMService, type PMFilter } from '../api/PMService'
 import { openImport } from '../frame/adminPages'
-import { isBackOffice } from '../frame/isBackOffice'
+import { isSupportStaff } from '../frame/isBackOffice'
 import { loadPms } from '../frame/loadSite'
 import { session } from '../frame/session'
 import type { PM, PMRow } from '../records/pm'
@@ -35,7 +35,7 @@ export class PmsController extends RecordList<PMRow, PM> {
   }
 
   get mayBulkUpdate(): boolean {
-    return session.user?.role === 'admin' && isBackOffice()
+    return session.user?.role === 'admin' && isSupportStaff()
   }
 
   get mayCloneSite(): boolean {

@@ -2,10 +2,10 @@ import { describe, expect, test, vi } from 'vitest'
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import type { PM, PMRow } from '../records/pm'
 import { AddScheduleController } from '../schedules/AddScheduleController'
-import { atSite } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/atSite'
 import { AddPmsController } from './adding/AddPmsController'
 import { SetupPmController } from './bulk/SetupPmController'
 import { UpdateItemsController } from './bulk/UpdateItemsController'
@@ -19,8 +19,8 @@ const named = (label: string, name: string) => demo.site.graph.named(label, name
 const stored = (name: string) => named('PM', name) as unknown as PM
 
 test('the list is filtered by the service, and loses a deleted PM', async () => {
-  await atSite('admin')
-  const list = await started(new PmsController())
+  await openSiteAs('admin')
+  const list = await startController(new PmsController())
   await list.getPm({ frequency: 'Yearly', asset_name: ' transformer ' })
   expect(list.pages.rows.map(({ pm }) => pm.Name)).toEqual(['Test the transformer oil'])
   await list.clearFilters()
@@ -31,9 +31,9 @@ test('the list is filtered by the service, and loses a deleted PM', async () => 
 
 describe('a copy', () => {
   async function copying(asset = 'Lift B') {
-    await atSite('admin')
+    await openSiteAs('admin')
     Object.assign(stored(PUMP), { _log_forms: [901] })
-    const form = await started(new AddPmsController(named('ASSET', asset), () => {}))
+    const form = await startController(new AddPmsController(named('ASSET', asset), () => {}))
     form.isCopy = true
     form.updateNewObject(form.pms.allRows.find(({ Name }) => Name === PUMP)!)
     return form
@@ -61,17 +61,17 @@ describe('a copy', () => {
     const form = await copying()
     demo.on('GET ppm/v3/schedule/pm', refusal('Busy'))
     await form.submit()
-    expect([demo.site.graph.all('PM', { Name: form.Name }), told()]).toEqual([[], ['error: Busy']])
+    expect([demo.site.graph.all('PM', { Name: form.Name }), getShownMessages()]).toEqual([[], ['error: Busy']])
   })
 })
 
 describe('the editor', () => {
   test("keeps others' changes, and drops the log books with the asset", async () => {
-    await atSite('admin')
+    await openSiteAs('admin')
     const pm = Object.assign(stored(PUMP), { _log_forms: [901] })
     let row: PMRow | undefined
     const props = { pm: { pm }, conf: { load_schedules: true } }
-    const viewer = await started(new EditPmsController(props, { changed: (changed) => (row = changed) }))
+    const viewer = await startController(new EditPmsController(props, { changed: (changed) => (row = changed) }))
     const [first] = pm.Assigned as number[]
     Object.assign(pm, { Description: 'By somebody else', Assigned: [first, 11] })
     await viewer.removeEmployee(first!)
@@ -93,9 +93,9 @@ describe('the editor', () => {
 
   test('a schedule whose answer was lost shows as stored, so that nobody adds it twice', async () => {
     expectLogged(/unreachable/)
-    await atSite('admin')
-    const viewer = await started(new EditPmsController({ pm: { pm: stored(PUMP) }, conf: { load_schedules: true } }))
-    const dialog = await started(new AddScheduleController({ activePm: viewer.row, options: { isNew: true } }))
+    await openSiteAs('admin')
+    const viewer = await startController(new EditPmsController({ pm: { pm: stored(PUMP) }, conf: { load_schedules: true } }))
+    const dialog = await startController(new AddScheduleController({ activePm: viewer.row, options: { isNew: true } }))
     demo.on('POST ppm/v3/schedule/pm', (_, usual) => (usual(), NO_REPLY))
     await dialog.updateScheduleExpression(dialog.forms[1]!)
     await waitUntilSettled()
@@ -105,11 +105,11 @@ describe('the editor', () => {
 
   test('a change to a plan that somebody has deleted is refused once', async () => {
     expectLogged(/has gone/)
-    await atSite('admin')
-    const viewer = await started(new EditPmsController({ pm: { pm: stored(PUMP) } }))
+    await openSiteAs('admin')
+    const viewer = await startController(new EditPmsController({ pm: { pm: stored(PUMP) } }))
     demo.on('GET ppm/v3/pm/all', success([]))
     await waitUntilSettled(await viewer.removeEmployee(11))
-    expect([demo.bodies('PUT ppm/v3/pm'), told()]).toEqual([[], [`error: ${LANG.RECORD_HAS_GONE}`]])
+    expect([demo.bodies('PUT ppm/v3/pm'), getShownMessages()]).toEqual([[], [`error: ${LANG.RECORD_HAS_GONE}`]])
   })
 
   test.each([
@@ -117,31 +117,31 @@ describe('the editor', () => {
     ['2024-04-04', ['warning: Max 3 Months report can be exported']],
     ['2023-12-31', ['warning: From date should be less than to date']],
   ])('a report from 1 January 2024 to %s', async (to, warnings) => {
-    await atSite('admin')
+    await openSiteAs('admin')
     const open = vi
       .spyOn(window, 'open')
       .mockClear()
       .mockReturnValue({} as Window)
     void downloadWoReport(stored(PUMP))
     await answerDialog({ from: '2024-01-01', to })
-    expect([told(), open.mock.calls.length]).toEqual([warnings, 1 - warnings.length])
+    expect([getShownMessages(), open.mock.calls.length]).toEqual([warnings, 1 - warnings.length])
   })
 })
 
 test('the calendar shows what is still to be made only on request, and does not open it', async () => {
-  await atSite('admin')
-  const due = await started(new CalenderViewCompController())
-  due.period.move(2)
+  await openSiteAs('admin')
+  const due = await startController(new CalenderViewCompController())
+  due.period.movePeriod(2)
   expect((await waitUntilSettled(due)).events).toEqual([])
   due.filter({ future_wo: true })
   due.eventClicked((await waitUntilSettled(due)).events[0]!)
-  expect(told()).toEqual(['warning: Work order not yet created'])
+  expect(getShownMessages()).toEqual(['warning: Work order not yet created'])
 })
 
 describe('the bulk tools', () => {
   test('make a PM for each pair of a found asset and a checklist', async () => {
-    await atSite('admin')
-    const setup = await started(new SetupPmController(() => {}))
+    await openSiteAs('admin')
+    const setup = await startController(new SetupPmController(() => {}))
     setup.assets.toggle(setup.assets.allRows[0]!)
     setup.assets.search = 'roof tank'
     setup.assets.selectAll(true)
@@ -154,7 +154,7 @@ describe('the bulk tools', () => {
   })
 
   test('ask for PMs, a field and a value before they change anything', async () => {
-    await atSite('admin')
+    await openSiteAs('admin')
     const update = new UpdateItemsController(() => {})
     await update.items.reload()
     const pm = stored(PUMP)
@@ -163,7 +163,7 @@ describe('the bulk tools', () => {
     for (let press = 0; press < 3; press++) update.setNextView()
     Object.assign(update.fields.Name, { is_selected: true, update_type: 'replace', value: ' ' })
     update.setNextView()
-    expect([told().length, update.view]).toEqual([3, 'select-fields'])
+    expect([getShownMessages().length, update.view]).toEqual([3, 'select-fields'])
 
     update.fields.Name.value = 'Pump round'
     update.setNextView()

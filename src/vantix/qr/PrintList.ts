@@ -1,25 +1,25 @@
 import { Controller } from '@/common/screen/Controller'
 import type { ByUuid } from '../records/node'
 
-/** Whose labels go on a sheet. A record may have several, as a room has one for each of its doors. */
+/** The records whose labels are printed. A record can be listed several times: a room needs one label for each door. */
 export class PrintList<T extends ByUuid> extends Controller {
-  printList: T[] = []
+  records: T[] = []
 
   add(record: T): void {
-    this.printList = [...this.printList, record]
+    this.records = [...this.records, record]
   }
 
   remove({ uuid }: ByUuid): void {
-    const first = this.printList.findIndex((record) => record.uuid === uuid)
-    this.printList = this.printList.filter((_, at) => at !== first)
+    const removedIndex = this.records.findIndex((record) => record.uuid === uuid)
+    this.records = this.records.filter((_, at) => at !== removedIndex)
   }
 
   clear(): void {
-    this.printList = []
+    this.records = []
   }
 
-  /** Takes over new names, and drops what has been deleted since it was chosen. */
+  /** Updates the names, and removes records that have been deleted since they were chosen. */
   updateRecords(all: readonly T[] | undefined): void {
-    if (all) this.printList = this.printList.flatMap(({ uuid }) => all.find((record) => record.uuid === uuid) ?? [])
+    if (all) this.records = this.records.flatMap(({ uuid }) => all.find((record) => record.uuid === uuid) ?? [])
   }
 }

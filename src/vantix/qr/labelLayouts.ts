@@ -1,4 +1,4 @@
-/** By labels in a row: the sheet's zoom and a label's least height, both in per cent, and its margin above and below. */
+/** By labels in a row. `zoom` is in per cent, `height` in per cent of the window, `margin` in pixels. */
 export const LABEL_LAYOUTS = {
   2: { zoom: 200, height: 15, margin: 10 },
   4: { zoom: 100, height: 15, margin: 10 },
@@ -14,4 +14,4 @@ export const LABEL_LAYOUTS = {
 
 export type PerRow = keyof typeof LABEL_LAYOUTS
 
-export const PER_ROW = Object.keys(LABEL_LAYOUTS).map(Number) as PerRow[]
+export const PER_ROW_CHOICES = Object.keys(LABEL_LAYOUTS).map(Number) as PerRow[]

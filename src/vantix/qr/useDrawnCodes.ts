@@ -1,23 +1,23 @@
 import { onWatcherCleanup, reactive, watch, type Ref } from 'vue'
 
-/** Counts the QR codes in an element until all that are `wanted` have arrived or failed. */
-export function useDrawnCodes(sheet: Readonly<Ref<HTMLElement | null>>, wanted: () => unknown[]) {
-  const codes = reactive({ done: 0, failed: 0 })
+/** Counts the QR codes in `sheet` that have been drawn or have failed, until this is true for all labels. */
+export function useCodeProgress(sheet: Readonly<Ref<HTMLElement | null>>, getLabels: () => unknown[]) {
+  const progress = reactive({ finishedCount: 0, failedCount: 0 })
 
-  function count() {
-    const over = [...(sheet.value?.querySelectorAll<HTMLImageElement>('img.code') ?? [])].filter(
+  function updateProgress() {
+    const finishedCodes = [...(sheet.value?.querySelectorAll<HTMLImageElement>('img.code') ?? [])].filter(
       (code) => code.complete,
     )
-    codes.done = over.length
-    codes.failed = over.filter((code) => !code.naturalWidth).length
+    progress.finishedCount = finishedCodes.length
+    progress.failedCount = finishedCodes.filter((code) => !code.naturalWidth).length
   }
 
-  function follow({ length }: unknown[]) {
-    count()
-    const timer = setInterval(() => (codes.done < length ? count() : clearInterval(timer)), 30)
+  function watchProgress({ length }: unknown[]) {
+    updateProgress()
+    const timer = setInterval(() => (progress.finishedCount < length ? updateProgress() : clearInterval(timer)), 30)
     onWatcherCleanup(() => clearInterval(timer))
   }
 
-  watch(wanted, follow, { immediate: true, flush: 'post' })
-  return codes
+  watch(getLabels, watchProgress, { immediate: true, flush: 'post' })
+  return progress
 }

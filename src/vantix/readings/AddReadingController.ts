@@ -11,7 +11,7 @@ import { getFieldValues } from '../frame/UtilService'
 import { FORM_TYPE } from '../records/constants'
 import { parseRules, type PPMField, type PPMForm } from '../records/form'
 import { parseStoredList } from '../records/node'
-import { readingBody, readingChecks } from './reading'
+import { createReadingBody, createReadingChecks } from './reading'
 
 export interface AddReadingProps {
   /** The asset. */
@@ -23,18 +23,18 @@ export interface AddReadingProps {
 export class AddReadingController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.READING
   readonly permissions = getRights(getSignedInUser().permissions, 'PPM_WRK')
-  private entered: Values
-  private readonly once = createOneTimeWrite()
+  private enteredValues: Values
+  private readonly writeOnce = createOneTimeWrite()
 
   constructor(private readonly props: AddReadingProps) {
     super()
-    this.entered = { ...props.formData }
+    this.enteredValues = { ...props.formData }
   }
 
   /** Every system field is asked for, also when the site's forms arrive after the dialog has opened. */
   get values(): Values {
-    const system = this.form?.fields.filter(({ is_system }) => is_system) ?? []
-    return { ...Object.fromEntries(system.map(({ name }) => [name, ''])), ...this.entered }
+    const systemFields = this.form?.fields.filter(({ is_system }) => is_system) ?? []
+    return { ...Object.fromEntries(systemFields.map(({ name }) => [name, ''])), ...this.enteredValues }
   }
 
   get fields(): PPMField[] {
@@ -46,36 +46,36 @@ export class AddReadingController extends Controller implements FieldHost {
   }
 
   onBlur(key: string, value: unknown): void {
-    this.entered[key] = value
+    this.enteredValues[key] = value
   }
 
   /** The form's rules compute other fields from this one. What they had computed goes when they no longer can. */
   onChangeField(key: string, value: unknown): void {
-    const field = this.form?.mf[key] ?? {}
-    const before = getFieldValues(field, this.values)
-    this.entered[key] = value
-    const values = getFieldValues(field, this.values)
-    for (const { what } of parseRules(field)) {
-      const isComputed = what in before && String(before[what]) === String(this.entered[what])
-      if (what in values || isComputed) this.entered[what] = values[what] ?? ''
+    const ruleField = this.form?.mf[key] ?? {}
+    const previousValues = getFieldValues(ruleField, this.values)
+    this.enteredValues[key] = value
+    const computedValues = getFieldValues(ruleField, this.values)
+    for (const { what } of parseRules(ruleField)) {
+      const wasComputed = what in previousValues && String(previousValues[what]) === String(this.enteredValues[what])
+      if (what in computedValues || wasComputed) this.enteredValues[what] = computedValues[what] ?? ''
     }
   }
 
   removeField({ name }: PPMField): void {
-    delete this.entered[name]
+    delete this.enteredValues[name]
   }
 
   async save(): Promise<boolean> {
-    if (!validateForm(readingChecks(this.values))) return false
-    const data = readingBody(this.values)
-    const write = data._ID ? IotService.updateAssetReading : IotService.addAssetReading
+    if (!validateForm(createReadingChecks(this.values))) return false
+    const data = createReadingBody(this.values)
+    const sendReading = data._ID ? IotService.updateAssetReading : IotService.addAssetReading
     const device = this.props.parentObj._ID
     const isStored = async () =>
       containsEntry(
         parseStoredList((await IotService.getAssetReadings({ device })).data?.efficiency),
         convertStrings(data),
       )
-    const store = () => this.once(() => write({ device, data }), isStored)
-    return Boolean(await this.sendWrite('save', store, { isAccepted: isIotSuccess, isRepeatable: true }))
+    const sendOnce = () => this.writeOnce(() => sendReading({ device, data }), isStored)
+    return Boolean(await this.sendWrite('save', sendOnce, { isAccepted: isIotSuccess, isRepeatable: true }))
   }
 }

@@ -11,7 +11,7 @@ import { timestamp } from '../frame/display'
 import { warningDelete } from '../frame/warningDelete'
 import type { Efficiency } from '../records/asset'
 import { parseStoredList } from '../records/node'
-import { newReading, READING_COLUMNS } from './reading'
+import { createReading, READING_COLUMNS } from './reading'
 
 /** An asset's latest run-time readings, and the efficiency that the service computes from them. */
 export class ReadingListController extends Controller {
@@ -46,14 +46,14 @@ export class ReadingListController extends Controller {
     // The meter goes on from the newest ones, which somebody may have just added.
     const readings = await this.readings.load()
     if (!readings) return
-    const props = { parentObj: this.asset, formData: newReading(readings) }
+    const props = { parentObj: this.asset, formData: createReading(readings) }
     if (await openDialog(() => import('./AddReading.vue'), props)) await this.load()
   }
 
-  async deleteReading({ _ID, 'Start Time': start }: Reading): Promise<void> {
-    if (!(await warningDelete({ Name: `${LANG.READING} ${timestamp(start, 'DD MMM, h:mm a')}` }))) return
-    const remove = () => IotService.deleteReading({ device: this.asset._ID, _ID: _ID! })
-    if (await this.sendWrite(`delete ${_ID}`, remove, { isAccepted: isIotSuccess })) await this.load()
+  async deleteReading({ _ID, 'Start Time': startTime }: Reading): Promise<void> {
+    if (!(await warningDelete({ Name: `${LANG.READING} ${timestamp(startTime, 'DD MMM, h:mm a')}` }))) return
+    const sendDelete = () => IotService.deleteReading({ device: this.asset._ID, _ID: _ID! })
+    if (await this.sendWrite(`delete ${_ID}`, sendDelete, { isAccepted: isIotSuccess })) await this.load()
   }
 
   download(): Promise<void> {

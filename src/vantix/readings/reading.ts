@@ -24,15 +24,15 @@ export const READING_COLUMNS: Column<Reading>[] = [
 ]
 
 /** The meter starts where it was left by the newest reading that tells so. Some tell hours alone. */
-export const newReading = (newestFirst: readonly Reading[]): Values => ({
+export const createReading = (previousReadings: readonly Reading[]): Values => ({
   'Start Time': formatToMinute(new Date()),
-  'Start Unit': newestFirst.map((reading) => num(reading['End Unit'])).find(Number.isFinite) ?? 0,
+  'Start Unit': previousReadings.map((reading) => num(reading['End Unit'])).find(Number.isFinite) ?? 0,
 })
 
-const timeOf = (value: unknown) => toDate(value as DateValue)?.getTime()
+const toMilliseconds = (value: unknown) => toDate(value as DateValue)?.getTime()
 
-export function readingChecks(reading: Values): Check[] {
-  const [start, end] = [timeOf(reading['Start Time']), timeOf(reading['End Time'])]
+export function createReadingChecks(reading: Values): Check[] {
+  const [start, end] = [toMilliseconds(reading['Start Time']), toMilliseconds(reading['End Time'])]
   return [
     [!start || !end, LANG.START_AND_END_NEEDED, start ? 'End Time' : 'Start Time'],
     [start! > end!, LANG.END_BEFORE_START, 'End Time'],
@@ -42,14 +42,14 @@ export function readingChecks(reading: Values): Check[] {
   ]
 }
 
-export const readingBody = (reading: Values): Values => ({
+export const createReadingBody = (reading: Values): Values => ({
   ...reading,
-  'Start Time': timeOf(reading['Start Time']),
-  'End Time': timeOf(reading['End Time']),
+  'Start Time': toMilliseconds(reading['Start Time']),
+  'End Time': toMilliseconds(reading['End Time']),
   Fuel: reading.Fuel === 'null' ? '' : (reading.Fuel ?? ''),
 })
 
-export function verdictOn({ efficiency }: Efficiency): { tone: Tone; text: string } | undefined {
+export function getEfficiencyVerdict({ efficiency }: Efficiency): { tone: Tone; text: string } | undefined {
   const ratio = parseFloat(String(efficiency))
   if (isNaN(ratio)) return undefined
   if (ratio > 0.8) return { tone: 'success', text: LANG.PERFORMANCE_GOOD }

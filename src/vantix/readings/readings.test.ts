@@ -1,25 +1,28 @@
 import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { demo, started, told } from '@/common/testing/harness'
+import { demo, startController, getShownMessages } from '@/common/testing/harness'
 import { site } from '../frame/siteCaches'
-import { atSite } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/atSite'
 import { AddReadingController } from './AddReadingController'
 import { IotHistoryController } from './history/IotHistoryController'
-import { seriesOf } from './history/series'
-import { newReading, verdictOn } from './reading'
+import { createChartSamples } from './history/series'
+import { createReading, getEfficiencyVerdict } from './reading'
 
-const generator = () => demo.site.graph.named('ASSET', 'Diesel generator')
+const getGenerator = () => demo.site.graph.named('ASSET', 'Diesel generator')
 
 test('a reading is computed by the rules of its form, checked, and not taken for saved when refused', async () => {
-  await atSite('admin')
+  await openSiteAs('admin')
   const form = new AddReadingController({
-    parentObj: generator(),
-    formData: newReading([{ 'End Unit': '' }, { 'End Unit': '100.7' }, { 'End Unit': '60' }]),
+    parentObj: getGenerator(),
+    formData: createReading([{ 'End Unit': '' }, { 'End Unit': '100.7' }, { 'End Unit': '60' }]),
   })
   form.onChangeField('Start Time', '2026-03-02T09:00')
   form.onChangeField('End Time', '2026-03-02T11:00')
   form.onChangeField('End Unit', 90)
-  expect([await form.save(), told()]).toEqual([false, ['warning: Total unit should be 0 or any Positive number']])
+  expect([await form.save(), getShownMessages()]).toEqual([
+    false,
+    ['warning: Total unit should be 0 or any Positive number'],
+  ])
 
   form.onChangeField('End Unit', '')
   expect(form.values['Total Unit']).toBe('')
@@ -35,7 +38,7 @@ test('a reading is computed by the rules of its form, checked, and not taken for
 })
 
 test('both limits of the efficiency count as needing maintenance', () => {
-  const tones = [0.81, '0.8', 0.4, 0, null].map((efficiency) => verdictOn({ efficiency })?.tone)
+  const tones = [0.81, '0.8', 0.4, 0, null].map((efficiency) => getEfficiencyVerdict({ efficiency })?.tone)
   expect(tones).toEqual(['success', 'warning', 'warning', 'error', undefined])
 })
 
@@ -44,35 +47,35 @@ test('differences skip what is no number, and a Sunday is grouped with the week 
   const points = Object.entries({ 6: '10', 7: '12.5', 8: '20', 9: '', 10: '21' })
     .map(([date, value]) => ({ _ID: date, at: String(day(Number(date))), 5: value }))
     .reverse()
-  expect(seriesOf(points, 5, { show_delta: true })).toEqual([
+  expect(createChartSamples(points, 5, { show_delta: true })).toEqual([
     [day(10), 1],
     [day(8), 7.5],
     [day(7), 2.5],
   ])
-  expect(seriesOf(points, 5, { show_delta: false, group_by: 'week', aggregate: 'sum' })).toEqual([
+  expect(createChartSamples(points, 5, { show_delta: false, group_by: 'week', aggregate: 'sum' })).toEqual([
     [day(9), 41],
     [day(2), 22.5],
   ])
 })
 
 test('a corrected point becomes a manual one, and one that was not deleted stays', async () => {
-  await atSite('admin')
+  await openSiteAs('admin')
   const field = site.allFields['Run Hours']!
-  const history = await started(new IotHistoryController({ device: generator(), field }))
+  const history = await startController(new IotHistoryController({ device: getGenerator(), field }))
   const { _ID } = history.points.value![0]!
-  history.edit(history.points.value![0]!)
+  history.editPoint(history.points.value![0]!)
   history.onBlur(field.name, 1900)
-  await history.save()
+  await history.savePoint()
   demo.on('DELETE ppm/v1/site/:site/iot/data', () => ({ status: 'success', data: { success: 0 } }))
-  await history.remove(history.points.value![0]!)
+  await history.deletePoint(history.points.value![0]!)
   expect(history.points.value![0]).toMatchObject({ _ID, tp: 'M', [field.id]: '1900' })
 })
 
 test('a history shows values as the form does: a location by its name, a switch as a word', async () => {
-  await atSite('admin')
+  await openSiteAs('admin')
   const newest = async (wanted: string) => {
     const field = Object.values(site.allFields).find(({ type }) => type === wanted)!
-    const history = await started(new IotHistoryController({ device: generator(), field }))
+    const history = await startController(new IotHistoryController({ device: getGenerator(), field }))
     if (wanted === 'select_location') await vi.waitFor(() => expect(site.locations).toBeDefined())
     return history.columns[1]!.text!(history.points.value![0]!)
   }

@@ -6,15 +6,15 @@ import type { PPMField } from './form'
 export interface Asset extends PPMNode, QrAccess {
   'Sequence No': string
   'Display Image'?: string
-  /** The uuids of its category, its location and its parent asset. */
+  /** `Category`, `location` and `asset_uuid` are the uuids of the asset's category, location and parent asset. */
   Category?: string
   location?: string
   asset_uuid?: string
   _track_uptime?: boolean
   _track_uptime_hrs?: number
-  /** Ids of its log books. */
+  /** The ids of the asset's log books. */
   _log_forms?: number[] | null
-  /** Sent with an update: the fields that it changes. */
+  /** Only sent with an update: the form fields that were changed. */
   _fields?: PPMField[]
   flag_deleted?: boolean
 }
@@ -26,27 +26,27 @@ export interface AssetRow {
   _children?: Asset[]
 }
 
-/** The short form of an asset or a service, for pickers and labels. */
+/** An asset or a service with few fields, for choices and labels. */
 export interface AssetDisplay {
   _ID?: number
   uuid: string
   Name: string
-  /** Its number. Lists call it `seq`, the search by a text "Sequence No". */
+  /** The number of the asset. Lists contain it as `seq`, the results of a text search as "Sequence No". */
   seq?: string
   'Sequence No'?: string
-  /** The names of its location and its category. */
+  /** The names of the location (`loc`) and of the category (`cat`). */
   loc?: string
   cat?: string
   log?: unknown
   d_logs?: unknown
 }
 
-/** "Lift A [14]", since several assets may share a name. */
+/** Returns the name and the number, as in "Lift A [14]", because several assets may have the same name. */
 export function getAssetLabel({ Name, seq, 'Sequence No': number = seq }: AssetDisplay): string {
   return number ? `${Name} [${number}]` : Name
 }
 
-/** What the service makes of an asset's run-time readings: a ratio, litres, units and hours. */
+/** The service calculates these values from the run-time readings of an asset: a ratio, litres, units and hours. */
 export type Efficiency = Partial<Record<'efficiency' | 'consumed' | 'produced' | 'duration', number | string | null>>
 
 export interface LifeCycle {
@@ -56,7 +56,7 @@ export interface LifeCycle {
   depreciation: string
 }
 
-/** The work orders and breakdowns of an asset: their counts and hours, and the breakdowns' business and labour costs. */
+/** The number and hours of an asset's work orders and breakdowns. `bc`: business costs, `lc`: labour costs. */
 export type WorkAnalysis = Partial<
   Record<'total_wos' | 'total_log_time' | 'total_brks' | 'brks_total_log_time' | 'bc' | 'lc', Amount>
 >

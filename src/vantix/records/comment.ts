@@ -1,12 +1,12 @@
 import type { StoredList } from './node'
 
-/** "C" is what a person wrote, "H" an entry of the record's history. */
+/** "C" is a comment that a person wrote, "H" an entry in the history of the record. */
 export type CommentTag = 'C' | 'H'
 
 export interface PPMComment {
   id: number
   ref_uuid: string
-  /** The kind of record that it belongs to: "WO", "ASSET", "LOCATION", "PM" … */
+  /** The kind of record that the comment belongs to: "WO", "ASSET", "LOCATION", "PM" … */
   type: string
   comment: string
   tag: CommentTag
@@ -20,6 +20,6 @@ export interface HistoryChange {
   tag?: string
   from?: unknown
   to?: unknown
-  /** "array": `from` and `to` are lists of file addresses. */
+  /** "array" means that `from` and `to` are lists of file addresses. */
   type?: string
 }

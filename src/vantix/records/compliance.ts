@@ -15,11 +15,11 @@ export interface Compliance extends PPMNode {
   asset_uuid?: string
 }
 
-/** The whole checklist of one item. */
+/** The complete checklist of one compliance item. */
 export interface ComplianceAttribute {
   uuid: string
   cmp_uuid: string
-  /** JSON texts: the list, and how many have each answer. */
+  /** `attribute` is the checklist as JSON text. `score` is JSON text too: the number of entries with each answer. */
   attribute?: string
   score?: string
   total?: number
@@ -39,7 +39,7 @@ export interface ComplianceBundle {
   attribute?: ComplianceAttribute | null
 }
 
-/** Issues compliance items, of which one is current. */
+/** A template for compliance items that are renewed regularly. Only one of its items is current. */
 export interface MasterCompliance extends PPMNode {
   active?: boolean
   _auto_status_open?: number | string
@@ -47,7 +47,7 @@ export interface MasterCompliance extends PPMNode {
   asset_uuid?: string
 }
 
-/** With the names of its asset and its category. */
+/** A master compliance in a list, with the names of its asset and its category. */
 export interface MasterRow {
   uuid: string
   Name: string

@@ -19,7 +19,7 @@ export const FORM_TYPE = {
 
 export const INVOICE_FORM = 'INVOICE_FORM'
 
-/** Where the document service keeps an upload. */
+/** The folders in which the document service stores uploads. */
 export const AWS_FOLDER = {
   ASSET: 'asset',
   TASK: 'task',
@@ -57,7 +57,7 @@ export const STOCK_CONSTANT = {
   PATH: { ...SHARED_PATHS, INVENTORY: '#!/inventory' },
 } as const
 
-/** This page's forms, and the tag of their fields. The stock and purchase pages set theirs as they start. */
+/** The form types of this page, and the tag of their fields. Other pages replace them when they start. */
 export const COMMON: { FIELD: { TAG: string }; FORM_TYPES: readonly string[] } = {
   FIELD: { TAG: PPM_CONSTANT.FIELD.TAG },
   FORM_TYPES: [...Object.values(FORM_TYPE), INVOICE_FORM],

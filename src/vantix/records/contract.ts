@@ -5,13 +5,13 @@ import type { Category, PPMNode } from './node'
 export interface Contract extends PPMNode {
   Status: string
   Type?: string
-  /** The names of its vendor and its asset. */
+  /** The names of the vendor and the asset. */
   Vendor?: string
   Asset?: string
   From?: string
-  /** The last day, and the one on which it falls due. */
+  /** The last day of the contract. */
   To?: string
-  /** The service moves the status: to "OPEN" at the lead time, to "EXPIRED" on the last day. */
+  /** The service changes the status itself: to "OPEN" at the lead time, to "EXPIRED" on the last day. */
   _auto_status?: boolean
   _auto_status_open?: number | string
   asset_uuid?: string

@@ -1,4 +1,4 @@
-// Unlike all others, these records carry their times as milliseconds since 1970.
+// The times in these records are milliseconds since 1970. Other records contain them as text.
 
 export interface Escalation {
   uuid: string
@@ -17,10 +17,10 @@ export interface EscalationLevel {
   escalation_uuid: string
   level: number
   Name: string
-  /** Minutes, as text. */
+  /** A number of minutes, as text. */
   delay: string
   user_ids?: number[] | null
-  /** Separated by commas. */
+  /** Email addresses, separated by commas. */
   alert_emails?: string
   updated_at?: number
 }

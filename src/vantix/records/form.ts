@@ -18,16 +18,16 @@ export type FieldType =
 
 export interface PPMField {
   id: number
-  /** The key of its value in a record. Unlike the label, `col_name`, it never changes. */
+  /** The key of the field's value in a record. It never changes, unlike the label in `col_name`. */
   name: string
   col_name: string
   type: FieldType
-  /** A dropdown's choices. */
+  /** The choices of a dropdown. */
   option?: string[] | null
   default_value?: string | null
   order?: number
   rule?: string | null
-  /** 1 for the form's fixed set, 0 for a field that the site added. */
+  /** 1 for a standard field of the form, 0 for a field that the site added. */
   is_system: 0 | 1
   is_enable?: 0 | 1
   form_type?: string
@@ -37,7 +37,7 @@ export interface PPMField {
 
 export const isFileField = (field?: PPMField) => field?.type === 'file' || field?.type === 'picture'
 
-/** Sets the field `what` from the field names and operators of `how`: ['End', '-', 'Start']. */
+/** Calculates the field `what` from the field names and operators in `how`, for example ['End', '-', 'Start']. */
 export interface FieldRule {
   action: 'update:number' | 'update:date'
   what: string
@@ -52,20 +52,20 @@ export interface PPMForm {
   type: string
   name: string
   fields: PPMField[]
-  /** The same fields by name. */
+  /** The same fields as an object, by name. */
   mf: Record<string, PPMField>
-  /** A log book's settings. */
+  /** The settings of a log book. */
   data?: Record<string, unknown> | null
 }
 
-/** As the form service answers: the choices are JSON text. */
+/** A field as the form service returns it. The choices may be JSON text. */
 export type StoredField = Omit<PPMField, 'option'> & { option?: string | string[] | null }
 
 export type StoredForm = Omit<PPMForm, 'fields' | 'mf'> & { fields?: StoredField[] | null }
 
 export const parseField = (field: StoredField): PPMField => ({
   ...field,
-  option: readChoices(field.option),
+  option: parseOptions(field.option),
   is_system: Number(field.is_system ?? 0) as 0 | 1,
   ...(field.is_enable != null && { is_enable: Number(field.is_enable) as 0 | 1 }),
 })
@@ -75,5 +75,5 @@ export function parseForm(form: StoredForm): PPMForm {
   return { ...form, fields, mf: Object.fromEntries(fields.map((field) => [field.name, field])) }
 }
 
-/** One field with unreadable choices must not cost the site all its forms. */
-const readChoices = (option: StoredField['option']) => (parseJsonObject(option) ? parseJsonList<string>(option) : null)
+/** Returns null if the choices are not valid JSON. An error here would keep the site from loading any of its forms. */
+const parseOptions = (option: StoredField['option']) => (parseJsonObject(option) ? parseJsonList<string>(option) : null)

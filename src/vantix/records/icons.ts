@@ -1,6 +1,6 @@
 import { Calendar, Camera, Coins, Hash, Keyboard, List, Upload, type IconNode } from 'lucide'
 
-const BY_FIELD_TYPE: Record<string, IconNode> = {
+const FIELD_TYPE_ICONS: Record<string, IconNode> = {
   number: Hash,
   currency: Coins,
   picture: Camera,
@@ -11,5 +11,5 @@ const BY_FIELD_TYPE: Record<string, IconNode> = {
   dropdown: List,
 }
 
-/** The icon of a field's type. */
-export const dataTypeClass = (type: string) => BY_FIELD_TYPE[type] ?? Keyboard
+/** Returns the icon for a type of form field. */
+export const dataTypeClass = (type: string) => FIELD_TYPE_ICONS[type] ?? Keyboard

@@ -6,6 +6,6 @@ test.each<[InstructionType, open: Instruction['result'][], done: Instruction['re
   ['number', ['', 'ten'], [0, '0', '4.5']],
   ['text', [null, '  '], ['0', 0]],
   ['document', [false, 0, ' '], ['/a.pdf']],
-])('which answers leave a %s instruction open', (type, open, done) => {
+])('a %s instruction is open until it has a valid answer', (type, open, done) => {
   expect([...open, ...done].filter((result) => isOpen({ type, result }))).toEqual(open)
 })

@@ -2,7 +2,7 @@ import type { PPMNode, QrAccess } from './node'
 
 export interface Location extends PPMNode, QrAccess {
   Address?: string
-  /** The uuid of the location that it lies in. */
+  /** The uuid of the surrounding location. */
   parent?: string
 }
 

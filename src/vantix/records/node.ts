@@ -1,39 +1,39 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import type { SiteUuid } from '@/common/session/sessionRecord'
 
-/** A record of the maintenance service's graph. Besides its own keys it holds the fields of its form, by name. */
+/** A record of the maintenance service. It also contains the values of its form, by field name. */
 export interface PPMNode {
   _ID: number
   _LABELS: string[]
   uuid: string
   Name: string
   Description?: string
-  /** UTC, as the service writes it: read it with `serverTime`. */
+  /** The time in UTC. Use `parseServerTime` to read it. */
   created_at?: string
   updated_at?: string
-  /** 0 or "SYSTEM" where the service itself acted. */
+  /** The id of the user. 0 or "SYSTEM" means that the service itself created the record. */
   created_by?: number | string
   updated_by?: number | string
   site_uuid?: SiteUuid
-  /** A record's own settings by field id. May arrive as JSON text. */
+  /** The settings of this record's fields, by field id. The service may return them as JSON text. */
   _custom_field_config?: Record<string, FieldSettings> | string
   [field: string]: unknown
 }
 
 export interface FieldSettings {
   accessability?: 'Public' | 'Private'
-  /** The service computes the value, from a `formula` that names other fields in braces. */
+  /** If set, the service calculates the value. `formula` refers to other fields in braces. */
   is_formula?: boolean
   formula?: string
 }
 
-/** What a record's QR label opens. */
+/** Who can open the record's QR label, and which features they can use. */
 export interface QrAccess {
   _access_config_accessibility?: 'private' | 'public'
   _access_config_allowed?: string[]
 }
 
-/** The graph stores no empty list: one that has lost its last entry is the empty text. Some hold a single id as it is. */
+/** The service stores an empty list as an empty text. Some fields contain a single id instead of a list. */
 export type StoredList<T> = T[] | ''
 
 export function parseStoredList<T>(stored: StoredList<T> | null | undefined): T[] {
@@ -51,21 +51,19 @@ export const removeId = (ids: StoredList<number> | undefined, id: number) =>
 
 export type ByUuid = { uuid: string }
 
-/** A record that is not stored yet, with the keys that it must have. */
-export type Draft<T, Needed extends keyof T = never> = Partial<T> & Required<Pick<T, Needed>>
+/** A new record that is not saved yet. `RequiredKeys` are the fields that it must have. */
+export type Draft<T, RequiredKeys extends keyof T = never> = Partial<T> & Required<Pick<T, RequiredKeys>>
 
-/**
- * What a copy or a renewal takes over from its source. The ids are left out, or saving it would overwrite the source.
- */
+/** Returns the values for a copy or a renewal. With the ids, saving it would overwrite the source. */
 export function removeIdentity<T extends PPMNode>(source: T): Draft<T, 'Name'> {
   const { _ID, _LABELS, uuid, created_at, updated_at, updated_by, ...values } = source
   return values as unknown as Draft<T, 'Name'>
 }
 
-/** An update: the service merges it into the record, and removes the keys that are null. */
+/** The changed fields of a record. If a value is null, the service removes the field. */
 export type Change<T> = ByUuid & { [Key in keyof T]?: T[Key] | null }
 
-/** Records as the choices of a select. */
+/** Converts records to the choices of a select field. */
 export const toNodeChoices = (records: readonly PPMNode[] = []) =>
   records.map(({ uuid, Name }) => ({ value: uuid, label: Name ?? '' }))
 
@@ -76,13 +74,13 @@ export interface Paging {
   per_page: number
 }
 
-/** Two days as "YYYY-MM-DD", unless a call says otherwise. */
+/** `from` and `to` are days in the format "YYYY-MM-DD". Only a few requests need a time as well. */
 export interface Period {
   from: string
   to: string
 }
 
-/** What the service answers when it has judged a record's status anew. */
-export interface Rejudged {
+/** The reply to a request that updates the status of a record. */
+export interface UpdatedStatus {
   properties: { Status: string }
 }

@@ -1,9 +1,9 @@
 import type { PPMNode } from './node'
 
-/** A member of the staff, as the main service knows them. */
+/** An employee, as the main service returns them. */
 export interface Employee {
   user_id: number
-  /** Of their staff record, by which others report to them. */
+  /** The id of the employee's staff record. It identifies the employee as the supervisor of others. */
   staff_id?: number
   name: string
   role_name?: string
@@ -13,7 +13,7 @@ export interface Employee {
   email?: string
 }
 
-/** The same person in a site's maintenance graph. It is made when they are first assigned to something. */
+/** The employee's record in the maintenance service, which is created with their first assignment. */
 export interface EmployeeNode {
   uuid: string
   user_id: number
@@ -26,7 +26,7 @@ export interface Team extends TeamNode {
   employees: EmployeeNode[]
 }
 
-/** A team comes as one row for each member, or as one without `e`. */
+/** A reply contains one row for each member of a team. A team without members has a single row, without `e`. */
 export interface TeamRow {
   t: TeamNode
   e?: EmployeeNode | null

@@ -1,27 +1,27 @@
 import type { Asset } from './asset'
 import type { Category, PPMNode, StoredList } from './node'
 
-/** What a PM hands down to each work order that is made from it. */
+/** The fields that every work order takes over from its PM. */
 export interface WorkTerms {
-  /** User ids. */
+  /** The ids of the assigned users. */
   Assigned?: StoredList<number>
-  /** The `_ID`s of teams. */
+  /** The `_ID`s of the assigned teams. */
   AssignedTeam?: StoredList<number>
   asset_uuid?: string
   wo_restriction?: boolean
-  /** Hours after the work order's creation from which its instructions are locked. */
+  /** The instructions are locked this many hours after the work order was created. */
   wo_restriction_time?: number
-  /** Ids of the log books to fill before completion. */
+  /** The ids of the log books that must be filled in before the work order is completed. */
   _log_forms?: number[] | null
 }
 
-/** A planned-maintenance template, from which its schedules make work orders. */
+/** A template for planned maintenance (PM). Its schedules create work orders from it. */
 export interface PM extends PPMNode, WorkTerms {
   category_uuid?: string
   enable_alert?: boolean
-  /** Hours before (negative) or after the due time, as text. */
+  /** The time of the alert, in hours after the due time, as text. A negative number is before the due time. */
   alert_prepost?: string
-  /** Separated by commas. */
+  /** Email addresses, separated by commas. */
   alert_emails?: string
 }
 
@@ -34,7 +34,7 @@ export interface PMRow {
   count_wos?: number
 }
 
-/** With the names of its asset, of that asset's location and of its category. */
+/** A PM with the names of its asset (`ass`), of the asset's location (`loc`) and of its category (`cat`). */
 export interface PMDisplay extends PM {
   ass?: string
   loc?: string
@@ -43,12 +43,12 @@ export interface PMDisplay extends PM {
 
 export interface Schedule {
   uuid: string
-  /** The owner: a PM or a compliance item. */
+  /** The uuid of the PM or the compliance item that the schedule belongs to. */
   pm_uuid: string
   cron: string
   active: boolean
   name?: string
-  /** The label that a person gave it. */
+  /** The name that a person entered. */
   Name?: string
   created_by?: number
   created_at?: string

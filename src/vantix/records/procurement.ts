@@ -1,14 +1,14 @@
-// What work orders use and order, and what vendors bill.
+// The parts and purchases of work orders, and the invoices of vendors.
 import type { Amount } from '@/common/format/money'
 import type { ByUuid, PPMNode, StoredList } from './node'
 
 /** A stock item of the site. */
 export type Part = PPMNode & { price?: Amount }
 
-/** A part on a work order. The uuid is that of the link, not of the item. */
+/** A part that is used on a work order. The uuid identifies this use, not the stock item. */
 export type WoPart = ByUuid & { Name?: string; qty?: number }
 
-/** A working document of one work order: it has no status, and the purchase app does not know it. */
+/** An order that exists only within one work order. It has no status, and the purchase app doesn't show it. */
 export interface WoOrder extends ByUuid {
   _ID: number
   po_date?: string
@@ -23,18 +23,18 @@ export interface WoOrder extends ByUuid {
 
 export type WoOrderItem = WoPart & { _ID: number; name?: string; price?: Amount; total?: Amount }
 
-/** Besides these keys it holds the fields of the invoice form. */
+/** An invoice. It also contains the values of the invoice form, by field name. */
 export interface Invoice extends ByUuid {
   _ID?: number
   'Invoice No'?: string
   Date?: string
   Remarks?: string
   Amount?: Amount
-  /** An amount, not a rate. */
+  /** The amount of the tax, not its rate. */
   Tax?: Amount
   'Other Charges'?: Amount
   Total?: Amount
-  /** Uuids; the empty text unlinks. The order is one of the purchase app's. */
+  /** The uuids of the vendor and of the purchase order. An empty text removes the link. */
   Vendor?: string | null
   po_uuid?: string | null
   attachments?: StoredList<string>
@@ -47,6 +47,6 @@ export interface InvoiceBundle {
   invoice: Invoice
   v?: PPMNode | null
   po?: ReleasedPo | null
-  /** The creator's id. */
+  /** The id of the user who created the invoice. */
   cby?: number
 }

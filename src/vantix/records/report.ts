@@ -1,17 +1,17 @@
-/** The template from which the service builds a report. */
+/** A template from which the service creates a report. */
 export interface CustomReport {
   id: number
   name: string
   description?: string | null
   /** "DSR" for a daily site report. */
   type: string
-  /** In the order of the report. */
+  /** The components, in the order in which the report shows them. */
   data?: ReportComponent[] | null
   created_at?: string
   updated_at?: string
 }
 
-/** An entry of the catalogue. A template holds copies, which are edited there. */
+/** A part of a report. The catalogue offers components. A template contains copies of them, which can be edited. */
 export interface ReportComponent {
   /** "electricity", "iot", "inventory", "manpower", "wolist" or "complaint". */
   type: string
@@ -20,10 +20,10 @@ export interface ReportComponent {
   disabled?: boolean
   heading?: string
   row_background?: string
-  /** The date by which its rows are chosen. */
+  /** The name of the date field that decides whether a record belongs to the period of the report. */
   date_field?: string
   summary?: boolean
-  /** Its columns. */
+  /** The columns of the component. */
   display_params?: DisplayParam[]
   option?: ComponentOption
 }
@@ -39,9 +39,9 @@ interface ComponentOption {
   meter_type?: string
   /** The kind of IoT reading. */
   type?: string
-  /** A uuid. */
+  /** The uuid of a warehouse. */
   warehouse?: string
-  /** What kind of record the resources are. */
+  /** The kind of record that can be chosen as a resource, for example "assets". */
   key?: string
   breakdown?: boolean
 }

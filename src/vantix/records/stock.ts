@@ -20,7 +20,7 @@ export interface Batch {
 }
 
 export interface Tax extends ByUuid {
-  /** In per cent. */
+  /** The rate in per cent. */
   Rate: Amount
 }
 
@@ -28,12 +28,12 @@ export interface Unit extends ByUuid {
   Unit: string
 }
 
-/** Why stock was adjusted, returned or moved. */
+/** The reason for which stock was adjusted, returned or moved. */
 export interface Reason extends ByUuid {
   Reason: string
 }
 
-/** The documents that a site numbers, with the letters that their numbers start with. */
+/** The numbered documents of the stock and purchase pages, with the prefix of their numbers. */
 export const STOCK_SEQUENCES = {
   RECEIVE_STOCK: 'REC',
   ISSUE_STOCK: 'ISS',

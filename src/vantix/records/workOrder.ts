@@ -4,7 +4,7 @@ import type { Category, PPMNode, StoredList } from './node'
 import type { EmployeeNode } from './people'
 import type { PM, PMRow, WorkTerms } from './pm'
 
-/** A job to be done. A breakdown is one too, with its flag set. */
+/** A task for a technician. For a breakdown, `breakdown` is true. */
 export interface WorkOrder extends PPMNode, WorkTerms {
   'Sequence No': string
   Status: string
@@ -15,19 +15,19 @@ export interface WorkOrder extends PPMNode, WorkTerms {
   Priority?: string
   'Breakdown Hours'?: number
   team_uuid?: string
-  /** This and `approved_at` are in the writer's local time. */
+  /** `completed_at` and `approved_at` are in the local time of the person who completed or approved the work order. */
   completed_at?: string
   closed_by?: number
-  /** Approved only when both are set. */
+  /** The work order is approved only if `approved_by` and `approved_at` are both set. */
   approved_by?: number | null
   approved_at?: string | null
   instruction_remark?: string
   flag_delay?: boolean
   flag_delay_reason?: string
   _escalatables?: unknown
-  /** By form id, the outcome of each log book's submission. Stored as JSON text. */
+  /** The results of the submitted log books, by form id. The service stores them as JSON text. */
   _log_forms_response?: object | string
-  /** JSON text of a list of `HistoryEntry`, oldest first. */
+  /** The history of the work order: JSON text of a list of `HistoryEntry`, oldest first. */
   _uh?: string
   'Log Hour'?: number
   'Log Minute'?: number
@@ -37,7 +37,7 @@ export interface WorkOrder extends PPMNode, WorkTerms {
 }
 
 export interface HistoryEntry {
-  /** The writer's local time. */
+  /** The time of the change, in the local time of the person who made it. */
   t: string
   /** The new status, or "Approved" or "Unapproved". */
   s: string
@@ -47,7 +47,7 @@ export interface HistoryEntry {
 export interface WorkOrderRow {
   wo: WorkOrder
   as?: Asset | null
-  /** Escalations: the name of each, and how many of its levels are reached. */
+  /** The escalations of the work order: `n` is the name, `c` the number of levels that have been reached. */
   el?: { n: string; c: number }[]
 }
 
@@ -62,10 +62,13 @@ export interface WorkOrderBundle {
   category?: Category | null
 }
 
-/** The work orders that fall due from one PM. */
+/** The work orders of one PM that are due in a period. */
 export interface CalendarRow {
   pm?: PMRow | null
-  /** One without a "Sequence No" is due but not yet created. `a` and `l` name its asset and location. */
+  /**
+   * An entry without a "Sequence No" is planned, but its work order doesn't exist yet. `a` is the name of the asset,
+   * `l` that of the location.
+   */
   workorders: (Partial<WorkOrder> & { a?: string | null; l?: string | null })[]
 }
 
@@ -74,7 +77,7 @@ export interface WorkOrderStatus {
   Name: string
   /** A move to a status of type "CLOSED" records who closed the work order. */
   Type: string
-  /** The statuses that may follow this one. */
+  /** The names of the statuses that can follow this one. */
   Allowed?: StoredList<string>
 }
 
@@ -85,8 +88,8 @@ export interface StatusCount {
 
 export interface WorkOrderEscalation {
   e: { Name: string }
-  /** The levels reached, `at` in seconds since 1970. */
+  /** The levels that have been reached. `at` is the time in seconds since 1970. */
   el: { _ID: number; Name: string; at: number }[]
-  /** All levels of the matrix, in order. */
+  /** All levels of the escalation, in their order. */
   al: { _ID: number; Name: string; level: number }[]
 }

@@ -3,7 +3,7 @@ import { containsList, parseListReply, type ApiReply } from '@/common/http/reply
 import { Pages } from '@/common/ui/lists/Pages'
 import type { StatusCount } from '../records/workOrder'
 import { RecordList } from '../viewer/RecordList'
-import type { Links, Renewable } from './renewable'
+import type { LinkedRecords, Renewable } from './renewable'
 import { getStatusMark } from './statusMarks'
 
 export interface StatusSearch {
@@ -11,25 +11,25 @@ export interface StatusSearch {
   str: string
 }
 
-/** A reply that does not tell how many pages there are is the last. */
-export async function addPageCount(pending: Promise<ApiReply>): Promise<ApiReply> {
-  const reply = await pending
-  // An empty list may come bare.
+/** Adds a page count to a reply that has none. The page then counts as the last one. */
+export async function addPageCount(request: Promise<ApiReply>): Promise<ApiReply> {
+  const reply = await request
+  // The service may return an empty list as a plain array.
   return Array.isArray(reply) ? reply : { metadata: { total_page: 1 }, ...reply }
 }
 
-/** The base of a list that is filtered by status, counted by status, and searched by the service. */
+/** The base of a list that the service searches and filters by status, with a count for each status. */
 export abstract class RenewableList<Row extends object, T extends Renewable> extends RecordList<Row, T> {
   readonly pages = this.addController(
-    new Pages<Row, StatusSearch>((search, page) => addPageCount(this.readPage(search, page)), {
+    new Pages<Row, StatusSearch>((search, page) => addPageCount(this.requestPage(search, page)), {
       append: true,
       key: (row) => this.getRecord(row).uuid,
     }),
   )
   text = ''
-  /** By status. Undefined while they are not known. */
-  counts?: Record<string, number>
-  private searched = ''
+  /** The number of records by status. Undefined while it is unknown. */
+  statusCounts?: Record<string, number>
+  private lastSearchText = ''
 
   constructor(
     private readonly statuses: readonly string[],
@@ -38,38 +38,42 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     super()
   }
 
-  protected abstract readPage(search: StatusSearch, page_no: number): Promise<ApiReply<Row[]>>
+  protected abstract requestPage(search: StatusSearch, page_no: number): Promise<ApiReply<Row[]>>
 
-  protected abstract readCounts(): Promise<ApiReply<StatusCount[]>>
+  protected abstract requestCounts(): Promise<ApiReply<StatusCount[]>>
 
   override start(): void {
     super.start()
     void this.pages.search({ status: this.status, str: '' })
-    void this.updateStatus()
-    const searchSoon = () => this.asked !== this.searched && this.runLater('search', 300, this.search)
-    this.onEnd(watch(() => this.text, searchSoon))
+    void this.loadCounts()
+    const scheduleSearch = () => this.searchText !== this.lastSearchText && this.runLater('search', 300, this.search)
+    this.onEnd(watch(() => this.text, scheduleSearch))
   }
 
-  /** What the service is asked for. */
-  protected get asked(): string {
+  /** The text that is sent to the service. */
+  protected get searchText(): string {
     return this.text.trim()
   }
 
   override reloadShownData(): void {
     super.reloadShownData()
-    void this.updateStatus()
+    void this.loadCounts()
   }
 
   get statusChips() {
-    const countOf = (status: string) => (this.counts ? (this.counts[status] ?? 0) : null)
-    return this.statuses.map((key) => ({ key, ...getStatusMark(key), count: key === 'ALL' ? undefined : countOf(key) }))
+    const getCount = (status: string) => (this.statusCounts ? (this.statusCounts[status] ?? 0) : null)
+    return this.statuses.map((key) => ({
+      key,
+      ...getStatusMark(key),
+      count: key === 'ALL' ? undefined : getCount(key),
+    }))
   }
 
   search(): Promise<void> {
     this.cancelPending('search')
     this.closeIfUnchanged()
-    this.searched = this.asked
-    return this.pages.search({ status: this.status, str: this.searched })
+    this.lastSearchText = this.searchText
+    return this.pages.search({ status: this.status, str: this.lastSearchText })
   }
 
   setStatus(status: string): Promise<void> {
@@ -77,26 +81,27 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     return this.search()
   }
 
-  async updateStatus(): Promise<void> {
-    const outcome = await this.replyOrReason('counts', this.readCounts(), containsList)
+  async loadCounts(): Promise<void> {
+    const outcome = await this.replyOrReason('counts', this.requestCounts(), containsList)
     if (!outcome) return
     const { rows } = parseListReply<StatusCount>(outcome.reply)
-    this.counts = outcome.reply && Object.fromEntries(rows.map(({ Status, count }) => [Status, Number(count) || 0]))
+    this.statusCounts =
+      outcome.reply && Object.fromEntries(rows.map(({ Status, count }) => [Status, Number(count) || 0]))
   }
 
-  /** By the time a renewal is answered, another record may be open. */
+  /** Closes the viewer of the renewed record, unless another record has been opened meanwhile. */
   async onRenewed({ uuid }: T): Promise<void> {
     if (this.openUuid === uuid) this.closeIfUnchanged()
-    await Promise.all([this.pages.reload(), this.updateStatus()])
+    await Promise.all([this.pages.reload(), this.loadCounts()])
   }
 
-  override onSaved(record: T, { asset, category }: Links = {}): void {
+  override onSaved(record: T, { asset, category }: LinkedRecords = {}): void {
     super.onSaved(record)
     Object.assign(this.findRow(record.uuid) ?? {}, asset && { as: asset }, category && { category })
   }
 
   override onDeleted(record: T): void {
     super.onDeleted(record)
-    void this.updateStatus()
+    void this.loadCounts()
   }
 }

@@ -5,28 +5,35 @@ import type { Period } from '../records/node'
 
 interface Renewal {
   name: string
-  lead: string
-  /** What the period's end is called. */
-  until: string
-  preset?: Period
+  introduction: string
+  /** The label of the end date. */
+  endLabel: string
+  initialPeriod?: Period
   notes: string[]
-  /** The dialog stays open, with its dates, until this answers true. */
-  renew: (period: Period) => Promise<boolean>
+  /** The dialog stays open until this returns true. */
+  onRenew: (period: Period) => Promise<boolean>
 }
 
-export async function askRenewal({ name, lead, until, preset, notes, renew }: Renewal): Promise<void> {
+export async function askRenewal({
+  name,
+  introduction,
+  endLabel,
+  initialPeriod,
+  notes,
+  onRenew,
+}: Renewal): Promise<void> {
   const date = { type: 'date', required: LANG.PROVIDE_BOTH_DATES } as const
   await askQuestion({
     heading: `${LANG.RENEW} [${name}]`,
-    lines: [lead],
+    lines: [introduction],
     fields: {
-      from: { ...date, label: LANG.FROM, initialValue: preset?.from },
-      to: { ...date, label: until, initialValue: preset?.to },
+      from: { ...date, label: LANG.FROM, initialValue: initialPeriod?.from },
+      to: { ...date, label: endLabel, initialValue: initialPeriod?.to },
     },
     note: notes.map((note) => `${note}.`).join(' '),
     okLabel: LANG.RENEW,
     cancelLabel: LANG.CLOSE,
     onSave: ({ from, to }) =>
-      validateForm([[!from || !to, LANG.PROVIDE_BOTH_DATES, from ? 'to' : 'from']]) && renew({ from, to }),
+      validateForm([[!from || !to, LANG.PROVIDE_BOTH_DATES, from ? 'to' : 'from']]) && onRenew({ from, to }),
   })
 }

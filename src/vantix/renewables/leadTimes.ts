@@ -1,9 +1,9 @@
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 
-export const USUAL_LEAD_TIME = '-1440'
+export const DEFAULT_LEAD_TIME = '-1440'
 
-/** How long before its due day a record turns "OPEN": negative hours, as text. A month counts 720. */
+/** How long before its due date a record gets the status "OPEN", in negative hours. A month counts as 720 hours. */
 export const LEAD_TIMES = [
   { value: '-2880', label: fill(LANG.LEAD_MONTHS, { count: 4 }) },
   { value: '-2160', label: fill(LANG.LEAD_MONTHS, { count: 3 }) },

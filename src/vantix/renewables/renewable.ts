@@ -1,15 +1,15 @@
-// What contracts and compliance items have in common: they fall due, move through statuses, and are renewed.
+// The common parts of contracts and compliance items. Both have a due date and a status, and can be renewed.
 import type { ApiReply } from '@/common/http/reply'
 import type { getRights } from '@/common/rights/hasRight'
 import type { AssetDisplay, Vendor } from '../records/asset'
-import type { ByUuid, Category, Change, PPMNode, Rejudged } from '../records/node'
+import type { ByUuid, Category, Change, PPMNode, UpdatedStatus } from '../records/node'
 
 export interface Renewable extends PPMNode {
   Status: string
 }
 
-/** The records that one belongs to. */
-export interface Links {
+/** The records that a contract or compliance item is linked to. */
+export interface LinkedRecords {
   asset?: AssetDisplay | null
   vendor?: Vendor | null
   category?: Category | null
@@ -17,27 +17,27 @@ export interface Links {
 
 export interface RenewableKind<T, Bundle> {
   formType: string
-  right: Parameters<typeof getRights>[1]
+  rightsModule: Parameters<typeof getRights>[1]
   statuses: readonly string[]
-  /** The key of the day on which it falls due. */
+  /** The key of the due date. */
   dueKey: string
-  /** System fields that the viewer has controls of its own for, besides name, description and status. */
-  ownFields?: readonly string[]
-  categories: () => Category[]
-  read: (record: ByUuid) => Promise<ApiReply<Bundle[]>>
-  recordIn: (bundle: Bundle) => T
-  update: (change: Change<T>) => Promise<ApiReply>
-  rejudge: (change: Change<T>) => Promise<ApiReply<Rejudged>>
-  remove: (record: ByUuid) => Promise<ApiReply>
+  /** System fields for which the viewer has separate inputs, besides name, description and status. */
+  separateFields?: readonly string[]
+  getCategories: () => Category[]
+  requestBundle: (record: ByUuid) => Promise<ApiReply<Bundle[]>>
+  getRecord: (bundle: Bundle) => T
+  updateRecord: (change: Change<T>) => Promise<ApiReply>
+  recalculateStatus: (change: Change<T>) => Promise<ApiReply<UpdatedStatus>>
+  deleteRecord: (record: ByUuid) => Promise<ApiReply>
 }
 
-/** The hooks are callbacks, not events: a save may be answered after the viewer is gone, when it can no longer emit. */
+/** These are callbacks and not events, because a save may finish after the viewer has closed. */
 export interface RenewableProps<T> {
   formData: T
-  onSaved?: (record: T, links: Links) => unknown
+  onSaved?: (record: T, links: LinkedRecords) => unknown
   /** The status counts may have changed. */
   onUpdateStatus?: () => unknown
-  /** Hears of the record that has a successor now. */
+  /** Called with the old record when it has been renewed. */
   onRenewed?: (record: T) => unknown
   onDeleted?: (record: T) => unknown
 }

@@ -2,8 +2,8 @@ import type { ApiReply } from '@/common/http/reply'
 import type { PPMNode } from '../records/node'
 import type { RecordEditor } from '../viewer/RecordEditor'
 
-/** Takes the time and the author of an update from its reply, where that tells them. */
+/** Copies the time and the author of an update from the reply, if it contains them. */
 export function applyUpdateStamp<T extends PPMNode>(editor: RecordEditor<T>, { data }: ApiReply): void {
   const { updated_at, updated_by } = { ...editor.record, ...(data as Partial<PPMNode>) }
-  editor.load({ ...editor.record, updated_at, updated_by })
+  editor.setRecord({ ...editor.record, updated_at, updated_by })
 }

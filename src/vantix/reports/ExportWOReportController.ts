@@ -5,11 +5,14 @@ import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { PMService } from '../api/PMService'
-import { isBackOffice } from '../frame/isBackOffice'
+import { isSupportStaff } from '../frame/isBackOffice'
 
-const MOST_DAYS = 90
+const MAX_DAYS = 90
 
-/** The two export dialogs. A screen holds it as a part, so that the dates last from one opening to the next. */
+/**
+ * The dialogs that export PMs and work orders. The screen keeps this controller, so that the chosen dates are still
+ * there when a dialog is opened again.
+ */
 export class ExportWOReportController extends Controller {
   form = { from: getYMD(subtractnoofdays(new Date(), 6)), to: today(), category_uuid: '', future_wo: false }
 
@@ -25,24 +28,24 @@ export class ExportWOReportController extends Controller {
     PMService.exportAllPms()
   }
 
-  downloadByPm(): void {
+  downloadWorkOrdersByPm(): void {
     const { from, to, category_uuid, future_wo } = this.form
     if (!validateForm([...this.periodChecks, [!category_uuid, LANG.SELECT_ANY_CATEGORY, 'category_uuid']])) return
     const period = { from: `${from} 00:00:00`, to: `${to} 23:59:59` }
     PMService.downloadMultipleWoReport({ ...period, category_uuid, future_wo: future_wo ? 1 : 0 })
   }
 
-  downloadRaw(): void {
+  downloadWorkOrders(): void {
     const { from, to } = this.form
     if (validateForm(this.periodChecks)) PMService.downloadWOReport({ from, to })
   }
 
   private get periodChecks(): Check[] {
-    if (isBackOffice()) return []
+    if (isSupportStaff()) return []
     const { from, to } = this.form
     return [
       [from > to, LANG.FROM_AFTER_TO_DATE, 'from'],
-      [from < getYMD(subtractnoofdays(to, MOST_DAYS)), LANG.MAX_90_DAYS_EXPORT, 'from'],
+      [from < getYMD(subtractnoofdays(to, MAX_DAYS)), LANG.MAX_90_DAYS_EXPORT, 'from'],
     ]
   }
 }

@@ -2,27 +2,27 @@ import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { AssetService } from '../api/AssetService'
 import type { Period } from '../records/node'
-import { thisMonth } from './dsr'
+import { getCurrentMonth } from './dsr'
 import { ExportWOReportController } from './ExportWOReportController'
 import { ReportsViewController, type Template } from './ReportsViewController'
 
 export class PPMReportMenuController extends Controller {
-  readonly list = this.addController(new ReportsViewController())
-  readonly exports = this.addController(new ExportWOReportController())
-  /** A reload returns to the template that was open. */
-  view: 'cards' | 'list' = this.list.openUuid ? 'list' : 'cards'
-  dsr: Period & { id?: number } = thisMonth()
+  readonly templateList = this.addController(new ReportsViewController())
+  readonly exportDialogs = this.addController(new ExportWOReportController())
+  /** If a template was open before the page was reloaded, the list opens with this template. */
+  view: 'cards' | 'list' = this.templateList.openUuid ? 'list' : 'cards'
+  dsrForm: Period & { id?: number } = getCurrentMonth()
 
   override start(): void {
-    this.list.start()
+    this.templateList.start()
   }
 
   get dsrTemplates(): Template[] {
-    return this.list.pages.allRows.filter(({ type }) => type === 'DSR')
+    return this.templateList.pages.allRows.filter(({ type }) => type === 'DSR')
   }
 
-  show(view: 'cards' | 'list'): void {
-    if (view === 'cards') this.list.close()
+  showView(view: 'cards' | 'list'): void {
+    if (view === 'cards') this.templateList.close()
     this.view = view
   }
 
@@ -30,7 +30,7 @@ export class PPMReportMenuController extends Controller {
     AssetService.exportAll()
   }
 
-  async openDsr(): Promise<void> {
-    if ((await openDialog(() => import('./DsrInput.vue'), { page: this })) === 'configure') this.show('list')
+  async openDsrDialog(): Promise<void> {
+    if ((await openDialog(() => import('./DsrInput.vue'), { page: this })) === 'configure') this.showView('list')
   }
 }

@@ -15,54 +15,61 @@ import { warningDelete } from '../frame/warningDelete'
 import { type ByUuid, type Change } from '../records/node'
 import type { CustomReport, DisplayParam, ReportComponent, Resource } from '../records/report'
 import { RecordEditor } from '../viewer/RecordEditor'
-import { isReady } from './components'
-import { thisMonth } from './dsr'
+import { isComponentComplete } from './components'
+import { getCurrentMonth } from './dsr'
 import type { Template } from './ReportsViewController'
 import { ResourceLists } from './ResourceLists'
 
 export interface ReportViewProps {
   object: Template
-  // Callbacks, not events: a save may be answered after the editor is gone, when it can no longer emit.
+  // These are callbacks instead of events. The reply to a save may arrive after the component was unmounted, when it
+  // can't emit events any more.
   onSaved?: (template: Template) => unknown
   onDeleted?: (template: Template) => unknown
 }
 
-/** A component has no id. Its kind and its number among those of that kind stand in, wherever it stands. */
-type HeldComponent = ReportComponent & ByUuid
+/**
+ * The service gives components no id. So they are identified by their type and a number, which counts the components of
+ * that type. This id stays the same when components of other types are added or removed.
+ */
+type EditedComponent = ReportComponent & ByUuid
 
-/** What two people change in different components lies side by side. */
-type Held = Omit<Template, 'data'> & { data: HeldComponent[] }
+/** With these ids, changes that two people make in different components can be merged. */
+type EditedTemplate = Omit<Template, 'data'> & { data: EditedComponent[] }
 
-const identified = (components: ReportComponent[]): HeldComponent[] =>
+const addComponentIds = (components: ReportComponent[]): EditedComponent[] =>
   components.map((component, at) => {
     const { disp_type } = component
-    const before = components.slice(0, at).filter((other) => other.disp_type === disp_type)
-    return { ...component, uuid: `${disp_type} ${before.length}` }
+    const earlierOfType = components.slice(0, at).filter((other) => other.disp_type === disp_type)
+    return { ...component, uuid: `${disp_type} ${earlierOfType.length}` }
   })
 
-const plain = (components: HeldComponent[]): ReportComponent[] => components.map(({ uuid, ...component }) => component)
+const removeComponentIds = (components: EditedComponent[]): ReportComponent[] =>
+  components.map(({ uuid, ...component }) => component)
 
-const held = ({ data, ...template }: CustomReport): Held => ({
+const toEditedTemplate = ({ data, ...template }: CustomReport): EditedTemplate => ({
   ...template,
   uuid: String(template.id),
-  data: identified(parseJsonList(data)),
+  data: addComponentIds(parseJsonList(data)),
 })
 
-const latest = (report: Held) =>
-  findCurrentVersion<CustomReport>(report, ReportService.getReports(), ({ id }) => id).then(held)
+const loadCurrentReport = (report: EditedTemplate) =>
+  findCurrentVersion<CustomReport>(report, ReportService.getReports(), ({ id }) => id).then(toEditedTemplate)
 
-/** The editor of a report template. Each change is saved at once. A component is named by its place. */
+/** Edits a report template, and saves every change at once. `at` is the position of a component. */
 export class ReportViewController extends Controller {
-  readonly editor: RecordEditor<Held>
+  readonly editor: RecordEditor<EditedTemplate>
   readonly resources = this.addController(new ResourceLists())
   readonly catalogue = this.addController(
     new LoadedRecord(() => ReportService.getAllDSRComponents(), getRowsIfList<ReportComponent>),
   )
-  period = thisMonth()
+  period = getCurrentMonth()
 
   constructor(private readonly props: ReportViewProps) {
     super()
-    this.editor = this.addController(new RecordEditor(held(props.object), this.write, this.stamp, latest))
+    this.editor = this.addController(
+      new RecordEditor(toEditedTemplate(props.object), this.sendChange, this.onEditorSaved, loadCurrentReport),
+    )
   }
 
   override start(): void {
@@ -70,42 +77,47 @@ export class ReportViewController extends Controller {
     void this.catalogue.load()
   }
 
-  get components(): HeldComponent[] {
+  get components(): EditedComponent[] {
     return this.editor.values.data
   }
 
-  get isReady(): boolean {
-    return this.components.every(isReady)
+  get isComplete(): boolean {
+    return this.components.every(isComponentComplete)
   }
 
   async addComponent(): Promise<void> {
-    const entry = await openDialog(() => import('./SelectComponent.vue'), { catalogue: this.catalogue })
-    if (entry) await this.editor.saveChange(({ data }) => ({ data: identified([...data, deepCopy(entry)]) }))
+    const component = await openDialog(() => import('./SelectComponent.vue'), { catalogue: this.catalogue })
+    if (component)
+      await this.editor.saveChange(({ data }) => ({ data: addComponentIds([...data, deepCopy(component)]) }))
   }
 
   async removeComponent(at: number): Promise<void> {
     const { uuid } = this.components[at]!
     await this.editor.saveChange(({ data }) => {
-      const rest = data.filter((component) => component.uuid !== uuid)
-      if (rest.length === data.length) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
-      return { data: identified(rest) }
+      const remaining = data.filter((component) => component.uuid !== uuid)
+      if (remaining.length === data.length) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+      return { data: addComponentIds(remaining) }
     })
   }
 
-  async change(at: number, change: Partial<ReportComponent>): Promise<void> {
-    await this.editor.save({ data: this.components.map((one, place) => (place === at ? { ...one, ...change } : one)) })
+  async changeComponent(at: number, change: Partial<ReportComponent>): Promise<void> {
+    await this.editor.save({
+      data: this.components.map((component, index) => (index === at ? { ...component, ...change } : component)),
+    })
   }
 
-  /** Without a change, the parameter is removed. */
+  /** Removes the parameter if `change` is missing. */
   changeParam(at: number, key: string, change?: Partial<DisplayParam>): Promise<void> {
     const params = parseJsonList(this.components[at]?.display_params)
-    const edited = (param: DisplayParam) => (change ? { ...param, ...change } : [])
-    return this.change(at, { display_params: params.flatMap((param) => (param.key === key ? edited(param) : param)) })
+    const editParam = (param: DisplayParam) => (change ? { ...param, ...change } : [])
+    return this.changeComponent(at, {
+      display_params: params.flatMap((param) => (param.key === key ? editParam(param) : param)),
+    })
   }
 
   async addResource(at: number, choice?: Choice): Promise<void> {
-    const listed = this.resourcesOf(at)
-    const isListed = listed.some(({ resource_no }) => isSameId(resource_no, choice?.value))
+    const resources = this.getResources(at)
+    const isListed = resources.some(({ resource_no }) => isSameId(resource_no, choice?.value))
     if (
       !validateForm([
         [!choice, LANG.FIRST_SELECT],
@@ -113,17 +125,17 @@ export class ReportViewController extends Controller {
       ])
     )
       return
-    await this.setResources(at, [...listed, { name: choice!.label, resource_no: choice!.value }])
+    await this.saveResources(at, [...resources, { name: choice!.label, resource_no: choice!.value }])
   }
 
   removeResource(at: number, { resource_no }: Resource): Promise<void> {
-    return this.setResources(
+    return this.saveResources(
       at,
-      this.resourcesOf(at).filter((one) => one.resource_no !== resource_no),
+      this.getResources(at).filter((resource) => resource.resource_no !== resource_no),
     )
   }
 
-  resourcesOf(at: number): Resource[] {
+  getResources(at: number): Resource[] {
     return parseJsonList(this.components[at]?.option?.resources)
   }
 
@@ -134,25 +146,25 @@ export class ReportViewController extends Controller {
     if (await this.sendWrite('delete', () => ReportService.deleteReport(report))) this.props.onDeleted?.(template)
   }
 
-  private setResources(at: number, resources: Resource[]): Promise<void> {
-    return this.change(at, { option: { ...this.components[at]?.option, resources } })
+  private saveResources(at: number, resources: Resource[]): Promise<void> {
+    return this.changeComponent(at, { option: { ...this.components[at]?.option, resources } })
   }
 
-  /** As the service has it. */
+  /** The template as the service stores it, without the ids of the components. */
   private get template(): Template {
     const { data, ...template } = this.editor.record
-    return { ...template, data: plain(data) }
+    return { ...template, data: removeComponentIds(data) }
   }
 
-  private stamp(): void {
+  private onEditorSaved(): void {
     this.editor.record.updated_at = new Date().toISOString()
     this.props.onSaved?.(this.template)
   }
 
-  private write({ uuid, data, ...change }: Change<Held>) {
-    if (!this.isReady) toast('warning', LANG.COMPONENTS_NOT_YET_CONFIGURED)
+  private sendChange({ uuid, data, ...change }: Change<EditedTemplate>) {
+    if (!this.isComplete) toast('warning', LANG.COMPONENTS_NOT_YET_CONFIGURED)
     const { id, name } = this.editor.record
-    const components = data && { data: plain(data) }
+    const components = data && { data: removeComponentIds(data) }
     return ReportService.saveReport({ id, name, ...(change as Partial<Template>), ...components })
   }
 }

@@ -8,16 +8,16 @@ import { ReportService } from '../api/ReportService'
 import type { CustomReport } from '../records/report'
 import { RecordList } from '../viewer/RecordList'
 
-/** Lists and editors know a record by its `uuid`. A template has none, so its id stands in. */
+/** Lists and editors need records with a `uuid`. A template has none, so its id is used as the `uuid`. */
 export type Template = CustomReport & { uuid: string }
 
-const FIELDS = {
+const TEMPLATE_FIELDS = {
   name: { type: 'text', label: `${LANG.NAME} *` },
   description: { type: 'text', label: LANG.DESCRIPTION },
   type: { type: 'choice', label: `${LANG.TYPE} *`, choices: [{ value: 'DSR', label: 'DSR' }], initialValue: 'DSR' },
 } as const
 
-async function readTemplates(): Promise<ApiReply<Template[]>> {
+async function requestTemplates(): Promise<ApiReply<Template[]>> {
   const reply = await ReportService.getReports()
   if (!Array.isArray(reply.data)) return reply as ApiReply<never>
   return { ...reply, data: reply.data.map((report) => ({ ...report, uuid: String(report.id) })) }
@@ -25,7 +25,7 @@ async function readTemplates(): Promise<ApiReply<Template[]>> {
 
 export class ReportsViewController extends RecordList<Template, Template> {
   readonly rights = getRights(getSignedInUser().permissions, 'PPM_PMS')
-  readonly pages = this.addController(new WholeList(readTemplates))
+  readonly pages = this.addController(new WholeList(requestTemplates))
 
   override start(): void {
     super.start()
@@ -36,16 +36,16 @@ export class ReportsViewController extends RecordList<Template, Template> {
     return template
   }
 
-  async add(): Promise<void> {
+  async addTemplate(): Promise<void> {
     const question = { heading: LANG.ADD_REPORT, lines: [LANG.REPORT_TEMPLATE], okLabel: LANG.ADD_REPORT }
-    if (!(await askQuestion({ ...question, fields: FIELDS, onSave: this.create }))) return
-    // The search may not match the new template.
+    if (!(await askQuestion({ ...question, fields: TEMPLATE_FIELDS, onSave: this.saveNewTemplate }))) return
+    // Clear the search, because it might hide the new template.
     this.pages.search = ''
     await this.pages.reload()
   }
 
-  private create(draft: Partial<CustomReport>) {
-    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
-    return this.sendWrite('add', () => ReportService.saveReport(draft), { isAccepted: accepted })
+  private saveNewTemplate(draft: Partial<CustomReport>) {
+    const isAccepted = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
+    return this.sendWrite('add', () => ReportService.saveReport(draft), { isAccepted })
   }
 }

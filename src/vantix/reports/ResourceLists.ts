@@ -10,31 +10,31 @@ import { loadLocations } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
 import type { AssetDisplay } from '../records/asset'
 
-type Row = { _ID?: number; id?: number; Name?: string; name?: string; n?: string }
+type ResourceRow = { _ID?: number; id?: number; Name?: string; name?: string; n?: string }
 
-const REQUESTS = {
+const LIST_REQUESTS = {
   asset_categories: () => CategoryService.getCategories(),
   complaint_categories: () => ComplaintService.getCategories(),
   staff_categories: () => VMSService.getStaffCategories({ all: 1 }),
-  /** The phone build keeps no list of assets. */
+  /** The phone app doesn't cache the list of assets, so it is requested. */
   assets: async () => site.ASSETS_DISP ?? AssetsService.getAllAssetBySiteForDisplay(),
 }
 
-export type ResourceKind = keyof typeof REQUESTS | 'logging_assets' | 'items' | 'pm_categories' | 'locations'
+export type ResourceKind = keyof typeof LIST_REQUESTS | 'logging_assets' | 'items' | 'pm_categories' | 'locations'
 
-/** The records that the components of a report can be about. */
+/** Loads the records that can be chosen in the components of a report. */
 export class ResourceLists extends Controller {
-  private readonly lists: Record<string, Row[]> = {}
+  private readonly loadedLists: Record<string, ResourceRow[]> = {}
 
   override start(): void {
     if (!site.locations) void loadLocations()
-    for (const [kind, request] of Object.entries(REQUESTS)) void this.load(kind, request())
+    for (const [kind, request] of Object.entries(LIST_REQUESTS)) void this.loadList(kind, request())
   }
 
-  choicesOf(kind = ''): Choice[] {
-    const lists: Record<string, Row[] | undefined> = {
-      ...this.lists,
-      logging_assets: onlyAssetLogs(this.lists.assets as AssetDisplay[]),
+  getChoices(kind = ''): Choice[] {
+    const lists: Record<string, ResourceRow[] | undefined> = {
+      ...this.loadedLists,
+      logging_assets: onlyAssetLogs(this.loadedLists.assets as AssetDisplay[]),
       items: site.ITEMS_DISP,
       pm_categories: site.ppmCategory,
       locations: site.locations,
@@ -45,7 +45,7 @@ export class ResourceLists extends Controller {
     }))
   }
 
-  private async load(kind: string, request: Promise<unknown>): Promise<void> {
-    this.lists[kind] = parseListReply<Row>(await this.acceptedReply(kind, request)).rows
+  private async loadList(kind: string, request: Promise<unknown>): Promise<void> {
+    this.loadedLists[kind] = parseListReply<ResourceRow>(await this.acceptedReply(kind, request)).rows
   }
 }

@@ -1,4 +1,4 @@
-// What each type of component can be told, and when it has been told enough.
+// The options of each type of component, and the checks that a component is completely configured.
 import { Activity, ClipboardList, FileText, MessageSquare, Package, Users, Zap, type IconNode } from 'lucide'
 import { parseJsonList } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
@@ -8,91 +8,117 @@ import { site } from '../frame/siteCaches'
 import type { ReportComponent } from '../records/report'
 import type { ResourceKind } from './ResourceLists'
 
-interface Panel {
+interface ComponentSettings {
   icon: IconNode
-  /** `summary` and `date_field` are the component's own keys; the others are those of its `option`. */
-  fields: (component: ReportComponent) => Fields
-  /** Where its resources come from. Without it, the option's `key` says so. */
-  kind?: ResourceKind
-  label: string
+  /** `summary` and `date_field` are stored in the component, all other fields in its `option`. */
+  getFields: (component: ReportComponent) => Fields
+  /** The kind of records to choose from. If it is missing, the person's choice is in `option.key`. */
+  resourceKind?: ResourceKind
+  resourceLabel: string
 }
 
-const choice = (label: string, labels: Record<string, string>): Field => ({
+const createChoiceField = (label: string, labels: Record<string, string>): Field => ({
   type: 'choice',
   label,
   choices: toChoices(labels),
 })
 
-const summary: Field = { type: 'checkbox', label: LANG.DISPLAY_SUMMARY }
-const METERS = { 0: LANG.ELECTRICITY, 1: LANG.WATER, 2: LANG.OTHER }
-const OF_ANY_ORDER = { assets: LANG.ASSET, asset_categories: LANG.ASSET_CATEGORIES, locations: LANG.VENDOR_LOCATIONS }
-const warehouses = () => Object.fromEntries(site.warehouses.map(({ uuid, Name }) => [uuid, Name]))
+const SUMMARY_FIELD: Field = { type: 'checkbox', label: LANG.DISPLAY_SUMMARY }
+const METER_TYPES = { 0: LANG.ELECTRICITY, 1: LANG.WATER, 2: LANG.OTHER }
+const WORK_ORDER_RESOURCES = {
+  assets: LANG.ASSET,
+  asset_categories: LANG.ASSET_CATEGORIES,
+  locations: LANG.VENDOR_LOCATIONS,
+}
+const getWarehouseLabels = () => Object.fromEntries(site.warehouses.map(({ uuid, Name }) => [uuid, Name]))
 
-const PANELS: Record<string, Panel> = {
+const COMPONENT_SETTINGS: Record<string, ComponentSettings> = {
   electricity: {
     icon: Zap,
-    fields: () => ({ summary, meter_type: { ...choice(LANG.METER_TYPE, METERS), disabled: true } }),
-    kind: 'logging_assets',
-    label: LANG.ASSETS,
+    getFields: () => ({
+      summary: SUMMARY_FIELD,
+      meter_type: { ...createChoiceField(LANG.METER_TYPE, METER_TYPES), disabled: true },
+    }),
+    resourceKind: 'logging_assets',
+    resourceLabel: LANG.ASSETS,
   },
   iot: {
     icon: Activity,
-    fields: () => ({ summary, type: choice(LANG.TYPE, { 'v1/readings': LANG.DG_READINGS }) }),
-    kind: 'logging_assets',
-    label: LANG.ASSETS,
+    getFields: () => ({
+      summary: SUMMARY_FIELD,
+      type: createChoiceField(LANG.TYPE, { 'v1/readings': LANG.DG_READINGS }),
+    }),
+    resourceKind: 'logging_assets',
+    resourceLabel: LANG.ASSETS,
   },
   inventory: {
     icon: Package,
-    fields: () => ({
-      summary,
-      date_field: choice(LANG.DATE_FIELD, { cr: LANG.CREATED_DATE, dt: LANG.ORDER_DATE }),
-      warehouse: choice(LANG.WAREHOUSE, warehouses()),
+    getFields: () => ({
+      summary: SUMMARY_FIELD,
+      date_field: createChoiceField(LANG.DATE_FIELD, { cr: LANG.CREATED_DATE, dt: LANG.ORDER_DATE }),
+      warehouse: createChoiceField(LANG.WAREHOUSE, getWarehouseLabels()),
     }),
-    kind: 'items',
-    label: LANG.ITEMS,
+    resourceKind: 'items',
+    resourceLabel: LANG.ITEMS,
   },
   manpower: {
     icon: Users,
-    fields: () => ({ summary, key: choice(LANG.RESOURCE_TYPE, { staff_categories: LANG.STAFF_CATEGORIES }) }),
-    kind: 'staff_categories',
-    label: LANG.RESOURCES,
+    getFields: () => ({
+      summary: SUMMARY_FIELD,
+      key: createChoiceField(LANG.RESOURCE_TYPE, { staff_categories: LANG.STAFF_CATEGORIES }),
+    }),
+    resourceKind: 'staff_categories',
+    resourceLabel: LANG.RESOURCES,
   },
   wolist: {
     icon: ClipboardList,
-    fields: ({ option }) => ({
-      summary,
-      key: choice(LANG.RESOURCE_TYPE, {
+    getFields: ({ option }) => ({
+      summary: SUMMARY_FIELD,
+      key: createChoiceField(LANG.RESOURCE_TYPE, {
         ...(!option?.breakdown && { pm_categories: LANG.PM_CATEGORIES }),
-        ...OF_ANY_ORDER,
+        ...WORK_ORDER_RESOURCES,
       }),
     }),
-    label: LANG.RESOURCES,
+    resourceLabel: LANG.RESOURCES,
   },
-  complaint: { icon: MessageSquare, fields: () => ({}), kind: 'complaint_categories', label: LANG.CATEGORIES },
+  complaint: {
+    icon: MessageSquare,
+    getFields: () => ({}),
+    resourceKind: 'complaint_categories',
+    resourceLabel: LANG.CATEGORIES,
+  },
 }
 
-export const panelOf = ({ type }: ReportComponent): Panel =>
-  PANELS[type] ?? { icon: FileText, fields: () => ({}), label: LANG.RESOURCES }
+export const getComponentSettings = ({ type }: ReportComponent): ComponentSettings =>
+  COMPONENT_SETTINGS[type] ?? { icon: FileText, getFields: () => ({}), resourceLabel: LANG.RESOURCES }
 
-export type OptionValues = ReturnType<typeof optionValuesOf>
+export type OptionValues = ReturnType<typeof getOptionValues>
 
-export const optionValuesOf = ({ summary, date_field, option }: ReportComponent) => ({ ...option, summary, date_field })
-
-/** Another kind of resource (`key`) empties the chosen ones. */
-export const withOptions = ({ option: before }: ReportComponent, { summary, date_field, ...option }: OptionValues) => ({
+export const getOptionValues = ({ summary, date_field, option }: ReportComponent) => ({
+  ...option,
   summary,
   date_field,
-  option: option.key === before?.key ? option : { ...option, resources: [] },
 })
 
-export function areOptionsReady({ type, option }: ReportComponent): boolean {
-  const isNamed = type === 'inventory' ? option?.warehouse : type !== 'wolist' || option?.key?.trim()
-  return Boolean(parseJsonList(option?.resources).length && isNamed)
+/** If the kind of resource (`key`) changes, the chosen resources are removed, because they no longer fit. */
+export const toOptionsChange = (
+  { option: storedOption }: ReportComponent,
+  { summary, date_field, ...option }: OptionValues,
+) => ({
+  summary,
+  date_field,
+  option: option.key === storedOption?.key ? option : { ...option, resources: [] },
+})
+
+export function areOptionsComplete({ type, option }: ReportComponent): boolean {
+  const isResourceTypeChosen = type === 'inventory' ? option?.warehouse : type !== 'wolist' || option?.key?.trim()
+  return Boolean(parseJsonList(option?.resources).length && isResourceTypeChosen)
 }
 
-export function areParamsReady({ display_params }: ReportComponent): boolean {
+export function areParamsComplete({ display_params }: ReportComponent): boolean {
   const params = parseJsonList(display_params)
   return params.length > 0 && params.every(({ name }) => name?.trim())
 }
 
-export const isReady = (component: ReportComponent) => areOptionsReady(component) && areParamsReady(component)
+export const isComponentComplete = (component: ReportComponent) =>
+  areOptionsComplete(component) && areParamsComplete(component)

@@ -11,8 +11,8 @@ export const PERIOD_FIELDS = {
   to: { type: 'date', label: LANG.TO, required: true },
 } as const
 
-export const thisMonth = (): Period => ({ from: getYMD(new Date().setDate(1)), to: today() })
+export const getCurrentMonth = (): Period => ({ from: getYMD(new Date().setDate(1)), to: today() })
 
-/** The daily site report, which the service builds from the template of this id. */
+/** Downloads the daily site report (DSR). The service creates it from the template with this id. */
 export const downloadDsr = ({ from, to, id }: Period & { id?: number }) =>
   openNewTab(withQuery(`${settings.SERVER_URL}getdsr`, { from, to, id }))

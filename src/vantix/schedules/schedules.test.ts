@@ -2,9 +2,9 @@ import { describe, expect, test } from 'vitest'
 import { reactive } from 'vue'
 import { refusal } from '@demo/core/route'
 import { deepCopy } from '@/common/screen/copy'
-import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import type { Schedule } from '../records/pm'
-import { atSite } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/atSite'
 import { AddScheduleController } from './AddScheduleController'
 import { CRON_LISTS, cronNumeral } from './cronLists'
 import { CronSelectionController, type CronConfig } from './CronSelectionController'
@@ -69,10 +69,10 @@ describe('the cron picker', () => {
 
 describe('the schedule dialog', () => {
   test('stores a new schedule once, and shows its host only what was accepted', async () => {
-    await atSite('admin')
+    await openSiteAs('admin')
     const pm = demo.site.graph.named('PM', 'Test the fire alarm')
     const activePm: ScheduleHost = { pm }
-    const dialog = await started(new AddScheduleController({ activePm, options: { isNew: true } }))
+    const dialog = await startController(new AddScheduleController({ activePm, options: { isNew: true } }))
     const stored = () => demo.site.graph.all('SCHEDULE', { pm_uuid: pm.uuid, cron: '0 9 * * *' })
     const form = dialog.forms[0]!
     expect(activePm.schedules).toBeUndefined()
@@ -85,7 +85,7 @@ describe('the schedule dialog', () => {
     demo.on('PUT ppm/v3/schedule', refusal('Locked'))
     form.values.Name = 'Mornings'
     await dialog.setActive(form, true)
-    expect(told().at(-1)).toBe('error: Locked')
+    expect(getShownMessages().at(-1)).toBe('error: Locked')
     expect(form.values).toMatchObject({ Name: 'Mornings', active: false })
     expect(activePm.schedules![0]!.Name).toBeUndefined()
 
@@ -94,12 +94,12 @@ describe('the schedule dialog', () => {
   })
 
   test("what is chosen lies over a colleague's changes, and the schedule is sent whole", async () => {
-    await atSite('admin')
+    await openSiteAs('admin')
     const { graph } = demo.site
     const pm = graph.named('PM', 'Test the fire alarm')
     const schedules = () => graph.all('SCHEDULE', { pm_uuid: pm.uuid }).map(deepCopy) as unknown as Schedule[]
     const activePm = reactive<ScheduleHost>({ pm, schedules: schedules() })
-    const dialog = await started(new AddScheduleController({ activePm }))
+    const dialog = await startController(new AddScheduleController({ activePm }))
     const [form] = dialog.forms
     form!.values.Name = 'Mine'
     Object.assign(graph.all('SCHEDULE', { pm_uuid: pm.uuid })[0]!, { active: false, cron: '0 7 * * *' })
@@ -117,7 +117,7 @@ describe('the schedule dialog', () => {
 
   test('without an owner, one schedule is only chosen', async () => {
     const activePm: ScheduleHost = {}
-    const dialog = await started(new AddScheduleController({ activePm, options: { allowMultiple: false } }))
+    const dialog = await startController(new AddScheduleController({ activePm, options: { allowMultiple: false } }))
     dialog.addSchedule()
     dialog.forms[0]!.values.cron = '0 6 * * 1'
     await dialog.updateScheduleExpression(dialog.forms[0]!)

@@ -1,7 +1,7 @@
 import { findUser } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, started } from '@/common/testing/harness'
-import { onSite } from '../api/testing/onSite'
+import { answerDialog, demo, startController } from '@/common/testing/harness'
+import { signInOnSite } from '../api/testing/onSite'
 import { SequenceConfigController } from './SequenceConfigController'
 
 test.each([
@@ -10,8 +10,8 @@ test.each([
   ['Backend', 42, undefined],
 ])('a user designated %s who enters %i as the number 42 sends %s', async (designation_name, sequence, sent) => {
   Object.assign(findUser(demo.site.users, 'admin'), { designation_name })
-  onSite('admin')
-  const config = await started(new SequenceConfigController())
+  signInOnSite('admin')
+  const config = await startController(new SequenceConfigController())
   const row = config.sequences.allRows[0]!
   void config.edit({ ...row, sequence: 42 })
   await answerDialog({ sequence, initial: 'GRN', size: 6 })

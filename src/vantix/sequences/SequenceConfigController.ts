@@ -7,7 +7,7 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { SequenceService, type Sequence } from '../api/SequenceService'
-import { isBackOffice } from '../frame/isBackOffice'
+import { isSupportStaff } from '../frame/isBackOffice'
 import type { SequenceKind } from '../records/stock'
 
 const DOCUMENTS: Record<SequenceKind, string> = {
@@ -26,7 +26,7 @@ export const numbered = ({ type }: Sequence) => DOCUMENTS[type as SequenceKind] 
 /** How the site numbers each type of document. */
 export class SequenceConfigController extends Controller {
   readonly sequences = this.addController(new WholeList(() => SequenceService.getSequence()))
-  readonly table = new Table(() => this.sequences.allRows, { count: Infinity })
+  readonly table = new Table(() => this.sequences.allRows, { pageSize: Infinity })
 
   override start(): void {
     void this.sequences.reload()
@@ -36,7 +36,7 @@ export class SequenceConfigController extends Controller {
     await askQuestion({
       heading: numbered(row),
       fields: {
-        sequence: { type: 'number', label: LANG.SEQUENCE, initialValue: row.sequence, disabled: !isBackOffice() },
+        sequence: { type: 'number', label: LANG.SEQUENCE, initialValue: row.sequence, disabled: !isSupportStaff() },
         initial: { type: 'text', label: LANG.INITIAL, initialValue: row.initial },
         size: { type: 'number', label: LANG.SIZE, initialValue: row.size },
       },
@@ -48,7 +48,7 @@ export class SequenceConfigController extends Controller {
   /** The current number goes along only when it was changed: the one that was read may be out of date by now. */
   private async updateSequence(row: Sequence, form: Omit<Sequence, 'site_id' | 'type'>) {
     const { sequence, ...settings } = form
-    const isMoved = isBackOffice() && sequence !== undefined && sequence !== Number(row.sequence)
+    const isMoved = isSupportStaff() && sequence !== undefined && sequence !== Number(row.sequence)
     const write = async () => {
       const now = await findCurrentVersion(row, SequenceService.getSequence(), ({ type }) => type)
       const { sequence: read, ...changed } = mergeChanges(now, row, { ...row, ...undefinedToNull(settings) })

@@ -2,7 +2,7 @@ import { Controller } from '@/common/screen/Controller'
 import { isNoError } from '@/common/http/reply'
 import { mergeChanges } from '@/common/screen/laidOver'
 import { WholeRecord } from '@/common/screen/Whole'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { SiteService, type SiteSettings } from '../api/SiteService'
 
 /** Who hears of stock that runs low. The site's settings are written whole, so they are read again before. */
@@ -18,7 +18,7 @@ export class InventorySettingsController extends Controller {
 
   override start(): void {
     void this.settings.load()
-    this.onEnd(askBeforeLeavingChanged(() => this.emails !== this.storedEmails, this.discard))
+    this.onEnd(askBeforeDiscarding(() => this.emails !== this.storedEmails, this.discard))
   }
 
   private get storedEmails(): string {

@@ -1,6 +1,6 @@
 import { h, type Component, type VNode } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { loadViewLater } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/later'
 import { CATEGORY_KINDS, type CategoryType } from './categories/categoryKinds'
 import ConstantList from './categories/ConstantList.vue'
 
@@ -17,7 +17,7 @@ const ofCategories = (type: CategoryType): Section => ({
 })
 
 function section(key: string, label: string, loader: () => Promise<Component>): Section {
-  const view = loadViewLater(loader)
+  const view = createLazyView(loader)
   return { key, label, view: () => h(view) }
 }
 

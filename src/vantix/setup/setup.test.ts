@@ -1,9 +1,9 @@
 import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { answerDialog, demo, expectLogged, getTopmostDialogProps, started, waitOneTurn } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, getTopmostDialogProps, startController, waitOneTurn } from '@/common/testing/harness'
 import { LANG } from '@/common/language/texts'
 import type { Question } from '@/common/ui/dialogs/ask'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { site } from '../frame/siteCaches'
 import { ConstantListController } from './categories/ConstantListController'
 import { ChecklistsController } from './checklists/ChecklistsController'
@@ -16,8 +16,8 @@ test.each([
   ['compliance-category', 'category/compliance', 'complianceCategory'],
   ['amc-category', 'category/contract', 'amcCategory'],
 ] as const)('a new %s is listed, keeps its author when renamed, and reaches the pickers', async (type, path, cache) => {
-  onSite('admin')
-  const list = await started(new ConstantListController(type))
+  signInOnSite('admin')
+  const list = await startController(new ConstantListController(type))
   void list.add()
   await answerDialog({ Name: 'Garden', Remark: 'Lawns' })
   expect(demo.bodies(`POST ppm/v3/${path}`)).toMatchObject([{ Name: 'Garden', Remark: 'Lawns', type, created_by: 1 }])
@@ -29,8 +29,8 @@ test.each([
 })
 
 test('an edit is stored while that of another category, whose form was discarded, is still on its way', async () => {
-  onSite('admin')
-  const list = await started(new ConstantListController('ppm-category'))
+  signInOnSite('admin')
+  const list = await startController(new ConstantListController('ppm-category'))
   const answer = demo.hold('PUT ppm/v3/category/ppm')
   const saves = list.categories.allRows.slice(0, 2).map((category) => {
     void list.edit(category)
@@ -43,8 +43,8 @@ test('an edit is stored while that of another category, whose form was discarded
 })
 
 async function openChecklists() {
-  onSite('admin')
-  const list = await started(new ChecklistsController())
+  signInOnSite('admin')
+  const list = await startController(new ChecklistsController())
   return { list, pump: list.pages.allRows.find(({ Name }) => Name === 'Pump inspection')! }
 }
 
@@ -92,9 +92,9 @@ test.each([
 ])(
   'alert addresses are saved into the other settings %j',
   async (known, typed, inventory_stock_alerts, reply: object = known) => {
-    onSite('admin')
+    signInOnSite('admin')
     demo.on('GET ppm/v3/sitesettings', () => reply)
-    const form = await started(new InventorySettingsController())
+    const form = await startController(new InventorySettingsController())
     form.emails = typed
     await form.save()
     const report_emails = { ...('report_emails' in known && known.report_emails), inventory_stock_alerts }
@@ -106,9 +106,9 @@ test.each([
 )
 
 test('settings that somebody else has changed meanwhile stay', async () => {
-  onSite('admin')
+  signInOnSite('admin')
   demo.on('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27, report_emails: { inventory_stock_alerts: ['a@b.c'] } })
-  const form = await started(new InventorySettingsController())
+  const form = await startController(new InventorySettingsController())
   demo.on('GET ppm/v3/sitesettings', { report_emails: { inventory_stock_alerts: ['a@b.c', 'theirs@b.c'] } })
   form.emails = 'mine@b.c'
   await form.save()
@@ -119,15 +119,15 @@ test('settings that somebody else has changed meanwhile stay', async () => {
 })
 
 test.each([refusal('No.'), httpError(500)])('settings that could not be read are not overwritten', async (reply) => {
-  onSite('admin')
+  signInOnSite('admin')
   expectLogged(/500|RequestFailed/)
   demo.on('GET ppm/v3/sitesettings', () => reply)
-  await (await started(new InventorySettingsController())).save()
+  await (await startController(new InventorySettingsController())).save()
   expect(demo.bodies('POST ppm/v3/sitesettings')).toEqual([])
 })
 
 test('the cloner sends only validated JSON, unchanged, and keeps it when refused', async () => {
-  onSite('admin')
+  signInOnSite('admin')
   const cloner = new SiteClonerController()
   const mayClone = (text: string, isValidated = true) => {
     cloner.inputJson = text

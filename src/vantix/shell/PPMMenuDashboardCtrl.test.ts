@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { signIn } from '@/common/testing/harness'
-import { openPage, sitesOf } from '../frame/testing/openPage'
+import { openPage, createLinkedSites } from '../frame/testing/openPage'
 import { createSiteRouter } from './createSiteRouter'
 import { PPMMenuDashboardCtrl } from './PPMMenuDashboardCtrl'
 
 function shellAt(path: string, permissions: string[] = []) {
   signIn('admin', { permissions })
-  openPage(`vantix/#!${path}`, sitesOf({ 40: true, 12: true, 3: true }))
+  openPage(`vantix/#!${path}`, createLinkedSites({ 40: true, 12: true, 3: true }))
   const route = createSiteRouter().router.resolve(path)
   return new PPMMenuDashboardCtrl(() => route)
 }

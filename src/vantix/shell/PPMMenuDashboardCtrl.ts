@@ -6,7 +6,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { MenuGroup } from '@/common/ui/frame/menu'
 import type { LinkedSite } from '../api/AuthService'
 import { openSupportDesk } from '../frame/adminPages'
-import { isSetUp, session } from '../frame/session'
+import { isSiteSetUp, session } from '../frame/session'
 import { signOut } from '../frame/signOut'
 import { MENU, type MenuEntry } from '../routes'
 
@@ -42,7 +42,7 @@ export class PPMMenuDashboardCtrl extends Controller {
   get showsScreen(): boolean {
     const { screen } = this.route().meta
     const isOnboarding = session.siteState === 'fresh' && Boolean(screen?.startsWith('get-started'))
-    return isSetUp(this.site) || isOnboarding
+    return isSiteSetUp(this.site) || isOnboarding
   }
 
   /** Each screen has its own heading. This one names the window, of which a person may have one for each site. */

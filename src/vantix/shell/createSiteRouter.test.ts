@@ -2,10 +2,10 @@ import { success } from '@demo/core/route'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { demo, signIn } from '@/common/testing/harness'
 import { startSession } from '../frame/startSession'
-import { openPage, sitesOf } from '../frame/testing/openPage'
+import { openPage, createLinkedSites } from '../frame/testing/openPage'
 import { createSiteRouter } from './createSiteRouter'
 
-const LINKED = sitesOf({ 12: true, 27: true, 40: false })
+const LINKED = createLinkedSites({ 12: true, 27: true, 40: false })
 
 async function open(path: string, stored?: typeof LINKED) {
   signIn('admin')
@@ -14,7 +14,7 @@ async function open(path: string, stored?: typeof LINKED) {
   const { router, settleSite } = createSiteRouter()
   onTestFinished(router.options.history.destroy)
   const loadSite = vi.fn()
-  await Promise.all([router.push(path), startSession({ settleSite, loadSite })])
+  await Promise.all([router.push(path), startSession({ openUsableSite: settleSite, loadSite })])
   return { router, loadSite }
 }
 
@@ -28,7 +28,7 @@ test.each([
   ['/site/27/checklist', '/site/27/setup?section=checklist-list'],
   ['/site/40/pm', '/site/40/get-started'],
 ])('%s leads to %s, whatever was stored', async (path, target) => {
-  for (const stored of [undefined, LINKED, sitesOf({ 12: true })]) {
+  for (const stored of [undefined, LINKED, createLinkedSites({ 12: true })]) {
     const { router, loadSite } = await open(path, stored)
     expect(router.currentRoute.value.fullPath).toBe(target)
     expect(loadSite).toHaveBeenCalledTimes(target.endsWith('get-started') ? 0 : 1)

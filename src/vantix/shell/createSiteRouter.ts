@@ -1,7 +1,7 @@
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { getActiveSite } from '../api/AuthService'
-import { isSetUp } from '../frame/session'
+import { isSiteSetUp } from '../frame/session'
 import { getRedirectForSite } from '../frame/siteGuard'
 import { HOME, SCREENS, SCREENS_WITHOUT_SITE, type Redirect, type Screen } from '../routes'
 
@@ -47,7 +47,7 @@ export function createSiteRouter() {
     if (better) await router.replace(better)
     // What is loaded from here on belongs to this site, so an address of another one starts the page again.
     router.afterEach((to, from, failure) => !failure && to.params.siteId !== from.params.siteId && location.reload())
-    return isSetUp(getActiveSite())
+    return isSiteSetUp(getActiveSite())
   }
 
   return { router, settleSite }

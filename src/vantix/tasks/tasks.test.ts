@@ -9,14 +9,14 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
   waitOneTurn,
 } from '@/common/testing/harness'
 import { addLayer, closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { TaskService } from '../api/legacy/TaskService'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { pivotOf, withDays } from './calendar/calendarTasks'
 import { openAddPPMCategory } from './dialogs'
 import { TaskDialogController } from './occurrences/TaskDialogController'
@@ -31,8 +31,8 @@ import { scheduleBody, weekOf, withActive } from './schedules/scheduleRecord'
 const lastBody = (path: string) => demo.requests.findLast((call) => call.path.endsWith(path))?.body
 
 function opened(view?: string) {
-  onSite('admin')
-  return started(new PPMTaskCtrl(view))
+  signInOnSite('admin')
+  return startController(new PPMTaskCtrl(view))
 }
 
 describe('the projection', () => {
@@ -101,7 +101,7 @@ test.each([
 })
 
 test('the form that stands by itself is not left without a question once something is typed', async () => {
-  const form = await started(new AddTaskController((await opened()).lookups, { short: { assignTo: false } }))
+  const form = await startController(new AddTaskController((await opened()).lookups, { short: { assignTo: false } }))
   expect(hasUnsavedChanges()).toBe(false)
   form.addtaskObj.name = 'Pump'
   closeTopmost()
@@ -144,7 +144,7 @@ test('a refused close leaves the task as it was, and the dialog open for another
   const mend = demo.on('POST ppm/v1/society/12/updatetaskstatus', refusal('Not yours.'))
   void updates.close(task)
   await answerDialog({ remarks: 'Done' })
-  expect([task.status, task.remarks, told()]).toEqual(['OPEN', undefined, ['error: Not yours.']])
+  expect([task.status, task.remarks, getShownMessages()]).toEqual(['OPEN', undefined, ['error: Not yours.']])
 
   mend()
   await answerDialog({ remarks: 'Done' })
@@ -155,7 +155,7 @@ test("what one tab of a task's dialog holds is not dropped unasked from another,
   const { occurrences, updates } = await opened()
   const task = occurrences.pages.rows[0]!
   void updates.open(task)
-  const dialog = await started(new TaskDialogController(task, updates))
+  const dialog = await startController(new TaskDialogController(task, updates))
   task.cost = '450.00'
   dialog.draft = { ...dialog.draft, cost: 450 }
   expect(hasUnsavedChanges(), 'by the form itself').toBe(false)
@@ -242,7 +242,7 @@ test('a task can be taken from somebody, and a schedule from its asset', async (
 
 test('the calendar follows a completion and a deletion', async () => {
   const { calendar } = await opened(PPM.CALENDAR)
-  calendar.period.show('month', day(7))
+  calendar.period.showView('month', day(7))
   await waitUntilSettled()
   const weekly = () => calendar.on(day(7)).find(({ task_master_id }) => task_master_id === 3)
   const { task_master_id, date } = weekly()!
@@ -261,7 +261,7 @@ test('the calendar follows a completion and a deletion', async () => {
 })
 
 test('only a sheet is imported, and its faults are listed', async () => {
-  onSite('admin')
+  signInOnSite('admin')
   const sheet = new ImportTasksController()
   sheet.setFile(new File([''], 'tasks.csv'))
   await sheet.importTask()

@@ -3,15 +3,15 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { WholeList } from '@/common/ui/lists/WholeList'
-import { CONTEXT } from '../api/context'
-import { VENDORS_A_PAGE, VendorService } from '../api/VendorService'
+import { CONTEXT_FIELDS } from '../api/context'
+import { VENDORS_PER_PAGE, VendorService } from '../api/VendorService'
 import type { Vendor } from '../records/asset'
 import { removeIdentity, type ByUuid } from '../records/node'
 import { proposeCopyName, findUnusedName } from '../forms/copyName'
 
 export class AddVendorController extends Controller {
   readonly existing = this.addController(
-    new WholeList<Vendor>(() => VendorService.getVendorBySite({ page_no: 1, per_page: VENDORS_A_PAGE })),
+    new WholeList<Vendor>(() => VendorService.getVendorBySite({ page_no: 1, per_page: VENDORS_PER_PAGE })),
   )
   name = ''
   isCopy = false
@@ -50,11 +50,11 @@ export class AddVendorController extends Controller {
     if (!isComplete) return undefined
 
     const copied: object | undefined = this.isCopy
-      ? { ...removeIdentity(this.source!), ...CONTEXT.site_uuid() }
+      ? { ...removeIdentity(this.source!), ...CONTEXT_FIELDS.site_uuid() }
       : undefined
     const { asset, thenRead } = this.given
     const link = asset && { asset_uuid: asset.uuid }
-    const body = { ...copied, Name, ...CONTEXT.uuid_as_site_id(), ...CONTEXT.created_by(), ...link }
+    const body = { ...copied, Name, ...CONTEXT_FIELDS.uuid_as_site_id(), ...CONTEXT_FIELDS.created_by(), ...link }
     return (await this.sendWrite('add', () => VendorService.addVendorV2(body), { reloadAfterwards: thenRead }))?.data
   }
 }

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { containsText } from '@/common/ui/lists/matches'
 import { Pages } from '@/common/ui/lists/Pages'
-import { VENDORS_A_PAGE, VendorService } from '../api/VendorService'
+import { VENDORS_PER_PAGE, VendorService } from '../api/VendorService'
 import { warningDelete } from '../frame/warningDelete'
 import type { Vendor } from '../records/asset'
 import { RecordList } from '../viewer/RecordList'
@@ -22,7 +22,7 @@ async function readVendors(text: string, page_no: number, per_page: number) {
 
 export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
   readonly pages = this.addController(
-    new Pages<Vendor, string>(readVendors, { size: VENDORS_A_PAGE, append: true, key: ({ uuid }) => uuid }),
+    new Pages<Vendor, string>(readVendors, { size: VENDORS_PER_PAGE, append: true, key: ({ uuid }) => uuid }),
   )
   readonly rights = this.addController(new VendorRights())
   readonly columns = this.addController(new ChosenColumns('vendor_table', () => this.pages.rows))

@@ -56,7 +56,7 @@ export class VendorViewController extends Controller {
 
   /** Sends what was refused before, too. */
   async updateVendor(edits: Partial<Vendor>): Promise<void> {
-    this.editor.edit(edits)
+    this.editor.addEdits(edits)
     await this.editor.save()
   }
 

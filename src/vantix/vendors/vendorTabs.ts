@@ -20,11 +20,11 @@ const info = ({ vendor, rights, isRefused, updateVendor }: VendorViewController)
   })
 
 const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
-  { key: 'info', label: LANG.INFO, kept: true, panel: info },
-  { key: 'tasks', label: LANG.SHARED_TASKS, panel: () => h(EmptyState, { text: LANG.NO_DATA_FOUND_YET }) },
-  { key: 'assets', label: LANG.ASSETS, panel: ({ vendor }) => h(AssetTabView, { formData: vendor }) },
-  { key: 'invoices', label: LANG.INVOICES, panel: ({ vendor }) => h(Invoices, { vendorUuid: vendor.uuid }) },
-  { key: 'locations', label: LANG.VENDOR_LOCATIONS, panel: ({ vendor }) => h(VendorLocations, { uuid: vendor.uuid }) },
+  { key: 'info', label: LANG.INFO, staysMounted: true, renderPanel: info },
+  { key: 'tasks', label: LANG.SHARED_TASKS, renderPanel: () => h(EmptyState, { text: LANG.NO_DATA_FOUND_YET }) },
+  { key: 'assets', label: LANG.ASSETS, renderPanel: ({ vendor }) => h(AssetTabView, { formData: vendor }) },
+  { key: 'invoices', label: LANG.INVOICES, renderPanel: ({ vendor }) => h(Invoices, { vendorUuid: vendor.uuid }) },
+  { key: 'locations', label: LANG.VENDOR_LOCATIONS, renderPanel: ({ vendor }) => h(VendorLocations, { uuid: vendor.uuid }) },
 ]
 
 /** A page without the form of assets, such as that of the stock, could neither enter one nor complete its work. */

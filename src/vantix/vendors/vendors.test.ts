@@ -1,8 +1,8 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, startController, getShownMessages } from '@/common/testing/harness'
 import type { ChoiceOptions } from '@/common/ui/dialogs/choose'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import type { Asset, Vendor } from '../records/asset'
 import { AddVendorController } from './AddVendorController'
 import { AssociateVendorController } from './AssociateVendorController'
@@ -14,9 +14,9 @@ const vendorNamed = (name: string) => ({ ...demo.site.graph.named('VENDOR', name
 const namesOf = (vendors: readonly Vendor[]) => vendors.map(({ Name }) => Name)
 
 function openFirePump() {
-  onSite('admin')
+  signInOnSite('admin')
   const formData = { ...demo.site.graph.named('ASSET', 'Fire pump') } as Asset
-  return started(new AssociateVendorController({ formData }))
+  return startController(new AssociateVendorController({ formData }))
 }
 
 test.each([
@@ -30,11 +30,11 @@ test.each([
 })
 
 test('a copy needs a source, takes over its values and none of its identity', async () => {
-  onSite('admin')
-  const form = await started(new AddVendorController())
+  signInOnSite('admin')
+  const form = await startController(new AddVendorController())
   Object.assign(form, { isCopy: true, name: 'Gatewatch Systems' })
   expect(await form.addVendor()).toBeUndefined()
-  expect(told()).toEqual(['warning: Pick the vendor to copy.'])
+  expect(getShownMessages()).toEqual(['warning: Pick the vendor to copy.'])
 
   const source = vendorNamed('Clearbrook Water Care')
   form.pick(source)
@@ -46,21 +46,21 @@ test('a copy needs a source, takes over its values and none of its identity', as
 })
 
 test('what is copied is the last pick that still shows, under its own name', async () => {
-  onSite('admin')
-  const form = await started(new AddVendorController())
+  signInOnSite('admin')
+  const form = await startController(new AddVendorController())
   form.isCopy = true
   form.pick(vendorNamed('Aquaforce Pumps'))
   form.pick(vendorNamed('Clearbrook Water Care'))
   expect(form.name).toBe('Clearbrook Water Care COPY')
   form.existing.search = 'aqua'
-  expect([await form.addVendor(), told()]).toEqual([undefined, ['warning: Pick the vendor to copy.']])
+  expect([await form.addVendor(), getShownMessages()]).toEqual([undefined, ['warning: Pick the vendor to copy.']])
 })
 
 test('the list pages by twenty, searches beyond its pages, and keeps a row whose deletion is refused', async () => {
-  onSite('admin')
+  signInOnSite('admin')
   const first = vendorNamed('Aquaforce Pumps')
   for (let n = 0; n < 20; n++) demo.site.graph.add('VENDOR', first.site_uuid!, { Name: `Trader ${n}` })
-  const list = await started(new VendorMultiViewController())
+  const list = await startController(new VendorMultiViewController())
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([20, true])
 
   list.text = 'aqua'
@@ -77,16 +77,16 @@ test('the choice of columns is stored beside other preferences', () => {
   localStorage.setItem('user_preferences', '{"other":1}')
   const columns = new ChosenColumns('vendor_table', () => [vendorNamed('Clearbrook Water Care')])
   expect(columns.availableColumns).toEqual(['Name', 'Email', 'uuid'])
-  columns.toggle('Email')
-  columns.toggle('Name')
+  columns.toggleColumn('Email')
+  columns.toggleColumn('Name')
   expect(localStorage.getItem('user_preferences')).toBe('{"other":1,"vendor_table":["Email"]}')
-  expect(new ChosenColumns('vendor_table', () => []).shown).toEqual(['Email'])
+  expect(new ChosenColumns('vendor_table', () => []).shownColumns).toEqual(['Email'])
 })
 
 test("another site's vendors are read-only, also from an asset", async () => {
   demo.on('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27 })
   const tab = await openFirePump()
-  const list = await started(new VendorMultiViewController())
+  const list = await startController(new VendorMultiViewController())
   for (const { rights } of [tab, list])
     expect(rights.onVendors).toEqual({ read: true, create: false, update: false, delete: false })
 })

@@ -1,33 +1,35 @@
 import { Controller } from '@/common/screen/Controller'
 import { readStoredJson } from '@/common/session/stored'
 
-/** A plain key, so that it outlasts a sign-out. */
-const PREFERENCES = 'user_preferences'
+/** Stored without the prefix of session values, so that it is kept after a sign-out. */
+const PREFERENCES_KEY = 'user_preferences'
 
-const preferences = (): Record<string, unknown> => ({ ...(readStoredJson(PREFERENCES) as object) })
+const readPreferences = (): Record<string, unknown> => ({ ...(readStoredJson(PREFERENCES_KEY) as object) })
 
-/** Which of the records' properties a table shows on this device, in the order in which they were switched on. */
+/** The columns that a table shows on this device, in the order in which the person added them. */
 export class ChosenColumns extends Controller {
-  shown: string[]
+  shownColumns: string[]
 
   constructor(
-    private readonly table: 'vendor_table' | 'asset_table',
-    private readonly records: () => readonly object[],
-    atFirst = ['Name'],
+    private readonly tableName: 'vendor_table' | 'asset_table',
+    private readonly getRecords: () => readonly object[],
+    defaultColumns = ['Name'],
   ) {
     super()
-    const kept = preferences()[table]
-    this.shown = Array.isArray(kept) ? kept.map(String) : atFirst
+    const storedColumns = readPreferences()[tableName]
+    this.shownColumns = Array.isArray(storedColumns) ? storedColumns.map(String) : defaultColumns
   }
 
-  /** One that is shown stays on offer when no loaded record has it, or it could not be switched off. */
+  /** Contains the shown columns even if no loaded record has them. Otherwise the person could not remove them. */
   get availableColumns(): string[] {
-    const held = this.records().flatMap((record) => Object.keys(record))
-    return [...new Set([...held.filter((key) => !key.includes('_')), ...this.shown])]
+    const loadedKeys = this.getRecords().flatMap((record) => Object.keys(record))
+    return [...new Set([...loadedKeys.filter((key) => !key.includes('_')), ...this.shownColumns])]
   }
 
-  toggle(key: string): void {
-    this.shown = this.shown.includes(key) ? this.shown.filter((other) => other !== key) : [...this.shown, key]
-    localStorage.setItem(PREFERENCES, JSON.stringify({ ...preferences(), [this.table]: this.shown }))
+  toggleColumn(key: string): void {
+    this.shownColumns = this.shownColumns.includes(key)
+      ? this.shownColumns.filter((other) => other !== key)
+      : [...this.shownColumns, key]
+    localStorage.setItem(PREFERENCES_KEY, JSON.stringify({ ...readPreferences(), [this.tableName]: this.shownColumns }))
   }
 }

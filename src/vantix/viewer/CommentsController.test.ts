@@ -1,24 +1,24 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, started } from '@/common/testing/harness'
+import { answerDialog, demo, startController } from '@/common/testing/harness'
 import { CommentService } from '../api/CommentService'
-import { onSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/onSite'
 import { CommentsController } from './CommentsController'
 
-async function open() {
-  onSite('admin')
+async function openThread() {
+  signInOnSite('admin')
   const refUuid = demo.site.graph.named('ASSET', 'Fire pump').uuid
-  const thread = await started(new CommentsController({ refUuid, type: 'ASSET' }))
+  const thread = await startController(new CommentsController({ refUuid, type: 'ASSET' }))
   return { refUuid, thread, pages: thread.pages }
 }
 
-test('the thread grows by five, and a filter starts it again', async () => {
-  const { thread, pages, refUuid } = await open()
+test('loads five comments at a time, and starts at the first page again after a filter was chosen', async () => {
+  const { thread, pages, refUuid } = await openThread()
   await CommentService.create({ ref_uuid: refUuid, type: 'ASSET', tag: 'C', comment: 'By a colleague meanwhile' })
   await thread.loadMore()
   expect([pages.rows.length, pages.hasMore]).toEqual([7, false])
 
-  await thread.showTag('')
+  await thread.filterByTag('')
   const query = { ref_uuid: refUuid, type: 'ASSET', order: 'desc', page_no: '1', per_page: '5' }
   expect(demo.sent('GET ppm/v3/comments').map((call) => call.query)).toEqual([
     { ...query, tag: 'C' },
@@ -27,9 +27,9 @@ test('the thread grows by five, and a filter starts it again', async () => {
   ])
 })
 
-test('a new comment is sent once, joins at the newest end, and the next page is the first again', async () => {
-  const { thread, pages, refUuid } = await open()
-  await thread.switchOrder()
+test('sends a new comment once, shows it beside the newest one, and then loads the first page again', async () => {
+  const { thread, pages, refUuid } = await openThread()
+  await thread.reverseOrder()
   await thread.create()
   thread.draft.attachments = ['/demo/files/a.png']
   await Promise.all([thread.create(), thread.create()])
@@ -45,30 +45,30 @@ test('a new comment is sent once, joins at the newest end, and the next page is 
   expect([pages.page, pages.rows.length]).toEqual([1, 5])
 })
 
-test('an edit shows only once it is accepted, and a refusal keeps what was typed', async () => {
-  const { thread, pages } = await open()
+test('shows an edited comment only when the service has accepted it, and keeps the text after a refusal', async () => {
+  const { thread, pages } = await openThread()
   const { id, comment } = pages.rows[0]!
   thread.edit(pages.rows[0]!)
   Object.assign(thread.edits[id]!, { comment: 'Still dry.', attachments: '' })
 
-  const mend = demo.on('PUT ppm/v3/comment', refusal('No.'))
+  const restoreReply = demo.on('PUT ppm/v3/comment', refusal('No.'))
   await thread.update(id)
   expect([pages.rows[0]!.comment, thread.edits[id]?.comment]).toEqual([comment, 'Still dry.'])
 
-  mend()
+  restoreReply()
   await thread.update(id)
   expect(pages.rows[0]).toMatchObject({ id, comment: 'Still dry.', data: { attachments: '' } })
   expect(thread.edits).toEqual({})
 })
 
-test('a comment leaves the thread only when the service has deleted it', async () => {
-  const { thread, pages } = await open()
+test('removes a comment only when the service has deleted it', async () => {
+  const { thread, pages } = await openThread()
   const first = pages.rows[0]!
-  const mend = demo.on('DELETE ppm/v3/comment', refusal('No.'))
+  const restoreReply = demo.on('DELETE ppm/v3/comment', refusal('No.'))
   await Promise.all([thread.delete(first), answerDialog({})])
   expect(pages.rows).toContainEqual(first)
 
-  mend()
+  restoreReply()
   await Promise.all([thread.delete(first), answerDialog({})])
   expect(pages.rows).not.toContainEqual(first)
 })

@@ -9,7 +9,7 @@ import { parseStoredList, type StoredList } from '../records/node'
 export interface CommentsProps {
   /** The uuid of the record that the thread belongs to. */
   refUuid: string
-  /** Its kind: "WO", "ASSET", "LOCATION", "PM" … */
+  /** The type of that record: "WO", "ASSET", "LOCATION", "PM" … */
   type: string
 }
 
@@ -18,19 +18,19 @@ export interface CommentDraft {
   attachments: StoredList<string>
 }
 
-const blank = (): CommentDraft => ({ comment: '', attachments: [] })
+const createEmptyDraft = (): CommentDraft => ({ comment: '', attachments: [] })
 
 export const hasContent = ({ comment, attachments }: CommentDraft) =>
   Boolean(comment.trim() || parseStoredList(attachments).length)
 
 export class CommentsController extends Controller {
-  /** Empty for both kinds. */
+  /** Which entries are shown: comments ("C"), the history ("H"), or both if this is empty. */
   tag: CommentTag | '' = 'C'
   order: 'asc' | 'desc' = 'desc'
-  /** The writing box. */
-  draft = blank()
-  /** Each draft has a box of its own, or a file that arrives late would land in the next one. */
-  boxNumber = 0
+  /** The new comment that the person is writing. */
+  draft = createEmptyDraft()
+  /** Each draft gets a new input. Otherwise a late upload would be added to the next comment. */
+  draftNumber = 0
   /** The comments that are being edited, by id. */
   edits: Record<number, CommentDraft> = {}
   readonly pages = this.addController(
@@ -39,8 +39,8 @@ export class CommentsController extends Controller {
       { size: 5, append: true, key: ({ id }) => id },
     ),
   )
-  /** A comment came or went, and the service's pages no longer begin where the loaded ones end. */
-  private pagesShifted = false
+  /** A comment was added or deleted, so the next page would repeat or skip one. The list must be loaded again. */
+  private havePagesShifted = false
 
   constructor(private readonly props: CommentsProps) {
     super()
@@ -51,21 +51,21 @@ export class CommentsController extends Controller {
   }
 
   getComments(): Promise<void> {
-    this.pagesShifted = false
+    this.havePagesShifted = false
     const { refUuid, type } = this.props
     return this.pages.search({ ref_uuid: refUuid, type, order: this.order, tag: this.tag })
   }
 
   loadMore(): Promise<void> {
-    return this.pagesShifted ? this.getComments() : this.pages.showMore()
+    return this.havePagesShifted ? this.getComments() : this.pages.showMore()
   }
 
-  showTag(tag: CommentTag | ''): Promise<void> {
+  filterByTag(tag: CommentTag | ''): Promise<void> {
     this.tag = tag
     return this.getComments()
   }
 
-  switchOrder(): Promise<void> {
+  reverseOrder(): Promise<void> {
     this.order = this.order === 'desc' ? 'asc' : 'desc'
     return this.getComments()
   }
@@ -74,13 +74,13 @@ export class CommentsController extends Controller {
     if (!hasContent(this.draft)) return
     const { refUuid, type } = this.props
     const reply = await this.sendWrite('create', () =>
-      CommentService.create({ ref_uuid: refUuid, type, tag: 'C', ...asSent(this.draft) }),
+      CommentService.create({ ref_uuid: refUuid, type, tag: 'C', ...toCommentBody(this.draft) }),
     )
     if (!reply) return
     this.cancel()
-    this.pagesShifted = true
+    this.havePagesShifted = true
     if (!reply.data || this.tag === 'H') return
-    const others = this.without(reply.data.id)
+    const others = this.getOtherComments(reply.data.id)
     this.pages.rows = this.order === 'desc' ? [reply.data, ...others] : [...others, reply.data]
   }
 
@@ -91,18 +91,18 @@ export class CommentsController extends Controller {
   async update(id: number): Promise<void> {
     const edit = this.edits[id]
     if (!edit || !hasContent(edit)) return
-    const change = { id, ...asSent(edit) }
+    const change = { id, ...toCommentBody(edit) }
     const reply = await this.sendWrite(`update ${id}`, () => CommentService.update(change), { isRepeatable: true })
     if (!reply) return
     this.pages.rows = this.pages.rows.map((row) => (row.id === id ? { ...row, ...change, ...reply.data } : row))
     this.cancel(id)
   }
 
-  /** Ends the editing of a comment; without one, empties the writing box. */
+  /** Stops editing the comment with this id. Without an id, empties the new comment. */
   cancel(id?: number): void {
     if (id !== undefined) return void delete this.edits[id]
-    this.draft = blank()
-    this.boxNumber++
+    this.draft = createEmptyDraft()
+    this.draftNumber++
   }
 
   async delete({ id, comment }: PPMComment): Promise<void> {
@@ -116,14 +116,14 @@ export class CommentsController extends Controller {
     )
       return
     if (!(await this.sendWrite(`delete ${id}`, () => CommentService.delete({ id })))) return
-    this.pages.rows = this.without(id)
-    this.pagesShifted = true
+    this.pages.rows = this.getOtherComments(id)
+    this.havePagesShifted = true
     if (!this.pages.rows.length && this.pages.hasMore) await this.getComments()
   }
 
-  private without(id: number): PPMComment[] {
+  private getOtherComments(id: number): PPMComment[] {
     return this.pages.rows.filter((row) => row.id !== id)
   }
 }
 
-const asSent = ({ comment, attachments }: CommentDraft) => ({ comment, data: { attachments } })
+const toCommentBody = ({ comment, attachments }: CommentDraft) => ({ comment, data: { attachments } })

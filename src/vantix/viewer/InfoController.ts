@@ -17,28 +17,31 @@ import type { Location } from '../records/location'
 import { parseStoredList, type PPMNode } from '../records/node'
 
 export interface InfoProps {
-  /** As it is to be shown, with what is not saved yet. */
+  /** The record as it is shown, including unsaved changes. */
   formData: PPMNode
-  /** Its form type. */
+  /** The form type of the record. */
   type: string
   permissions: Rights
   showSaveButton?: boolean
-  /** A work order's asset, where the host knows it. */
+  /** The asset of a work order, if the host knows it. */
   selectedAsset?: AssetDisplay
 }
 
-/** The key whose row is there also while the record lacks it, so that it can be given. */
-const ALWAYS_SHOWN: Record<string, string | undefined> = {
+/** The field that is shown even if the record has no value for it, so that the person can enter one. */
+const ALWAYS_SHOWN_KEYS: Record<string, string | undefined> = {
   [FORM_TYPE.ASSET]: 'location',
   [FORM_TYPE.VENDOR]: 'Address',
 }
 
-/** With `fld`, one field was edited, and the host may collect it. Without, the host saves all that it has. */
+/**
+ * Passes a change to the host. With `fld`, the host may save it later. Without `fld`, the host must save this change
+ * and all earlier ones now.
+ */
 export type UpdateObject = (change: Values, fld?: PPMField) => void
 
 export class InfoController extends Controller implements FieldHost {
   readonly savesItself = true
-  /** A work order's. Its instruction list saves them itself. */
+  /** The instructions of a work order. Their list saves its changes itself. */
   instructions: Instruction[] = []
   private linkedAsset?: AssetDisplay
 
@@ -75,18 +78,18 @@ export class InfoController extends Controller implements FieldHost {
     return this.formType === FORM_TYPE.WORK_ORDER || this.formType === FORM_TYPE.BREAKDOWN
   }
 
-  /** The keys that have an input of their own above the rows. The asset viewer has its own for the name. */
-  get ownKeys(): ('Name' | 'Email')[] {
+  /** The fields whose inputs are above the rows. An asset's name has its input in the asset viewer instead. */
+  get headerKeys(): ('Name' | 'Email')[] {
     if (this.formType === FORM_TYPE.ASSET) return []
     return this.formType === FORM_TYPE.VENDOR ? ['Name', 'Email'] : ['Name']
   }
 
-  get rows(): PPMField[] {
+  get rowFields(): PPMField[] {
     const fields = site.allForms[this.formType]?.mf ?? {}
-    const leftOut = ['Name', ...this.ownKeys, ...(this.isWorkOrder ? ['Type'] : [])]
-    const isRow = (key: string) => Object.hasOwn(fields, key) && !leftOut.includes(key)
-    const keys = new Set([...Object.keys(this.values), ALWAYS_SHOWN[this.formType] ?? ''])
-    return [...keys].filter(isRow).map((key) => fields[key]!)
+    const hiddenKeys = ['Name', ...this.headerKeys, ...(this.isWorkOrder ? ['Type'] : [])]
+    const isShownAsRow = (key: string) => Object.hasOwn(fields, key) && !hiddenKeys.includes(key)
+    const keys = new Set([...Object.keys(this.values), ALWAYS_SHOWN_KEYS[this.formType] ?? ''])
+    return [...keys].filter(isShownAsRow).map((key) => fields[key]!)
   }
 
   onBlur(key: string, value: unknown, field?: PPMField): void {
@@ -115,17 +118,17 @@ export class InfoController extends Controller implements FieldHost {
 
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const link = { asset_uuid: asset.uuid, Asset: asset.Name }
-    const write = async () => {
-      const order = WorkOrderService.getWoByUuid({ uuid: this.values.uuid })
-      const { wo } = await findCurrentVersion({ wo: this.values }, order, ({ wo }) => wo.uuid)
+    const saveLink = async () => {
+      const orderRequest = WorkOrderService.getWoByUuid({ uuid: this.values.uuid })
+      const { wo } = await findCurrentVersion({ wo: this.values }, orderRequest, ({ wo }) => wo.uuid)
       return WorkOrderService.associateAssetWithWo({ ...wo, ...link })
     }
-    if (!(await this.sendWrite('asset', write, { isRepeatable: true }))) return
+    if (!(await this.sendWrite('asset', saveLink, { isRepeatable: true }))) return
     this.linkedAsset = asset
     this.updateObject(link)
   }
 
-  /** The picker knows only an asset's short form. */
+  /** Loads the whole asset first, because the picker returns only some of its fields. */
   async openAssetView({ uuid }: AssetDisplay): Promise<void> {
     const asset = (await this.latestResult('view', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
     if (asset) await openAssetView({ asset })

@@ -6,23 +6,23 @@ import type { WholeList } from '@/common/ui/lists/WholeList'
 import type { ByUuid } from '../records/node'
 
 /** `Pages` that append, or a `WholeList`. */
-export type RowSource<Row> = WholeList<Row> | Pick<Pages<Row>, Scrolled>
+export type RowSource<Row> = WholeList<Row> | Pick<Pages<Row>, PagesKeys>
 
-type Scrolled = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'showMore' | 'noteRemovedRow'
+type PagesKeys = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'showMore' | 'noteRemovedRow'
 
 /**
- * The base of a screen that shows a list beside the viewer of one of its records; `ListBesideViewer` draws it.
- * Back closes the viewer, and the browser's history keeps which one is open, so that a reload returns to it.
+ * The base of a screen with a list and a viewer for the open record. `ListBesideViewer` renders it. Back closes the
+ * viewer. The browser's history stores which record is open, so that it is still open after a reload.
  */
 export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   abstract readonly pages: RowSource<Row>
   openUuid: string | undefined = history.state?.openRecord
-  /** Stays as its viewer is closed. */
-  private lastUuid = this.openUuid
-  /** Keeps the viewer open when a reload no longer brings its row. */
-  private picked?: T
+  /** Unlike `openUuid`, not removed when the viewer is closed. */
+  private lastOpenedUuid = this.openUuid
+  /** The open record. Its viewer stays open even if a reload no longer returns its row. */
+  private pickedRecord?: T
 
-  /** A row may be the record itself, or hold it beside its neighbours. */
+  /** Returns the record of a row. A row is either the record itself or also contains linked records. */
   abstract getRecord(row: Row): T
 
   get openRow(): Row | undefined {
@@ -30,69 +30,70 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   }
 
   get openRecord(): T | undefined {
-    return this.openRow ? this.getRecord(this.openRow) : this.picked
+    return this.openRow ? this.getRecord(this.openRow) : this.pickedRecord
   }
 
   override start(): void {
     this.onEnd(closeOnBack(() => this.openRecord?.uuid, this.close, { isBehind: () => this.isBehind }))
   }
 
-  /** Asks first when something was typed into the viewer that this would replace. */
+  /** Asks first if the viewer shows another record with unsaved changes. */
   async open(record: T): Promise<void> {
-    const inFront = getActiveLayers()
-    if (record.uuid !== this.openUuid && hasUnsavedChanges(inFront) && !(await confirmLeaving(inFront))) return
-    this.showRecord(record)
+    const activeLayers = getActiveLayers()
+    if (record.uuid !== this.openUuid && hasUnsavedChanges(activeLayers) && !(await confirmLeaving(activeLayers)))
+      return
+    this.setOpenRecord(record)
   }
 
-  /** Opens what `work` brings, unless the person has turned to another record or opened a dialog by then. */
-  protected async openLoadedRecord(work: () => Promise<T | undefined>): Promise<void> {
-    const inFront = getActiveLayers().at(-1)
-    const record = await work()
-    if (record && inFront === getActiveLayers().at(-1)) await this.open(record)
+  /** Loads a record and opens it, unless the person has opened another record or a dialog meanwhile. */
+  protected async openLoadedRecord(loadRecord: () => Promise<T | undefined>): Promise<void> {
+    const topLayer = getActiveLayers().at(-1)
+    const record = await loadRecord()
+    if (record && topLayer === getActiveLayers().at(-1)) await this.open(record)
   }
 
   close(): void {
-    this.showRecord(undefined)
+    this.setOpenRecord(undefined)
   }
 
-  /** For a new search. An open record stays while something is typed into it. */
+  /** Closes the viewer for a new search, unless it has unsaved changes. */
   protected closeIfUnchanged(): void {
     if (!hasUnsavedChanges(getActiveLayers())) this.close()
   }
 
-  private showRecord(record: T | undefined): void {
-    // What was said about the last one, which a phone closes before the next is opened.
-    if (record && this.lastUuid && record.uuid !== this.lastUuid) removeOldToasts()
-    this.lastUuid = record?.uuid ?? this.lastUuid
+  private setOpenRecord(record: T | undefined): void {
+    // Removes the old messages, because they are about the previous record.
+    if (record && this.lastOpenedUuid && record.uuid !== this.lastOpenedUuid) removeOldToasts()
+    this.lastOpenedUuid = record?.uuid ?? this.lastOpenedUuid
     history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
     this.openUuid = record?.uuid
-    this.picked = record
+    this.pickedRecord = record
   }
 
-  /** The record as the service now has it. The viewer may have moved on by the time a save is answered. */
+  /** Updates the row of a saved record. The viewer may already show another record. */
   onSaved(record: T): void {
     const row = this.findRow(record.uuid)
     if (!row) return
-    const held = this.getRecord(row)
-    for (const key in held) if (!(key in record)) delete held[key]
-    Object.assign(held, record)
+    const listedRecord = this.getRecord(row)
+    for (const key in listedRecord) if (!(key in record)) delete listedRecord[key]
+    Object.assign(listedRecord, record)
   }
 
   onDeleted({ uuid }: ByUuid): void {
     if (this.openUuid === uuid) this.close()
     const { pages } = this
-    const stays = (row: Row) => this.getRecord(row).uuid !== uuid
-    if (!('noteRemovedRow' in pages)) return void (pages.allRows = pages.allRows.filter(stays))
-    pages.rows = pages.rows.filter(stays)
+    const isOtherRecord = (row: Row) => this.getRecord(row).uuid !== uuid
+    if (!('noteRemovedRow' in pages)) return void (pages.allRows = pages.allRows.filter(isOtherRecord))
+    pages.rows = pages.rows.filter(isOtherRecord)
     pages.noteRemovedRow()
   }
 
-  /** The screen lies in a tab that is not in front, so Back passes it by. */
+  /** The screen is in a tab that is not selected, so Back doesn't close its viewer. */
   protected get isBehind(): boolean {
     return false
   }
 
-  /** Also those that a search hides. A tree adds its inner rows. */
+  /** Includes rows that a search hides. A tree adds its nested rows. */
   protected get loadedRows(): Row[] {
     return 'noteRemovedRow' in this.pages ? this.pages.rows : this.pages.allRows
   }

@@ -1,10 +1,10 @@
 import type { VNode } from 'vue'
 
-/** A row of a viewer's table of tabs. Its panel is built when the tab is chosen, and dropped with it. */
+/** A tab of a viewer. Its panel is created when the tab is selected, and removed when another tab is selected. */
 export interface ViewerTab<Viewer> {
   key: string
   label: string
-  /** The panel is only hidden, for one in which work goes on, such as an upload. */
-  kept?: boolean
-  panel: (viewer: Viewer) => VNode
+  /** The panel is only hidden instead of removed, because something in it may continue, such as an upload. */
+  staysMounted?: boolean
+  renderPanel: (viewer: Viewer) => VNode
 }

@@ -1,10 +1,10 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { Asset, AssetRow } from '../records/asset'
 
-/** Shows an asset's viewer in a dialog. `onChanged` hears of each save, and of the deletion. */
-export const openAssetView = (object: AssetRow, onChanged?: (asset: Asset) => unknown) =>
+/** Shows the viewer of an asset in a dialog. `onChanged` is called after each save and after a deletion. */
+export const openAssetView = (asset: AssetRow, onChanged?: (asset: Asset) => unknown) =>
   openDialog(
     () => import('../assets/AssetDialog.vue'),
-    { object, onChanged },
+    { object: asset, onChanged },
     { size: 'lg', ignoresOutsideClick: true },
   )

@@ -3,11 +3,11 @@ import type { PMRow } from '../records/pm'
 
 export interface EditPmProps {
   pm: PMRow
-  /** For a host that has only the PM itself: the editor reads its schedules and its asset. */
+  /** `load_schedules`: the caller has only the PM, so the editor must load the schedules and the asset. */
   conf?: { load_schedules?: boolean }
 }
 
-/** Shows the PM editor in a dialog. `onChanged` hears of each change, and of the deletion without a row. */
+/** Calls `onChanged` with the row after each change, and without it after a deletion. */
 export const openPm = (editor: EditPmProps, onChanged: (row?: PMRow) => unknown) =>
   openDialog(
     () => import('../pms/editor/PmDialog.vue'),

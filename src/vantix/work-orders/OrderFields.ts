@@ -6,80 +6,82 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { parseJsonFields, stringifyJsonFields } from '@/common/society/jsonFields'
 import { WorkOrderService } from '../api/WorkOrderService'
-import { ANSWER, getUnsentKeeper, scheduleRetry, type Unsent } from '../frame/unsent'
+import { ANSWER_OPTIONS, getUnsentKeeper, scheduleRetry, type UnsentEntry } from '../frame/unsent'
 import { toStoredList, type Change } from '../records/node'
 import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
 import { isListChange, RecordEditor, type Edits } from '../viewer/RecordEditor'
 import { notifyWorkOrderListeners } from './news'
 
 /** Several people add to these JSON texts, as they do to a list. */
-const SHARED_TEXTS = ['_uh', '_log_forms_response']
+const SHARED_JSON_KEYS = ['_uh', '_log_forms_response']
 
 /** Decoded, the outcomes of the log books can be told apart when somebody else's have come. */
-export const orderIn = ({ wo, assigned }: WorkOrderBundle): WorkOrder => ({
+export const parseWorkOrder = ({ wo, assigned }: WorkOrderBundle): WorkOrder => ({
   ...parseJsonFields<WorkOrder>(wo, ['_log_forms_response']),
   Assigned: toStoredList((assigned ?? []).map(({ user_id }) => user_id)),
 })
 
-export function readOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOrder> {
-  const read = WorkOrderService.getWoByUuid({ uuid }, ANSWER)
-  return findCurrentVersion<WorkOrderBundle>({ wo: { uuid } as WorkOrder }, read, ({ wo }) => wo.uuid).then(orderIn)
+export function loadWorkOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOrder> {
+  const request = WorkOrderService.getWoByUuid({ uuid }, ANSWER_OPTIONS)
+  return findCurrentVersion<WorkOrderBundle>({ wo: { uuid } as WorkOrder }, request, ({ wo }) => wo.uuid).then(
+    parseWorkOrder,
+  )
 }
 
-function latest(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
+function loadLatestIfNeeded(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
   // The viewer reads it again, too.
   if (!change) return undefined
-  const restsOnOthers = isListChange(record, change) || SHARED_TEXTS.some((key) => key in change)
-  return restsOnOthers ? readOrder(record) : undefined
+  const needsLatest = isListChange(record, change) || SHARED_JSON_KEYS.some((key) => key in change)
+  return needsLatest ? loadWorkOrder(record) : undefined
 }
 
-const write = ({ uuid, ...change }: Change<WorkOrder>, options?: RequestOptions) =>
+const sendUpdate = ({ uuid, ...change }: Change<WorkOrder>, options?: RequestOptions) =>
   WorkOrderService.updateWorkOrder(
     { uuid, ...stringifyJsonFields(change, ['_log_forms_response']), updated_at: currentTimestamp() },
-    { ...ANSWER, ...options },
+    { ...ANSWER_OPTIONS, ...options },
   )
 
 /** An order's own fields. All its viewers share them. */
-export const fieldsOf = (order: WorkOrder) => getUnsentKeeper(`order ${order.uuid}`, () => new OrderFields(order))
+export const getWorkOrderEdits = (wo: WorkOrder) => getUnsentKeeper(`order ${wo.uuid}`, () => new WorkOrderEdits(wo))
 
-export class OrderFields extends Controller {
+export class WorkOrderEdits extends Controller {
   readonly editor: RecordEditor<WorkOrder>
   private readonly user = getSignedInUser()
   /** Something was refused. */
-  offersRetry = false
+  hasRefusedEdits = false
 
-  constructor(order: WorkOrder) {
+  constructor(wo: WorkOrder) {
     super()
-    this.editor = this.addController(new RecordEditor(order, write, this.saved, latest, scheduleRetry))
+    this.editor = this.addController(new RecordEditor(wo, sendUpdate, this.onSaved, loadLatestIfNeeded, scheduleRetry))
   }
 
-  get unsent(): Unsent[] {
+  get unsent(): UnsentEntry[] {
     const { unsavedKeys, lostEdits, record } = this.editor
-    return unsavedKeys.map((key) => ({ name: record.Name, waits: key in lostEdits }))
+    return unsavedKeys.map((key) => ({ name: record.Name, isWaiting: key in lostEdits }))
   }
 
   /** Shows the edits at once and sends them; without any, sends again what could not be saved. */
-  async update(edits?: Edits<WorkOrder>): Promise<boolean> {
-    return this.noteRefusal(await this.editor.save(edits))
+  async saveEdits(edits?: Edits<WorkOrder>): Promise<boolean> {
+    return this.noteSaveResult(await this.editor.save(edits))
   }
 
   async sendAgain(): Promise<void> {
     const { editor } = this
     if (!Object.keys(editor.lostEdits).length || editor.isPending('save')) return
-    const writeUnasked = (change: Change<WorkOrder>) => write(change, { isAutomatic: true })
-    this.noteRefusal(await editor.saveChange(() => editor.lostEdits, writeUnasked))
+    const sendAutomatically = (change: Change<WorkOrder>) => sendUpdate(change, { isAutomatic: true })
+    this.noteSaveResult(await editor.saveChange(() => editor.lostEdits, sendAutomatically))
   }
 
-  private noteRefusal(isSaved: boolean): boolean {
-    this.offersRetry = (!isSaved || this.offersRetry) && this.unsent.some(({ waits }) => !waits)
+  private noteSaveResult(isSaved: boolean): boolean {
+    this.hasRefusedEdits = (!isSaved || this.hasRefusedEdits) && this.unsent.some(({ isWaiting }) => !isWaiting)
     return isSaved
   }
 
-  private saved(change: Change<WorkOrder>, { data }: ApiReply): void {
+  private onSaved(change: Change<WorkOrder>, { data }: ApiReply): void {
     const { record } = this.editor
     // The service's stamp, which is in UTC like the loaded one; ours is local.
     const { updated_at } = (data ?? {}) as Partial<WorkOrder>
     if (updated_at) Object.assign(record, { updated_at, updated_by: this.user.id })
-    notifyWorkOrderListeners({ what: change.Status ? 'moved' : 'edited', wo: { ...record } })
+    notifyWorkOrderListeners({ action: change.Status ? 'moved' : 'edited', wo: { ...record } })
   }
 }

@@ -1,17 +1,17 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { atSite, storedOrder } from './testing/atSite'
+import { openSiteAs, getStoredWorkOrder } from './testing/atSite'
 import { WOViewController } from './WOViewController'
 
 test.each([true, false])('a page finds its work order by number, and prints once if asked to: %s', async (prints) => {
-  await atSite('admin')
-  const { uuid, 'Sequence No': number } = storedOrder('Test the fire alarm')
+  await openSiteAs('admin')
+  const { uuid, 'Sequence No': number } = getStoredWorkOrder('Test the fire alarm')
   const print = (window.print = vi.fn())
   vi.useFakeTimers({ shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
 
   const page = new WOViewController(number, prints)
   await page.start()
-  expect(page.found.value).toMatchObject([{ uuid }])
+  expect(page.foundWorkOrders.value).toMatchObject([{ uuid }])
   await vi.advanceTimersByTimeAsync(3500)
   expect(print).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(10_000)

@@ -4,12 +4,12 @@ import { WorkOrderService } from '../api/WorkOrderService'
 import type { WorkOrder } from '../records/workOrder'
 
 /** Time for the viewer to load its instructions, comments and pictures. */
-const PRINT_DELAY = 4000
+const PRINT_DELAY_MS = 4000
 
 /** A work order on a page of its own, which a link opens or prints. */
 export class WOViewController extends Controller {
   /** A list of one, or an empty one. */
-  readonly found = this.addController(
+  readonly foundWorkOrders = this.addController(
     new LoadedRecord(
       () => WorkOrderService.getWorkOrderBySequence({ sequence: this.sequence }),
       getRowsIfList<WorkOrder>,
@@ -18,13 +18,13 @@ export class WOViewController extends Controller {
 
   constructor(
     private readonly sequence: string,
-    private readonly prints: boolean,
+    private readonly shouldPrint: boolean,
   ) {
     super()
   }
 
   override async start(): Promise<void> {
-    const isAnswered = await this.found.load()
-    if (isAnswered && this.prints) this.runLater('print', PRINT_DELAY, () => window.print())
+    const isLoaded = await this.foundWorkOrders.load()
+    if (isLoaded && this.shouldPrint) this.runLater('print', PRINT_DELAY_MS, () => window.print())
   }
 }

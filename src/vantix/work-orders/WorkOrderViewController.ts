@@ -17,16 +17,16 @@ import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
 import { getInstructionEdits, type InstructionEdits } from '../instructions/InstructionEdits'
 import { openPm } from '../viewer/openPm'
 import type { Edits, RecordEditor } from '../viewer/RecordEditor'
-import { ANSWER, getUnsentLines } from '../frame/unsent'
+import { ANSWER_OPTIONS, getUnsentLines } from '../frame/unsent'
 import { warningDelete } from '../frame/warningDelete'
-import { notifyWorkOrderListeners, type WorkOrderNews } from './news'
-import { fieldsOf, orderIn, readOrder, type OrderFields } from './OrderFields'
-import { restrictionOf, type WorkOrderKind } from './rules'
-import { completionProblem } from './viewer/completionProblem'
+import { notifyWorkOrderListeners, type WorkOrderChange } from './news'
+import { getWorkOrderEdits, parseWorkOrder, loadWorkOrder, type WorkOrderEdits } from './OrderFields'
+import { getRestriction, type WorkOrderKind } from './rules'
+import { getCompletionProblem } from './viewer/completionProblem'
 import { Details } from './viewer/Details'
 import { LogBooks } from './viewer/LogBooks'
-import type { OpenOrder } from './viewer/OpenOrder'
-import { StatusMoves } from './viewer/StatusMoves'
+import type { ViewerContext } from './viewer/OpenOrder'
+import { StatusController } from './viewer/StatusMoves'
 import { TimeLog } from './viewer/TimeLog'
 
 export interface ViewerProps {
@@ -34,47 +34,49 @@ export interface ViewerProps {
   formData: ByUuid & Partial<WorkOrder>
   type: WorkOrderKind
   /** The person looks at something else. After that, it shows what others have done meanwhile. */
-  behind?: boolean
+  isBehind?: boolean
 }
 
 interface ViewerHooks {
   deleteWo?: (wo: WorkOrder) => void
 }
 
-const SECOND_JUDGEMENT = 20_000
+const RESTRICTION_RECHECK_MS = 20_000
 
 /** One work order or breakdown in full, where it is worked on. */
-export class WorkOrderViewController extends Controller implements OpenOrder {
+export class WorkOrderViewController extends Controller implements ViewerContext {
   private readonly user = getSignedInUser()
-  readonly rights = { ...getRights(this.user.permissions, 'PPM_WRK'), details: this.user.role !== 'groundstaff' }
+  readonly rights = { ...getRights(this.user.permissions, 'PPM_WRK'), viewDetails: this.user.role !== 'groundstaff' }
   /** Nothing can be changed until it is loaded: the list's row may be out of date. */
   isLoaded = false
   pm?: PM | null
   /** Undefined until they are loaded, so that instructions that are unknown never count as done. */
   instructions?: Instruction[]
   /** They outlast the viewer, until the service has them. */
-  readonly fields: OrderFields
-  readonly answers: InstructionEdits
+  readonly edits: WorkOrderEdits
+  readonly instructionEdits: InstructionEdits
   readonly details: Details
   readonly procurement: Procurement
-  readonly moves: StatusMoves = this.addController(new StatusMoves(this, this.findProblem))
+  readonly statusController: StatusController = this.addController(
+    new StatusController(this, this.findCompletionProblem),
+  )
   readonly logBooks: LogBooks = this.addController(new LogBooks(this))
   readonly timeLog: TimeLog = this.addController(new TimeLog(this))
-  private judgedAt = Date.now()
+  private restrictionCheckedAt = Date.now()
 
   constructor(
     readonly props: ViewerProps,
     private readonly hooks: ViewerHooks = {},
   ) {
     super()
-    this.fields = fieldsOf(props.formData as WorkOrder)
-    this.answers = getInstructionEdits(props.formData.uuid, 'WO')
+    this.edits = getWorkOrderEdits(props.formData as WorkOrder)
+    this.instructionEdits = getInstructionEdits(props.formData.uuid, 'WO')
     this.procurement = this.addController(new Procurement(props.formData.uuid))
     this.details = this.addController(new Details(this, props.type, this.rights))
   }
 
   get editor(): RecordEditor<WorkOrder> {
-    return this.fields.editor
+    return this.edits.editor
   }
 
   get wo(): WorkOrder {
@@ -82,10 +84,10 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
   }
 
   get restriction() {
-    return restrictionOf(this.wo, this.judgedAt)
+    return getRestriction(this.wo, this.restrictionCheckedAt)
   }
 
-  get mayRename(): boolean {
+  get canRename(): boolean {
     return this.isLoaded && this.rights.update && !this.restriction?.enable
   }
 
@@ -95,7 +97,7 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
 
   override start(): void {
     void this.load()
-    this.onEnd(watch(() => this.props.behind, this.comeBack))
+    this.onEnd(watch(() => this.props.isBehind, this.reloadOnReturn))
   }
 
   /** Back on a phone closes the viewer without leaving the field that is being typed in. */
@@ -116,84 +118,88 @@ export class WorkOrderViewController extends Controller implements OpenOrder {
   }
 
   async load(): Promise<void> {
-    const asked = Promise.all([this.readBundle(), this.loadInstructions()])
-    await this.take((await this.latestResult('load', asked))?.[0])
+    const requests = Promise.all([this.requestBundle(), this.loadInstructions()])
+    await this.showBundle((await this.latestResult('load', requests))?.[0])
   }
 
   async loadInstructions(): Promise<void> {
-    const steps = getRowsIfList<Instruction>(await this.latestResult('instructions', this.readInstructions()))
-    if (steps) this.takeInstructions(steps)
+    const instructions = getRowsIfList<Instruction>(await this.latestResult('instructions', this.requestInstructions()))
+    if (instructions) this.setInstructions(instructions)
   }
 
   /** Shows the edits at once and sends them; without any, sends again what could not be saved. */
   updateObject(edits?: Edits<WorkOrder>): Promise<boolean> {
-    return this.fields.update(edits)
+    return this.edits.saveEdits(edits)
   }
 
   async deleteWorkOrder(): Promise<void> {
     const { record } = this.editor
     if (!(await warningDelete(record))) return
     if (!(await this.sendWrite('delete', () => WorkOrderService.deleteWorkOrder(record)))) return
-    this.announce('deleted')
+    this.notifyLists('deleted')
     this.hooks.deleteWo?.(record)
   }
 
-  announce(what: WorkOrderNews['what']): void {
-    notifyWorkOrderListeners({ what, wo: { ...this.editor.record }, asset: this.details.selectedAsset })
+  notifyLists(action: WorkOrderChange['action']): void {
+    notifyWorkOrderListeners({ action, wo: { ...this.editor.record }, asset: this.details.selectedAsset })
   }
 
   /** Nobody has asked for it, so a lost network is not told. */
-  private async comeBack(isBehind?: boolean): Promise<void> {
+  private async reloadOnReturn(isBehind?: boolean): Promise<void> {
     if (isBehind || !this.isLoaded) return
-    const asked = Promise.all([this.readBundle(), this.readInstructions()])
-    const [record, reply] = (await this.latestResult('load', ignoreFailure(asked))) ?? []
-    const steps = getRowsIfList<Instruction>(reply)
-    if (steps) this.takeInstructions(steps)
-    await this.take(record)
+    const requests = Promise.all([this.requestBundle(), this.requestInstructions()])
+    const [bundleReply, instructionsReply] = (await this.latestResult('load', ignoreFailure(requests))) ?? []
+    const instructions = getRowsIfList<Instruction>(instructionsReply)
+    if (instructions) this.setInstructions(instructions)
+    await this.showBundle(bundleReply)
   }
 
-  private async findProblem(): Promise<string | string[] | undefined> {
-    await this.answers.waitUntilSaved()
+  private async findCompletionProblem(): Promise<string | string[] | undefined> {
+    await this.instructionEdits.waitUntilSaved()
     // Others work on it, too: they answer and add instructions, and fill log books. Not `load`, which ends with the
     // viewer: whoever presses Back meanwhile has completed the work order all the same.
-    const takeOrder = async () => this.editor.load(await readOrder(this.wo))
-    const asked = Promise.all([this.editor.runInTurn(takeOrder), this.readInstructions()])
-    const steps = getRowsIfList<Instruction>((await asked.catch(reportError))?.[1])
-    if (!steps) return LANG.INSTRUCTIONS_NOT_LOADED
-    this.takeInstructions(steps)
-    const unsaved = this.answers.unsent.filter(({ field }) => field === 'result')
-    if (unsaved.length) return getUnsentLines(unsaved)
+    const reloadWorkOrder = async () => this.editor.setRecord(await loadWorkOrder(this.wo))
+    const requests = Promise.all([this.editor.runInTurn(reloadWorkOrder), this.requestInstructions()])
+    const instructions = getRowsIfList<Instruction>((await requests.catch(reportError))?.[1])
+    if (!instructions) return LANG.INSTRUCTIONS_NOT_LOADED
+    this.setInstructions(instructions)
+    const unsavedAnswers = this.instructionEdits.unsent.filter(({ field }) => field === 'result')
+    if (unsavedAnswers.length) return getUnsentLines(unsavedAnswers)
     await this.logBooks.load()
-    return completionProblem(this.wo, steps, this.details.selectedAsset ? this.logBooks.ids : undefined)
+    return getCompletionProblem(
+      this.wo,
+      instructions,
+      this.details.selectedAsset ? this.logBooks.requiredIds : undefined,
+    )
   }
 
-  private takeInstructions(list: Instruction[]): void {
-    this.answers.compare(list)
-    this.instructions = list
+  private setInstructions(instructions: Instruction[]): void {
+    this.instructionEdits.compare(instructions)
+    this.instructions = instructions
   }
 
-  private readBundle() {
+  private requestBundle() {
     const { uuid } = this.props.formData
-    const read = () => WorkOrderService.getWoByUuid({ uuid }, ANSWER)
+    const sendRequest = () => WorkOrderService.getWoByUuid({ uuid }, ANSWER_OPTIONS)
     // A text that is still out must not keep its order from being opened again.
-    return this.isLoaded ? this.editor.runInTurn(read) : read()
+    return this.isLoaded ? this.editor.runInTurn(sendRequest) : sendRequest()
   }
 
-  private readInstructions() {
+  private requestInstructions() {
     return InstructionService.getInstructions({ ref_uuid: this.props.formData.uuid, ref_type: 'WO' })
   }
 
-  private async take(reply?: ApiReply<WorkOrderBundle[]>): Promise<void> {
+  private async showBundle(reply?: ApiReply<WorkOrderBundle[]>): Promise<void> {
     const bundle = isSuccess(reply) && reply?.data?.[0]
     if (!bundle) return
     const { pm, asset, category } = bundle
-    this.editor.load(orderIn(bundle))
+    this.editor.setRecord(parseWorkOrder(bundle))
     this.pm = pm
     this.details.selectedAsset = asset
     this.details.category = category
-    this.judgedAt = Date.now()
+    this.restrictionCheckedAt = Date.now()
     this.isLoaded = true
-    this.runLater('judgement', SECOND_JUDGEMENT, () => (this.judgedAt = Date.now()))
+    this.runLater('restriction', RESTRICTION_RECHECK_MS, () => (this.restrictionCheckedAt = Date.now()))
     await this.logBooks.load()
   }
 }

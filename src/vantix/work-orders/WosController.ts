@@ -10,10 +10,10 @@ import { WorkOrderService } from '../api/WorkOrderService'
 import type { PPMNode } from '../records/node'
 import type { WorkOrder, WorkOrderRow } from '../records/workOrder'
 import { warningDelete } from '../frame/warningDelete'
-import { addWorkOrder } from './adding/addWorkOrder'
-import { notifyWorkOrderListeners, onWorkOrderChange, type WorkOrderNews } from './news'
+import { openAddWorkOrderDialog } from './adding/addWorkOrder'
+import { notifyWorkOrderListeners, onWorkOrderChange, type WorkOrderChange } from './news'
 
-export interface ObjWosProps {
+export interface ObjectWorkOrdersProps {
   /** The asset, location or team. */
   formData: PPMNode
   breakdown?: boolean
@@ -24,87 +24,87 @@ export interface ObjWosProps {
 /** The work orders of one object, five at a time. */
 export class WosController extends Controller {
   private readonly user = getSignedInUser()
-  readonly maySwitchSelf = this.user.role !== 'groundstaff'
-  readonly mayAdd = hasRight(this.user.permissions, 'PPM_WRK', 'C')
-  isSelf = !this.maySwitchSelf
+  readonly canToggleSelf = this.user.role !== 'groundstaff'
+  readonly canAdd = hasRight(this.user.permissions, 'PPM_WRK', 'C')
+  isSelfAssignedOnly = !this.canToggleSelf
   status = 'OPEN'
   readonly pages = this.addController(
-    new Pages<WorkOrderRow>((_, page) => this.getPage(page), { size: 5, append: true, key: ({ wo }) => wo.uuid }),
+    new Pages<WorkOrderRow>((_, page) => this.requestPage(page), { size: 5, append: true, key: ({ wo }) => wo.uuid }),
   )
 
-  constructor(private readonly props: ObjWosProps) {
+  constructor(private readonly props: ObjectWorkOrdersProps) {
     super()
   }
 
-  get mayDelete(): boolean {
+  get canDelete(): boolean {
     return !this.props.config?.disable_delete && hasRight(this.user.permissions, 'PPM_WRK', 'D')
   }
 
   override start(): void {
     void this.pages.search()
-    this.onEnd(onWorkOrderChange(this.follow))
+    this.onEnd(onWorkOrderChange(this.updateAfterChange))
   }
 
-  setStatus(status: string): Promise<void> {
+  showStatus(status: string): Promise<void> {
     this.status = status
     return this.pages.search()
   }
 
-  toggleSelf(): Promise<void> {
-    if (this.maySwitchSelf) this.isSelf = !this.isSelf
+  toggleSelfAssignedOnly(): Promise<void> {
+    if (this.canToggleSelf) this.isSelfAssignedOnly = !this.isSelfAssignedOnly
     return this.pages.search()
   }
 
-  async add(): Promise<void> {
-    await addWorkOrder({ breakdown: this.props.breakdown, parentObj: this.props.formData })
+  async addWorkOrder(): Promise<void> {
+    await openAddWorkOrderDialog({ breakdown: this.props.breakdown, parentObj: this.props.formData })
   }
 
-  async open(wo: WorkOrder): Promise<void> {
+  async openWorkOrder(wo: WorkOrder): Promise<void> {
     await openDialog(() => import('./WorkOrderDialog.vue'), { wo }, { size: 'lg', ignoresOutsideClick: true })
   }
 
-  async dissociate(wo: WorkOrder): Promise<void> {
+  async dissociateWorkOrder(wo: WorkOrder): Promise<void> {
     const question = fill(LANG.DISSOCIATE_QUESTION, { name: this.props.formData.Name })
     if (!(await askQuestion({ heading: wo.Name, lines: [question], okLabel: LANG.DISSOCIATE, isDangerous: true })))
       return
     const body = { ...this.props.formData, workorder_uuid: wo.uuid }
     if (await this.sendWrite(`dissociate ${wo.uuid}`, () => WorkOrderService.disassociateWoFromAsset(body)))
-      this.drop(wo)
+      this.removeRow(wo)
   }
 
-  async deleteWo(wo: WorkOrder): Promise<void> {
+  async deleteWorkOrder(wo: WorkOrder): Promise<void> {
     if (!(await warningDelete(wo))) return
     if (await this.sendWrite(`delete ${wo.uuid}`, () => WorkOrderService.deleteWorkOrder(wo)))
-      notifyWorkOrderListeners({ what: 'deleted', wo })
+      notifyWorkOrderListeners({ action: 'deleted', wo })
   }
 
-  private follow({ what, wo, asset }: WorkOrderNews): void {
+  private updateAfterChange({ action, wo, asset }: WorkOrderChange): void {
     const row = this.pages.rows.find((row) => row.wo.uuid === wo.uuid)
-    if (what === 'added' || what === 'moved') void this.pages.search()
-    else if (what === 'deleted') this.drop(wo)
+    if (action === 'added' || action === 'moved') void this.pages.search()
+    else if (action === 'deleted') this.removeRow(wo)
     else if (row) Object.assign(row, { wo, as: asset === undefined ? row.as : asset })
   }
 
-  private drop({ uuid }: WorkOrder): void {
+  private removeRow({ uuid }: WorkOrder): void {
     this.pages.rows = this.pages.rows.filter(({ wo }) => wo.uuid !== uuid)
     this.pages.noteRemovedRow()
   }
 
-  private getPage(page_no: number): Promise<unknown> {
+  private requestPage(page_no: number): Promise<unknown> {
     const { formData, breakdown = false, config } = this.props
     const query = { breakdown, Status: this.status, page_no }
-    const own = this.isSelf && { user_id: this.user.id }
+    const assigneeQuery = this.isSelfAssignedOnly && { user_id: this.user.id }
     if (config?.parent_type === 'TEAM')
       return WorkOrderService.getWorkOrderByTeam({ team_uuid: formData.uuid, ...query })
     if (config?.parent_type === 'LOCATION') {
-      const ofLocation = { location_uuid: formData.uuid, ...query }
-      return own
-        ? WorkOrderService.getAssignedWorkOrderByLocation({ ...ofLocation, ...own })
-        : WorkOrderService.getWorkOrderByLocation(ofLocation)
+      const locationQuery = { location_uuid: formData.uuid, ...query }
+      return assigneeQuery
+        ? WorkOrderService.getAssignedWorkOrderByLocation({ ...locationQuery, ...assigneeQuery })
+        : WorkOrderService.getWorkOrderByLocation(locationQuery)
     }
-    const ofAsset = { asset_uuid: formData.uuid, ...query }
-    return own
-      ? WorkOrderService.getAssignedWorkOrderByAsset({ ...ofAsset, ...own })
-      : WorkOrderService.getWorkOrderByAsset(ofAsset)
+    const assetQuery = { asset_uuid: formData.uuid, ...query }
+    return assigneeQuery
+      ? WorkOrderService.getAssignedWorkOrderByAsset({ ...assetQuery, ...assigneeQuery })
+      : WorkOrderService.getWorkOrderByAsset(assetQuery)
   }
 }

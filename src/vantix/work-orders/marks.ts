@@ -14,7 +14,7 @@ interface Mark {
   icon?: IconNode
 }
 
-const STATUSES = new Map<string, Mark>([
+const STATUS_MARKS = new Map<string, Mark>([
   ['OPEN', { label: LANG.WO_OPEN }],
   ['STARTED', { label: LANG.WO_STARTED, tone: 'warning' }],
   ['HOLD', { label: LANG.WO_HOLD, tone: 'warning' }],
@@ -22,7 +22,7 @@ const STATUSES = new Map<string, Mark>([
   ['CANCELLED', { label: LANG.WO_CANCELLED, tone: 'success' }],
 ])
 
-const PRIORITIES = new Map<string, Mark>([
+const PRIORITY_MARKS = new Map<string, Mark>([
   ['Emergency', { label: LANG.PRIORITY_EMERGENCY, icon: ChevronsUp, tone: 'error' }],
   ['High', { label: LANG.HIGH, icon: ChevronUp, tone: 'warning' }],
   ['Normal', { label: LANG.NORMAL, icon: Equal }],
@@ -30,18 +30,18 @@ const PRIORITIES = new Map<string, Mark>([
   ['Lowest', { label: LANG.PRIORITY_LOWEST, icon: ChevronsDown, tone: 'info' }],
 ])
 
-const TYPES = new Map([
+const TYPE_LABELS = new Map([
   ['PLANNED', LANG.WO_PLANNED],
   ['UNPLANNED', LANG.WO_UNPLANNED],
 ])
 
-export const statusMark = (status: string): Mark => STATUSES.get(status) ?? { label: status }
+export const getStatusMark = (status: string): Mark => STATUS_MARKS.get(status) ?? { label: status }
 
-export const priorityMark = (priority = ''): Mark => PRIORITIES.get(priority) ?? { label: priority }
+export const getPriorityMark = (priority = ''): Mark => PRIORITY_MARKS.get(priority) ?? { label: priority }
 
-export function kindMark({ breakdown, Type = '' }: WorkOrder): Required<Mark> {
+export function getTypeMark({ breakdown, Type = '' }: WorkOrder): Required<Mark> {
   if (breakdown) return { label: LANG.BREAKDOWN, icon: TriangleAlert, tone: 'error' }
-  const label = fill(LANG.TYPED_WORK_ORDER, { type: TYPES.get(Type) ?? Type })
+  const label = fill(LANG.TYPED_WORK_ORDER, { type: TYPE_LABELS.get(Type) ?? Type })
   return { label, icon: Bookmark, tone: Type === 'UNPLANNED' ? 'error' : 'success' }
 }
 
@@ -49,11 +49,11 @@ export function kindMark({ breakdown, Type = '' }: WorkOrder): Required<Mark> {
  * The usual statuses stand in until the site's own have arrived, so that a list can be drawn without them.
  * `counts` is null while they are on their way, and absent for a list that has none.
  */
-export function statusChips(counts?: Record<string, number> | null) {
-  const own = Object.keys(site.PPMSTATUS)
-  return (own.length ? own : [...STATUSES.keys()]).map((key) => ({
+export function getStatusChips(counts?: Record<string, number> | null) {
+  const siteStatuses = Object.keys(site.PPMSTATUS)
+  return (siteStatuses.length ? siteStatuses : [...STATUS_MARKS.keys()]).map((key) => ({
     key,
-    ...(STATUSES.get(key) ?? { label: toSentence(key) }),
+    ...(STATUS_MARKS.get(key) ?? { label: toSentence(key) }),
     count: counts && (counts[key] ?? 0),
   }))
 }

@@ -3,15 +3,16 @@ import { settings } from '@/common/settings'
 import { getActiveSiteId } from '../api/AuthService'
 import type { WorkOrder } from '../records/workOrder'
 
-type Numbered = Pick<WorkOrder, 'Sequence No'>
+type NumberedWorkOrder = Pick<WorkOrder, 'Sequence No'>
 
 /** With the site, since each site counts for itself. */
-export const getWorkOrderPageAddress = (wo: Numbered) =>
+export const getWorkOrderPageAddress = (wo: NumberedWorkOrder) =>
   settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/wo/${wo['Sequence No']}`
 
 export const getListPageAddress = () => settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/work-order`
 
-export const openWorkOrderPage = (wo: Numbered) => void window.open(getWorkOrderPageAddress(wo), '_blank', 'noopener')
+export const openWorkOrderPage = (wo: NumberedWorkOrder) =>
+  void window.open(getWorkOrderPageAddress(wo), '_blank', 'noopener')
 
-export const printWorkOrder = (wo: Numbered) =>
+export const printWorkOrder = (wo: NumberedWorkOrder) =>
   void window.open(`${getWorkOrderPageAddress(wo)}?print=true`, 'none', 'noopener')

@@ -6,27 +6,29 @@ import type { WorkOrder, WorkOrderStatus } from '../records/workOrder'
 
 export type WorkOrderKind = typeof FORM_TYPE.WORK_ORDER | typeof FORM_TYPE.BREAKDOWN
 
-export const kindOf = (breakdown?: boolean): WorkOrderKind => (breakdown ? FORM_TYPE.BREAKDOWN : FORM_TYPE.WORK_ORDER)
+export const getWorkOrderKind = (breakdown?: boolean): WorkOrderKind =>
+  breakdown ? FORM_TYPE.BREAKDOWN : FORM_TYPE.WORK_ORDER
 
-export const mayMove = (from: WorkOrderStatus | undefined, to: string) => parseStoredList(from?.Allowed).includes(to)
+export const isStatusChangeAllowed = (from: WorkOrderStatus | undefined, to: string) =>
+  parseStoredList(from?.Allowed).includes(to)
 
 export const isApproved = (wo: WorkOrder) => Boolean(wo.approved_by && wo.approved_at)
 
 const hasTimeLimit = (wo: WorkOrder) => Boolean(wo.wo_restriction && wo.wo_restriction_time)
 
-const restrictionMoment = (wo: WorkOrder) =>
+const getRestrictionStart = (wo: WorkOrder) =>
   Number(parseServerTime(wo.created_at)) + (wo.wo_restriction_time || 0) * 3_600_000
 
 // The three screens judge a restriction each in its own way.
 
 /** In the main list. */
-export const isLimitedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boolean(wo.flag_delay)
+export const isRestrictedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boolean(wo.flag_delay)
 
 /** In the list of an asset, a location or a team. */
-export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && restrictionMoment(wo) < now
+export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && getRestrictionStart(wo) < now
 
 /** In the viewer. Undefined for a work order that has none. */
-export function restrictionOf(wo: WorkOrder, now: number): { enable: boolean; moment: number } | undefined {
+export function getRestriction(wo: WorkOrder, now: number): { enable: boolean; startTime: number } | undefined {
   if (!hasTimeLimit(wo) && !wo.flag_delay) return undefined
-  return { enable: Boolean(wo.flag_delay) || isPastTimeLimit(wo, now), moment: restrictionMoment(wo) }
+  return { enable: Boolean(wo.flag_delay) || isPastTimeLimit(wo, now), startTime: getRestrictionStart(wo) }
 }

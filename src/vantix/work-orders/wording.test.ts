@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { dueDate, dueFromNow } from './wording'
+import { formatDueDate, describeDueDate } from './wording'
 
 test.each([
   ['2026-02-27', 'Due 3 days ago'],
@@ -12,5 +12,5 @@ test.each([
   [null, 'Cant evaluate'],
 ])('late on 2 March, "%s" reads "%s"', (due, text) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 23) })
-  expect([dueFromNow(due), Boolean(dueDate(due))]).toEqual([text, Boolean(due)])
+  expect([describeDueDate(due), Boolean(formatDueDate(due))]).toEqual([text, Boolean(due)])
 })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { ProfileController } from './ProfileController'
 import { editedProfile, profileBody } from './profileForm'
 
@@ -43,7 +43,7 @@ test.each([
   void screen.editUser()
   await answerDialog({ phoneNo, altPhoneNo: '020 2345' })
   expect(demo.bodies('PUT main/updateUser')).toMatchObject(saved ? [{ phoneNo: saved, altPhoneNo: '0202345' }] : [])
-  expect(told()).toEqual([
+  expect(getShownMessages()).toEqual([
     saved ? 'success: Record Updated Successfully !!' : 'warning: Please enter valid mobile number',
   ])
 })
@@ -55,7 +55,7 @@ test.each([
   const screen = await openScreen(ProfileController, { as })
   void screen.changePassword()
   await answerDialog({ old_password: 'demo', new_password: 'a', cpassword: 'b' })
-  expect(told()).toEqual(['warning: Password Mismatch, both password should be same !'])
+  expect(getShownMessages()).toEqual(['warning: Password Mismatch, both password should be same !'])
   await answerDialog({ old_password: 'demo', new_password: 'a', cpassword: 'a' })
   expect(demo.sent(`POST main/v1/${path}`)).toHaveLength(1)
 })

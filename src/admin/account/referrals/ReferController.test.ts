@@ -1,6 +1,6 @@
 import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
 import { ReferController } from './ReferController'
 
@@ -38,7 +38,7 @@ test('a success without data is a refusal, and the form stays', async () => {
   const refer = await openScreen(ReferController)
   refer.newRefer = TYPED
   await refer.onFormSubmit()
-  expect([told(), refer.newRefer]).toEqual([['error: Referred before'], TYPED])
+  expect([getShownMessages(), refer.newRefer]).toEqual([['error: Referred before'], TYPED])
 })
 
 test('the shared text is asked for only where the society has none of its own', async () => {

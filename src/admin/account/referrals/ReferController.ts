@@ -6,7 +6,7 @@ import { isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import type { StoredTemplate } from '@/common/templates/template'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
 import type { CustomField } from '@/admin/custom-forms/customForm'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 import { ImportService } from '@/admin/services/ImportService'
@@ -54,7 +54,7 @@ export class ReferController extends AdminScreen {
 
   override start(): void {
     this.referHistoryList.table.sort = { key: 'id' }
-    this.onEnd(askBeforeLeavingFilled(() => this.newRefer, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.newRefer, this.clear))
     void this.formData.load()
     void this.getReferralFormate()
     void this.getProcessFormate()

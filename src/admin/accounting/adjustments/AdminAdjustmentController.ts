@@ -17,9 +17,9 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { createForm } from '@/common/ui/inputs/fields'
 import { getCellText } from '@/common/ui/lists/Column'
-import { adjustmentColumns, type Adjustment } from './adjustment'
+import { createAdjustmentColumns, type Adjustment } from './adjustment'
 
-const getAdjustment = (id: number) => DataService.getRequest<Adjustment>(encodedPath`adjustmentDetail/${id}`)
+const loadAdjustment = (id: number) => DataService.getRequest<Adjustment>(encodedPath`adjustmentDetail/${id}`)
 
 export class AdminAdjustmentController extends AdminScreen {
   readonly list = this.addController(new PathSearch<Adjustment>((kind) => `adjustmentBy${kind}`))
@@ -33,18 +33,18 @@ export class AdminAdjustmentController extends AdminScreen {
   }
 
   opeAdjustmentDetail(adjustment: Adjustment): void {
-    const facts = adjustmentColumns('administrator').map((column) => [column.label, getCellText(column, adjustment)])
+    const facts = createAdjustmentColumns('administrator').map((column) => [column.label, getCellText(column, adjustment)])
     void showDetail(LANG.AMOUNT_ADJUSTMENT_DETAIL, Object.fromEntries(facts))
   }
 
   async editAdjustment({ id }: Adjustment): Promise<void> {
-    const stored = await this.acceptedReply('detail', getAdjustment(id), { isAccepted: (reply) => Boolean(reply?.id) })
+    const stored = await this.acceptedReply('detail', loadAdjustment(id), { isAccepted: (reply) => Boolean(reply?.id) })
     if (!stored) return
     const required = LANG.MSG_INPUT_INVALID
-    const day = getYMD(stored.transaction_date)
+    const adjustmentDate = getYMD(stored.transaction_date)
     const fields = {
       amount: { type: 'amount', label: LANG.AMOUNT, required, initialValue: stored.amount ?? undefined },
-      transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, required, initialValue: day },
+      transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, required, initialValue: adjustmentDate },
       remarks: { type: 'text', label: LANG.REMARKS, initialValue: stored.remarks ?? '' },
     } as const
     await askQuestion({
@@ -60,12 +60,12 @@ export class AdminAdjustmentController extends AdminScreen {
       `${LANG.DO_YOU_WANT_TO_DELETE} ${fill(LANG.ADJUSTMENT_OF_DAY_AND_UNIT, { day: formatDate(transaction_date), unit: flat_no })}`,
     ]
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
-    const words = (reply: unknown) =>
+    const getOutcomeText = (reply: unknown) =>
       `${getReplyMessage(reply)?.replace(/\.$/, '') ?? ''} ${LANG.FOR_FLAT_NO} ${flat_no}`
     const deleteAdjustmentById = () => DataService.getRequest(encodedPath`deleteAdjustmentById/${id}`)
     await this.sendWrite(`delete ${id}`, deleteAdjustmentById, {
-      successText: words,
-      failureText: words,
+      successText: getOutcomeText,
+      failureText: getOutcomeText,
       reloadAfterwards: this.list.reload,
     })
   }
@@ -79,15 +79,15 @@ export class AdminAdjustmentController extends AdminScreen {
     if (imported) await this.list.reload()
   }
 
-  private async updateAdjustment(id: number, before: object, form: Partial<Adjustment>): Promise<boolean> {
-    const put = async () => {
-      const now = await readBeforeWrite(getAdjustment(id))
-      if (!now.id) throwRecordGone(now)
+  private async updateAdjustment(id: number, initialForm: object, form: Partial<Adjustment>): Promise<boolean> {
+    const sendUpdate = async () => {
+      const currentAdjustment = await readBeforeWrite(loadAdjustment(id))
+      if (!currentAdjustment.id) throwRecordGone(currentAdjustment)
       // A day that was left alone keeps its time.
-      const changed = mergeChanges<Partial<Adjustment>>({ ...now, amount: parseAmount(now.amount) }, before, form)
-      return DataService.putRequest('updateAdjustment', changed)
+      const changedAdjustment = mergeChanges<Partial<Adjustment>>({ ...currentAdjustment, amount: parseAmount(currentAdjustment.amount) }, initialForm, form)
+      return DataService.putRequest('updateAdjustment', changedAdjustment)
     }
     const report = { isAccepted: isNoError, successText: LANG.MSG_UPD_SUC, reloadAfterwards: this.list.reload }
-    return Boolean(await this.sendWrite(`save ${id}`, put, report))
+    return Boolean(await this.sendWrite(`save ${id}`, sendUpdate, report))
   }
 }

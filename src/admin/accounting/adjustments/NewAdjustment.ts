@@ -1,4 +1,4 @@
-import { lastBillByFlat, type LastBill } from '@/admin/books/lastBill'
+import { loadLastBill, type LastBill } from '@/admin/books/lastBill'
 import { today } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
@@ -21,10 +21,10 @@ interface UnitAccount {
   lastBill?: LastBill
 }
 
-async function accountOf(unit: string): Promise<UnitAccount> {
+async function loadUnitAccount(unit: string): Promise<UnitAccount> {
   const users = await errorAsEmptyList(DataService.getRequest(encodedPath`userDetails/${unit}`))
   const [ownerDetail] = parseListReply<{ name: string }>(users).rows
-  return { ownerDetail, lastBill: ownerDetail && (await lastBillByFlat(unit)) }
+  return { ownerDetail, lastBill: ownerDetail && (await loadLastBill(unit)) }
 }
 
 /** The form of a new adjustment, which shows whose account it will go to. */
@@ -34,8 +34,8 @@ export class NewAdjustment extends Controller {
   billingItems: { name: string; amount: number }[] = []
   readonly account: LoadedRecord<UnitAccount, UnitAccount> = this.addController(
     new LoadedRecord(
-      () => accountOf(this.adjustmentObj.flatNo!),
-      (found) => found,
+      () => loadUnitAccount(this.adjustmentObj.flatNo!),
+      (account) => account,
     ),
   )
 
@@ -51,10 +51,10 @@ export class NewAdjustment extends Controller {
    */
   fillAmount(index: number): void {
     const [first, second] = this.billingItems
-    const whole = parseAmount(this.adjustmentObj.amount)
-    if (!first || whole <= 0) return
-    if (index) first.amount = whole
-    else if (second) second.amount = sumAmounts([whole, -parseAmount(first.amount)])
+    const totalAmount = parseAmount(this.adjustmentObj.amount)
+    if (!first || totalAmount <= 0) return
+    if (index) first.amount = totalAmount
+    else if (second) second.amount = sumAmounts([totalAmount, -parseAmount(first.amount)])
   }
 
   /** Those of the unit that is chosen now. */
@@ -63,11 +63,11 @@ export class NewAdjustment extends Controller {
   }
 
   async addAdjustment(): Promise<boolean> {
-    const post = () => {
+    const sendAdjustment = () => {
       const userId = this.account.value?.lastBill?.user_id
       return DataService.postRequest('addAdjustment', { ...this.adjustmentObj, userId })
     }
     const report = { isAccepted: isNoError, successText: LANG.MSG_ADD_SUC, beforeRequest: this.account.getOrLoad }
-    return Boolean(await this.sendWrite('save', post, report))
+    return Boolean(await this.sendWrite('save', sendAdjustment, report))
   }
 }

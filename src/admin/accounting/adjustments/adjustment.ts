@@ -12,9 +12,9 @@ export interface Adjustment {
   remarks?: string | null
 }
 
-export const adjustmentColumns = (reader: 'administrator' | 'resident'): Column<Adjustment>[] => [
+export const createAdjustmentColumns = (viewer: 'administrator' | 'resident'): Column<Adjustment>[] => [
   dateColumn('transaction_date', LANG.DATE),
   amountColumn('amount', LANG.AMOUNT),
-  { key: 'flat_no', label: LANG.FLAT_NO_LABEL, hidden: reader === 'resident' },
-  { key: 'remarks', label: LANG.REMARKS, wide: true, hidden: reader === 'administrator' },
+  { key: 'flat_no', label: LANG.FLAT_NO_LABEL, hidden: viewer === 'resident' },
+  { key: 'remarks', label: LANG.REMARKS, wide: true, hidden: viewer === 'administrator' },
 ]

@@ -6,9 +6,9 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getNames } from '@/common/society/globalCons'
 
-type PlanDue = OutstandingRecord & { bill_type?: number | null }
+type PlanOutstandingRecord = OutstandingRecord & { bill_type?: number | null }
 
-function rowOf(record: PlanDue): OutstandingRow {
+function toOutstandingRow(record: PlanOutstandingRecord): OutstandingRow {
   const id = record.bill_type
   const plan = id ? { id, name: getNames('billTypeById')[id] ?? String(id) } : undefined
   return { plan, record: { ...record, balance: getOwedAmount(record) }, errors: [], loading: false }
@@ -24,7 +24,7 @@ export class AllPlansOutstanding extends Controller {
     const request = DataService.getRequest(encodedPath`getAllBillTypeOutstandingBalance/${id}`, { cache })
     const outcome = await this.replyOrReason('dues', request, containsList)
     if (!outcome) return
-    const rows = parseListReply<PlanDue>(outcome.reply).rows.map(rowOf)
+    const rows = parseListReply<PlanOutstandingRecord>(outcome.reply).rows.map(toOutstandingRow)
     this.rows = rows.length ? rows : [{ errors: [outcome.reason ?? LANG.NO_RECORD_FOUND], loading: false }]
   }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { screenHandover } from '@/admin/services/handOver'
 import { openScreen } from '@/admin/testing/openScreen'
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import { demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { BillDashboardController } from './BillDashboardController'
 
 async function openUnit(unit: string) {
@@ -17,7 +17,7 @@ test('without a unit nothing is asked for', async () => {
   const before = demo.requests.length
   await screen.changeViewPage('ledger')
   await screen.changeViewPage('deposit')
-  expect(told()).toEqual(['warning: Please select unit !', 'warning: Please select input !!'])
+  expect(getShownMessages()).toEqual(['warning: Please select unit !', 'warning: Please select input !!'])
   expect(demo.requests).toHaveLength(before)
 })
 

@@ -1,6 +1,6 @@
 import type { Customer } from '@/admin/books/bill'
 import { Outstanding } from '@/admin/books/Outstanding'
-import { getPayments } from '@/admin/books/paymentRequests'
+import { loadPayments } from '@/admin/books/paymentRequests'
 import { createStatementPages } from '@/admin/books/statement'
 import { getUserDetails } from '@/admin/services/getUserDetails'
 import { screenHandover } from '@/admin/services/handOver'
@@ -15,7 +15,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { AllPlansOutstanding } from './AllPlansOutstanding'
 
 /** These have a receipt format of their own. */
-const SOCIETIES_WITH_RECEIPT = [18, 45, 47, 50]
+const SOCIETIES_WITH_OWN_RECEIPT_FORMAT = [18, 45, 47, 50]
 
 type UserDetails = Customer & Partial<UserEntry>
 
@@ -24,8 +24,8 @@ interface SlipSearch {
   bill_type?: number
 }
 
-const slipPage = (search: SlipSearch, page_no: number, per_page: number) =>
-  getPayments({ ...search, per_page, page_no })
+const loadSlipPage = (search: SlipSearch, page_no: number, per_page: number) =>
+  loadPayments({ ...search, per_page, page_no })
 
 /** One unit's billing: what it owes, its ledger, and its payments as deposit slips. */
 export class BillDashboardController extends AdminScreen {
@@ -35,7 +35,7 @@ export class BillDashboardController extends AdminScreen {
   currentView: 'ledger' | 'deposit' = 'ledger'
   readonly ledger = this.addController(createStatementPages(20))
   /** One payment a page. */
-  readonly slips = this.addController(new Pages<object, SlipSearch>(slipPage, { size: 1 }))
+  readonly slips = this.addController(new Pages<object, SlipSearch>(loadSlipPage, { size: 1 }))
   readonly todayOutstanding = this.addController(new Outstanding())
   readonly todayOutstandingAll = this.addController(new AllPlansOutstanding())
 
@@ -43,8 +43,8 @@ export class BillDashboardController extends AdminScreen {
     return this.plan === 'ALL' ? this.todayOutstandingAll : this.todayOutstanding
   }
 
-  get hasOwnReceipt(): boolean {
-    return SOCIETIES_WITH_RECEIPT.includes(Number(this.loggedinUser.societyId))
+  get hasOwnReceiptFormat(): boolean {
+    return SOCIETIES_WITH_OWN_RECEIPT_FORMAT.includes(Number(this.loggedinUser.societyId))
   }
 
   selectUnit(unit?: string): void {
@@ -56,7 +56,7 @@ export class BillDashboardController extends AdminScreen {
   /** Clears what was loaded for the last plan, and drops its replies that are still out. */
   selectPlan(plan: number | 'ALL' = 'ALL'): void {
     this.plan = plan
-    for (const part of [this.ledger, this.slips, this.todayOutstanding, this.todayOutstandingAll]) part.clear()
+    for (const controller of [this.ledger, this.slips, this.todayOutstanding, this.todayOutstandingAll]) controller.clear()
     if (!this.selectedFlat) return
     void this.getOutstanding()
     void this.changeViewPage(this.currentView)
@@ -68,26 +68,26 @@ export class BillDashboardController extends AdminScreen {
   }
 
   async userHouseStatement(): Promise<void> {
-    const unit = this.chosenUnit(LANG.PLEASE_SELECT_UNIT)
+    const unit = this.getUnitOrWarn(LANG.PLEASE_SELECT_UNIT)
     if (unit) await this.ledger.search({ unit, plan: this.plan })
   }
 
   async getDepositSlip(): Promise<void> {
-    const unit = this.chosenUnit(LANG.INPUT_NEEDED)
+    const unit = this.getUnitOrWarn(LANG.INPUT_NEEDED)
     if (unit) await this.slips.search({ flat_no_x: unit.flat_no, bill_type: getPlanId(this.plan) })
   }
 
-  async getOutstanding(fresh?: true): Promise<void> {
-    const unit = this.chosenUnit(LANG.INPUT_NEEDED)
+  async getOutstanding(recalculate?: true): Promise<void> {
+    const unit = this.getUnitOrWarn(LANG.INPUT_NEEDED)
     if (!unit) return
-    if (this.plan === 'ALL') await this.todayOutstandingAll.load(unit, fresh ? 0 : 1)
-    else await this.todayOutstanding.load(unit, { plan: this.plan, fresh })
+    if (this.plan === 'ALL') await this.todayOutstandingAll.load(unit, recalculate ? 0 : 1)
+    else await this.todayOutstanding.load(unit, { plan: this.plan, recalculate })
   }
 
   async switchToPaymentModule(): Promise<void> {
-    const unit = this.chosenUnit(LANG.PLEASE_SELECT_UNIT)
+    const unit = this.getUnitOrWarn(LANG.PLEASE_SELECT_UNIT)
     if (!unit) return
-    screenHandover.leave('dataShare', { flat_no: unit, bill_type: getPlanId(this.plan) })
+    screenHandover.store('dataShare', { flat_no: unit, bill_type: getPlanId(this.plan) })
     await this.shell.navigation.changeModWithView('payment', 'create')
   }
 
@@ -100,8 +100,8 @@ export class BillDashboardController extends AdminScreen {
     if (user?.id) this.user = user
   }
 
-  private chosenUnit(missing: string): UserEntry | undefined {
-    validateForm([[!this.selectedFlat, missing, 'unit']])
+  private getUnitOrWarn(warningText: string): UserEntry | undefined {
+    validateForm([[!this.selectedFlat, warningText, 'unit']])
     return this.selectedFlat
   }
 }

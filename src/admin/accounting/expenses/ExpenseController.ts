@@ -23,17 +23,17 @@ export class ExpenseController extends AdminScreen {
   }
 
   async openForm(): Promise<void> {
-    const lists = await this.latestResult('choices', loadDropDown())
-    if (lists)
+    const choiceLists = await this.latestResult('choices', loadDropDown())
+    if (choiceLists)
       await askQuestion({
         heading: LANG.ADD_NEW_EXPENSE,
-        fields: expenseFields(...lists),
+        fields: createExpenseFields(...choiceLists),
         okLabel: LANG.SAVE,
         onSave: this.addPayment,
       })
   }
 
-  private async addPayment(form: Answers<ReturnType<typeof expenseFields>>): Promise<boolean> {
+  private async addPayment(form: Answers<ReturnType<typeof createExpenseFields>>): Promise<boolean> {
     const body = isChequeOrDD(form) ? form : { ...form, chequeNo: '', chequeDate: '' }
     const report = { isAccepted: isNoError, successText: LANG.MSG_ADD_SUC }
     if (!(await this.sendWrite('save', () => DataService.postRequest('addExpense', body), report))) return false
@@ -44,21 +44,21 @@ export class ExpenseController extends AdminScreen {
 
 const isChequeOrDD = ({ paymentMode }: { paymentMode?: unknown }) => ['1', '3'].includes(String(paymentMode))
 
-async function choicesFrom(path: string): Promise<Choice[]> {
+async function loadChoices(path: string): Promise<Choice[]> {
   const rows = getRowsOrThrow<{ id: number; name?: string; bank_name?: string }>(await DataService.getRequest(path))
   return rows.map(({ id, name, bank_name }) => ({ value: String(id), label: name ?? bank_name ?? '' }))
 }
 
 const loadDropDown = () =>
-  Promise.all([choicesFrom('paymentModes'), choicesFrom('category'), choicesFrom('bankAccounts')])
+  Promise.all([loadChoices('paymentModes'), loadChoices('category'), loadChoices('bankAccounts')])
 
-const expenseFields = (modes: Choice[], categories: Choice[], accounts: Choice[]) =>
+const createExpenseFields = (paymentModes: Choice[], categories: Choice[], accounts: Choice[]) =>
   ({
     transactionDate: { type: 'date', label: LANG.TRANSACTION_DATE, required: true, initialValue: today() },
     amount: { type: 'amount', label: LANG.AMOUNT, required: true },
     category: { type: 'choice', label: LANG.CATEGORY, required: true, choices: categories },
     bankAccount: { type: 'choice', label: LANG.ACCOUNT_NAME, required: true, choices: accounts },
-    paymentMode: { type: 'choice', label: LANG.PAYMENT_MODE, required: true, choices: modes },
+    paymentMode: { type: 'choice', label: LANG.PAYMENT_MODE, required: true, choices: paymentModes },
     chequeNo: { type: 'text', label: LANG.CHEQUE_NO, required: true, isVisible: isChequeOrDD },
     chequeDate: { type: 'date', label: LANG.CHEQUE_DATE, initialValue: today(), isVisible: isChequeOrDD },
     remarks: { type: 'lines', label: LANG.REMARKS },

@@ -9,48 +9,48 @@ import { accounts, type Account } from '@/admin/books/account'
 import { PaymentService, type AccountingPeriod } from '@/admin/services/PaymentService'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { allTaxAccounts, groups, reloadChart } from './chart'
-import { LedgerService, SAVED } from './LedgerService'
-import { including, wholeMonthsOf, type Period } from './period'
-import { readStatement, requestStatement } from './statements/statement'
+import { LedgerService, WRITE_OPTIONS } from './LedgerService'
+import { extendPeriod, getDefaultPeriod, type Period } from './period'
+import { parseStatement, requestStatement } from './statements/statement'
 import { getLedgerTransaction } from './vouchers/voucher'
 
 /** All that the screen needs to know of a section. */
-type KeptSection = Controller & { refresh(): void }
+type SectionController = Controller & { refresh(): void }
 
 /**
  * The society's double-entry books. It holds what all sections share: the chart of accounts, the default period, and
  * what can be done to a voucher or an account from any list. The sections are listed in sections.ts.
  */
 export class IncomeExpenseController extends AdminScreen {
-  private defaultDate?: AccountingPeriod
+  private defaultAccountingPeriod?: AccountingPeriod
   /** Of the new entries since the screen opened. */
-  private readonly entryDates: (string | undefined)[] = []
-  private isPeriodKnown = false
-  private readonly opened = new Map<string, KeptSection>()
+  private readonly newEntryDates: (string | undefined)[] = []
+  private isPeriodLoaded = false
+  private readonly sectionControllers = new Map<string, SectionController>()
 
   /** The open section. Another screen asks for one with `changeModWithView('income-expense', key)`. */
-  get section(): string {
+  get sectionKey(): string {
     const { view } = this.shell.navigation.ownPageView
     return view === 'read' ? 'accounts' : view
   }
 
-  set section(key: string) {
+  set sectionKey(key: string) {
     this.shell.navigation.ownPageView.view = key
   }
 
   /** What every date filter starts with. */
   get currentMonth(): Period {
-    return wholeMonthsOf(this.defaultDate)
+    return getDefaultPeriod(this.defaultAccountingPeriod)
   }
 
   /** The same for the lists of entries, with what was entered here outside of it. A statement keeps to its year. */
-  get listedPeriod(): Period {
-    return this.entryDates.reduce<Period>((period, date) => including(period, date), this.currentMonth)
+  get periodWithNewEntries(): Period {
+    return this.newEntryDates.reduce<Period>((period, date) => extendPeriod(period, date), this.currentMonth)
   }
 
   /** No section opens before this, so each can count on the period, the groups and the accounts. */
   get isReady(): boolean {
-    return this.isPeriodKnown && Boolean(groups.value && accounts.value)
+    return this.isPeriodLoaded && Boolean(groups.value && accounts.value)
   }
 
   get failure(): string | undefined {
@@ -63,19 +63,19 @@ export class IncomeExpenseController extends AdminScreen {
   }
 
   /** The open section's controller: the one that it had before, or a new one. */
-  openSection<T extends KeptSection>(create: () => T): T {
-    const known = this.opened.get(this.section) as T | undefined
-    const section = known ?? this.addController(create())
-    this.opened.set(this.section, section)
-    if (known) section.refresh()
+  openSection<T extends SectionController>(create: () => T): T {
+    const existingSection = this.sectionControllers.get(this.sectionKey) as T | undefined
+    const section = existingSection ?? this.addController(create())
+    this.sectionControllers.set(this.sectionKey, section)
+    if (existingSection) section.refresh()
     // A scope of its own, so that the section's watchers outlive the view that opened it. They stop when it ends.
     else effectScope(true).run(section.start)
     return section
   }
 
   /** Lists then show the new entry, whatever the default period is. */
-  entered(date?: string): void {
-    this.entryDates.push(date)
+  addEntryDate(date?: string): void {
+    this.newEntryDates.push(date)
   }
 
   /** Shows a voucher, ready to be printed. */
@@ -85,20 +85,20 @@ export class IncomeExpenseController extends AdminScreen {
       isAccepted: ({ data }) => Boolean(data?.ledger_detail),
     })
     if (!reply) return
-    const shown = { society: this.shell.society.societyDetail, voucher: reply.data! }
-    await openDialog(() => import('./vouchers/VoucherDialog.vue'), shown, { size: 'lg' })
+    const dialogProps = { society: this.shell.society.societyDetail, voucher: reply.data! }
+    await openDialog(() => import('./vouchers/VoucherDialog.vue'), dialogProps, { size: 'lg' })
   }
 
   /** `thenRead` reads the list that showed the voucher. */
   async deleteTransactionEntries(
     id: number | undefined,
     number: string | number | undefined,
-    thenRead: () => Promise<unknown>,
+    reloadList: () => Promise<unknown>,
   ): Promise<void> {
     if (!id) return popupMsg({ warning: LANG.SELECT_LEDGER_TO_DELETE })
     if (!(await this.confirmDeletion(`${LANG.VOUCHER} ${number ?? id}`))) return
     const request = () => LedgerService.remove('deletetransaction', { ledger_detail_id: id })
-    await this.sendWrite(`delete ${id}`, request, { ...SAVED, reloadAfterwards: thenRead })
+    await this.sendWrite(`delete ${id}`, request, { ...WRITE_OPTIONS, reloadAfterwards: reloadList })
   }
 
   confirmDeletion(...details: string[]): Promise<boolean> {
@@ -112,25 +112,25 @@ export class IncomeExpenseController extends AdminScreen {
     const reply = await this.acceptedReply('details', requestStatement('account', account.id, period), {
       isAccepted: containsList,
     })
-    const statement = reply && readStatement(reply)
+    const statement = reply && parseStatement(reply)
     if (!statement) return
     if (!statement.rows.length) return popupMsg({ info: LANG.NO_ACCOUNT_STATEMENT_FOUND })
-    const shown = {
+    const dialogProps = {
       society: this.shell.society.societyDetail,
       name: account.name,
       period,
       statement,
       note: reply.message,
     }
-    await openDialog(() => import('./statements/DetailStatementDialog.vue'), shown, { size: 'xl' })
+    await openDialog(() => import('./statements/DetailStatementDialog.vue'), dialogProps, { size: 'xl' })
   }
 
   private async getDefaultAccountingPeriod(): Promise<void> {
     // Without a reply the calendar's financial year will do.
     const request = PaymentService.getDefaultAccountingPeriod().catch(() => undefined)
-    this.defaultDate = parseListReply<AccountingPeriod>(
+    this.defaultAccountingPeriod = parseListReply<AccountingPeriod>(
       await this.acceptedReply('period', request, { isAccepted: containsList }),
     ).rows[0]
-    this.isPeriodKnown = true
+    this.isPeriodLoaded = true
   }
 }

@@ -14,4 +14,4 @@ export const LedgerService = {
 }
 
 /** The `Report` of a write to the ledger. */
-export const SAVED = { isAccepted: isNoError, fallbackText: LANG.GETTING_PROBLEM_TRY_AGAIN }
+export const WRITE_OPTIONS = { isAccepted: isNoError, fallbackText: LANG.GETTING_PROBLEM_TRY_AGAIN }

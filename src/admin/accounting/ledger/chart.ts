@@ -17,12 +17,12 @@ export const CATEGORIES: readonly { value: AccountCategory; label: string }[] = 
   { value: 'ASSETS_OTHER', label: LANG.OTHER_ASSETS },
 ]
 
-export const categoryName = ({ category }: { category: string }) => getChoiceLabel(CATEGORIES, category ?? '')
+export const getCategoryLabel = ({ category }: { category: string }) => getChoiceLabel(CATEGORIES, category ?? '')
 
-export const readGroup = (sent: object) => parseJsonFields<AccountGroup>(sent, ['associated_accounts'])
+export const parseGroup = (record: object) => parseJsonFields<AccountGroup>(record, ['associated_accounts'])
 
 export const groups = createLookUp('accountGroups', () => LedgerService.get('getaccountgroups?get_all='), {
-  parseRow: readGroup,
+  parseRow: parseGroup,
 })
 
 export const allTaxAccounts = createLookUp<Account>('taxAccounts', () =>
@@ -35,30 +35,30 @@ export async function reloadChart(): Promise<void> {
 
 /** Category after category, each in the service's order. */
 export const getGroupByCatg = (...categories: unknown[]) =>
-  categories.flatMap((wanted) => groups.rows.filter(({ category }) => category === wanted))
+  categories.flatMap((searchedCategory) => groups.rows.filter(({ category }) => category === searchedCategory))
 
 export const getAccountsByGroup = (id: unknown) => accounts.rows.filter(({ group_id }) => isSameId(group_id, id))
 
-export const groupNameOf = (account: Account) => groups.getName(account.group_id)
+export const getGroupName = (account: Account) => groups.getName(account.group_id)
 
 export const isActive = ({ status }: Account) => Number(status) === 1
 
 const GROUP_NAMES = { vendors: ['Vendors'], expenses: ['Expenses'], taxes: ['Tax', 'Tax Receivables', 'Tax Payables'] }
 
 /** The accounts that entry forms offer as vendors, expenses or taxes. Only their group's exact name tells which. */
-export function groupsAcc(list: keyof typeof GROUP_NAMES): Account[] {
+export function groupsAcc(purpose: keyof typeof GROUP_NAMES): Account[] {
   // Once for all: there may be an account for each resident.
-  const names = arrayToJson(groups.rows)
-  return accounts.rows.filter(({ group_id }) => GROUP_NAMES[list].includes(names[group_id] ?? ''))
+  const groupNames = arrayToJson(groups.rows)
+  return accounts.rows.filter(({ group_id }) => GROUP_NAMES[purpose].includes(groupNames[group_id] ?? ''))
 }
 
 /** With its group, since two groups may each have an account of one name. */
-export function accountChoices(rows: readonly Account[]): Choice[] {
-  const names = arrayToJson(groups.rows)
+export function toAccountChoices(rows: readonly Account[]): Choice[] {
+  const groupNames = arrayToJson(groups.rows)
   return rows.map(({ id, name, group_id }) => ({
     value: id,
-    label: [name, names[group_id]].filter(Boolean).join(' · '),
+    label: [name, groupNames[group_id]].filter(Boolean).join(' · '),
   }))
 }
 
-export const activeAccountChoices = () => accountChoices(accounts.rows.filter(isActive))
+export const getActiveAccountChoices = () => toAccountChoices(accounts.rows.filter(isActive))

@@ -16,14 +16,14 @@ export const PERIOD_FIELDS = {
   to: { type: 'date', label: LANG.TO_DATE },
 } satisfies Fields
 
-export const financialYear = (year: number): Period => ({ from: `${year}-04-01`, to: `${year + 1}-03-31` })
+export const getFinancialYear = (year: number): Period => ({ from: `${year}-04-01`, to: `${year + 1}-03-31` })
 
-const APRIL = 3
+const APRIL_INDEX = 3
 
 /** The months that an accounting period touches; without one, the financial year that today lies in. */
-export function wholeMonthsOf(period?: AccountingPeriod, now = new Date()): Period {
-  const [start, end] = [toDate(period?.start_date), toDate(period?.end_date)]
-  if (!start || !end) return financialYear(now.getFullYear() - Number(now.getMonth() < APRIL))
+export function getDefaultPeriod(accountingPeriod?: AccountingPeriod, now = new Date()): Period {
+  const [start, end] = [toDate(accountingPeriod?.start_date), toDate(accountingPeriod?.end_date)]
+  if (!start || !end) return getFinancialYear(now.getFullYear() - Number(now.getMonth() < APRIL_INDEX))
   return {
     from: getYMD(new Date(start.getFullYear(), start.getMonth(), 1)),
     to: lastDayOfMonth(end),
@@ -31,19 +31,19 @@ export function wholeMonthsOf(period?: AccountingPeriod, now = new Date()): Peri
 }
 
 /** The period, longer where it lacks the day. An entry may have no date. */
-export const including = (period: Period, date?: string): Period => {
+export const extendPeriod = (period: Period, date?: string): Period => {
   const day = getYMD(date)
   return { from: day && day < period.from ? day : period.from, to: day > period.to ? day : period.to }
 }
 
-export const inOrder = ({ from, to }: Period): Check => [from && to && to < from, LANG.TO_DATE_BEFORE_FROM_DATE, 'to']
+export const createDateOrderCheck = ({ from, to }: Period): Check => [from && to && to < from, LANG.TO_DATE_BEFORE_FROM_DATE, 'to']
 
-export const bothDates = ({ from, to }: Period): Check => [
+export const createBothDatesCheck = ({ from, to }: Period): Check => [
   !from || !to,
   LANG.PLEASE_SELECT_FROM_TO_DATE,
   from ? 'to' : 'from',
 ]
 
-export const periodQuery = ({ from, to }: Period) => ({ from: from || undefined, to: to || undefined })
+export const toPeriodQuery = ({ from, to }: Period) => ({ from: from || undefined, to: to || undefined })
 
-export const periodText = ({ from, to }: Period) => `${formatDate(from) || '…'} – ${formatDate(to) || '…'}`
+export const formatPeriod = ({ from, to }: Period) => `${formatDate(from) || '…'} – ${formatDate(to) || '…'}`

@@ -36,13 +36,13 @@ export class HouseStatementController extends AdminScreen {
   }
 
   async uploadPdf(): Promise<void> {
-    const fields = { msg: 'House-Statement!', user_id: this.list.rows[0]?.user_id }
+    const requestFields = { msg: 'House-Statement!', user_id: this.list.rows[0]?.user_id }
     await askQuestion({
       heading: `${LANG.HOUSE_STATEMENT} | ${this.flatNo}`,
       fields: { file: { type: 'file', label: LANG.SELECT_FILE, required: true } },
       okLabel: LANG.SEND,
       onSave: ({ file }) =>
-        this.sendWrite('send', () => DataService.uploadCSVRequest('sendHouseStatement', file, fields)),
+        this.sendWrite('send', () => DataService.uploadCSVRequest('sendHouseStatement', file, requestFields)),
     })
   }
 }

@@ -14,35 +14,35 @@ import { getPlanId } from '@/common/society/plan'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { soaColumns, soaRows, type Soa, type SoaRow } from './soaRows'
+import { createSoaColumns, createSoaRows, type SoaByUnit, type SoaRow } from './soaRows'
 
-export interface Months {
+export interface CycleRange {
   from_cycle?: string
   to_cycle?: string
 }
 
-type Asked = Months & { target: string; bill_type?: number }
+type SoaSearch = CycleRange & { target: string; bill_type?: number }
 
 /** The statement of account of a unit, a tower or a cluster, cycle by cycle. */
 export class SOAReportController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
-  months: Months = {}
-  readonly report = this.addController(new LoadedList<SoaRow, Asked>(loadRows))
+  cycleRange: CycleRange = {}
+  readonly report = this.addController(new LoadedList<SoaRow, SoaSearch>(loadSoaRows))
 
   get billCyclesSelectedBillType() {
-    const ofPlan = cycles.rows.filter(({ bill_type }) => !this.plan || isSameId(bill_type, this.plan))
-    return [...new Set(ofPlan.map(({ cycle }) => String(cycle)))]
+    const planCycles = cycles.rows.filter(({ bill_type }) => !this.plan || isSameId(bill_type, this.plan))
+    return [...new Set(planCycles.map(({ cycle }) => String(cycle)))]
       .sort()
       .map((value) => ({ value, label: fullmonthyear(value) }))
   }
 
   get columns() {
-    return soaColumns(charges.rows, this.report.rows)
+    return createSoaColumns(charges.rows, this.report.rows)
   }
 
   override start(): void {
-    this.report.table.count = 50
+    this.report.table.pageSize = 50
     void cycles.refreshSilently()
     void this.latestResult('cycles', cycles.load())
     void ignoreFailure(lastBillMonth.load())
@@ -51,26 +51,26 @@ export class SOAReportController extends AdminScreen {
 
   billTypeBillCycle(plan?: number): void {
     this.plan = plan
-    this.months = {}
+    this.cycleRange = {}
   }
 
   async getSoaReport(): Promise<void> {
     const target = getUnitPrefix(this.units)
-    const isWhole = validateForm([
+    const isValid = validateForm([
       [!target, LANG.SELECT_EITHER_CLUSTER_OR_TOWER_OR_FLAT_NO_TO_PROCEED, 'unit'],
       [globalCons.multipleBillType && !this.plan, LANG.SELECT_A_BILL_PLAN, 'plan'],
     ])
-    if (isWhole) await this.report.load({ target, bill_type: this.plan, ...this.months })
+    if (isValid) await this.report.load({ target, bill_type: this.plan, ...this.cycleRange })
   }
 }
 
 /** Without the charges' names the rows would not add up, so they are part of the load. */
-async function loadRows({ target, bill_type, from_cycle, to_cycle }: Asked) {
-  const request = DataService.getRequest<ApiReply<Soa>>(encodedPath`soareport/${target}`, {
+async function loadSoaRows({ target, bill_type, from_cycle, to_cycle }: SoaSearch) {
+  const request = DataService.getRequest<ApiReply<SoaByUnit>>(encodedPath`soareport/${target}`, {
     bill_type,
     from_cycle,
     to_cycle,
   })
   const [reply] = await Promise.all([request, charges.load()])
-  return isSuccess(reply) && typeof reply.data === 'object' ? soaRows(reply.data ?? {}) : reply
+  return isSuccess(reply) && typeof reply.data === 'object' ? createSoaRows(reply.data ?? {}) : reply
 }

@@ -4,15 +4,15 @@ import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 
-type BillFigure = 'opening' | 'closing' | 'ot_dbt_total' | 'pmt_tamt' | 'pmt_ttax' | 'ot_crt_tamt' | 'ot_crt_ttax'
+type BillField = 'opening' | 'closing' | 'ot_dbt_total' | 'pmt_tamt' | 'pmt_ttax' | 'ot_crt_tamt' | 'ot_crt_ttax'
 
 interface CycleFigures {
-  bill?: Partial<Record<BillFigure, Amount>>
+  bill?: Partial<Record<BillField, Amount>>
   charges?: Record<string, { cur_total?: Amount } | undefined>
 }
 
 /** By unit number, and within it by billing month. */
-export type Soa = Record<string, Record<string, CycleFigures | undefined>>
+export type SoaByUnit = Record<string, Record<string, CycleFigures | undefined>>
 
 export interface SoaRow {
   unit: string
@@ -28,51 +28,51 @@ export interface SoaRow {
 }
 
 /** Earlier cycles are not part of the statement. */
-const COUNTED_AFTER = '201703'
+const LAST_IGNORED_CYCLE = '201703'
 
-function added(unit: string, cycles: readonly CycleFigures[]): SoaRow {
+function sumCycles(unit: string, cycles: readonly CycleFigures[]): SoaRow {
   const ids = new Set(cycles.flatMap(({ charges }) => Object.keys(charges ?? {})))
-  const ofCharge = (id: string) => sumAmounts(cycles.map(({ charges }) => charges?.[id]?.cur_total))
-  const ofBills = (...names: BillFigure[]) =>
-    sumAmounts(cycles.flatMap(({ bill }) => names.map((name) => bill?.[name])))
+  const sumCharge = (id: string) => sumAmounts(cycles.map(({ charges }) => charges?.[id]?.cur_total))
+  const sumBillFields = (...fields: BillField[]) =>
+    sumAmounts(cycles.flatMap(({ bill }) => fields.map((field) => bill?.[field])))
   return {
     unit,
-    otChargeTotal: ofBills('ot_dbt_total'),
-    rechargeCredit: ofBills('pmt_tamt', 'pmt_ttax', 'ot_crt_tamt', 'ot_crt_ttax'),
-    chargesTotal: Object.fromEntries([...ids].map((id) => [id, ofCharge(id)])),
+    otChargeTotal: sumBillFields('ot_dbt_total'),
+    rechargeCredit: sumBillFields('pmt_tamt', 'pmt_ttax', 'ot_crt_tamt', 'ot_crt_ttax'),
+    chargesTotal: Object.fromEntries([...ids].map((id) => [id, sumCharge(id)])),
   }
 }
 
 /** Each unit's cycles, and after them its totals. */
-export const soaRows = (soa: Soa): SoaRow[] =>
-  Object.entries(soa).flatMap(([unit, all]) => {
-    const counted = Object.entries(all ?? {}).flatMap(([cycle, figures]) =>
-      /^\d{6}$/.test(cycle) && cycle > COUNTED_AFTER && figures ? [{ cycle, ...figures }] : [],
+export const createSoaRows = (soa: SoaByUnit): SoaRow[] =>
+  Object.entries(soa).flatMap(([unit, unitCycles]) => {
+    const countedCycles = Object.entries(unitCycles ?? {}).flatMap(([cycle, figures]) =>
+      /^\d{6}$/.test(cycle) && cycle > LAST_IGNORED_CYCLE && figures ? [{ cycle, ...figures }] : [],
     )
-    const rows = counted.map((one) => ({
-      ...added(unit, [one]),
-      cycle: one.cycle,
-      opening: one.bill?.opening,
-      closing: one.bill?.closing,
+    const rows = countedCycles.map((cycleFigures) => ({
+      ...sumCycles(unit, [cycleFigures]),
+      cycle: cycleFigures.cycle,
+      opening: cycleFigures.bill?.opening,
+      closing: cycleFigures.bill?.closing,
     }))
-    const noBalances = !counted.some(({ bill }) => bill) && { opening: 0, closing: 0 }
-    return [...rows, { ...added(unit, counted), ...noBalances }]
+    const zeroBalances = !countedCycles.some(({ bill }) => bill) && { opening: 0, closing: 0 }
+    return [...rows, { ...sumCycles(unit, countedCycles), ...zeroBalances }]
   })
 
-const balance = (key: 'opening' | 'closing', label: string): Column<SoaRow> => {
+const createBalanceColumn = (key: 'opening' | 'closing', label: string): Column<SoaRow> => {
   const column = amountColumn<SoaRow>(key, label)
   return { ...column, text: (row) => (row.cycle || row[key] != null ? column.text!(row) : '-') }
 }
 
 /** The order of the rows is the statement, so nothing sorts. A charge that no row has starts hidden. */
-export const soaColumns = (
+export const createSoaColumns = (
   charges: readonly { id: number; name: string }[],
   rows: readonly SoaRow[],
 ): Column<SoaRow>[] =>
   [
     { key: 'unit', label: LANG.FLAT_NO } as const,
     { key: 'cycle', label: LANG.BILL_MONTH, text: ({ cycle }: SoaRow) => (cycle ? fullmonthyear(cycle) : LANG.TOTAL) },
-    balance('opening', LANG.OPENING_BALANCE),
+    createBalanceColumn('opening', LANG.OPENING_BALANCE),
     ...charges.map(({ id, name }) =>
       amountColumn<SoaRow>(`charge.${id}`, name, (row) => row.chargesTotal[id] ?? 0, {
         hidden: !rows.some((row) => id in row.chargesTotal),
@@ -80,5 +80,5 @@ export const soaColumns = (
     ),
     amountColumn<SoaRow>('otChargeTotal', LANG.OTHER_CHARGES),
     amountColumn<SoaRow>('rechargeCredit', LANG.RECHARGES_CREDITS),
-    balance('closing', LANG.CLOSING_BALANCE),
+    createBalanceColumn('closing', LANG.CLOSING_BALANCE),
   ].map((column) => ({ ...column, sort: false }))

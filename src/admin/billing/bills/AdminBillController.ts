@@ -13,82 +13,89 @@ import { BillRunController } from './run/BillRunController'
 import { BILL_VIEWS, type ViewName } from './sections'
 import { SendingController } from './sending/SendingController'
 
-const HEADINGS = Object.fromEntries(Object.entries(BILL_VIEWS).map(([name, { label }]) => [name, label]))
+const VIEW_HEADINGS = Object.fromEntries(Object.entries(BILL_VIEWS).map(([name, { label }]) => [name, label]))
 
 /**
- * The whole life of a bill. Each subject has its controller; this one only leads from one to the next. What a single
- * view needs and no other, that view creates itself, so that it loads with the view.
+ * The bills page. Each task has its own controller, and this one connects them. If only one view needs a controller,
+ * that view creates it, so that the code loads with the view.
  */
 export class AdminBillController extends AdminScreen {
-  readonly page = this.addController(new ViewStack(this.shell, HEADINGS as Record<ViewName, string>))
-  readonly list = this.addController(new BillListController())
-  readonly billing = this.addController(new BillingForm())
-  readonly run = this.addController(new BillRunController(this.billing))
-  readonly shown = this.addController(new ShownBillsController())
-  readonly sending = this.addController(new SendingController(this.billing))
-  readonly pdfs = this.addController(new BillPdfsController(this.list))
-  readonly changes = this.addController(new BillChangesController(this.list))
-  readonly deletion = this.addController(new BillDeletionController(this.list))
-  private readonly lateParts = new Map<unknown, Controller>()
-  private handedBill?: Bill
+  readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS as Record<ViewName, string>))
+  readonly billList = this.addController(new BillListController())
+  readonly billingForm = this.addController(new BillingForm())
+  readonly runController = this.addController(new BillRunController(this.billingForm))
+  readonly shownBills = this.addController(new ShownBillsController())
+  readonly sendingController = this.addController(new SendingController(this.billingForm))
+  readonly pdfsController = this.addController(new BillPdfsController(this.billList))
+  readonly changesController = this.addController(new BillChangesController(this.billList))
+  readonly deletionController = this.addController(new BillDeletionController(this.billList))
+  private readonly lazyControllers = new Map<unknown, Controller>()
+  private billForNextView?: Bill
 
-  get may(): Rights {
+  get rights(): Rights {
     return getRights(this.loggedinUser.permissions, 'BILL')
   }
 
   override start(): void {
     void this.shell.society.reloadAfterChange('plans')
-    void this.list.showLatest()
+    void this.billList.showLatestMonth()
   }
 
-  /** The controller of an action whose code loads when it is first used. It lasts as long as the page. */
-  part<T extends Controller>(Class: new (screen: AdminBillController) => T): T {
-    if (!this.lateParts.has(Class)) this.lateParts.set(Class, this.addController(new Class(this)))
-    return this.lateParts.get(Class) as T
+  /**
+   * Creates the controller on first use. It lasts as long as the page. For controllers whose code loads with their
+   * action.
+   */
+  getController<T extends Controller>(ControllerClass: new (screen: AdminBillController) => T): T {
+    if (!this.lazyControllers.has(ControllerClass))
+      this.lazyControllers.set(ControllerClass, this.addController(new ControllerClass(this)))
+    return this.lazyControllers.get(ControllerClass) as T
   }
 
-  /** Opens a view that starts from a listed bill, which it fetches with `takeBill`. */
-  showFor(view: ViewName, bill: Bill): void {
-    this.handedBill = bill
+  /** Opens a view that starts with a bill of the list. The view gets the bill from `takeBillForView`. */
+  showViewForBill(view: ViewName, bill: Bill): void {
+    this.billForNextView = bill
     this.page.show(view)
   }
 
-  takeBill(): Bill | undefined {
-    const bill = this.handedBill
-    this.handedBill = undefined
+  takeBillForView(): Bill | undefined {
+    const bill = this.billForNextView
+    this.billForNextView = undefined
     return bill
   }
 
   async showBill({ id }: Pick<Bill, 'id'>): Promise<void> {
-    this.page.showAbove('bill')
-    await this.shown.showBill(id)
+    this.page.showOnTop('bill')
+    await this.shownBills.showBill(id)
   }
 
   async showBills(): Promise<void> {
-    if ((await this.shown.showBills(this.billing)) && this.page.view === 'print') this.page.showAbove('items')
+    if ((await this.shownBills.showBills(this.billingForm)) && this.page.view === 'print') this.page.showOnTop('items')
   }
 
   async previewBill(): Promise<void> {
-    const isHere = this.page.createStayCheck()
-    const preview = await this.run.previewBill()
-    if (!preview || !isHere()) return
-    this.shown.show(preview.bills, preview.run)
-    this.page.showAbove('items')
+    const hasStayed = this.page.createStayCheck()
+    const preview = await this.runController.previewBill()
+    if (!preview || !hasStayed()) return
+    this.shownBills.setBills(preview.bills, preview.run)
+    this.page.showOnTop('items')
   }
 
   async openGenerateBillConfirm(): Promise<void> {
-    const previewed = this.page.view === 'items' ? this.shown.run : undefined
-    if (!(await this.run.openGenerateBillConfirm(previewed))) return
-    if (this.page.view === 'items' && this.shown.isPreview) this.page.close()
-    await this.billsAdded()
+    const previewedRun = this.page.view === 'items' ? this.shownBills.previewedRun : undefined
+    if (!(await this.runController.openGenerateBillConfirm(previewedRun))) return
+    if (this.page.view === 'items' && this.shownBills.isPreview) this.page.close()
+    await this.onBillsAdded()
   }
 
-  billsAdded(): Promise<void> {
-    return this.list.billsAdded()
+  onBillsAdded(): Promise<void> {
+    return this.billList.onBillsAdded()
   }
 
-  /** The pickers name the new owner, and the old one's bills have moved to the history. */
-  async unitTransferred(): Promise<void> {
-    await Promise.all([this.shell.society.reloadAfterChange('users'), this.list.reloadSearch()])
+  /**
+   * Reloads what a transfer changes: the unit pickers show the new owner, and the old owner's bills have moved from the
+   * list to the transfer history.
+   */
+  async onUnitTransferred(): Promise<void> {
+    await Promise.all([this.shell.society.reloadAfterChange('users'), this.billList.reloadSearch()])
   }
 }

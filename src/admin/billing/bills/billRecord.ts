@@ -8,23 +8,23 @@ import { getRefusalReasons } from '@/common/society/reasonsOf'
 
 export const isProvisional = ({ bill_no }: Bill) => bill_no === 'PROVISIONAL'
 
-/** It stands by itself, outside every plan and cycle. */
+/** A mini bill belongs to no plan and no cycle. */
 export const isMiniBill = (bill: Bill) => Boolean(bill.generated_date) && !bill.bill_type && !bill.billing_cycle
 
 export const checkManualBill = (plan?: PlanChoice) => findPlan(plan)?.custom_bill_config?.settings?.type === 'manual'
 
-export const manualPlans = () => getUsablePlans().filter(({ id }) => checkManualBill(id))
+export const getManualPlans = () => getUsablePlans().filter(({ id }) => checkManualBill(id))
 
 export const needsIrn = (bill: Bill) =>
   !bill.irn && Number(findPlan(bill.bill_type)?.custom_bill_config?.irn_config?.enable) === 1
 
-/** A refusal names each unit that it concerns. */
-export const BY_UNIT: Report<ApiReply> = {
+/** If the service refuses, the message contains the reasons for each unit. */
+export const BILL_WRITE_REPORT: Report<ApiReply> = {
   failureText: getRefusalReasons,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 }
 
-/** Nothing is stored, so there is nothing to check when no reply comes. */
-export const PREVIEWED: Report<ApiReply> = { ...BY_UNIT, successText: false, lostResponseText: '' }
+/** A preview stores nothing. So if no reply arrives, the person needn't check whether the bills exist. */
+export const PREVIEW_REPORT: Report<ApiReply> = { ...BILL_WRITE_REPORT, successText: false, lostResponseText: '' }
 
-export const UNLESS_ERROR: Report<ApiReply> = { ...BY_UNIT, isAccepted: isNoError }
+export const LENIENT_WRITE_REPORT: Report<ApiReply> = { ...BILL_WRITE_REPORT, isAccepted: isNoError }

@@ -1,7 +1,7 @@
-// The views of the bills page. A new one is a line here, and a line in actions.ts that leads to it.
+// The views of the bills page. To add a view, add a line here, and in actions.ts an action that opens it.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { loadViewLater } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/later'
 
 export type ViewName =
   | 'read'
@@ -20,23 +20,32 @@ export type ViewName =
   | 'dues'
   | 'reminders'
 
-const ShownBills = loadViewLater(() => import('./display/ShownBills.vue'))
+const ShownBills = createLazyView(() => import('./display/ShownBills.vue'))
 
-/** Each is given the `screen`. The first is where it opens, and comes with the page. */
-export const BILL_VIEWS: Record<ViewName, { label: string; view?: Component }> = {
+/**
+ * Each component gets the prop `screen`. The page opens with the first view, which needs no component here, because
+ * `AdminBill` contains it.
+ */
+export const BILL_VIEWS: Record<ViewName, { label: string; component?: Component }> = {
   read: { label: LANG.SEARCH_BILL },
-  bill: { label: LANG.INVOICE, view: ShownBills },
-  items: { label: LANG.SHOWN_BILLS_HEADING, view: ShownBills },
-  create: { label: LANG.GENERATE_BILLS, view: loadViewLater(() => import('./run/BillRun.vue')) },
-  print: { label: LANG.PRINT_BILLS, view: loadViewLater(() => import('./display/PrintForm.vue')) },
-  sent: { label: LANG.SEND_SMS_OR_EMAIL, view: loadViewLater(() => import('./sending/SendForm.vue')) },
-  transfer: { label: LANG.TRANSFER_UNIT, view: loadViewLater(() => import('./transfer/TransferForm.vue')) },
-  history: { label: LANG.BILL_TRANSFER_HISTORY, view: loadViewLater(() => import('./transfer/TransferHistory.vue')) },
-  manual: { label: LANG.GENERATE_MANUAL_BILL, view: loadViewLater(() => import('./manual/ManualBillForm.vue')) },
-  mini: { label: LANG.MINI_BILL, view: loadViewLater(() => import('./mini/MiniBillForm.vue')) },
-  irn: { label: LANG.GENERATE_IRN, view: loadViewLater(() => import('./irn/IrnForm.vue')) },
-  messages: { label: LANG.SEND_BILL_MESSAGE, view: loadViewLater(() => import('./dues/BillMessageForm.vue')) },
-  account: { label: LANG.UNIT_ACCOUNT, view: loadViewLater(() => import('./account/UnitAccount.vue')) },
-  dues: { label: LANG.PAYMENT_DUES, view: loadViewLater(() => import('./dues/Dues.vue')) },
-  reminders: { label: LANG.AUTO_DUE_REMINDER, view: loadViewLater(() => import('./reminders/AutoReminders.vue')) },
+  bill: { label: LANG.INVOICE, component: ShownBills },
+  items: { label: LANG.SHOWN_BILLS_HEADING, component: ShownBills },
+  create: { label: LANG.GENERATE_BILLS, component: createLazyView(() => import('./run/BillRun.vue')) },
+  print: { label: LANG.PRINT_BILLS, component: createLazyView(() => import('./display/PrintForm.vue')) },
+  sent: { label: LANG.SEND_SMS_OR_EMAIL, component: createLazyView(() => import('./sending/SendForm.vue')) },
+  transfer: { label: LANG.TRANSFER_UNIT, component: createLazyView(() => import('./transfer/TransferForm.vue')) },
+  history: {
+    label: LANG.BILL_TRANSFER_HISTORY,
+    component: createLazyView(() => import('./transfer/TransferHistory.vue')),
+  },
+  manual: { label: LANG.GENERATE_MANUAL_BILL, component: createLazyView(() => import('./manual/ManualBillForm.vue')) },
+  mini: { label: LANG.MINI_BILL, component: createLazyView(() => import('./mini/MiniBillForm.vue')) },
+  irn: { label: LANG.GENERATE_IRN, component: createLazyView(() => import('./irn/IrnForm.vue')) },
+  messages: { label: LANG.SEND_BILL_MESSAGE, component: createLazyView(() => import('./dues/BillMessageForm.vue')) },
+  account: { label: LANG.UNIT_ACCOUNT, component: createLazyView(() => import('./account/UnitAccount.vue')) },
+  dues: { label: LANG.PAYMENT_DUES, component: createLazyView(() => import('./dues/Dues.vue')) },
+  reminders: {
+    label: LANG.AUTO_DUE_REMINDER,
+    component: createLazyView(() => import('./reminders/AutoReminders.vue')),
+  },
 }

@@ -16,39 +16,43 @@ export class ClusterCategories extends Controller {
   fcArrObj?: (FlatCategory & { selected: boolean })[]
   failure?: string
   /** The ids of those that the cluster had then. */
-  private opened: number[] = []
+  private savedIds: number[] = []
 
   async setCategoryByCluster(block?: string): Promise<void> {
     this.cancelPending('categories')
     this.block = block
     this.fcArrObj = this.failure = undefined
     if (!block) return
-    const lists = Promise.all([flatCategories.load(), getClusterCategories(block).load()])
-    const outcome = await this.replyOrReason('categories', lists, () => true)
+    const listsRequest = Promise.all([flatCategories.load(), getClusterCategories(block).load()])
+    const outcome = await this.replyOrReason('categories', listsRequest, () => true)
     if (outcome) this.failure = outcome.reason
     if (!outcome?.reply) return
-    const [all, own] = outcome.reply
-    this.fcArrObj = all.map(({ id, name }) => ({ id, name, selected: own.some((held) => isSameId(held.id, id)) }))
-    this.opened = this.selected
+    const [allCategories, clusterCategories] = outcome.reply
+    this.fcArrObj = allCategories.map(({ id, name }) => ({
+      id,
+      name,
+      selected: clusterCategories.some((category) => isSameId(category.id, id)),
+    }))
+    this.savedIds = this.selectedIds
   }
 
   async updateClusterWiseFlatCatg(): Promise<void> {
-    const { block, selected, opened } = this
+    const { block, selectedIds, savedIds } = this
     const field = block ? 'categories' : 'cluster'
-    if (!validateForm([[!block || !selected.length, LANG.PLEASE_SELECT_CLUSTER_AND_FLAT_CATEGORIES_BOTH, field]]))
+    if (!validateForm([[!block || !selectedIds.length, LANG.PLEASE_SELECT_CLUSTER_AND_FLAT_CATEGORIES_BOTH, field]]))
       return
-    const own = getClusterCategories(block!)
-    const post = async () => {
-      const now = (await readBeforeWrite(own.loadLatest())).map(({ id }) => Number(id))
-      const body = { 'fc-ids': mergeChanges(now, opened, selected), 'cluster-id': Number(block) }
+    const clusterCategories = getClusterCategories(block!)
+    const sendCategories = async () => {
+      const currentIds = (await readBeforeWrite(clusterCategories.loadLatest())).map(({ id }) => Number(id))
+      const body = { 'fc-ids': mergeChanges(currentIds, savedIds, selectedIds), 'cluster-id': Number(block) }
       return DataService.postRequest('associateClusterFlatCategory', body)
     }
-    if (!(await this.sendWrite('save', post, { isAccepted: isNoError }))) return
-    void own.reload()
-    if (block === this.block) this.opened = selected
+    if (!(await this.sendWrite('save', sendCategories, { isAccepted: isNoError }))) return
+    void clusterCategories.reload()
+    if (block === this.block) this.savedIds = selectedIds
   }
 
-  private get selected(): number[] {
+  private get selectedIds(): number[] {
     return (this.fcArrObj ?? []).flatMap(({ id, selected }) => (selected ? Number(id) : []))
   }
 }

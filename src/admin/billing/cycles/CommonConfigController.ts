@@ -20,8 +20,8 @@ import type { SavedCycle } from './cycleForm'
 async function getData({ kind, values }: Search): Promise<Cycle[]> {
   const [month, plan] = kind === 'YearMonth' ? values : [undefined, ...values]
   const path = month ? encodedPath`getBillingCycle/${getYM(String(month), '')}` : 'getBillingCycle'
-  const found = getRowsOrThrow<object>(await DataService.getRequest(path)).map(parseCycle)
-  return found.filter((cycle) => !plan || belongsToPlan(cycle, plan as PlanChoice))
+  const foundCycles = getRowsOrThrow<object>(await DataService.getRequest(path)).map(parseCycle)
+  return foundCycles.filter((cycle) => !plan || belongsToPlan(cycle, plan as PlanChoice))
 }
 
 /** The billing cycles. It is also the period's step of the billing set-up. */
@@ -36,12 +36,12 @@ export class CommonConfigController extends AdminScreen {
   )
   readonly setUp = this.addController(new SetUpSteps(this.shell, '4'))
   readonly list = this.addController(new LoadedList<Cycle, Search>(getData))
-  readonly editor = this.addController(new CycleEditor({ saved: this.saved, switched: this.list.reload }))
-  readonly association = this.addController(new ClusterCategories())
+  readonly editor = this.addController(new CycleEditor({ onSaved: this.onCycleSaved, onSwitched: this.list.reload }))
+  readonly clusterCategories = this.addController(new ClusterCategories())
 
   get options(): SearchKind[] {
     const choices = getPlanChoices()
-    const plan = {
+    const planInput = {
       type: 'choice',
       label: LANG.BILL_PLAN,
       choices,
@@ -49,8 +49,8 @@ export class CommonConfigController extends AdminScreen {
       searchesOnChange: true,
     } as const
     return [
-      { kind: 'All', label: LANG.ALL_CYCLE, inputs: [plan] },
-      { kind: 'YearMonth', label: LANG.BILLING_MONTH, inputs: [{ type: 'month' }, plan] },
+      { kind: 'All', label: LANG.ALL_CYCLE, inputs: [planInput] },
+      { kind: 'YearMonth', label: LANG.BILLING_MONTH, inputs: [{ type: 'month' }, planInput] },
     ]
   }
 
@@ -58,7 +58,7 @@ export class CommonConfigController extends AdminScreen {
     void this.shell.society.reloadAfterChange('plans')
     void this.shell.society.loadConfigurationsOnce()
     void this.searchItems('All')
-    if (this.page.view === 'create') this.add()
+    if (this.page.view === 'create') this.openNewCycle()
   }
 
   async searchItems(kind: string, values: SearchValue[] = []): Promise<void> {
@@ -66,32 +66,32 @@ export class CommonConfigController extends AdminScreen {
     await this.list.load({ kind, values })
   }
 
-  add(): void {
-    this.editor.newBillingCycle(this.setUp.billPlan?.id)
+  openNewCycle(): void {
+    this.editor.startNewCycle(this.setUp.billPlan?.id)
     this.page.show('create')
   }
 
-  edit(cycle: Cycle): void {
+  openCycle(cycle: Cycle): void {
     this.editor.editBillingCycle(cycle)
     this.page.show('update')
   }
 
   /** Opens the period after this cycle's: as a new cycle, or in its place. */
-  advance(cycle: Cycle, isNew: boolean): void {
+  openNextCycle(cycle: Cycle, isNew: boolean): void {
     this.editor.cloneBillingCycle(cycle, isNew)
     this.page.show(isNew ? 'create' : 'update')
   }
 
-  async save(): Promise<void> {
-    await this.page.closeAfter(this.editor.addBillingCycle())
+  async saveCycle(): Promise<void> {
+    await this.page.closeAfterSave(this.editor.addBillingCycle())
   }
 
-  associate(): void {
-    void this.association.setCategoryByCluster()
+  openClusterCategories(): void {
+    void this.clusterCategories.setCategoryByCluster()
     this.page.show('associate')
   }
 
-  private saved({ id, display_name }: SavedCycle): void {
+  private onCycleSaved({ id, display_name }: SavedCycle): void {
     this.setUp.storeForLaterSteps({ billCycleName: display_name ?? '' })
     void (id ? this.list.reload() : this.searchItems('All'))
   }

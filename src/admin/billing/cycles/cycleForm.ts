@@ -8,16 +8,16 @@ import { undefinedToNull, stringifyJsonFields } from '@/common/society/jsonField
 import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
-import { CYCLE_DATES, CYCLE_TEXTS, type Cycle } from '@/admin/books/cycle'
+import { CYCLE_DATES, CYCLE_JSON_FIELDS, type Cycle } from '@/admin/books/cycle'
 import { findPlan } from '@/admin/books/usablePlans'
 
 /** The form's fields for each member of `service_cycle`. */
-const WINDOWS = [
+const SERVICE_WINDOWS = [
   ['PAYMENT', 'pmt_start_date', 'pmt_end_date', LANG.PAYMENT_START_AND_END_BOTH_DATES_ARE_MANDATORY],
   ['METER', 'mtr_start_date', 'mtr_end_date', LANG.METER_START_AND_END_BOTH_DATES_ARE_MANDATORY],
 ] as const
 
-type WindowDates = Partial<Record<(typeof WINDOWS)[number][1 | 2], string>>
+type WindowDates = Partial<Record<(typeof SERVICE_WINDOWS)[number][1 | 2], string>>
 
 /** A cycle as it is saved; a new one has no id yet. */
 export type SavedCycle = Omit<Cycle, 'id'> & { id?: number }
@@ -25,23 +25,23 @@ export type SavedCycle = Omit<Cycle, 'id'> & { id?: number }
 /** Its `cycle` is a month input's "YYYY-MM". */
 export type CycleForm = SavedCycle & WindowDates & { cycle: string }
 
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 
 /** Both days count, in whichever order. 0 while one is missing. */
 export const findDaysBetweenDates = ({ start_date, end_date }: Pick<Cycle, 'start_date' | 'end_date'>) =>
-  Math.round(Math.abs(Date.parse(end_date) - Date.parse(start_date)) / DAY) + 1 || 0
+  Math.round(Math.abs(Date.parse(end_date) - Date.parse(start_date)) / DAY_MS) + 1 || 0
 
 /** The days follow a change of the period. A stored number stays otherwise. */
-export const withDays = (form: CycleForm, before: CycleForm): CycleForm =>
-  form.start_date === before.start_date && form.end_date === before.end_date
+export const updateDayCount = (form: CycleForm, previousForm: CycleForm): CycleForm =>
+  form.start_date === previousForm.start_date && form.end_date === previousForm.end_date
     ? form
     : { ...form, no_of_days: findDaysBetweenDates(form) }
 
-export const daysOn = (date: string | undefined, days: number) => getYMD(addnoofdays(date, days))
+export const addDays = (date: string | undefined, days: number) => getYMD(addnoofdays(date, days))
 
-export function openedCycle(cycle: SavedCycle): CycleForm {
+export function toCycleForm(cycle: SavedCycle): CycleForm {
   const form: CycleForm = { ...cycle, cycle: getYM(monthyear(cycle.cycle)) }
-  for (const [member, start, end] of WINDOWS) {
+  for (const [member, start, end] of SERVICE_WINDOWS) {
     const { s, e } = cycle.service_cycle?.[member] ?? {}
     if (s) form[start] = s
     if (e) form[end] = e
@@ -49,19 +49,19 @@ export function openedCycle(cycle: SavedCycle): CycleForm {
   return form
 }
 
-function datesIn(month: string) {
-  const first = month && `${month}-01`
-  const last = lastDayOfMonth(first)
-  return { start_date: first, end_date: last, bill_date: first, bill_due_date: last }
+function getMonthDates(month: string) {
+  const firstDay = month && `${month}-01`
+  const lastDay = lastDayOfMonth(firstDay)
+  return { start_date: firstDay, end_date: lastDay, bill_date: firstDay, bill_due_date: lastDay }
 }
 
 /** A new cycle's dates are its month's first and last day, until somebody changes them. */
-export const withDates = (form: CycleForm, before: CycleForm): CycleForm =>
-  mergeChanges({ ...form, ...datesIn(form.cycle) }, { ...form, ...datesIn(before.cycle) }, form)
+export const updateMonthDates = (form: CycleForm, previousForm: CycleForm): CycleForm =>
+  mergeChanges({ ...form, ...getMonthDates(form.cycle) }, { ...form, ...getMonthDates(previousForm.cycle) }, form)
 
-export function newCycle(plan?: PlanChoice): CycleForm {
+export function createCycleForm(plan?: PlanChoice): CycleForm {
   const cycle = getYM(today())
-  const dates = datesIn(cycle)
+  const dates = getMonthDates(cycle)
   return {
     ...dates,
     active: 1,
@@ -76,26 +76,26 @@ export function newCycle(plan?: PlanChoice): CycleForm {
 }
 
 /** The cycle that follows: everything moves on by as many months as the period is long. */
-export function advancedCycle(cycle: Cycle): CycleForm {
+export function createNextCycle(cycle: Cycle): CycleForm {
   const months = Math.round(findDaysBetweenDates(cycle) / 30)
-  const moved = (date?: string) => getCLONEYM(date, '-', months)
-  const month = moved(monthyear(cycle.cycle))
-  const form = { ...openedCycle(cycle), cycle: getYM(month), display_name: fullmonthyear(getYM(month, '')) }
-  if (form.pmt_start_date) form.pmt_start_date = daysOn(form.pmt_end_date, 1)
+  const addMonths = (date?: string) => getCLONEYM(date, '-', months)
+  const month = addMonths(monthyear(cycle.cycle))
+  const form = { ...toCycleForm(cycle), cycle: getYM(month), display_name: fullmonthyear(getYM(month, '')) }
+  if (form.pmt_start_date) form.pmt_start_date = addDays(form.pmt_end_date, 1)
   for (const date of [...CYCLE_DATES, 'pmt_end_date', 'mtr_start_date', 'mtr_end_date'] as const) {
-    if (form[date]) form[date] = moved(form[date])
+    if (form[date]) form[date] = addMonths(form[date])
   }
   return { ...form, no_of_days: findDaysBetweenDates(form) }
 }
 
-export const hasWindow = (form: CycleForm) => WINDOWS.some(([, start, end]) => form[start] || form[end])
+export const hasServiceWindow = (form: CycleForm) => SERVICE_WINDOWS.some(([, start, end]) => form[start] || form[end])
 
-function periodChecks(form: CycleForm): Check[] {
+function createPeriodChecks(form: CycleForm): Check[] {
   const { start_date, end_date, bill_date, bill_due_date } = form
   const billsInAdvance = isFlagSet(findPlan(form.bill_type)?.custom_bill_config?.settings?.is_advance_bill)
-  const needed = ['cycle', ...CYCLE_DATES, 'no_of_days', 'active'] as const
+  const requiredFields = ['cycle', ...CYCLE_DATES, 'no_of_days', 'active'] as const
   return [
-    ...needed.map((field): Check => [!form[field], LANG.ALL_FIELDS_ARE_MANDATORY, field]),
+    ...requiredFields.map((field): Check => [!form[field], LANG.ALL_FIELDS_ARE_MANDATORY, field]),
     [start_date > end_date, LANG.END_DATE_SHOULD__BE_GREATER_THAN_START_DATE, 'end_date'],
     [
       !billsInAdvance && bill_date < start_date,
@@ -107,27 +107,27 @@ function periodChecks(form: CycleForm): Check[] {
 }
 
 /** Only a new cycle has its dates compared. */
-export const cycleChecks = (form: CycleForm): Check[] => [
+export const createCycleChecks = (form: CycleForm): Check[] => [
   [globalCons.multipleBillType && !form.bill_type, LANG.SELECT_BILL_PLAN, 'bill_type'],
-  ...(form.id ? [] : periodChecks(form)),
-  ...WINDOWS.map(([, start, end, text]): Check => [form[start] && !form[end], text, end]),
+  ...(form.id ? [] : createPeriodChecks(form)),
+  ...SERVICE_WINDOWS.map(([, start, end, text]): Check => [form[start] && !form[end], text, end]),
 ]
 
 /** The form with its windows folded back into `service_cycle`. */
-export function savedCycle(form: CycleForm): SavedCycle {
+export function toSavedCycle(form: CycleForm): SavedCycle {
   const cycle = { ...form, cycle: getYM(form.cycle, ''), active: Number(form.active) }
   const windows: Cycle['service_cycle'] = {}
-  for (const [member, start, end] of WINDOWS) {
+  for (const [member, start, end] of SERVICE_WINDOWS) {
     if (form[start] || form[end]) windows[member] = { s: form[start] ?? '', e: form[end] ?? '' }
     for (const field of [start, end]) if (form[field]) delete cycle[field]
   }
-  return { ...cycle, service_cycle: hasWindow(form) ? windows : null }
+  return { ...cycle, service_cycle: hasServiceWindow(form) ? windows : null }
 }
 
 /** The service takes the days of a new cycle without a leading zero. */
-export function cycleBody(cycle: SavedCycle) {
-  const written = (date: string) => (cycle.id ? getYMD(date) : date.replace(/-0(\d)$/, '-$1'))
-  const dates = Object.fromEntries(CYCLE_DATES.map((date) => [date, written(cycle[date])]))
-  const body = { ...stringifyJsonFields(cycle, CYCLE_TEXTS), ...dates }
+export function createCycleBody(cycle: SavedCycle) {
+  const formatRequestDate = (date: string) => (cycle.id ? getYMD(date) : date.replace(/-0(\d)$/, '-$1'))
+  const dates = Object.fromEntries(CYCLE_DATES.map((date) => [date, formatRequestDate(cycle[date])]))
+  const body = { ...stringifyJsonFields(cycle, CYCLE_JSON_FIELDS), ...dates }
   return cycle.id ? undefinedToNull(body) : body
 }

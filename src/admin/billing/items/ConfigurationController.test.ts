@@ -1,20 +1,20 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
 import { copyToAll } from './billingItem'
 import { ConfigurationController } from './ConfigurationController'
 
 test('new items get the one section, and each its own prices', async () => {
   const screen = await openScreen(ConfigurationController)
-  screen.addItems()
-  const { entry } = await waitUntilSettled(screen)
-  entry.sectionName = 'Water'
-  entry.addItem()
-  entry.addItemWithReading()
-  entry.items[1]!.priceUnit[0]!.price = 42
-  copyToAll(entry.items[1]!.priceUnit, 'price')
-  await screen.saveItems()
+  screen.openNewItems()
+  const { newItemsForm } = await waitUntilSettled(screen)
+  newItemsForm.sectionName = 'Water'
+  newItemsForm.addItem()
+  newItemsForm.addItemWithReading()
+  newItemsForm.items[1]!.priceUnit[0]!.price = 42
+  copyToAll(newItemsForm.items[1]!.priceUnit, 'price')
+  await screen.saveNewItems()
   await waitUntilSettled()
 
   const [plain, metered] = screen.list.rows.slice(-2)
@@ -30,6 +30,6 @@ test('a refused deletion is told as one, and the item stays', async () => {
   const screen = await openScreen(ConfigurationController)
   void screen.deletebillingItem(screen.list.rows[0]!)
   await answerDialog({})
-  expect(told()).toEqual(['error: The item is in use.'])
+  expect(getShownMessages()).toEqual(['error: The item is in use.'])
   expect(screen.list.rows).toHaveLength(3)
 })

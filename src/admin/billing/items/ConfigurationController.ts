@@ -26,41 +26,41 @@ export class ConfigurationController extends AdminScreen {
   readonly prices = this.addController(
     new LoadedList<PriceUnit, number>((id) => DataService.getRequest(encodedPath`priceUnit/${id}`)),
   )
-  readonly entry = this.addController(new NewItemsController())
+  readonly newItemsForm = this.addController(new NewItemsController())
   /** A copy of the item that is open, and the item itself. */
   selected?: BillingItem
-  private opened?: BillingItem
+  private originalItem?: BillingItem
 
   override start(): void {
     this.list.table.groupBy = 'section'
     void this.list.load()
   }
 
-  addItems(): void {
+  openNewItems(): void {
     this.page.show('create')
-    void this.entry.loadDropDown()
+    void this.newItemsForm.loadDropDown()
   }
 
-  async saveItems(): Promise<void> {
-    if (await this.page.closeAfter(this.entry.addBillConfig())) await this.list.reload()
+  async saveNewItems(): Promise<void> {
+    if (await this.page.closeAfterSave(this.newItemsForm.addBillConfig())) await this.list.reload()
   }
 
   async loadItem(item: BillingItem): Promise<void> {
     this.selected = { ...item }
-    this.opened = item
+    this.originalItem = item
     this.page.show('update')
     await Promise.all([this.prices.load(item.id), this.latestResult('categories', flatCategories.load())])
   }
 
   async updatebillingItem(): Promise<void> {
-    const { opened, selected } = this
+    const { originalItem, selected } = this
     const request = async () => {
-      const item = mergeChanges(await this.list.loadCurrentVersion(opened!), opened, { ...selected! })
+      const item = mergeChanges(await this.list.loadCurrentVersion(originalItem!), originalItem, { ...selected! })
       const body = createServerObj(['id', 'name', 'section', 'column_name', 'tax'], item)
       return DataService.putRequest('updatebillingItem', undefinedToNull(body))
     }
     if (!(await this.sendWrite(`save ${selected!.id}`, request))) return
-    if (opened === this.opened) this.opened = selected
+    if (originalItem === this.originalItem) this.originalItem = selected
     await this.list.reload()
   }
 
@@ -69,12 +69,12 @@ export class ConfigurationController extends AdminScreen {
     const billing_item_id = this.selected!.id
     await askQuestion({
       heading: flatCategories.getName(flat_category_id) || LANG.PRICE,
-      fields: priceFields(row),
+      fields: createPriceFields(row),
       okLabel: LANG.SAVE,
       onSave: (form) =>
-        this.changePrice(id, async () => {
-          const now = createForm(priceFields(await this.prices.loadCurrentVersion(row)))
-          const { unit, price } = mergeChanges(now, createForm(priceFields(row)), form)
+        this.sendPriceWrite(id, async () => {
+          const currentForm = createForm(createPriceFields(await this.prices.loadCurrentVersion(row)))
+          const { unit, price } = mergeChanges(currentForm, createForm(createPriceFields(row)), form)
           const body = { id, unit, price, billing_item_id, flat_category_id }
           return DataService.putRequest('updatepriceUnit', undefinedToNull(body))
         }),
@@ -82,27 +82,27 @@ export class ConfigurationController extends AdminScreen {
   }
 
   async deleteChildItem({ id, flat_category_id }: PriceUnit): Promise<void> {
-    if (!(await mayDelete(flatCategories.getName(flat_category_id)))) return
-    await this.changePrice(id, () => DataService.deleteRequest(encodedPath`delatePriceUnit/${id}`))
+    if (!(await confirmDeletionByName(flatCategories.getName(flat_category_id)))) return
+    await this.sendPriceWrite(id, () => DataService.deleteRequest(encodedPath`delatePriceUnit/${id}`))
   }
 
   async deletebillingItem({ id, name }: BillingItem): Promise<void> {
-    if (!(await mayDelete(name))) return
+    if (!(await confirmDeletionByName(name))) return
     if (await this.sendWrite(`delete ${id}`, () => DataService.deleteRequest(encodedPath`delateBillingItem/${id}`)))
       await this.list.reload()
   }
 
-  private async changePrice(id: number, request: () => Promise<unknown>): Promise<boolean> {
+  private async sendPriceWrite(id: number, request: () => Promise<unknown>): Promise<boolean> {
     if (!(await this.sendWrite(`price ${id}`, request))) return false
     void this.prices.reload()
     return true
   }
 }
 
-const priceFields = ({ unit, price }: PriceUnit) =>
+const createPriceFields = ({ unit, price }: PriceUnit) =>
   ({
     unit: { type: 'text', label: LANG.UNIT_OF_PRICE, initialValue: unit ?? '' },
     price: { type: 'amount', label: LANG.PRICE, initialValue: price ?? undefined },
   }) as const satisfies Fields
 
-const mayDelete = (name: string) => confirmDeletion([`${LANG.DELETE}: ${name}`])
+const confirmDeletionByName = (name: string) => confirmDeletion([`${LANG.DELETE}: ${name}`])

@@ -13,20 +13,20 @@ export class NewItemsController extends Controller {
   async loadDropDown(): Promise<void> {
     this.sectionName = ''
     this.items = []
-    const columns = this.acceptedReply('columns', DataService.getRequest('readingColumnName'), {
+    const columnsRequest = this.acceptedReply('columns', DataService.getRequest('readingColumnName'), {
       isAccepted: containsList,
     })
     await this.latestResult('categories', flatCategories.load())
-    this.readingColumns = parseListReply<{ name: string }>(await columns).rows
+    this.readingColumns = parseListReply<{ name: string }>(await columnsRequest).rows
   }
 
   addItem(): void {
-    this.items.push(newItem())
+    this.items.push(createNewItem())
   }
 
   addItemWithReading(): void {
-    const [first] = this.readingColumns
-    if (first) this.items.push({ ...newItem(), itemType: 1, columnName: first.name })
+    const [firstColumn] = this.readingColumns
+    if (firstColumn) this.items.push({ ...createNewItem(), itemType: 1, columnName: firstColumn.name })
   }
 
   removeItem(index: number): void {
@@ -39,7 +39,7 @@ export class NewItemsController extends Controller {
   }
 }
 
-const newItem = (): NewItem => ({
+const createNewItem = (): NewItem => ({
   section: '',
   name: '',
   itemType: 0,

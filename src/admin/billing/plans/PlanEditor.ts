@@ -9,29 +9,29 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { charges, type Charge } from '@/admin/books/charge'
-import { loadCurrentPlan, PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
+import { loadCurrentPlan, PLAN_WRITE_REPORT, savePlan } from '@/admin/books/planRequests'
 
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 
 /** What the form changes of a plan; of none, a new one. */
-const formOf = ({ id, name = '', display_order, bt_type = 'CAM', charges = [] }: Partial<Plan> = {}) => ({
+const toPlanForm = ({ id, name = '', display_order, bt_type = 'CAM', charges = [] }: Partial<Plan> = {}) => ({
   ...{ id, name, display_order: parseNumber(display_order), bt_type },
   charges: charges.map(String),
 })
 
-type PlanForm = ReturnType<typeof formOf>
+type PlanForm = ReturnType<typeof toPlanForm>
 
-const textOf = (form: PlanForm) => JSON.stringify({ ...form, charges: form.charges.toSorted() })
+const serializeForm = (form: PlanForm) => JSON.stringify({ ...form, charges: form.charges.toSorted() })
 
 /** A plan's name and its charges. `PlanFields` draws it. */
 export class PlanEditor extends Controller {
-  billTypeObj: Omit<PlanForm, 'charges'> = formOf()
-  readonly table = new Table(() => charges.rows, { count: Infinity })
+  billTypeObj: Omit<PlanForm, 'charges'> = toPlanForm()
+  readonly table = new Table(() => charges.rows, { pageSize: Infinity })
   private chargesCode: string[] = []
-  private opened = formOf()
+  private originalForm = toPlanForm()
 
   /** A code that no charge has ticks nothing, and so is not saved again. */
-  get ticked(): Charge[] {
+  get tickedCharges(): Charge[] {
     return charges.rows
       .filter(({ code }) => this.chargesCode.includes(String(code)))
       .sort((one, other) => one.id - other.id)
@@ -40,41 +40,41 @@ export class PlanEditor extends Controller {
   /** Says so when another plan has the typed name. */
   get billNameExist(): string | undefined {
     const { id, name = '' } = this.billTypeObj
-    const isNamesake = (plan: Plan) => !isSameId(plan.id, id) && plan.name?.toLowerCase() === name.toLowerCase()
-    return name && globalCons.bill_type?.some(isNamesake) ? fill(LANG.PLAN_NAME_EXISTS, { name }) : undefined
+    const hasSameName = (plan: Plan) => !isSameId(plan.id, id) && plan.name?.toLowerCase() === name.toLowerCase()
+    return name && globalCons.bill_type?.some(hasSameName) ? fill(LANG.PLAN_NAME_EXISTS, { name }) : undefined
   }
 
   get isChanged(): boolean {
-    return textOf({ ...this.billTypeObj, charges: this.chargesCode }) !== textOf(this.opened)
+    return serializeForm({ ...this.billTypeObj, charges: this.chargesCode }) !== serializeForm(this.originalForm)
   }
 
   /** Without a plan, the form of a new one. */
   checkCharges(plan?: Plan): void {
-    this.opened = formOf(plan)
-    const { charges, ...details } = this.opened
+    this.originalForm = toPlanForm(plan)
+    const { charges, ...details } = this.originalForm
     this.billTypeObj = details
     this.chargesCode = charges
     this.table.setFilter('')
   }
 
-  tick(ticked: readonly Charge[] = []): void {
-    this.chargesCode = ticked.map(({ code }) => String(code))
+  setTickedCharges(tickedCharges: readonly Charge[] = []): void {
+    this.chargesCode = tickedCharges.map(({ code }) => String(code))
   }
 
   async saveBillType(): Promise<boolean> {
-    const codes = this.ticked.map(({ code }) => String(code))
-    const isSound = validateForm([
+    const codes = this.tickedCharges.map(({ code }) => String(code))
+    const isValid = validateForm([
       [this.billNameExist, this.billNameExist!, 'name'],
       [!codes.length, LANG.SELECT_AT_LEAST_ONE_CHARGE],
     ])
-    if (!isSound) return false
-    const { opened } = this
-    const edited = { ...this.billTypeObj, charges: codes }
-    const save = async () => {
-      const now = opened.id ? formOf(await loadCurrentPlan({ id: opened.id })) : opened
-      const { charges, ...details } = mergeChanges(now, opened, edited)
+    if (!isValid) return false
+    const { originalForm } = this
+    const editedForm = { ...this.billTypeObj, charges: codes }
+    const sendPlan = async () => {
+      const currentForm = originalForm.id ? toPlanForm(await loadCurrentPlan({ id: originalForm.id })) : originalForm
+      const { charges, ...details } = mergeChanges(currentForm, originalForm, editedForm)
       return savePlan(details, charges)
     }
-    return Boolean(await this.sendWrite('save', save, PLAN_REPORT))
+    return Boolean(await this.sendWrite('save', sendPlan, PLAN_WRITE_REPORT))
   }
 }

@@ -7,23 +7,24 @@ import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { CHANGED_AT, CHANGED_BY, type Change } from '@/admin/blocks/changeColumns'
 import { getLabel } from '@/admin/blocks/labels'
 import { charges } from '@/admin/books/charge'
-import { unitList } from './mapping/UnitMapping'
+import { parseUnitNumbers } from './mapping/UnitMapping'
 import { PLAN_TYPES } from './PlanEditor'
 
 /** Codes that no charge has are left out. */
-export function chargeNames(codes: unknown): string {
-  const named = (code: unknown) => charges.rows.find((charge) => String(charge.code) === String(code))?.name ?? []
-  return parseJsonList(codes).flatMap(named).join(', ')
+export function formatChargeNames(codes: unknown): string {
+  const getChargeName = (code: unknown) =>
+    charges.rows.find((charge) => String(charge.code) === String(code))?.name ?? []
+  return parseJsonList(codes).flatMap(getChargeName).join(', ')
 }
 
 /** The service wants the page's number twice. */
-const pageOf = (path: string, page: number, of: { id: number } | { code: string }) =>
-  DataService.getRequest(DataService.addSociety(path), { pagination: page, page, ...of })
+const loadHistoryPage = (path: string, page: number, planKey: { id: number } | { code: string }) =>
+  DataService.getRequest(DataService.addSociety(path), { pagination: page, page, ...planKey })
 
 export const billPlanHistory = ({ id }: Plan) =>
   showPagedTable<Plan & Change>({
     heading: fill(LANG.HISTORY_NAMED, { name: LANG.BILL_PLAN }),
-    load: (_, page) => pageOf('billplan/history', page, { id }),
+    load: (_, page) => loadHistoryPage('billplan/history', page, { id }),
     columns: [
       { key: 'name', label: LANG.NAME },
       { key: 'bt_type', label: LANG.BILL_PLAN, text: ({ bt_type }) => getLabel(PLAN_TYPES, bt_type) },
@@ -31,12 +32,12 @@ export const billPlanHistory = ({ id }: Plan) =>
       CHANGED_AT,
       CHANGED_BY,
     ],
-    below: [
+    detailColumns: [
       {
         key: 'charges',
         label: fill(LANG.LIST_NAMED, { name: LANG.CHARGE }),
         wide: true,
-        text: (row) => chargeNames(row.charges),
+        text: (row) => formatChargeNames(row.charges),
       },
     ],
   })
@@ -44,19 +45,19 @@ export const billPlanHistory = ({ id }: Plan) =>
 export const billPlanUserMappingHistory = ({ code, name }: Pick<Plan, 'code' | 'name'>) =>
   showPagedTable<Change & { code: string; users: unknown }>({
     heading: fill(LANG.HISTORY_NAMED, { name: LANG.UNIT_MAPPING }),
-    load: (_, page) => pageOf('billplanmapping/history', page, { code }),
+    load: (_, page) => loadHistoryPage('billplanmapping/history', page, { code }),
     columns: [
       { key: 'name', label: LANG.NAME, text: () => name },
       { key: 'code', label: LANG.CODE },
       CHANGED_AT,
       CHANGED_BY,
     ],
-    below: [
+    detailColumns: [
       {
         key: 'users',
         label: fill(LANG.LIST_NAMED, { name: LANG.UNIT_MAPPING }),
         wide: true,
-        text: ({ users }) => unitList(users)?.join(', ') ?? String(users),
+        text: ({ users }) => parseUnitNumbers(users)?.join(', ') ?? String(users),
       },
     ],
   })

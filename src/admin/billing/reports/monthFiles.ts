@@ -3,38 +3,38 @@ import { withQuery } from '@/common/http/address'
 import { openWithSession } from '@/common/http/openWithSession'
 import { settings } from '@/common/settings'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getUnitSelected, monthIsChosen, monthOf, type MonthSelection } from './selection'
+import { getUnitSelected, createMonthCheck, getMonthDigits, type MonthSelection } from './selection'
 
 export const PREVIEW_PATH = 'v2/generatePreviewBillsByUsers'
 
-export const validatePreview = (selection: MonthSelection) => validateForm([monthIsChosen(selection)])
+export const validatePreview = (selection: MonthSelection) => validateForm([createMonthCheck(selection)])
 
 /** The month's bills; for any other type of report than "Summary", its dues charge by charge. */
 export function getBillSummaryV2(selection: MonthSelection, report_type = 'Summary'): void {
-  if (!validateForm([monthIsChosen(selection)])) return
+  if (!validateForm([createMonthCheck(selection)])) return
   const path = report_type === 'Summary' ? 'getBillsByBillingMonthv2' : 'chargewiseduebybillingmonth'
   openWithSession(settings.SERVER_URL + path, {
     bill_type: selection.bill_type,
     flat_like: getUnitSelected(selection),
-    bill_month: monthOf(selection),
+    bill_month: getMonthDigits(selection),
     export: 1,
   })
 }
 
 export const getBillPreviewURL = (selection: MonthSelection, path: string, isExport = false) =>
   withQuery(path, {
-    billing_cycle: monthOf(selection),
+    billing_cycle: getMonthDigits(selection),
     unit_like: getUnitSelected(selection),
     export: isExport ? 1 : undefined,
     bill_type: selection.bill_type,
   })
 
-const previewFile = (path: string) => (selection: MonthSelection) => {
+const createPreviewOpener = (path: string) => (selection: MonthSelection) => {
   if (validatePreview(selection)) openWithSession(settings.SERVER_URL + getBillPreviewURL(selection, path, true))
 }
 
 /** The bills as a run would make them now. */
-export const billPreviewV2 = previewFile(PREVIEW_PATH)
+export const billPreviewV2 = createPreviewOpener(PREVIEW_PATH)
 
 /** The previews that a bulk preview has stored. */
-export const downloadPreview = previewFile('downloadpreview')
+export const downloadPreview = createPreviewOpener('downloadpreview')

@@ -15,11 +15,11 @@ export interface MonthSelection {
 }
 
 /** The month's six digits; empty when none is chosen. */
-export const monthOf = ({ billing_month }: Pick<MonthSelection, 'billing_month'>) =>
+export const getMonthDigits = ({ billing_month }: Pick<MonthSelection, 'billing_month'>) =>
   String(billing_month ?? '').replace('-', '')
 
 /** A report opens on the last month with bills. False if there is none, or a month was chosen in the meantime. */
-export async function chooseLastMonth(selection: Pick<MonthSelection, 'billing_month'>): Promise<boolean> {
+export async function presetLastMonth(selection: Pick<MonthSelection, 'billing_month'>): Promise<boolean> {
   const month = getYM(monthyear(await lastBillMonth.load()))
   if (!month || selection.billing_month) return false
   selection.billing_month = month
@@ -29,7 +29,7 @@ export async function chooseLastMonth(selection: Pick<MonthSelection, 'billing_m
 /** The unit, the tower or the cluster, or "ALL" for the whole society. */
 export const getUnitSelected = ({ units }: Pick<MonthSelection, 'units'>) => getUnitPrefix(units) || 'ALL'
 
-export const monthIsChosen = ({ billing_month }: MonthSelection): Check => [
+export const createMonthCheck = ({ billing_month }: MonthSelection): Check => [
   !billing_month,
   LANG.BILLING_CYCLE_NEEDED,
   'billing_month',
@@ -38,11 +38,12 @@ export const monthIsChosen = ({ billing_month }: MonthSelection): Check => [
 export const describeUnits = ({ units }: Pick<MonthSelection, 'units'>) => describeUnitChoice(units) || LANG.ALL_UNITS
 
 /** "Mar-2024, B, Electricity" */
-export function selectionInWords(selection: MonthSelection): string {
+export function describeSelection(selection: MonthSelection): string {
   const plan = getPlanName(selection.bill_type)
-  return [fullmonthyear(monthOf(selection)), describeUnits(selection), plan].filter(Boolean).join(', ')
+  return [fullmonthyear(getMonthDigits(selection)), describeUnits(selection), plan].filter(Boolean).join(', ')
 }
 
-export const displayedUnit = (flat_no?: string | null) => globalCons.flatToDisplayUnit?.[flat_no ?? ''] || flat_no || ''
+export const getDisplayUnit = (flat_no?: string | null) =>
+  globalCons.flatToDisplayUnit?.[flat_no ?? ''] || flat_no || ''
 
 export const MONTH_FIELD = { billing_month: { type: 'month', label: LANG.BILLING_MONTH } } as const

@@ -1,7 +1,7 @@
 import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import type { MappedPlan } from '../plans/mapping/UnitMapping'
 import { AdminScreen } from '@/admin/shell/Screen'
-import { generateBillSteps, WIZARD } from './steps'
+import { generateBillSteps, WIZARD_ROUTE } from './steps'
 
 /**
  * Guides a society to its first bill. Steps 3 to 5 are other screens, so all that one step leaves to the next is
@@ -26,7 +26,8 @@ export class BillingDemoController extends AdminScreen {
 
   /** Goes on to the next step, unless the person has left this one while its save was out. */
   finishStep(id: string): void {
-    if (this.setUp.own?.id === id && this.shell.navigation.actualLocation === `/${WIZARD}`) this.setUp.goNext()
+    if (this.setUp.currentStep?.id === id && this.shell.navigation.actualLocation === `/${WIZARD_ROUTE}`)
+      this.setUp.goNext()
   }
 
   goToHome(): void {

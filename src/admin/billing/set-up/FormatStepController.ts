@@ -5,13 +5,13 @@ import { LoadedRecord } from '@/common/screen/Loaded'
 import { extractMarkup } from '@/admin/documents/formatFiles'
 import { savePlanMap, TemplateService } from '@/admin/services/TemplateService'
 import type { BillingDemoController } from './BillingDemoController'
-import { readSample, SAMPLE_FORMATS, type SampleFormat } from './samples'
+import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './samples'
 
 /** Step 2: makes a template of one of the sample formats, and gives it to the plan. */
 export class FormatStepController extends Controller {
   selectFormateItem = SAMPLE_FORMATS[0]!
   /** The markup of the chosen sample. */
-  readonly body = this.addController(new LoadedRecord(() => readSample(this.selectFormateItem), extractMarkup))
+  readonly sampleMarkup = this.addController(new LoadedRecord(() => loadSample(this.selectFormateItem), extractMarkup))
   /** By the sample's id, so that a second try after a refused mapping makes no second template. */
   private readonly templateIds = new Map<string, number>()
 
@@ -20,22 +20,22 @@ export class FormatStepController extends Controller {
   }
 
   override start(): void {
-    const picked = this.wizard.setUp.billingService.selectFormateItem as SampleFormat | undefined
-    this.changeSelectItem(SAMPLE_FORMATS.find(({ id }) => id === picked?.id) ?? this.selectFormateItem)
+    const storedSample = this.wizard.setUp.billingService.selectFormateItem as SampleFormat | undefined
+    this.changeSelectItem(SAMPLE_FORMATS.find(({ id }) => id === storedSample?.id) ?? this.selectFormateItem)
   }
 
   changeSelectItem(sample: SampleFormat): void {
     this.selectFormateItem = sample
-    void this.body.load()
+    void this.sampleMarkup.load()
   }
 
   async onBillFormateAdd(): Promise<void> {
     const { selectFormateItem, wizard } = this
-    const [plan, body] = [wizard.billPlan, this.body.value]
-    const template_id = plan && body && (await this.onBillTemplateAdd(selectFormateItem, body))
+    const [plan, markup] = [wizard.billPlan, this.sampleMarkup.value]
+    const template_id = plan && markup && (await this.onBillTemplateAdd(selectFormateItem, markup))
     if (!template_id) return
-    const map = { action: 'BILL_FORMAT', is_working: 1, name: plan.name, sub_action: plan.id, template_id }
-    if (!(await this.sendWrite('map', () => savePlanMap(map), { successText: false }))) return
+    const planTemplate = { action: 'BILL_FORMAT', is_working: 1, name: plan.name, sub_action: plan.id, template_id }
+    if (!(await this.sendWrite('map', () => savePlanMap(planTemplate), { successText: false }))) return
     wizard.setUp.storeForLaterSteps({ selectFormateItem })
     wizard.finishStep('2')
   }

@@ -6,7 +6,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { PLAN_REPORT, savePlan } from '@/admin/books/planRequests'
+import { PLAN_WRITE_REPORT, savePlan } from '@/admin/books/planRequests'
 import type { BillingDemoController } from './BillingDemoController'
 
 interface PlanType {
@@ -56,12 +56,12 @@ export class PlanStepController extends Controller {
 
   private async addBillPlan({ name, type }: PlanType): Promise<boolean> {
     const { shell, setUp } = this.wizard
-    const create = async () => {
+    const createPlan = async () => {
       const reply = await savePlan({ name, display_order: 1, bt_type: type }, [])
       if (isSuccess(reply)) await shell.society.reloadAfterChange('plans')
       return reply
     }
-    const reply = await this.sendWrite('plan', create, { ...PLAN_REPORT, successText: false })
+    const reply = await this.sendWrite('plan', createPlan, { ...PLAN_WRITE_REPORT, successText: false })
     if (!reply) return false
     // The service does not always answer with the plan.
     const billPlan = reply.data?.id ? reply.data : globalCons.bill_type?.findLast((plan) => plan.name === name)

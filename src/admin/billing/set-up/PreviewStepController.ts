@@ -1,19 +1,19 @@
 import { markRaw } from 'vue'
-import { getPlanUnits } from '@/admin/books/planRequests'
+import { loadPlanUnits } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
 import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { Table } from '@/common/ui/lists/Table'
-import { PREVIEWED } from '../bills/billRecord'
+import { PREVIEW_REPORT } from '../bills/billRecord'
 import { parseBill, type Bill } from '@/admin/books/bill'
 import { cycles, belongsToPlan, type Cycle } from '@/admin/books/cycle'
-import { unitsIn, type MappedPlan } from '../plans/mapping/UnitMapping'
+import { parseUnitsReply, type MappedPlan } from '../plans/mapping/UnitMapping'
 import { SAMPLE_BILL } from './samples'
 
 /** A unit with several users gives several ids. */
-const usersOf = (units: readonly string[]) =>
+const getUserIds = (units: readonly string[]) =>
   Object.values(globalCons.allUsersById ?? {})
     .filter(({ flat_no }) => units.includes(String(flat_no)))
     .map(({ id }) => id)
@@ -22,11 +22,11 @@ const usersOf = (units: readonly string[]) =>
 export class PreviewStepController extends Controller {
   firstBillCycle?: Cycle
   bills: readonly Bill[] = []
-  readonly table = new Table(() => this.bills, { count: 1 })
+  readonly table = new Table(() => this.bills, { pageSize: 1 })
   /** Why the cycles or the plan's units could not be read. */
   failure?: string
   /** The earlier step that must be done before there is anything to preview, and what it lacks. */
-  missing?: { step: string; text: string }
+  missingStep?: { step: string; text: string }
 
   constructor(
     private readonly plan: MappedPlan,
@@ -45,7 +45,7 @@ export class PreviewStepController extends Controller {
   }
 
   async preview(): Promise<void> {
-    this.failure = this.missing = undefined
+    this.failure = this.missingStep = undefined
     const cycle = (this.firstBillCycle = await this.getBillCycles())
     const userIds = cycle && (await this.getBillTypeUser())
     if (userIds) await this.generateBill(cycle, userIds)
@@ -59,20 +59,20 @@ export class PreviewStepController extends Controller {
     await this.latestResult('cycles', cycles.reload())
     this.failure = cycles.failure
     if (this.failure) return undefined
-    const named = cycles.rows.filter(({ display_name }) => display_name && display_name === this.billCycleName)
-    const lastOfPlan = (rows: readonly Cycle[]) => rows.findLast((cycle) => belongsToPlan(cycle, this.plan.id))
-    const cycle = lastOfPlan(named) ?? named.at(-1) ?? lastOfPlan(cycles.rows)
-    if (!cycle) this.missing = { step: '4', text: LANG.PLAN_HAS_NO_CYCLE }
+    const namedCycles = cycles.rows.filter(({ display_name }) => display_name && display_name === this.billCycleName)
+    const findLastOfPlan = (rows: readonly Cycle[]) => rows.findLast((cycle) => belongsToPlan(cycle, this.plan.id))
+    const cycle = findLastOfPlan(namedCycles) ?? namedCycles.at(-1) ?? findLastOfPlan(cycles.rows)
+    if (!cycle) this.missingStep = { step: '4', text: LANG.PLAN_HAS_NO_CYCLE }
     return cycle
   }
 
   private async getBillTypeUser(): Promise<number[] | undefined> {
-    const outcome = await this.replyOrReason('units', getPlanUnits(this.plan), (reply) => !!unitsIn(reply))
+    const outcome = await this.replyOrReason('units', loadPlanUnits(this.plan), (reply) => !!parseUnitsReply(reply))
     this.failure = outcome?.reason
     if (!outcome?.reply) return undefined
-    const ids = usersOf(unitsIn(outcome.reply)!)
+    const ids = getUserIds(parseUnitsReply(outcome.reply)!)
     if (ids.length) return ids
-    this.missing = { step: '6', text: LANG.PLAN_HAS_NO_UNITS }
+    this.missingStep = { step: '6', text: LANG.PLAN_HAS_NO_UNITS }
   }
 
   private async generateBill({ cycle }: Cycle, user_ids: number[]): Promise<void> {
@@ -85,7 +85,7 @@ export class PreviewStepController extends Controller {
       user_ids,
     }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', genBills)
-    const reply = await this.sendWrite('preview', request, PREVIEWED)
+    const reply = await this.sendWrite('preview', request, PREVIEW_REPORT)
     this.bills = markRaw(parseListReply<object>(reply).rows.map(parseBill))
   }
 }

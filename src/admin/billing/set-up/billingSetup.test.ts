@@ -1,6 +1,6 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillingDemoController } from './BillingDemoController'
@@ -14,7 +14,7 @@ const MAINTENANCE = { id: 1, code: 'CAM', name: 'Maintenance' }
 
 const openWizard = () => openScreen(BillingDemoController, { path: '/billing-service' })
 
-async function planStep(name: string) {
+async function openPlanStep(name: string) {
   const wizard = await openWizard()
   const step = new PlanStepController(wizard)
   step.selectedPlan = step.planTypes.find((type) => type.name === name)
@@ -22,21 +22,21 @@ async function planStep(name: string) {
 }
 
 test('the other screens know nothing of a set-up until its plan is made, and it reopens where it was left', async () => {
-  const { wizard, step } = await planStep('Water')
+  const { wizard, step } = await openPlanStep('Water')
   expect(new SetUpSteps(wizard.shell, '3').steps).toEqual([])
   await Promise.all([step.addBills(), step.addBills()])
   const body = { name: 'Water', chargeIds: [], display_order: 1, bt_type: 'OTHER' }
   expect(demo.sent(ADD_PLAN)).toMatchObject([{ body }])
   expect(await openWizard()).toMatchObject({
     billPlan: { id: demo.site.society.billTypes.at(-1)!.id, name: 'Water' },
-    setUp: { own: { id: '2' } },
+    setUp: { currentStep: { id: '2' } },
   })
 })
 
 test('a refused plan does not move on, and a reply without the plan adopts no other', async () => {
-  const { wizard, step } = await planStep('Maintenance')
+  const { wizard, step } = await openPlanStep('Maintenance')
   await step.addBills()
-  expect([told(), wizard.setUp.own?.id]).toEqual([['error: A bill plan of this name exists.'], '1'])
+  expect([getShownMessages(), wizard.setUp.currentStep?.id]).toEqual([['error: A bill plan of this name exists.'], '1'])
 
   demo.on(ADD_PLAN, success(undefined))
   step.selectedPlan = step.planTypes[1]
@@ -45,9 +45,9 @@ test('a refused plan does not move on, and a reply without the plan adopts no ot
 })
 
 test('a custom type of plan needs a name that no other has, in upper or lower case', async () => {
-  const { step } = await planStep('')
+  const { step } = await openPlanStep('')
   expect([step.addRestBillPlan('water'), step.addRestBillPlan('Parking')]).toEqual([false, true])
-  expect(told()).toEqual(['warning: water Bill Name Already Exist!'])
+  expect(getShownMessages()).toEqual(['warning: water Bill Name Already Exist!'])
   expect(step.selectedPlan).toEqual({ name: 'Parking', type: 'OTHER' })
 })
 
@@ -56,10 +56,10 @@ test('a refused mapping stays on the formats, and the second try makes no second
   wizard.setUp.storeForLaterSteps({ billPlan: MAINTENANCE })
   wizard.goToStep('2')
   const step = new FormatStepController(wizard)
-  step.body.value = '<p>Bill</p>'
+  step.sampleMarkup.value = '<p>Bill</p>'
   demo.on('POST main/template', refusal('Not mapped'))
   await step.onBillFormateAdd()
-  expect([told(), wizard.setUp.own?.id]).toEqual([['error: Not mapped'], '2'])
+  expect([getShownMessages(), wizard.setUp.currentStep?.id]).toEqual([['error: Not mapped'], '2'])
 
   demo.on('POST main/template', success(undefined))
   await step.onBillFormateAdd()
@@ -75,31 +75,31 @@ test('a refused mapping stays on the formats, and the second try makes no second
 
 test("the preview takes the plan's last cycle of the saved name and the users of the plan's units, and names refused units", async () => {
   await openWizard()
-  const named = [
+  const cyclesWithNames = [
     { id: 1, cycle: '202401', display_name: 'Monthly', bill_type: 1 },
     { id: 2, cycle: '202402', display_name: 'Monthly', bill_type: 1 },
     { id: 3, cycle: '202403', display_name: '', bill_type: 1 },
     { id: 4, cycle: '202404', display_name: 'Monthly', bill_type: 2 },
   ]
-  demo.on('GET main/getBillingCycle', success(named))
+  demo.on('GET main/getBillingCycle', success(cyclesWithNames))
   demo.on('POST main/12/billtypeusers', success('["A-103"]'))
   demo.on(PREVIEW, { ...refusal('Not billed'), metadata: { errors: { 'A-103': ['No area'] } } })
-  const step = await started(new PreviewStepController(MAINTENANCE, 'Monthly'))
+  const step = await startController(new PreviewStepController(MAINTENANCE, 'Monthly'))
   const body = { bill_type: 1, billing_cycle: '202402', billing_month: '202402', block: '', tower: '', user_ids: [102] }
   expect(demo.sent(PREVIEW)).toMatchObject([{ body }])
-  expect(told().join()).toContain('A-103: No area')
+  expect(getShownMessages().join()).toContain('A-103: No area')
   expect(step.bills).toEqual([])
 })
 
 test.each([
-  ['GET main/getBillingCycle', success([]), { missing: { step: '4' } }],
+  ['GET main/getBillingCycle', success([]), { missingStep: { step: '4' } }],
   ['GET main/getBillingCycle', refusal('No cycles'), { failure: 'No cycles' }],
-  ['POST main/12/billtypeusers', success('[]'), { missing: { step: '6' } }],
-  ['POST main/12/billtypeusers', refusal('No units found !'), { missing: { step: '6' } }],
+  ['POST main/12/billtypeusers', success('[]'), { missingStep: { step: '6' } }],
+  ['POST main/12/billtypeusers', refusal('No units found !'), { missingStep: { step: '6' } }],
   ['POST main/12/billtypeusers', refusal('No plan'), { failure: 'No plan' }],
 ])('when %s answers %j nothing is previewed, and the step says why', async (call, reply, state) => {
   await openWizard()
   demo.on(call, reply)
-  expect(await started(new PreviewStepController(MAINTENANCE))).toMatchObject(state)
+  expect(await startController(new PreviewStepController(MAINTENANCE))).toMatchObject(state)
   expect(demo.sent(PREVIEW)).toEqual([])
 })

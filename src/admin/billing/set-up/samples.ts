@@ -16,7 +16,7 @@ export const SAMPLE_FORMATS: SampleFormat[] = [
   LANG.ELECTRICITY_INVOICE,
 ].map((title, at) => ({ id: String(at + 1), title, path: `common/demo-bill-formate/bill-formate-${at + 1}.html` }))
 
-export const readSample = ({ path }: SampleFormat) => request<unknown>('GET', path, { replyFormat: 'text' })
+export const loadSample = ({ path }: SampleFormat) => request<unknown>('GET', path, { replyFormat: 'text' })
 
 /** Shows what a format looks like while there is no bill to put into it. */
 export const SAMPLE_BILL = {

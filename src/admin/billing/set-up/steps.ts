@@ -1,16 +1,16 @@
 import { LANG } from '@/common/language/texts'
 import type { SetUpStep } from '@/admin/blocks/SetUpSteps'
 
-export const WIZARD = 'billing-service'
+export const WIZARD_ROUTE = 'billing-service'
 
 const STEPS = [
-  [LANG.BILL, WIZARD, 'step1'],
-  [LANG.BILL_FORMATE, WIZARD, 'step2'],
+  [LANG.BILL, WIZARD_ROUTE, 'step1'],
+  [LANG.BILL_FORMATE, WIZARD_ROUTE, 'step2'],
   [LANG.TARIFF, 'billing-configuration', 'read'],
   [LANG.BILLING_PERIOD, 'common-configuration', 'read'],
   [LANG.CUSTOMER, 'society-configuration', 'adduser'],
-  [LANG.MAPPING_CUSTOMER, WIZARD, 'step6'],
-  [LANG.GENERATE_BILL, WIZARD, 'step7'],
+  [LANG.MAPPING_CUSTOMER, WIZARD_ROUTE, 'step6'],
+  [LANG.GENERATE_BILL, WIZARD_ROUTE, 'step7'],
 ] as const
 
 /** Those of a set-up that has just been begun. */

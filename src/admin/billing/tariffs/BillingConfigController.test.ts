@@ -5,29 +5,33 @@ import { UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import type { Charge } from '@/admin/books/charge'
 import { getClusterCategories } from '@/admin/services/flatCategories'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillingConfigController } from './BillingConfigController'
 import type { ChargeForm } from './charges/chargeForm'
 import type { RulesEditor } from './charges/RulesEditor'
-import { getSlabs, moveNext, pushValue, type SlabRow } from './charges/slabs'
+import { getSlabs, updateNextSlabStart, pushValue, type SlabRow } from './charges/slabs'
 
 const [MAINTENANCE, WATER] = [11, 13]
 
-async function update(id: number, typed: ChargeForm, changeRules: (rules: RulesEditor) => unknown = () => {}) {
+async function updateCharge(
+  id: number,
+  enteredFields: ChargeForm,
+  changeRules: (rules: RulesEditor) => unknown = () => {},
+) {
   const screen = await openScreen(BillingConfigController)
   await screen.getChargeById(id)
-  screen.editor.change({ ...screen.editor.charge, ...typed })
-  changeRules(screen.editor.rules)
-  await screen.save()
+  screen.editor.updateForm({ ...screen.editor.charge, ...enteredFields })
+  changeRules(screen.editor.rulesEditor)
+  await screen.saveCharge()
   return waitUntilSettled(screen)
 }
 
-const sent = () => demo.bodies('POST main/updateCharge')
-const stored = (id: number) => chargesOf(demo.site).find((charge) => charge.id === id)!
-const withSlabs =
+const getSentCharges = () => demo.bodies('POST main/updateCharge')
+const findStoredCharge = (id: number) => chargesOf(demo.site).find((charge) => charge.id === id)!
+const createSlabChange =
   (...rows: SlabRow[]) =>
   (rules: RulesEditor) => {
     rules.slabs.push(...rows)
@@ -35,7 +39,7 @@ const withSlabs =
   }
 
 /** For A-101, a 2 BHK of 850 square feet. */
-const billed = (id: number) =>
+const getBilledAmount = (id: number) =>
   (draftBill(demo.site, UNITS.twoPlans, cyclesOf(demo.site)[0]!) as Draft).bill![id]?.cur.tamt
 
 test.each<Charge['rules']>([
@@ -44,48 +48,51 @@ test.each<Charge['rules']>([
   { cluster: { 111: { fc: { 1: '2.5' } }, 999: { note: 'kept' } } },
   { tower: { 101: { charge: 4 } } },
 ])('the rules %j come back as they were', async (rules) => {
-  stored(WATER).rules = rules
-  const { page } = await update(WATER, { tax_id: undefined })
-  expect(JSON.parse(sent()[0]!.rules)).toEqual(rules)
-  expect(sent()).toMatchObject([
+  findStoredCharge(WATER).rules = rules
+  const { page } = await updateCharge(WATER, { tax_id: undefined })
+  expect(JSON.parse(getSentCharges()[0]!.rules)).toEqual(rules)
+  expect(getSentCharges()).toMatchObject([
     {
       ...{ charge: 320, tax_id: null, to_date: '', config: { meter_no: 0 }, is_include_tariff: true },
       tax: { rules: expect.stringContaining('"SGST":') },
     },
   ])
-  expect([told(), page.view]).toEqual([['success: Record Updated Successfully !!'], 'read'])
+  expect([getShownMessages(), page.view]).toEqual([['success: Record Updated Successfully !!'], 'read'])
 })
 
 test('a change tells what was emptied, and drops what only the former basis has', async () => {
   const INTEREST = 16
-  await update(INTEREST, { unit_column: 'FIXED', min_charge: undefined, type: undefined })
+  await updateCharge(INTEREST, { unit_column: 'FIXED', min_charge: undefined, type: undefined })
   const body = { min_charge: null, type: null, config: { meter_no: 0 } }
-  expect(sent()).toEqual([expect.objectContaining(body)])
+  expect(getSentCharges()).toEqual([expect.objectContaining(body)])
 })
 
 test("a colleague's changes stay, also to the rate of another tower", async () => {
-  stored(WATER).rules = { tower: { 101: { charge: 4 }, 102: { charge: 5 } } }
+  findStoredCharge(WATER).rules = { tower: { 101: { charge: 4 }, 102: { charge: 5 } } }
   const screen = await openScreen(BillingConfigController)
   await screen.getChargeById(WATER)
-  Object.assign(stored(WATER), { charge: '350.00', rules: { tower: { 101: { charge: 9 }, 102: { charge: 5 } } } })
-  screen.editor.change({ ...screen.editor.charge, sac_code: '9995' })
-  screen.editor.rules.areas.tower[1]!.rule.charge = 6
-  await screen.save()
-  expect(sent()).toMatchObject([{ charge: 350, sac_code: '9995' }])
-  expect(JSON.parse(sent()[0]!.rules)).toEqual({ tower: { 101: { charge: 9 }, 102: { charge: 6 } } })
+  Object.assign(findStoredCharge(WATER), {
+    charge: '350.00',
+    rules: { tower: { 101: { charge: 9 }, 102: { charge: 5 } } },
+  })
+  screen.editor.updateForm({ ...screen.editor.charge, sac_code: '9995' })
+  screen.editor.rulesEditor.areaRows.tower[1]!.rule.charge = 6
+  await screen.saveCharge()
+  expect(getSentCharges()).toMatchObject([{ charge: 350, sac_code: '9995' }])
+  expect(JSON.parse(getSentCharges()[0]!.rules)).toEqual({ tower: { 101: { charge: 9 }, 102: { charge: 6 } } })
 })
 
 test('each shape keeps what was typed for it, and a refusal keeps all; only the chosen one is sent', async () => {
   demo.on('POST main/updateCharge', refusal('Bills are being generated.'))
-  const { editor, page } = await update(WATER, {}, (rules) => {
-    withSlabs({ from: 0, amt: 2 })(rules)
+  const { editor, page } = await updateCharge(WATER, {}, (rules) => {
+    createSlabChange({ from: 0, amt: 2 })(rules)
     rules.setScope('tower')
-    Object.assign(rules.areas.tower[0]!.rule, { charge: 5, fc: { 2: 6 } })
+    Object.assign(rules.areaRows.tower[0]!.rule, { charge: 5, fc: { 2: 6 } })
     rules.otherCharges.push({ name: 'Levy', value: 0 }, { name: 'Unfinished' })
   })
-  expect(sent()[0]!.rules).toBe('{"tower":{"101":{"charge":5}},"oc":{"Levy":0}}')
-  editor.rules.setScope('ALL')
-  expect([page.view, editor.isChanged, editor.rules.rules.slab]).toEqual(['update', true, { '2.00': [0] }])
+  expect(getSentCharges()[0]!.rules).toBe('{"tower":{"101":{"charge":5}},"oc":{"Levy":0}}')
+  editor.rulesEditor.setScope('ALL')
+  expect([page.view, editor.isChanged, editor.rulesEditor.editedRules.slab]).toEqual(['update', true, { '2.00': [0] }])
 })
 
 test.each<[ChargeForm, SlabRow[], string]>([
@@ -123,46 +130,46 @@ test.each<[ChargeForm, SlabRow[], string]>([
   [{ to_date: '2021-03-31' }, [], 'From date should be less than To date'],
   [{ from_date: '', to_date: '2030-01-01' }, [], 'From date should be required !'],
 ])('%j with the slabs %j is not sent', async (typed, rows, warning) => {
-  await update(WATER, typed, rows.length ? withSlabs(...rows) : undefined)
-  expect([told(), sent()]).toEqual([[`warning: ${warning}`], []])
+  await updateCharge(WATER, typed, rows.length ? createSlabChange(...rows) : undefined)
+  expect([getShownMessages(), getSentCharges()]).toEqual([[`warning: ${warning}`], []])
 })
 
 test('a charge by cluster needs a rate of its own unless all have one, and slabs need a row', async () => {
-  const { editor } = await update(WATER, { charge: undefined }, (rules) => {
+  const { editor } = await updateCharge(WATER, { charge: undefined }, (rules) => {
     rules.setScope('cluster')
     rules.addMore('cluster')
-    rules.areas.cluster[0]!.rule.charge = 3
+    rules.areaRows.cluster[0]!.rule.charge = 3
   })
-  expect(told()).toEqual(['warning: Please enter charge'])
-  const [first, second] = editor.rules.areas.cluster
+  expect(getShownMessages()).toEqual(['warning: Please enter charge'])
+  const [first, second] = editor.rulesEditor.areaRows.cluster
   second!.rule.charge = 3
-  Object.assign(first!, { byCategory: true, rule: { fc: {} } })
+  Object.assign(first!, { hasCategoryRates: true, rule: { fc: {} } })
   for (const { id } of await getClusterCategories(first!.id).load()) {
     expect(editor.needsRate).toBe(true)
     first!.rule.fc[id] = 4
   }
   expect(editor.needsRate).toBe(false)
-  editor.rules.setScope('ALL')
-  editor.rules.setPricing('slab')
-  editor.rules.slabs.pop()
+  editor.rulesEditor.setScope('ALL')
+  editor.rulesEditor.setPricing('slab')
+  editor.rulesEditor.slabs.pop()
   await editor.addCharge()
-  expect([told().at(-1), sent()]).toEqual(['warning: Please enter valid slab and charge!', []])
+  expect([getShownMessages().at(-1), getSentCharges()]).toEqual(['warning: Please enter valid slab and charge!', []])
 })
 
 test('slabs that overlapped when they were stored can have new rates', async () => {
-  stored(WATER).rules = { cluster: 'ALL', slab: { '1.00': [0], '2.00': [100] } }
-  await update(WATER, {}, ({ slabs }) => (slabs[0]!.amt = 1.5))
-  expect(JSON.parse(sent()[0]!.rules).slab).toEqual({ '1.50': [0], '2.00': [100] })
+  findStoredCharge(WATER).rules = { cluster: 'ALL', slab: { '1.00': [0], '2.00': [100] } }
+  await updateCharge(WATER, {}, ({ slabs }) => (slabs[0]!.amt = 1.5))
+  expect(JSON.parse(getSentCharges()[0]!.rules).slab).toEqual({ '1.50': [0], '2.00': [100] })
 })
 
 test('a charge of a plan with e-invoices needs its type and its code', async () => {
   const [plan, other] = demo.site.society.billTypes
   plan!.custom_bill_config = other!.custom_bill_config = { irn_config: { enable: 1 } }
   Object.assign(other!, { charges: '' })
-  await update(12, {})
-  expect(told().join()).toMatch(/Charge Type id Required.*HSN Code id Required/s)
-  await update(17, { type: null })
-  expect(sent()).toMatchObject([{ id: 17 }])
+  await updateCharge(12, {})
+  expect(getShownMessages().join()).toMatch(/Charge Type id Required.*HSN Code id Required/s)
+  await updateCharge(17, { type: null })
+  expect(getSentCharges()).toMatchObject([{ id: 17 }])
 })
 
 test('slabs follow on from each other, and are stored under their rounded rates', () => {
@@ -172,16 +179,16 @@ test('slabs follow on from each other, and are stored under their rounded rates'
   ]
   pushValue(rows, 'slab')
   pushValue(rows, 'slab')
-  expect(told()).toEqual(['warning: Please enter valid slab and charge!'])
+  expect(getShownMessages()).toEqual(['warning: Please enter valid slab and charge!'])
   rows[2]!.amt = 3
   expect(getSlabs(rows)).toEqual({ '1.01': [0, 300], '2.00': [], '3.00': [200] })
   rows[1]!.to = 400
-  moveNext(rows, 1)
+  updateNextSlabStart(rows, 1)
   expect(getSlabs(rows)).toEqual({ '1.01': [0, 300], '2.00': [300, 400], '3.00': [400] })
 })
 
 test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefined]>([
-  ['slabs', {}, withSlabs({ from: 0, to: 500, amt: 2 }, { from: 500, amt: 3 }), 2050],
+  ['slabs', {}, createSlabChange({ from: 0, to: 500, amt: 2 }, { from: 500, amt: 3 }), 2050],
   ['an other charge', { charge: 1 }, (rules) => rules.otherCharges.push({ name: 'Levy', value: 9.5 }), 859.5],
   ['a formula', { unit_column: 'FORMULA', formula: '({{12}}+{{13}})*0.02' }, () => {}, 15.41],
   [
@@ -189,7 +196,7 @@ test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefin
     {},
     (rules) => {
       rules.setScope('cluster')
-      rules.areas.cluster[0]!.id = '112'
+      rules.areaRows.cluster[0]!.id = '112'
     },
     undefined,
   ],
@@ -198,50 +205,50 @@ test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefin
     {},
     (rules) => {
       rules.setScope('tower')
-      rules.areas.tower[0] = { id: '101', byCategory: true, rule: { charge: 1, fc: { 2: 4 } } }
+      rules.areaRows.tower[0] = { id: '101', hasCategoryRates: true, rule: { charge: 1, fc: { 2: 4 } } }
     },
     3400,
   ],
 ])('the demo site bills %s as saved', async (_, typed, changeRules, amount) => {
-  await update(MAINTENANCE, typed, changeRules)
-  expect(billed(MAINTENANCE)).toBe(amount)
+  await updateCharge(MAINTENANCE, typed, changeRules)
+  expect(getBilledAmount(MAINTENANCE)).toBe(amount)
 })
 
 describe('in the billing set-up', () => {
   async function openStep(planId: number) {
     localStorage.setItem('billing-service', JSON.stringify({ billPlan: { id: planId } }))
     const screen = await openScreen(BillingConfigController)
-    await screen.add()
+    await screen.openNewCharge()
     return screen
   }
 
-  async function addTwo(planId: number, joinsPlan = true) {
+  async function addTwoCharges(planId: number, addsToPlan = true) {
     const screen = await openStep(planId)
-    const proposed = screen.editor.charge
-    screen.joinsPlan = joinsPlan
+    const proposedCharge = screen.editor.charge
+    screen.addsToPlan = addsToPlan
     // Meanwhile a colleague adds one, too.
     demo.site.society.billTypes[1]!.charges!.push('103')
-    for (const code of [proposed.code, '350']) {
-      screen.editor.change({ ...screen.editor.charge, name: 'Monthly charge', code, charge: 200 })
-      await screen.save()
+    for (const code of [proposedCharge.code, '350']) {
+      screen.editor.updateForm({ ...screen.editor.charge, name: 'Monthly charge', code, charge: 200 })
+      await screen.saveCharge()
     }
-    return { ...screen, proposed }
+    return { ...screen, proposed: proposedCharge }
   }
 
   test("new charges join the set-up's plan. The proposed one has a free code, and asks for tax and rate", async () => {
     chargesOf(demo.site)[1]!.code = '340'
-    const { proposed, page } = await addTwo(2)
+    const { proposed, page } = await addTwoCharges(2)
     expect(proposed).toMatchObject({ name: 'Monthly charge', code: '341', tax_id: undefined })
     expect(proposed.charge).toBeUndefined()
     expect(globalCons.bill_type![1]!.charges).toEqual(['201', '202', '103', '341', '350'])
-    expect([page.view, told().at(-1)]).toEqual(['create', 'success: The bill plan has been updated.'])
+    expect([page.view, getShownMessages().at(-1)]).toEqual(['create', 'success: The bill plan has been updated.'])
   })
 
   test('a charge that its plan refuses can be added to it again', async () => {
-    const { editor, save } = await openStep(2)
-    editor.change({ ...editor.charge, code: '340', charge: 200 })
+    const { editor, saveCharge } = await openStep(2)
+    editor.updateForm({ ...editor.charge, code: '340', charge: 200 })
     const accept = demo.on('POST main/12/updateBillType', refusal('Not now.'))
-    const saving = save()
+    const saving = saveCharge()
     await waitUntilSettled()
     accept()
     await answerDialog({})
@@ -256,7 +263,7 @@ describe('in the billing set-up', () => {
     ['was unticked', 2, false],
     ["is not this society's", 99, true],
   ])('a plan that %s gets no charge', async (_, planId, joinsPlan) => {
-    await addTwo(planId, joinsPlan)
+    await addTwoCharges(planId, joinsPlan)
     expect([demo.sent('POST main/addCharge').length, demo.sent('POST main/12/updateBillType')]).toEqual([2, []])
   })
 })

@@ -14,22 +14,22 @@ import {
   type CustomValues,
 } from '@/admin/custom-forms/customInputs'
 
-interface Filling {
+interface CustomFieldsOptions {
   flat_no: string
   /** Stands before the unit in the heading. */
-  of?: string
+  headingPrefix?: string
   values?: CustomValues | null
   /** Is given what lays the answers over the record's values as they are now. True closes the dialog. */
-  save: (edited: (now?: CustomValues | null) => CustomValues) => Promise<boolean>
+  save: (applyChanges: (currentValues?: CustomValues | null) => CustomValues) => Promise<boolean>
 }
 
 /** The society's own fields of one form, for a list that has a record for each unit. */
-export class UnitFields extends Controller {
+export class UnitCustomFields extends Controller {
   constructor(private readonly type: FormType) {
     super()
   }
 
-  get customFields() {
+  get fields() {
     return getCustomFieldsCache(this.type).value ?? []
   }
 
@@ -38,41 +38,44 @@ export class UnitFields extends Controller {
     void Promise.allSettled([getCustomFieldsCache(this.type).load()])
   }
 
-  columns<Row>(valuesOf: (row: Row) => CustomValues | null | undefined): Column<Row>[] {
-    return this.customFields.map((field) => ({
+  createColumns<Row>(getValues: (row: Row) => CustomValues | null | undefined): Column<Row>[] {
+    return this.fields.map((field) => ({
       key: `custom.${field.col_name}`,
       label: field.name ?? '',
-      text: (row) => getCustomFacts([field], valuesOf(row) ?? {})[0]![1],
+      text: (row) => getCustomFacts([field], getValues(row) ?? {})[0]![1],
     }))
   }
 
   /** Values that no field shows are kept, as are those that somebody else has changed meanwhile. */
-  async openCutomField({ flat_no, of, values, save }: Filling): Promise<void> {
-    const own = await this.latestResult('fields', getCustomFieldsCache(this.type).load())
-    if (!own) return
-    if (!own.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
+  async openCutomField({ flat_no, headingPrefix, values, save }: CustomFieldsOptions): Promise<void> {
+    const fields = await this.latestResult('fields', getCustomFieldsCache(this.type).load())
+    if (!fields) return
+    if (!fields.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
 
-    const filled = (values?: CustomValues | null): Fields =>
+    const createFilledInputs = (values?: CustomValues | null): Fields =>
       Object.fromEntries(
-        Object.entries(createCustomInputs(own, values ?? {})).map(([name, field]) => [
+        Object.entries(createCustomInputs(fields, values ?? {})).map(([name, field]) => [
           name,
-          holding(field, values?.[name]),
+          fillInput(field, values?.[name]),
         ]),
       )
-    const shown = (values?: CustomValues | null) => createForm(filled(values))
+    const createFilledForm = (values?: CustomValues | null) => createForm(createFilledInputs(values))
     const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, initialValue: flat_no, disabled: true }
     await askQuestion({
-      heading: [LANG.CUSTOM_FIELD_OF_UNIT, of, flat_no].filter(Boolean).join(' | '),
-      fields: { flat_no: unit, ...filled(values) },
+      heading: [LANG.CUSTOM_FIELD_OF_UNIT, headingPrefix, flat_no].filter(Boolean).join(' | '),
+      fields: { flat_no: unit, ...createFilledInputs(values) },
       okLabel: LANG.SAVE,
-      onSave: ({ flat_no: _unit, ...typed }) =>
-        save((now) => ({ ...now, ...mergeChanges(shown(now), shown(values), typed) })),
+      onSave: ({ flat_no: _unit, ...enteredValues }) =>
+        save((currentValues) => ({
+          ...currentValues,
+          ...mergeChanges(createFilledForm(currentValues), createFilledForm(values), enteredValues),
+        })),
     })
   }
 }
 
 /** A choice that was stored can be taken back, unless it is needed. */
-const holding = (field: Field, value: unknown): Field => ({
+const fillInput = (field: Field, value: unknown): Field => ({
   ...field,
   type: field.type === 'choice' && value && !field.required ? 'search' : field.type,
   initialValue: field.type === 'checkbox' ? isFlagSet(value as Flag) : ((value ?? undefined) as Field['initialValue']),

@@ -3,36 +3,45 @@ import { chargesOf } from '@demo/books/charges'
 import { customChargesOf, entriesOf } from '@demo/books/unitTerms'
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  startController,
+  getShownMessages,
+} from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '@/admin/testing/openScreen'
 import { AdvanceChargeController } from './advances/AdvanceChargeController'
 import { cgstSgst, Igst, NEW_TERM } from './custom/customCharge'
 import { CustomChargeController } from './custom/CustomChargeController'
 import { CustomChargeEditor } from './custom/CustomChargeEditor'
-import { importOutcome } from './individual/individualCharge'
+import { createImportDisplay } from './individual/individualCharge'
 import { UnitWiseChargesController } from './individual/UnitWiseChargesController'
 import { UserBillTypeConfigController } from './plan-settings/UserBillTypeConfigController'
 import { SuspendController } from './suspensions/SuspendController'
 
-const sent = (end: string) => demo.requests.filter(({ path }) => path.endsWith(end))
+const findRequests = (end: string) => demo.requests.filter(({ path }) => path.endsWith(end))
 
-async function fillIn(typed: object) {
+async function answerForm(changes: object) {
   await waitUntilSettled()
-  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...typed })
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...changes })
 }
 
 describe('custom charges', () => {
   test('a new one starts from the tariff, and carries its configuration', async () => {
     await openScreen(CustomChargeController)
-    const editor = await started(new CustomChargeEditor(undefined, () => {}, { flat_no: 'B-101', charge_id: 11 }))
+    const editor = await startController(
+      new CustomChargeEditor(undefined, () => {}, { flat_no: 'B-101', charge_id: 11 }),
+    )
     await editor.Igst()
     editor.addTermObj()
-    editor.switchTerms(true)
+    editor.setAdvanceTerms(true)
     editor.addTermObj()
     expect(await editor.addEditCharge()).toBe(true)
     const custom_config = { advance_terms: true, terms: [NEW_TERM] }
-    expect(sent('usercustomcharge')[0]!.body).toEqual({
+    expect(findRequests('usercustomcharge')[0]!.body).toEqual({
       ...{ flat_no: 'B-101', charge_id: 11, disabled: 0, tax: '{"SGST":0,"IGST":18,"CGST":0}' },
       charge: JSON.stringify({ charge: 3.25, custom_config, config: '{"meter_no":0}' }),
     })
@@ -41,16 +50,16 @@ describe('custom charges', () => {
   test("a stored one keeps its own tax rates when the tariff's arrive", async () => {
     const { list } = await openScreen(CustomChargeController)
     const record = { ...list.rows[1]!, tax: '{"SGST":0,"IGST":5,"CGST":0}' }
-    const editor = await started(new CustomChargeEditor(record, () => {}))
+    const editor = await startController(new CustomChargeEditor(record, () => {}))
     expect(editor.chargeData).toMatchObject({ charge: 2.9, IGST: 5, SGST: 0, disabled: true })
     expect(editor.getTaxIdBasedTax).toMatchObject({ SGST: 9 })
   })
 
   test('a rate that is typed while the tax is on its way does not lose the tax', async () => {
     await openScreen(CustomChargeController)
-    const editor = await started(new CustomChargeEditor(undefined, () => {}))
-    editor.change({ ...editor.chargeData, flat_no: 'B-101', charge_id: 11 })
-    editor.change({ ...editor.chargeData, charge: 4 })
+    const editor = await startController(new CustomChargeEditor(undefined, () => {}))
+    editor.updateForm({ ...editor.chargeData, flat_no: 'B-101', charge_id: 11 })
+    editor.updateForm({ ...editor.chargeData, charge: 4 })
     await waitUntilSettled(editor)
     expect(editor.chargeData).toMatchObject({ charge: 4, SGST: 9, CGST: 9 })
   })
@@ -67,22 +76,26 @@ describe('custom charges', () => {
     void (tax ? editor.cgstSgst() : editor.Igst())
     const saving = editor.addEditCharge()
     answer()
-    expect([await saving, sent('usercustomcharge')[0]!.body.tax]).toEqual([true, saved])
+    expect([await saving, findRequests('usercustomcharge')[0]!.body.tax]).toEqual([true, saved])
   })
 
   test("a tax that can't be read takes no rates away, and lets no new charge go without them", async () => {
     const { list } = await openScreen(CustomChargeController)
     const stop = demo.on('GET main/getTax/:id', refusal('Not now.'))
-    const stored = await started(new CustomChargeEditor({ ...list.rows[1]!, tax: '{"CGST":6,"SGST":6}' }, () => {}))
+    const stored = await startController(
+      new CustomChargeEditor({ ...list.rows[1]!, tax: '{"CGST":6,"SGST":6}' }, () => {}),
+    )
     await stored.Igst()
     expect(stored.chargeData).toMatchObject({ CGST: 6, SGST: 6, IGST: 0 })
 
-    const fresh = await started(new CustomChargeEditor(undefined, () => {}, { flat_no: 'B-101', charge_id: 11 }))
+    const fresh = await startController(
+      new CustomChargeEditor(undefined, () => {}, { flat_no: 'B-101', charge_id: 11 }),
+    )
     await fresh.addEditCharge()
-    expect([told().at(-1), sent('usercustomcharge')]).toEqual(['error: Not now.', []])
+    expect([getShownMessages().at(-1), findRequests('usercustomcharge')]).toEqual(['error: Not now.', []])
     stop()
     await fresh.addEditCharge()
-    expect(sent('usercustomcharge')[0]!.body.tax).toBe('{"SGST":9,"IGST":0,"CGST":9}')
+    expect(findRequests('usercustomcharge')[0]!.body.tax).toBe('{"SGST":9,"IGST":0,"CGST":9}')
   })
 
   test('each form of tax is worked out of the other', () => {
@@ -96,13 +109,13 @@ describe("a colleague's change stays", () => {
     const screen = await openScreen(CustomChargeController)
     const [first, second] = customChargesOf(demo.site)
     void screen.openCutomField(screen.list.rows[0]!)
-    const editor = await started(new CustomChargeEditor(screen.list.rows[1], () => {}))
+    const editor = await startController(new CustomChargeEditor(screen.list.rows[1], () => {}))
     first!.charge = second!.charge = '{"charge":99}'
     second!.tax = '{"SGST":0,"IGST":18,"CGST":0}'
-    await fillIn({ reference_no: 'MC/15' })
+    await answerForm({ reference_no: 'MC/15' })
     editor.noGst()
     await editor.addEditCharge()
-    const [details, tax] = sent('usercustomcharge').map(({ body }) => body)
+    const [details, tax] = findRequests('usercustomcharge').map(({ body }) => body)
     expect(details).toMatchObject({ charge: '{"charge":99}', data: { reference_no: 'MC/15' } })
     expect([JSON.parse(tax!.charge).charge, JSON.parse(tax!.tax)]).toEqual([99, { SGST: 0, IGST: 0, CGST: 0 }])
   })
@@ -110,28 +123,28 @@ describe("a colleague's change stays", () => {
   test('to the balance of an advance, which bills use up', async () => {
     const screen = await openScreen(AdvanceChargeController)
     const [row] = screen.chargesRpt.rows
-    void screen.edit(row)
+    void screen.openAdvanceForm(row)
     demo.on('GET main/getAdvanceChargeByUser/:user', success([{ ...row, balance: '16000.00' }]))
-    await fillIn({ cycle_amount: 2500 })
-    expect(sent('updateAdvanceCharge')[0]!.body).toMatchObject({ balance: 16000, cycle_amount: 2500 })
+    await answerForm({ cycle_amount: 2500 })
+    expect(findRequests('updateAdvanceCharge')[0]!.body).toMatchObject({ balance: 16000, cycle_amount: 2500 })
   })
 
   test('to how often a unit pays an individual charge', async () => {
-    const { edit, list } = await openScreen(UnitWiseChargesController)
-    void edit(list.rows[0]!)
+    const { openEntryForm, list } = await openScreen(UnitWiseChargesController)
+    void openEntryForm(list.rows[0]!)
     entriesOf(demo.site)[0]!.no_of_unit = 3
-    await fillIn({ remarks: 'Slot 15' })
-    const [entry] = JSON.parse(sent('updateUserCycleCharges')[0]!.body.data)
+    await answerForm({ remarks: 'Slot 15' })
+    const [entry] = JSON.parse(findRequests('updateUserCycleCharges')[0]!.body.data)
     expect(entry).toMatchObject({ no_of_unit: 3, remarks: 'Slot 15' })
   })
 
   test('to whom another unit is billed', async () => {
-    const { list, toggle, userbilltypeconfbulk } = await openScreen(UserBillTypeConfigController)
+    const { list, toggleTenantBilling, userbilltypeconfbulk } = await openScreen(UserBillTypeConfigController)
     const [stored, other] = list.rows
-    toggle(other!)
+    toggleTenantBilling(other!)
     demo.on('GET main/userbilltypeconf', success([{ ...stored, active: 1, fetch_tenant: 1 }]))
     await userbilltypeconfbulk()
-    const [first, second] = sent('userbilltypeconfbulk')[0]!.body.data
+    const [first, second] = findRequests('userbilltypeconfbulk')[0]!.body.data
     expect([first.fetch_tenant, second.fetch_tenant]).toEqual(['1', '1'])
   })
 })
@@ -140,12 +153,12 @@ test("saving one unit's details sends that row in force, and keeps the other row
   const screen = await openScreen(UserBillTypeConfigController)
   const [stored, other] = screen.list.rows
   expect(stored).toMatchObject({ flat_no: 'A-102', active: '0' })
-  screen.toggle(other!)
+  screen.toggleTenantBilling(other!)
   void screen.openCutomField(stored!)
-  await fillIn({ cost_centre: 'CC-9' })
+  await answerForm({ cost_centre: 'CC-9' })
   const row = { user_id: 6, active: 1, fetch_tenant: '0', custom_details: { cost_centre: 'CC-9' } }
-  expect(sent('userbilltypeconfbulk')[0]!.body).toMatchObject({ rest_reset: 0, bill_type: 1, data: [row] })
-  expect(screen.list.rows.slice(0, 2).map(screen.isOn)).toEqual([false, true])
+  expect(findRequests('userbilltypeconfbulk')[0]!.body).toMatchObject({ rest_reset: 0, bill_type: 1, data: [row] })
+  expect(screen.list.rows.slice(0, 2).map(screen.isTenantBilled)).toEqual([false, true])
 })
 
 test('unsaved switches are not left without a question, and saved ones are', async () => {
@@ -154,12 +167,12 @@ test('unsaved switches are not left without a question, and saved ones are', asy
   screen.checkAllOrNone()
   expect(hasUnsavedChanges()).toBe(true)
   await screen.userbilltypeconfbulk()
-  expect(screen.list.rows.filter(screen.isOn).map(({ flat_no }) => flat_no)).toEqual(['A-101'])
+  expect(screen.list.rows.filter(screen.isTenantBilled).map(({ flat_no }) => flat_no)).toEqual(['A-101'])
   expect(hasUnsavedChanges()).toBe(false)
 })
 
 describe('advances', () => {
-  const typed = { user_id: 4, charge_id: 11, total_advance: 900, start_date: '2031-04-01', end_date: '2031-04-01' }
+  const newAdvance = { user_id: 4, charge_id: 11, total_advance: 900, start_date: '2031-04-01', end_date: '2031-04-01' }
 
   test.each([
     [{ balance: 900 }, { balance: 900, is_fixed: 0, end_date: null, cycle_amount: 0 }],
@@ -170,18 +183,18 @@ describe('advances', () => {
     [{ balance: 900.01, is_fixed: true }, undefined],
     [{ is_fixed: true, end_date: '2031-03-31' }, undefined],
   ])('%o is sent as %o', async (more, body) => {
-    void (await openScreen(AdvanceChargeController)).edit()
-    await fillIn({ ...typed, ...more })
-    expect(sent('addAdvanceCharge').map((call) => call.body)).toMatchObject(body ? [body] : [])
+    void (await openScreen(AdvanceChargeController)).openAdvanceForm()
+    await answerForm({ ...newAdvance, ...more })
+    expect(findRequests('addAdvanceCharge').map((call) => call.body)).toMatchObject(body ? [body] : [])
   })
 
   test('a deletion that the service objects to is forced on a second yes, with its remarks', async () => {
     const screen = await openScreen(AdvanceChargeController)
     void screen.openAdvConfirm(screen.chargesRpt.rows[0]!)
-    void fillIn({ remarks: 'Refunded & closed' })
+    void answerForm({ remarks: 'Refunded & closed' })
     await expect.poll(() => getTopmostDialogProps()?.lines).toEqual([expect.stringContaining('already used')])
     await answerDialog({})
-    expect(sent('deleteAdvanceCharge/1/1')[0]!.query.remarks).toBe('Refunded & closed')
+    expect(findRequests('deleteAdvanceCharge/1/1')[0]!.query.remarks).toBe('Refunded & closed')
     expect(screen.chargesRpt.rows.map(({ id }) => id)).toEqual([2])
   })
 })
@@ -195,42 +208,46 @@ test.each([
     { charge_code: '102', from_date: '2031-04-02' },
   ],
   ['a metered charge without dates', { charge_id: 14 }, { charge_code: '201', from_date: null }],
-])('suspending %s', async (_, typed, body) => {
+])('suspending %s', async (_, answers, body) => {
   void (await openScreen(SuspendController)).suspendUnitCharge({ flat_no: 'A-101' })
-  void fillIn(typed)
+  void answerForm(answers)
   await waitUntilSettled()
   await waitUntilSettled()
   if (body) await answerDialog({})
-  expect(sent('addSuspendedCharge').map((call) => call.body)).toEqual(body ? [{ flat_no: 'A-101', ...body }] : [])
+  expect(findRequests('addSuspendedCharge').map((call) => call.body)).toEqual(
+    body ? [{ flat_no: 'A-101', ...body }] : [],
+  )
 })
 
 describe('individual charges', () => {
   test('an entry needs a count to be switched on, but none to be switched off', async () => {
     const screen = await openScreen(UnitWiseChargesController)
-    void screen.edit(screen.list.rows[0]!)
-    await fillIn({ no_of_unit: undefined })
-    expect(told()).toEqual(['warning: Please select input No. Of Unit/Person'])
-    await fillIn({ no_of_unit: undefined, active: false })
-    expect(JSON.parse(sent('updateUserCycleCharges')[0]!.body.data)).toMatchObject([{ id: 1, user_id: 4, active: 0 }])
+    void screen.openEntryForm(screen.list.rows[0]!)
+    await answerForm({ no_of_unit: undefined })
+    expect(getShownMessages()).toEqual(['warning: Please select input No. Of Unit/Person'])
+    await answerForm({ no_of_unit: undefined, active: false })
+    expect(JSON.parse(findRequests('updateUserCycleCharges')[0]!.body.data)).toMatchObject([
+      { id: 1, user_id: 4, active: 0 },
+    ])
     expect(screen.list.rows[0]!.active).toBe(0)
   })
 
   test('a charge that does not come with every cycle names the cycle it is billed in', async () => {
     chargesOf(demo.site).find(({ applicable }) => applicable === 'INDIVIDUAL')!.charge_frequency = 'YEARLY'
     const screen = await openScreen(UnitWiseChargesController)
-    void screen.edit(screen.list.rows[0]!)
-    await fillIn({ no_of_unit: 1, active: true })
-    expect(told()).toEqual(['warning: Please select Billing Cycle !'])
-    await fillIn({ no_of_unit: 1, active: true, billing_cycle_id: 1 })
-    expect(JSON.parse(sent('updateUserCycleCharges')[0]!.body.data)).toMatchObject([{ billing_cycle_id: 1 }])
+    void screen.openEntryForm(screen.list.rows[0]!)
+    await answerForm({ no_of_unit: 1, active: true })
+    expect(getShownMessages()).toEqual(['warning: Please select Billing Cycle !'])
+    await answerForm({ no_of_unit: 1, active: true, billing_cycle_id: 1 })
+    expect(JSON.parse(findRequests('updateUserCycleCharges')[0]!.body.data)).toMatchObject([{ billing_cycle_id: 1 }])
   })
 
   test('a refused save leaves the row as it is stored', async () => {
     demo.on('POST main/updateUserCycleCharges', refusal('The cycle is closed.'))
     const screen = await openScreen(UnitWiseChargesController)
-    void screen.edit(screen.list.rows[0]!)
-    await fillIn({ no_of_unit: 7 })
-    expect(told()).toEqual(['error: The cycle is closed.'])
+    void screen.openEntryForm(screen.list.rows[0]!)
+    await answerForm({ no_of_unit: 7 })
+    expect(getShownMessages()).toEqual(['error: The cycle is closed.'])
     expect(screen.list.rows[0]!.no_of_unit).toBe('1')
   })
 
@@ -247,5 +264,5 @@ describe('individual charges', () => {
     [{ status: 'error', message: 'None', data: [bad] }, { multiError: ['None', 'Z-999'] }],
     [{ message: 'Validation Error', data: { file: ['Too large'] } }, { multiError: ['Validation Error', 'Too large'] }],
     [{ success: false, message: 'Empty sheet' }, { multiError: ['Empty sheet'] }],
-  ] as const)('the import reply %j', (reply, shown) => expect(importOutcome(reply)).toEqual(shown))
+  ] as const)('the import reply %j', (reply, shown) => expect(createImportDisplay(reply)).toEqual(shown))
 })

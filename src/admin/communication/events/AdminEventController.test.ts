@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
-import { answerDialog, told } from '@/common/testing/harness'
+import { answerDialog, getShownMessages } from '@/common/testing/harness'
 import { AdminEventController } from './AdminEventController'
 
 test('a search needs both dates, and an added event joins the month', async () => {
   const screen = await openScreen(AdminEventController)
   await screen.searchItems('Date', [today()])
-  expect(told()).toEqual(['warning: Please enter valid inputs !'])
+  expect(getShownMessages()).toEqual(['warning: Please enter valid inputs !'])
   void screen.addEvent()
   await answerDialog({ title: 'Quiz', fromDate: today(), fromTime: '12:00' })
   expect(screen.events.rows.at(-1)!.title).toBe('Quiz')

@@ -25,7 +25,7 @@ export class GroupMappingController extends AdminScreen {
   )
   readonly groups = new Table(() => userGroups.rows)
   readonly members = this.addController(new WholeRecord(() => getMembership(this.group!.id), memberIdsIn))
-  readonly users = new Table(() => this.rows, { count: 20 })
+  readonly users = new Table(() => this.rows, { pageSize: 20 })
   group?: Constant
   action: Side = 'ACTIVE'
   /** The ids of those who are to change sides. */

@@ -8,15 +8,15 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import type { FileRules } from '@/common/ui/files/fileRules'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { RecipientsController } from '../recipients/RecipientsController'
-import { uploadPublicFile, getNameWithoutExtension, UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
+import { uploadPublicFile, getNameWithoutExtension, UPLOAD_REPORT, getUploadedAddress } from '@/common/files/publicUpload'
 import { formOfRow, hasChosenRecipients, newForm, noticeBody, noticeChecks, type NoticeForm } from './noticeForm'
 import type { NoticeRow } from './noticeRecord'
 
 export const FILES: FileRules = {
   extensions: ['png', 'jpeg', 'jpg', 'pdf', 'xls', 'xlsx', 'zip', 'txt', 'doc', 'docx'],
-  wrongType: LANG.PLEASE_SELECT_PDF_JPEG_FILE,
+  wrongTypeText: LANG.PLEASE_SELECT_PDF_JPEG_FILE,
 }
-export const VIDEOS: FileRules = { extensions: ['mp4'], wrongType: LANG.PLEASE_SELECT_MP4_FILE }
+export const VIDEOS: FileRules = { extensions: ['mp4'], wrongTypeText: LANG.PLEASE_SELECT_MP4_FILE }
 
 /** How every write of a notice is told. */
 export const NOTICE_WRITE = { isAccepted: isNoError, fallbackText: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE }
@@ -138,6 +138,6 @@ export class ComposerController extends Controller {
   }
 
   private async upload(file: File): Promise<string | undefined> {
-    return uploadedAddress(await this.acceptedReply('upload', uploadPublicFile(file), UPLOAD_REPORT))
+    return getUploadedAddress(await this.acceptedReply('upload', uploadPublicFile(file), UPLOAD_REPORT))
   }
 }

@@ -2,7 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { storedValue } from '@/common/session/stored'
-import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import { DashboardNoticeController } from './DashboardNoticeController'
 import type { NoticeForm } from './noticeForm'
 
@@ -37,7 +37,7 @@ test.each([
     const shell = await openShell({ as, path })
     if (preset) shell.notices.parentNtcFromDsb(preset)
     if (tab) storedValue('activeTab').set(tab)
-    await started(new DashboardNoticeController(shell))
+    await startController(new DashboardNoticeController(shell))
     expect(demo.sent(LIST).map(({ query }) => query)).toMatchObject([{ category, page: '1' }])
     expect(storedValue('activeTab').get()).toBeUndefined()
   },
@@ -55,7 +55,7 @@ describe('the composer', () => {
   ])('refuses case %# and keeps the draft', async (typed, text) => {
     const screen = await compose(typed)
     await screen.submitData()
-    expect([told(), bodies('addNotice'), screen.page.view]).toEqual([[expect.stringContaining(text)], [], 'create'])
+    expect([getShownMessages(), bodies('addNotice'), screen.page.view]).toEqual([[expect.stringContaining(text)], [], 'create'])
   })
 
   test.each<[string, Partial<NoticeForm>, object]>([
@@ -86,7 +86,7 @@ describe('the composer', () => {
     const arrive = demo.hold(UPLOAD)
     void screen.composer.addVideo(new File(['x'], 'drill.final.mp4'))
     await screen.submitData()
-    expect([bodies('addNotice'), told()]).toEqual([[], []])
+    expect([bodies('addNotice'), getShownMessages()]).toEqual([[], []])
     arrive()
     await waitUntilSettled()
     await screen.submitData()
@@ -101,7 +101,7 @@ describe('the composer', () => {
     expectLogged(/Pet Owners/)
     const mend = demo.on(members(182), refusal('Not now'))
     await screen.submitData()
-    expect([told(), bodies('addNotice')]).toEqual([[expect.stringMatching(/^error: Pet Owners/)], []])
+    expect([getShownMessages(), bodies('addNotice')]).toEqual([[expect.stringMatching(/^error: Pet Owners/)], []])
 
     mend()
     demo.on(members(181), success({ user_id: { user_ids: [103] } }))
@@ -124,7 +124,7 @@ describe('the composer', () => {
     expect(bodies('updateNotice')).toMatchObject([
       { id: 4, file_urls: ['C.png', 'B.docx'], send_to: 'tenant', user_ids: '[6]' },
     ])
-    expect([told(), screen.page.view, screen.data[0]!.file_urls]).toEqual([
+    expect([getShownMessages(), screen.page.view, screen.data[0]!.file_urls]).toEqual([
       ['error: Locked'],
       'update',
       ['A.pdf', 'B.docx'],

@@ -101,7 +101,7 @@ export class DashboardNoticeController extends AdminScreen {
 
   async getReadBy(row: NoticeRow): Promise<void> {
     const isHere = this.page.createStayCheck()
-    if ((await this.readers.getReadBy(row)) && isHere()) this.page.showAbove('detail')
+    if ((await this.readers.getReadBy(row)) && isHere()) this.page.showOnTop('detail')
   }
 
   addButtonClick(isEntry = false): void {
@@ -111,7 +111,7 @@ export class DashboardNoticeController extends AdminScreen {
 
   edit(row: NoticeRow): void {
     this.composer.begin(formOfRow(row))
-    this.page.showAbove('update')
+    this.page.showOnTop('update')
   }
 
   async submitData(): Promise<void> {
@@ -123,7 +123,7 @@ export class DashboardNoticeController extends AdminScreen {
   }
 
   async checkBack(): Promise<void> {
-    if (!this.composer.hasNewVideo) return this.page.back()
+    if (!this.composer.hasNewVideo) return this.page.goBack()
     if (await mayErase(LANG.DO_YOU_REALLY_WANT_TO_RELOAD_ALL_YOUR_DATA_SHOULD_ERASE)) this.page.close()
   }
 

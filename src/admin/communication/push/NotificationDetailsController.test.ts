@@ -7,8 +7,8 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
   useSettings,
 } from '@/common/testing/harness'
 import { addLayer, registerWrite } from '@/common/ui/dialogs/backStack'
@@ -23,8 +23,8 @@ const VISIT = 'GET visitor/v1/society/:site/getVisitById'
 async function opened(type: 'COMPLAINT' | 'VISIT' | 'STAFF', id: number, actionID?: string) {
   const shell = await openShell({ as: 'resident', path: '/resident/notification-details' })
   const notification = { payload: { additionalData: { data: { type, id } } } }
-  screenHandover.leave('notification', { notification, action: actionID ? { type: 1, actionID } : null })
-  return waitUntilSettled(await started(new NotificationDetailsController(shell)))
+  screenHandover.store('notification', { notification, action: actionID ? { type: 1, actionID } : null })
+  return waitUntilSettled(await startController(new NotificationDetailsController(shell)))
 }
 
 test.each([
@@ -32,15 +32,15 @@ test.each([
   ['rejectvisit', 0, 'success: Visit Rejected'],
 ])('the button %s answers the visit, once, and shows it', async (button, allow, said) => {
   const screen = await opened('VISIT', 1, button)
-  expect([told(), screen.pass?.allow]).toEqual([[said], allow])
-  await started(new NotificationDetailsController(screen.shell))
+  expect([getShownMessages(), screen.pass?.allow]).toEqual([[said], allow])
+  await startController(new NotificationDetailsController(screen.shell))
   expect(demo.bodies(ALLOW)).toEqual([{ allow, visitId: 1 }])
 })
 
 test('a refused answer is told, and the visit is shown still waiting', async () => {
   demo.on(ALLOW, refusal('Too late.'))
   const { pass } = await opened('VISIT', 1, 'acceptvisit')
-  expect([told(), pass?.allow]).toEqual([[expect.stringMatching(/^error/)], null])
+  expect([getShownMessages(), pass?.allow]).toEqual([[expect.stringMatching(/^error/)], null])
 })
 
 test('a visit is shown as answered when only the reply was lost', async () => {
@@ -69,7 +69,7 @@ test.each([
   ['STAFF', '/resident/user-staff'],
 ] as const)('a %s that is gone leads to %s', async (type, path) => {
   const { shell } = await opened(type, 99_999)
-  expect([shell.navigation.actualLocation, told().length]).toEqual([path, 1])
+  expect([shell.navigation.actualLocation, getShownMessages().length]).toEqual([path, 1])
 })
 
 /** What has come while the app is open, as the next screen would find it. */
@@ -94,7 +94,7 @@ test('a message waits for a write, and each visitor gets their turn', async () =
   write.markFinished(true)
   expect(await next()).toBe(1)
 
-  const screen = await started(new NotificationDetailsController(shell))
+  const screen = await startController(new NotificationDetailsController(shell))
   for (const id of [2, 3]) await phone.receivePush(atGate(id))
   // The card has come where something else stood a moment ago.
   expect(screen.visits.isHeld).toBe(true)
@@ -110,7 +110,7 @@ test('a message waits for a write, and each visitor gets their turn', async () =
 test('a visitor whom somebody else at home has answered makes room for the next one', async () => {
   const { phone, shell, atGate, next } = await openPhone()
   await phone.receivePush(atGate(1))
-  const screen = await started(new NotificationDetailsController(shell))
+  const screen = await startController(new NotificationDetailsController(shell))
   await phone.receivePush(atGate(2))
   const mend = demo.on(VISIT, refusal('Busy.'))
   await waitUntilSettled(await vi.advanceTimersByTimeAsync(5000))
@@ -125,7 +125,7 @@ test('a waiting visitor is not asked about while the page is hidden, but as soon
   const { phone, shell, atGate } = await openPhone()
   await phone.receivePush(atGate(1))
   await vi.advanceTimersByTimeAsync(1000)
-  const screen = await started(new NotificationDetailsController(shell))
+  const screen = await startController(new NotificationDetailsController(shell))
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   const before = demo.sent(VISIT).length
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
@@ -144,7 +144,7 @@ test("a visitor's message is answered over an open form, which stays", async () 
   const press = { notification: atGate(1), action: { type: 1, actionID: 'acceptvisit' } }
   await phone.openPush(press)
   await waitUntilSettled()
-  expect([demo.bodies(ALLOW), told(), getTopmostDialogProps()]).toEqual([
+  expect([demo.bodies(ALLOW), getShownMessages(), getTopmostDialogProps()]).toEqual([
     [{ allow: 1, visitId: 1 }],
     ['success: Visit Accepted'],
     undefined,

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, started } from '@/common/testing/harness'
+import { answerDialog, demo, startController } from '@/common/testing/harness'
 import { chosenUnits, nobody } from './recipients'
 import { RecipientsController } from './RecipientsController'
 
@@ -21,7 +21,7 @@ test.each([
 test('ticked users and the members of groups join; a group that cannot be read adds nobody and is named', async () => {
   await openShell()
   demo.on('GET main/group-management/groups/182/users', refusal('Not now'))
-  const recipients = await started(new RecipientsController())
+  const recipients = await startController(new RecipientsController())
   await recipients.getGroups()
   recipients.chosen.groups = [181, 182]
   void recipients.selectMultiple()

@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { isOpenOn } from './surveyRecord'
 import { UserSurveyCtrl } from './UserSurveyCtrl'
@@ -55,7 +55,7 @@ test('refused answers stay on the page, which asks before it is left', async () 
   const screen = await open('survey/1')
   screen.answer = { 1: 'Good' }
   await screen.sendSurvey()
-  expect([told(), screen.answer, hasUnsavedChanges()]).toEqual([['error: Closed'], { 1: 'Good' }, true])
+  expect([getShownMessages(), screen.answer, hasUnsavedChanges()]).toEqual([['error: Closed'], { 1: 'Good' }, true])
   closeTopmost()
   await answerDialog({})
   expect([screen.shell.navigation.actualLocation, hasUnsavedChanges()]).toEqual(['/resident/launched-survey', false])

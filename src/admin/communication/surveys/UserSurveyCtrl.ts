@@ -4,7 +4,7 @@ import { getReplyMessage, RefusedError, getRowsOrThrow, meansNoData } from '@/co
 import { LANG } from '@/common/language/texts'
 import { LoadedRecord } from '@/common/screen/Loaded'
 import { isFlagSet } from '@/common/society/records'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { SendSurveyService, type SurveyReply } from './SendSurveyService'
@@ -47,8 +47,8 @@ export class UserSurveyCtrl extends AdminScreen {
   readonly launchedSurvey = this.addController(new LoadedRecord(getOpenSurveys, (surveys) => surveys))
   readonly survey = this.addController(new LoadedRecord(this.getQues, (survey) => survey))
   answer: Answers = {}
-  readonly surveyId = String(this.shell.navigation.current.params.id ?? '')
-  readonly name = String(this.shell.navigation.current.params.name ?? '')
+  readonly surveyId = String(this.shell.navigation.currentRoute.params.id ?? '')
+  readonly name = String(this.shell.navigation.currentRoute.params.name ?? '')
 
   private get records() {
     return answerRecords(this.answer, this.surveyId, this.loggedinUser)
@@ -56,7 +56,7 @@ export class UserSurveyCtrl extends AdminScreen {
 
   override start(): void {
     const changed = () => this.records.length > 0 && !this.survey.value?.surveyResult.length
-    this.onEnd(askBeforeLeavingChanged(changed, this.showList))
+    this.onEnd(askBeforeDiscarding(changed, this.showList))
     this.reloadShownData()
   }
 

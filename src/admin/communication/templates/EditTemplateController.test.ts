@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { planMapsOf, templatesOf } from '@demo/templates/samples'
 import { expect, test, vi } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, startController, getShownMessages } from '@/common/testing/harness'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { EditTemplateController } from './EditTemplateController'
 import { TemplateFormController } from './TemplateFormController'
@@ -31,7 +31,7 @@ test("a plan's map is added, changed and removed by the verb that each needs, an
 
   demo.on('PUT main/template', refusal('The plan is closed'))
   await choose(4, {})
-  expect(told()).toEqual(['error: The plan is closed'])
+  expect(getShownMessages()).toEqual(['error: The plan is closed'])
 })
 
 test('a receipt is mapped to the chosen plan, and the default removes that map', async () => {
@@ -39,7 +39,7 @@ test('a receipt is mapped to the chosen plan, and the default removes that map',
   const { actions } = screen
   await screen.show('PAYMENT_RECEIPT_FORMAT')
   await actions.mapTemplateWithPlan(8)
-  expect(told()).toEqual(['warning: Please select bill plan!'])
+  expect(getShownMessages()).toEqual(['warning: Please select bill plan!'])
 
   actions.selectedBillType = 2
   void actions.mapTemplateWithPlan(8)
@@ -85,7 +85,7 @@ test('a new subject leaves the body that a colleague has written since, and a ma
 test("another page opens a plan's format from any page of the list, and hears of an update only", async () => {
   await openShell()
   const succF = vi.fn()
-  const form = await started(new TemplateFormController({ succF }))
+  const form = await startController(new TemplateFormController({ succF }))
   void form.openTemplateEdit(2)
   await waitUntilSettled()
   expect(demo.sent('GET message/v1/templates').map(({ query }) => query.page_no)).toEqual(['1', '2'])

@@ -31,7 +31,7 @@ export function startEditor(area: HTMLElement, label: string, upload: Upload, ch
     disablePlugins: ['wrapNodes'],
     showPlaceholder: false,
   }
-  const editor = startMarkupEditor(area, options, { into: toEditorMarkup, outOf: toStoredMarkup, upload }, changed)
+  const editor = startMarkupEditor(area, options, { toEditorMarkup, toStoredMarkup, upload }, changed)
   restrictPageSources(editor.jodit.editorDocument)
   // A frame that is given the focus doesn't hand it on to its text.
   editor.jodit.iframe?.addEventListener('focus', () => editor.jodit.editor.focus({ preventScroll: true }))

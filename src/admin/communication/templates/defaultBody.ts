@@ -1,4 +1,4 @@
-import { BASE_RULES, WRAPPER } from '@/common/templates/template'
+import { BASE_STYLES, CONTENT_ELEMENT_ID } from '@/common/templates/template'
 
 const variable = (path: string) => `<span data="drop-one" class="open-drop">{{bill.${path}}}</span>`
 
@@ -6,22 +6,22 @@ const variable = (path: string) => `<span data="drop-one" class="open-drop">{{bi
 export const DEFAULT_BODY = `<style>
 * { box-sizing: border-box }
 body { line-height: 1; margin: 0 }
-${BASE_RULES}
-#${WRAPPER} { background-color: #fff }
-#${WRAPPER} .row { width: 100% !important; padding: 10px !important }
+${BASE_STYLES}
+#${CONTENT_ELEMENT_ID} { background-color: #fff }
+#${CONTENT_ELEMENT_ID} .row { width: 100% !important; padding: 10px !important }
 #heading { text-align: center; font-weight: bold; text-transform: uppercase }
 #firm-name { font-size: 24px }
 #firm-address { font-size: 14px }
 #logo { width: 56px; float: right }
-@media (max-width: 768px) { #${WRAPPER} .cell { display: block !important; width: 100% !important } }
+@media (max-width: 768px) { #${CONTENT_ELEMENT_ID} .cell { display: block !important; width: 100% !important } }
 @media print {
   tr, td, th, b, strong, .font18 { font-size: 11px }
   p { margin-bottom: 0 }
   .break { page-break-after: always }
   .panel { margin-left: -20px }
-  #${WRAPPER} { zoom: 75% }
+  #${CONTENT_ELEMENT_ID} { zoom: 75% }
 }
-</style> <div id="${WRAPPER}">
+</style> <div id="${CONTENT_ELEMENT_ID}">
 <h3 id="heading">tax invoice cum bill of supply <small>This is Default Template.</small></h3>
 <div class="row">
   <div class="cell"><div class="row">

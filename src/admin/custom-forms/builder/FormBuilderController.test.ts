@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { customForms } from '@demo/custom-forms/forms'
 import { expect, test } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import type { FormType } from '../customForm'
 import { getCustomFieldsCache } from '../customInputs'
 import { FormBuilderController as Builder } from './FormBuilderController'
@@ -10,7 +10,7 @@ import { PALETTE } from './palette'
 
 async function open(type: FormType) {
   await openShell()
-  return started(new Builder(type))
+  return startController(new Builder(type))
 }
 
 const writes = () => demo.requests.filter(({ path, method }) => path.startsWith('form/') && method !== 'GET')
@@ -39,7 +39,7 @@ test('a new order is saved field by field, and a refusal is told', async () => {
   await builder.place(builder.formFields[0]!, 'shown', 1)
   expect(writes().map(({ body }) => body.order)).toEqual([0, 1, 2, 3, 4])
   expect(writes()[1]!.body.name).toBe('Employer')
-  expect([told(), names(builder)[0]]).toEqual([['error: Locked'], 'Employer'])
+  expect([getShownMessages(), names(builder)[0]]).toEqual([['error: Locked'], 'Employer'])
 })
 
 test('a change joins what a colleague has changed since, in the copy that the colleague has made', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { ActivateUsersController } from './ActivateUsersController'
 
 test('passwords go only to the rows that the filter shows, and the same search is loaded again', async () => {
@@ -9,16 +9,16 @@ test('passwords go only to the rows that the filter shows, and the same search i
   await screen.searchItems('Like', ['E1'])
   table.picked = table.matchingRows
   screen.nonActive = true
-  const answer = demo.hold('POST main/sendPasswordToUsers')
-  const sent = screen.sendActivation()
+  const releaseReply = demo.hold('POST main/sendPasswordToUsers')
+  const sending = screen.sendActivation()
   await expect.poll(() => demo.sent('POST main/sendPasswordToUsers')).toHaveLength(1)
   screen.nonActive = false
   table.picked = table.matchingRows.filter(({ id }) => id === 301)
-  answer()
-  await waitUntilSettled(await sent)
+  releaseReply()
+  await waitUntilSettled(await sending)
   const body = { ids: ['300', '302', '303'], owner: '1', tenant: '0' }
   expect(demo.sent('POST main/sendPasswordToUsers')).toMatchObject([{ body }])
-  expect(told().join()).toContain('E1-103: the password has been sent.')
+  expect(getShownMessages().join()).toContain('E1-103: the password has been sent.')
   expect(table.matchingRows.map(({ activated }) => activated)).toEqual(['1', '1', '1', '1', '1'])
   // It was ticked while the others were out.
   expect(table.picked.map(({ id }) => id)).toEqual([301])

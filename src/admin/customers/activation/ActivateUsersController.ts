@@ -18,11 +18,13 @@ export interface ActivationRow extends UserEntry {
 }
 
 /** A line for each user, whose outcome is a text or a record. */
-function outcomesIn(data: unknown): string[] {
-  const line = (outcome: unknown) =>
+function formatOutcomes(data: unknown): string[] {
+  const formatOutcome = (outcome: unknown) =>
     outcome && typeof outcome === 'object' ? Object.values(outcome).join(', ') : String(outcome)
   if (!data || typeof data !== 'object') return data ? [String(data)] : []
-  return Array.isArray(data) ? data.map(line) : Object.entries(data).map(([who, outcome]) => `${who}: ${line(outcome)}`)
+  return Array.isArray(data)
+    ? data.map(formatOutcome)
+    : Object.entries(data).map(([user, outcome]) => `${user}: ${formatOutcome(outcome)}`)
 }
 
 /** Sends sign-in passwords to the owners and tenants of units. */
@@ -31,11 +33,11 @@ export class ActivateUsersController extends UnitScreen {
   nonLoggedin = false
   nonActive = false
   readonly activationSelection = { owner: '1', tenant: '0' }
-  readonly users = this.addController(new LoadedList<ActivationRow>(this.getNonLoginUsers, this.isShown))
+  readonly users = this.addController(new LoadedList<ActivationRow>(this.getNonLoginUsers, this.matchesFilters))
 
   /** Sending passwords also has a right of its own. */
-  override get may(): Rights {
-    return { ...super.may, update: super.may.update || this.hasPermission('UACT', 'U') }
+  override get rights(): Rights {
+    return { ...super.rights, update: super.rights.update || this.hasPermission('UACT', 'U') }
   }
 
   override start(): void {
@@ -53,19 +55,19 @@ export class ActivateUsersController extends UnitScreen {
     const ids = table.picked.map(({ id }) => id).sort((one, other) => one - other)
     if (!validateForm([[!ids.length, LANG.PLEASE_SELECT_USER_TO_SEND_ACTIVATION]])) return
     const body = { ids: ids.map(String), ...this.activationSelection }
-    const send = () => DataService.postRequest('sendPasswordToUsers', body)
-    const reply = await this.sendWrite('passwords', send, { isAccepted: isNoError, successText: false })
+    const sendPasswords = () => DataService.postRequest('sendPasswordToUsers', body)
+    const reply = await this.sendWrite('passwords', sendPasswords, { isAccepted: isNoError, successText: false })
     if (!reply) return
-    const outcomes = outcomesIn(reply.data)
+    const outcomes = formatOutcomes(reply.data)
     popupMsg(
       outcomes.length ? { multiDefault: outcomes } : { info: getReplyMessage(reply) ?? LANG.PASSWORDS_REQUESTED },
     )
-    const pickedSince = new Set(table.picked.flatMap(({ id }) => (ids.includes(id) ? [] : id)))
+    const newlyPickedIds = new Set(table.picked.flatMap(({ id }) => (ids.includes(id) ? [] : id)))
     await this.dataLoad()
-    table.picked = table.matchingRows.filter(({ id }) => pickedSince.has(id))
+    table.picked = table.matchingRows.filter(({ id }) => newlyPickedIds.has(id))
   }
 
-  private isShown(row: ActivationRow): boolean {
+  private matchesFilters(row: ActivationRow): boolean {
     return !(this.nonLoggedin && row.last_login) && !(this.nonActive && isFlagSet(row.activated))
   }
 

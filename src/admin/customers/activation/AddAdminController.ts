@@ -2,10 +2,10 @@ import { CONSTANTS } from '@/common/constants'
 import { DataService } from '@/common/http/DataService'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { isValidContact, type Contact } from '../roles/contactFields'
-import { mayWarn } from '../roles/replies'
+import { validateContact, type Contact } from '../roles/contactFields'
+import { createWarningReport } from '../roles/replies'
 import { roleGroups } from '../roles/roleGroups'
-import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
 import { AdminScreen } from '@/admin/shell/Screen'
 
 export interface NewAdmin extends Contact {
@@ -13,7 +13,7 @@ export interface NewAdmin extends Contact {
   group_id?: number
 }
 
-const NEEDED = ['society_id', 'group_id', 'name', 'phone_no'] as const
+const REQUIRED_FIELDS = ['society_id', 'group_id', 'name', 'phone_no'] as const
 
 /** Registers an administrator for any society. */
 export class AddAdminController extends AdminScreen {
@@ -23,19 +23,23 @@ export class AddAdminController extends AdminScreen {
   )
 
   override start(): void {
-    this.onEnd(askBeforeLeavingFilled(() => this.newUser, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.newUser, this.clearForm))
     void this.societies.load()
     void roleGroups.reload()
   }
 
   async registerAdmin(): Promise<void> {
     const form = this.newUser
-    if (!validateForm(NEEDED.map((name) => [!form[name], CONSTANTS.MSG_INPUT_INVALID, name])) || !isValidContact(form))
+    if (
+      !validateForm(REQUIRED_FIELDS.map((name) => [!form[name], CONSTANTS.MSG_INPUT_INVALID, name])) ||
+      !validateContact(form)
+    )
       return
-    if (await this.sendWrite('save', () => DataService.postRequest('registerAdmin', form), mayWarn())) this.clear()
+    if (await this.sendWrite('save', () => DataService.postRequest('registerAdmin', form), createWarningReport()))
+      this.clearForm()
   }
 
-  private clear(): void {
+  private clearForm(): void {
     this.newUser = {}
   }
 }

@@ -2,7 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { times } from '@demo/core/sample'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { FamilyMemberController } from './FamilyMemberController'
 
 const UMA = { name: 'Uma Desai', email: 'uma@demo.example', relation: 'Daughter' }
@@ -11,18 +11,18 @@ const PHOTO = 'data:image/jpeg;base64,AAAA'
 test('staff add a member with a photo to the picked resident, and edit it', async () => {
   const screen = await openScreen(FamilyMemberController)
   await screen.edit()
-  expect(told()).toEqual(['warning: Please Select Resident!'])
+  expect(getShownMessages()).toEqual(['warning: Please Select Resident!'])
   await screen.searchItems(6)
   void screen.edit()
-  Object.assign(screen.form.newUser, UMA)
-  screen.form.imageMember = PHOTO
+  Object.assign(screen.memberForm.newUser, UMA)
+  screen.memberForm.imageMember = PHOTO
   await screen.addMember()
   const added = (await waitUntilSettled(screen)).members.value!.at(-1)!
   const image_src = expect.stringContaining('photo.jpg')
   expect(added).toMatchObject({ ...UMA, resident_id: 6, role_id: 5, is_staff: false, created_by: 1, image_src })
 
   void screen.edit(added)
-  screen.form.newUser.relation = 'Sibling'
+  screen.memberForm.newUser.relation = 'Sibling'
   await screen.addMember()
   const [update] = demo.sent('PUT main/updatefamilymember')
   expect(update!.body).toEqual({ ...UMA, id: added.id, relation: 'Sibling', created_by: 1, updated_by: 1, image_src })
@@ -32,12 +32,12 @@ test.each([
   ['no way to reach them', { email: '' }, 0, 'Either Mobile No or Email'],
   ['a seventh', {}, 6, 'only add upto 6'],
   ['a refused photo', {}, 5, 'The photo is too dark.'],
-])('nobody is added with %s', async (_, typed, count, message) => {
+])('nobody is added with %s', async (_, enteredFields, count, message) => {
   demo.on('GET main/:society/:resident/members', success(times(count, (id) => ({ id }))))
   demo.on('POST main/uploadImage/:society', refusal('The photo is too dark.'))
   const screen = await openScreen(FamilyMemberController, { as: 'resident' })
-  Object.assign(screen.form, { newUser: { ...UMA, ...typed }, imageMember: PHOTO })
+  Object.assign(screen.memberForm, { newUser: { ...UMA, ...enteredFields }, imageMember: PHOTO })
   expect(await screen.addMember()).toBe(false)
-  expect(told()).toEqual([expect.stringContaining(message)])
+  expect(getShownMessages()).toEqual([expect.stringContaining(message)])
   expect(demo.sent('POST main/addFamilyMember')).toEqual([])
 })

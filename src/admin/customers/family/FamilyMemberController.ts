@@ -17,24 +17,24 @@ import type { Member } from './memberRecord'
 export class FamilyMemberController extends UnitScreen {
   /** The picked resident's user id. */
   selectedUnit?: number
-  private roleId?: number
-  private roles?: Promise<void>
-  readonly form = this.addController(new MemberFormController())
+  private memberRoleId?: number
+  private rolesRequest?: Promise<void>
+  readonly memberForm = this.addController(new MemberFormController())
   readonly members = this.addController(new LoadedRecord(this.getMembers, getRowsIfList<Member>))
 
-  get isOwn(): boolean {
+  get isOwnFamily(): boolean {
     return isResidentRole(this.loggedinUser)
   }
 
   /** Staff follow their right on units. */
-  get mayChange(): boolean {
-    return this.isOwn || this.may.update
+  get canEditMembers(): boolean {
+    return this.isOwnFamily || this.rights.update
   }
 
   override start(): void {
     void this.shell.checkLogin(true)
-    this.roles = this.loadRoles()
-    if (this.isOwn) void this.members.load()
+    this.rolesRequest = this.loadRoles()
+    if (this.isOwnFamily) void this.members.load()
   }
 
   async searchItems(resident?: number): Promise<void> {
@@ -44,27 +44,27 @@ export class FamilyMemberController extends UnitScreen {
 
   /** The dialog of a listed member, or of a new one. */
   async edit(member?: Member): Promise<void> {
-    if (!validateForm([[!this.isOwn && !this.selectedUnit, LANG.PLEASE_SELECT_RESIDENT, 'resident']])) return
-    this.form.edit(member ?? { resident_id: this.selectedUnit })
-    await openDialog(() => import('./MemberDialog.vue'), { form: this.form, onSave: this.addMember })
+    if (!validateForm([[!this.isOwnFamily && !this.selectedUnit, LANG.PLEASE_SELECT_RESIDENT, 'resident']])) return
+    this.memberForm.startEditing(member ?? { resident_id: this.selectedUnit })
+    await openDialog(() => import('./MemberDialog.vue'), { form: this.memberForm, onSave: this.addMember })
   }
 
   async addMember(): Promise<boolean> {
-    const saved = await this.form.addMember(this.household)
-    if (saved) void this.members.reload()
-    return saved
+    const isSaved = await this.memberForm.addMember(this.loadHousehold)
+    if (isSaved) void this.members.reload()
+    return isSaved
   }
 
   async deleteMember({ id, name = '' }: Member): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_MEMBER, name]))) return
-    const remove = () => DataService.deleteRequest(encodedPath`deleteFamilyMember/${id!}`)
-    const unanswered = LANG.RECORD_NOT_DELETED_PLEASE_TRY_AGAIN
-    if (await this.sendWrite(`delete ${id}`, remove, { fallbackText: unanswered })) await this.members.reload()
+    const sendDeletion = () => DataService.deleteRequest(encodedPath`deleteFamilyMember/${id!}`)
+    const fallbackText = LANG.RECORD_NOT_DELETED_PLEASE_TRY_AGAIN
+    if (await this.sendWrite(`delete ${id}`, sendDeletion, { fallbackText })) await this.members.reload()
   }
 
-  private async household(): Promise<Household> {
-    const [reply] = await Promise.all([this.getMembers(), this.roles])
-    return { roleId: this.roleId, members: containsList(reply) ? parseListReply<Member>(reply).rows : [] }
+  private async loadHousehold(): Promise<Household> {
+    const [reply] = await Promise.all([this.getMembers(), this.rolesRequest])
+    return { memberRoleId: this.memberRoleId, members: containsList(reply) ? parseListReply<Member>(reply).rows : [] }
   }
 
   private getMembers() {
@@ -73,9 +73,9 @@ export class FamilyMemberController extends UnitScreen {
   }
 
   private async loadRoles(): Promise<void> {
-    const isRole = ({ name }: { name: string }) => name === CONS.ROLE_MEMBER
+    const isMemberRole = ({ name }: { name: string }) => name === CONS.ROLE_MEMBER
     const outcome = await this.replyOrReason('roles', DataService.getRequest('getRoles'), containsList)
     if (outcome?.reason) popupMsg({ error: LANG.ROLES_NOT_LOADED_PLEASE_RELOAD_YOUR_PAGE })
-    this.roleId = parseListReply<{ id: number; name: string }>(outcome?.reply).rows.find(isRole)?.id
+    this.memberRoleId = parseListReply<{ id: number; name: string }>(outcome?.reply).rows.find(isMemberRole)?.id
   }
 }

@@ -14,10 +14,10 @@ export interface Member {
   activated_at?: string | null
 }
 
-export const MOST_MEMBERS = 6
+export const MAX_MEMBERS = 6
 
 /** By the word that is stored, which is English whatever language the form is in. */
-const RELATIONS: Labels = {
+const RELATION_LABELS: Labels = {
   Mother: LANG.MOTHER,
   Father: LANG.FATHER,
   Spouse: LANG.SPOUSE,
@@ -31,11 +31,12 @@ const RELATIONS: Labels = {
   Inlaws: LANG.INLAWS,
 }
 
-export const getRelationLabel = (relation?: string | null) => getLabel(RELATIONS, relation)
+export const getRelationLabel = (relation?: string | null) => getLabel(RELATION_LABELS, relation)
 
-export const relationChoices = (stored?: string | null) => toChoicesWithStored(RELATIONS, stored)
+export const getRelationChoices = (storedRelation?: string | null) =>
+  toChoicesWithStored(RELATION_LABELS, storedRelation)
 
-export function updateBody(member: Member, updated_by: number) {
+export function createUpdateBody(member: Member, updated_by: number) {
   const { activated_at, role_id, is_staff, resident_id, ...rest } = member
   return { ...rest, updated_by }
 }

@@ -35,7 +35,7 @@ export class OrgStructureController extends AdminScreen {
   )
 
   /** Those at the top. Undefined for a reply of another shape, which is shown as it came. */
-  get heads(): Position[] | undefined {
+  get topPositions(): Position[] | undefined {
     const { value } = this.hierarchy
     const nodes = getRowsIfList(value) ?? [value]
     return nodes.every(isPosition) ? nodes : undefined

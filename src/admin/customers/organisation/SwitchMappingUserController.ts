@@ -16,18 +16,18 @@ export interface AccountGroup {
   users?: string[] | string | null
 }
 
-function readGroup(sent: object): AccountGroup {
-  const group = parseJsonFields<AccountGroup>(sent, ['users'])
+function parseGroup(record: object): AccountGroup {
+  const group = parseJsonFields<AccountGroup>(record, ['users'])
   return group.users instanceof Object ? { ...group, users: parseJsonList(group.users) } : group
 }
 
 async function getGroups(): Promise<unknown> {
   const reply = await DataService.getRequest('getuseraccountgroup')
-  return containsList(reply) ? parseListReply<object>(reply).rows.map(readGroup) : reply
+  return containsList(reply) ? parseListReply<object>(reply).rows.map(parseGroup) : reply
 }
 
-export const accountsOf = (group?: AccountGroup) => [group?.users ?? []].flat()
-const formOf = ({ users, active }: AccountGroup) => ({ users, active: Number(isFlagSet(active)) })
+export const getAccounts = (group?: AccountGroup) => [group?.users ?? []].flat()
+const toFormValues = ({ users, active }: AccountGroup) => ({ users, active: Number(isFlagSet(active)) })
 
 /** Account groups: the accounts of one person, who can switch between them after signing in. */
 export class SwitchMappingUserController extends AdminScreen {
@@ -47,7 +47,7 @@ export class SwitchMappingUserController extends AdminScreen {
           type: 'lines',
           label: LANG.USERS,
           hint: LANG.ACCOUNTS_OF_ONE_PERSON,
-          initialValue: accountsOf(group).join(','),
+          initialValue: getAccounts(group).join(','),
           required: true,
         },
         active: { type: 'checkbox', label: LANG.ACTIVE, initialValue: !group || isFlagSet(group.active) },
@@ -57,16 +57,19 @@ export class SwitchMappingUserController extends AdminScreen {
     })
   }
 
-  private async onFormSubmit(entered: string, active: boolean, group?: AccountGroup): Promise<boolean> {
-    const typed = entered === group?.users ? entered : entered.trim().split(/\s*[,\n]\s*/)
-    const userList = entered.includes('\n') ? [typed].flat().join(',') : entered
-    const form = { users: typed, active: Number(active) }
+  private async onFormSubmit(enteredText: string, active: boolean, group?: AccountGroup): Promise<boolean> {
+    const enteredUsers = enteredText === group?.users ? enteredText : enteredText.trim().split(/\s*[,\n]\s*/)
+    const userList = enteredText.includes('\n') ? [enteredUsers].flat().join(',') : enteredText
+    const form = { users: enteredUsers, active: Number(active) }
     const save = async () => {
       if (!group) return DataService.postRequest('adduseraccountgroup', { userList, ...form })
-      const now = await this.groups.loadCurrentVersion(group)
-      const changed = { ...now, ...mergeChanges<object>(formOf(now), formOf(group), form) }
-      const list = changed.users === typed ? userList : accountsOf(changed).join(',')
-      return DataService.putRequest('updateuseraccountgroup', { ...changed, userList: list })
+      const latestGroup = await this.groups.loadCurrentVersion(group)
+      const changedGroup = {
+        ...latestGroup,
+        ...mergeChanges<object>(toFormValues(latestGroup), toFormValues(group), form),
+      }
+      const changedUserList = changedGroup.users === enteredUsers ? userList : getAccounts(changedGroup).join(',')
+      return DataService.putRequest('updateuseraccountgroup', { ...changedGroup, userList: changedUserList })
     }
     if (!(await this.sendWrite(`save ${group?.id}`, save))) return false
     void this.groups.reload()

@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { BillService } from '@/admin/services/BillService'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { RoleGroupsController } from './groups/RoleGroupsController'
@@ -15,22 +15,22 @@ export const TABS = [
   { key: 'plans', label: LANG.BILL_PLAN_PERMISSION },
 ] as const
 
-type Tab = (typeof TABS)[number]['key']
+type TabKey = (typeof TABS)[number]['key']
 
 /** The society's role groups, the people in them who have no unit, and the bill plans that each may handle. */
 export class RoleNonResidentController extends AdminScreen {
-  view: Tab = 'read'
-  readonly groups = this.addController(new RoleGroupsController())
-  readonly users = this.addController(new NonUnitUsersController())
-  readonly plans = this.addController(new PlanPermissionsController())
+  view: TabKey = 'read'
+  readonly groupsController = this.addController(new RoleGroupsController())
+  readonly usersController = this.addController(new NonUnitUsersController())
+  readonly plansController = this.addController(new PlanPermissionsController())
 
   override start(): void {
-    const changed = () => this.plans.isChanged
-    this.onEnd(askBeforeLeavingChanged(changed, this.plans.discard, () => this.view !== 'plans'))
+    const hasUnsavedChanges = () => this.plansController.hasUnsavedChanges
+    this.onEnd(askBeforeDiscarding(hasUnsavedChanges, this.plansController.discardChanges, () => this.view !== 'plans'))
     this.changeView(this.shell.navigation.ownPageView.view)
     void roleGroups.reload()
     void nonUnitUsers.reload()
-    void this.loadPlans()
+    void this.loadBillPlans()
   }
 
   changeView(view: string): void {
@@ -39,7 +39,7 @@ export class RoleNonResidentController extends AdminScreen {
     this.shell.navigation.changeModIcon(label)
   }
 
-  private async loadPlans(): Promise<void> {
+  private async loadBillPlans(): Promise<void> {
     const plans = await this.latestResult('plans', BillService.getUserBillType('ALL'))
     if (plans) globalCons.bill_type = plans
   }

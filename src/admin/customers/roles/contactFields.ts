@@ -11,7 +11,7 @@ export interface Contact {
 }
 
 /** Who an account belongs to. */
-export const contactFields = ({ name, phone_no, email }: Contact = {}) =>
+export const createContactFields = ({ name, phone_no, email }: Contact = {}) =>
   ({
     name: { type: 'text', label: LANG.NAME, initialValue: name ?? '', required: LANG.PLEASE_ENTER_NAME },
     phone_no: {
@@ -23,7 +23,7 @@ export const contactFields = ({ name, phone_no, email }: Contact = {}) =>
     email: { type: 'email', label: LANG.EMAIL, initialValue: email ?? '' },
   }) satisfies Fields
 
-const PATTERNS = { name: CONSTANTS.NAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
+const CONTACT_PATTERNS = { name: CONSTANTS.NAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
 
-export const isValidContact = (form: Contact, stored?: Contact) =>
-  validateForm(createPatternChecks(form, PATTERNS, stored))
+export const validateContact = (form: Contact, storedContact?: Contact) =>
+  validateForm(createPatternChecks(form, CONTACT_PATTERNS, storedContact))

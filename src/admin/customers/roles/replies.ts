@@ -2,20 +2,20 @@ import { isNoError, type ApiReply } from '@/common/http/reply'
 import type { Report } from '@/common/screen/Controller'
 
 /** The service's lists take a moment to show a change. */
-export const CATCH_UP_MS = 3000
+export const RELOAD_DELAY_MS = 3000
 
-export const warningOf = ({ status, message }: ApiReply) => (status === 'warning' ? message : undefined)
+export const getWarning = ({ status, message }: ApiReply) => (status === 'warning' ? message : undefined)
 
 /** A `Report` for the calls that may refuse a record with a warning, which is then shown as one. */
-export function mayWarn(isAccepted = isNoError): Report<ApiReply> {
-  let warned = false
+export function createWarningReport(isAccepted = isNoError): Report<ApiReply> {
+  let isWarning = false
   return {
     isAccepted(reply) {
-      warned = reply?.status === 'warning'
-      return !warned && isAccepted(reply)
+      isWarning = reply?.status === 'warning'
+      return !isWarning && isAccepted(reply)
     },
     get failureTone() {
-      return warned ? 'warning' : 'error'
+      return isWarning ? 'warning' : 'error'
     },
   }
 }

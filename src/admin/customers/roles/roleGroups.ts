@@ -13,20 +13,20 @@ export interface RoleGroup {
   permissions?: unknown
 }
 
-export const groupName = (group: RoleGroup) => group.designation_name || group.name
+export const getGroupName = (group: RoleGroup) => group.designation_name || group.name
 
 export const roleGroups = createLookUp<RoleGroup>('roles', () => DataService.getRequest('roles'), {
   parseRow: (sent) => ({ ...(sent as RoleGroup), _id: `_${(sent as RoleGroup).id}` }),
-  getLabel: groupName,
+  getLabel: getGroupName,
 })
 
 /** Only the operator's own administrators manage partners. */
-export const managesPartners = () => String(getSignedInUser().role) === 'dwl_admin'
+export const canManagePartners = () => String(getSignedInUser().role) === 'dwl_admin'
 
-export const listedGroups = () => roleGroups.rows.filter(({ name }) => name !== 'partner' || managesPartners())
+export const getVisibleGroups = () => roleGroups.rows.filter(({ name }) => name !== 'partner' || canManagePartners())
 
-export const groupChoices = (groups = listedGroups()) =>
-  groups.map((group) => ({ value: group.id, label: groupName(group) }))
+export const getGroupChoices = (groups = getVisibleGroups()) =>
+  groups.map((group) => ({ value: group.id, label: getGroupName(group) }))
 
 export function isStaffGroup(id: unknown): boolean {
   const role = roleGroups.findById(String(id))?.name

@@ -6,7 +6,7 @@ import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { importSheet } from '@/admin/blocks/importSheet'
 import { UserSrvc } from '@/admin/services/UserSrvc'
-import { refuseIfMovedOut, type Tenant } from '../units/tenant/tenantRecord'
+import { abortIfTenantChanged, type Tenant } from '../units/tenant/tenantRecord'
 import { UnitScreen } from '../UnitScreen'
 
 export type TenantList = 'current' | 'history' | 'moved-out'
@@ -19,19 +19,19 @@ const IMPORT_ACTIONS = [
 /** The tenants of all units, present and past. */
 export class TenantMgmtController extends UnitScreen {
   tenantForm: UnitChoice = {}
-  shown: TenantList = 'current'
+  selectedList: TenantList = 'current'
   readonly allTenant = this.addController(
-    new LoadedList<Tenant>(this.getTenants, ({ move_out }) => this.shown !== 'moved-out' || Boolean(move_out)),
+    new LoadedList<Tenant>(this.getTenants, ({ move_out }) => this.selectedList !== 'moved-out' || Boolean(move_out)),
   )
-  private readonly users = this.addController(new UserSrvc())
+  private readonly userService = this.addController(new UserSrvc())
 
   override start(): void {
-    this.allTenant.table.count = 20
+    this.allTenant.table.pageSize = 20
     void this.searchTenanat()
   }
 
   changeView(list: TenantList): Promise<void> {
-    this.shown = list
+    this.selectedList = list
     return this.searchTenanat()
   }
 
@@ -41,8 +41,11 @@ export class TenantMgmtController extends UnitScreen {
 
   async moveOutTenant(tenant: Tenant): Promise<void> {
     const { name = '', flat_no = '' } = tenant
-    const first = () => refuseIfMovedOut(tenant, flat_no)
-    await this.users.moveOutTenant({ name, flat_no }, { beforeRequest: first, reloadAfterwards: this.tenantsChanged })
+    const checkTenant = () => abortIfTenantChanged(tenant, flat_no)
+    await this.userService.moveOutTenant(
+      { name, flat_no },
+      { beforeRequest: checkTenant, reloadAfterwards: this.reloadTenants },
+    )
   }
 
   async importTenant(): Promise<void> {
@@ -53,13 +56,13 @@ export class TenantMgmtController extends UnitScreen {
       upload: (file, { action }) => DataService.uploadCSVRequest('importTenant', file, { action }),
       report: { isAccepted: isNoError },
     })
-    if (reply) await this.tenantsChanged()
+    if (reply) await this.reloadTenants()
   }
 
   private getTenants() {
     const query = {
       flat_no: getUnitPrefix(this.tenantForm) || undefined,
-      history: this.shown !== 'current' || undefined,
+      history: this.selectedList !== 'current' || undefined,
     }
     return DataService.getRequest('unitstenant', query)
   }
@@ -69,7 +72,7 @@ export class TenantMgmtController extends UnitScreen {
     return Boolean(await askQuestion({ heading: LANG.TITLE_WAR, lines, isDangerous: true }))
   }
 
-  private async tenantsChanged(): Promise<void> {
+  private async reloadTenants(): Promise<void> {
     void this.shell.society.reloadAfterChange('users')
     await this.allTenant.reload()
   }

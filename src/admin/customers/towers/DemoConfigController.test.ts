@@ -5,23 +5,24 @@ import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '@/admin/testing/openScreen'
 import { DemoConfigController } from './DemoConfigController'
 
-const sent = (path: string) => demo.requests.filter((call) => call.path === `main/${path}`).map(({ body }) => body)
+const getSentBodies = (path: string) =>
+  demo.requests.filter((call) => call.path === `main/${path}`).map(({ body }) => body)
 
 test('a cluster is added as a block, under a valid name only, and the pickers follow', async () => {
   const { clusters } = await openScreen(DemoConfigController)
-  void clusters.edit()
+  void clusters.openNameDialog()
   await answerDialog({ name: 'North side' })
   await answerDialog({ name: 'North' })
-  expect(sent('addTower')).toEqual([{ type: 'block', tower: 'North' }])
+  expect(getSentBodies('addTower')).toEqual([{ type: 'block', tower: 'North' }])
   expect(Object.values(globalCons.block!)).toContain('North')
 })
 
 test('an imported name with a blank can be changed to another with one', async () => {
   demo.site.society.constantBySociety.find(({ type }) => type === 'block')!.name = 'East Wing'
   const { clusters } = await openScreen(DemoConfigController)
-  void clusters.edit(clusters.names.value!.find(({ name }) => name === 'East Wing'))
+  void clusters.openNameDialog(clusters.names.value!.find(({ name }) => name === 'East Wing'))
   await answerDialog({ name: 'Lake Wing' })
-  expect(sent('updateCluster')).toMatchObject([{ name: 'Lake Wing' }])
+  expect(getSentBodies('updateCluster')).toMatchObject([{ name: 'Lake Wing' }])
 })
 
 test("a resident's number loses its tower once, however often it is edited", async () => {
@@ -32,7 +33,7 @@ test("a resident's number loses its tower once, however often it is edited", asy
   await answerDialog()
   void screen.editUser(user)
   await answerDialog(createForm(getTopmostDialogProps()!.fields as Fields))
-  expect(sent('updateUser')).toMatchObject([{ tower: 'A', flat_no: '-101', phone_no: Number(user.phone_no) }])
+  expect(getSentBodies('updateUser')).toMatchObject([{ tower: 'A', flat_no: '-101', phone_no: Number(user.phone_no) }])
 })
 
 test('a new resident goes out as the register names the fields, without a telephone number or an e-mail', async () => {
@@ -44,16 +45,16 @@ test('a new resident goes out as the register names the fields, without a teleph
     tower: 'A',
     flat_no: '-909',
   })
-  expect(sent('register')).toEqual([{ name: 'Asha Rao', email: null, tower: 'A', flatNo: '-909' }])
+  expect(getSentBodies('register')).toEqual([{ name: 'Asha Rao', email: null, tower: 'A', flatNo: '-909' }])
   expect(demo.site.users.at(-1)).toMatchObject({ name: 'Asha Rao', flat_no: 'A-909' })
 })
 
 test('within the billing set-up it opens on the residents, and a chosen step is the last active one', async () => {
   const steps = [...'1234567'].map((id) => ({ id, active: true, location: { url: 'user', view: 'adduser' } }))
   localStorage.setItem('billing_steps', JSON.stringify(steps))
-  const { view, setUp } = await openScreen(DemoConfigController)
+  const { view, setUpSteps } = await openScreen(DemoConfigController)
   expect(view).toBe('adduser')
-  setUp.onBillStepsSelect(setUp.steps[2]!)
+  setUpSteps.onBillStepsSelect(setUpSteps.steps[2]!)
   const stored: typeof steps = JSON.parse(localStorage.getItem('billing_steps')!)
   expect(stored.map(({ active }) => Number(active)).join('')).toBe('1110000')
 })

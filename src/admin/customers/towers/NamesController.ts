@@ -8,85 +8,87 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 
-export interface Named {
+export interface NamedRecord {
   id: number
   name: string
 }
 
-type Write = [path: string, body: object]
+type WriteRequest = [path: string, body: object]
 
-interface Kind {
+interface NameKind {
   heading: string
   label: string
-  list: string
-  add: (name: string) => Write
-  update: (row: Named) => Write
+  listPath: string
+  createAddRequest: (name: string) => WriteRequest
+  createUpdateRequest: (row: NamedRecord) => WriteRequest
 }
 
-export const TOWERS: Kind = {
+export const TOWER_KIND: NameKind = {
   heading: LANG.TOWER_LIST,
   label: LANG.TOWER_NAME,
-  list: 'getAllTowers',
-  add: (tower) => ['addTower', { type: 'tower', tower }],
-  update: (row) => ['updateTower', row],
+  listPath: 'getAllTowers',
+  createAddRequest: (tower) => ['addTower', { type: 'tower', tower }],
+  createUpdateRequest: (row) => ['updateTower', row],
 }
 
-export const CLUSTERS: Kind = {
+export const CLUSTER_KIND: NameKind = {
   heading: LANG.CLUSTER_LIST,
   label: LANG.CLUSTER_NAME,
-  list: 'getAllCluster',
-  add: (tower) => ['addTower', { type: 'block', tower }],
-  update: (row) => ['updateCluster', row],
+  listPath: 'getAllCluster',
+  createAddRequest: (tower) => ['addTower', { type: 'block', tower }],
+  createUpdateRequest: (row) => ['updateCluster', row],
 }
 
-export const CATEGORIES: Kind = {
+export const CATEGORY_KIND: NameKind = {
   heading: LANG.FLAT_CATEGORIES,
   label: LANG.CATEGORY_NAME,
-  list: 'getAllFlatCategories',
-  add: (name) => ['addFlatCategory', { name }],
-  update: ({ id, name }) => ['updateFlatCategory', { id, fc: name }],
+  listPath: 'getAllFlatCategories',
+  createAddRequest: (name) => ['addFlatCategory', { name }],
+  createUpdateRequest: ({ id, name }) => ['updateFlatCategory', { id, fc: name }],
 }
 
 /** An imported name, such as "East Wing", may have blanks, and keeps them when it is changed. */
-const isRestricted = (row?: Named) => !row || CONSTANTS.CONSNAME.test(row.name)
+const mustMatchPattern = (row?: NamedRecord) => !row || CONSTANTS.CONSNAME.test(row.name)
 
 /** The towers, the clusters or the unit categories. They differ only in their calls. */
 export class NamesController extends Controller {
-  readonly names = this.addController(new LoadedRecord(this.getAll, getRowsIfList<Named>))
+  readonly names = this.addController(new LoadedRecord(this.requestNames, getRowsIfList<NamedRecord>))
 
   constructor(
-    readonly kind: Kind,
-    private readonly changed: () => unknown,
+    readonly kind: NameKind,
+    private readonly onChange: () => unknown,
   ) {
     super()
   }
 
   /** Without a row, the form of a new name. */
-  async edit(row?: Named): Promise<void> {
+  async openNameDialog(row?: NamedRecord): Promise<void> {
     const { label } = this.kind
-    const hint = isRestricted(row) ? LANG.LETTERS_DIGITS_AND_HYPHENS : undefined
+    const hint = mustMatchPattern(row) ? LANG.LETTERS_DIGITS_AND_HYPHENS : undefined
     await askQuestion({
       heading: `${row ? LANG.EDIT : LANG.ADD}: ${label}`,
       fields: { name: { type: 'text', label, required: true, hint, initialValue: row?.name } },
       okLabel: LANG.SAVE,
-      onSave: ({ name }) => this.save(name, row),
+      onSave: ({ name }) => this.saveName(name, row),
     })
   }
 
-  private getAll() {
-    return DataService.getRequest(this.kind.list)
+  private requestNames() {
+    return DataService.getRequest(this.kind.listPath)
   }
 
-  private async save(name: string, row?: Named): Promise<boolean> {
-    const isInvalid = isRestricted(row) && !CONSTANTS.CONSNAME.test(name)
+  private async saveName(name: string, row?: NamedRecord): Promise<boolean> {
+    const isInvalid = mustMatchPattern(row) && !CONSTANTS.CONSNAME.test(name)
     if (!validateForm([[isInvalid, LANG.LETTERS_DIGITS_AND_HYPHENS, 'name']])) return false
     const save = async () => {
-      const now = row && (await findCurrentVersion(row, this.getAll()))
-      return DataService.postRequest(...(now ? this.kind.update({ ...now, name }) : this.kind.add(name)))
+      const latestRecord = row && (await findCurrentVersion(row, this.requestNames()))
+      return DataService.postRequest(
+        ...(latestRecord ? this.kind.createUpdateRequest({ ...latestRecord, name }) : this.kind.createAddRequest(name)),
+      )
     }
     if (!(await this.sendWrite(`save ${row?.id}`, save, { isAccepted: isNoError }))) return false
     void this.names.reload()
-    this.changed()
+    this.onChange()
     return true
   }
 }

@@ -2,12 +2,12 @@ import { LANG } from '@/common/language/texts'
 import { createForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { flatCategories } from '@/admin/services/flatCategories'
-import { ownNumber } from '../units/form/unitForm'
+import { getNumberWithoutTower } from '../units/form/unitForm'
 import type { Unit } from '../units/unitRecord'
 
-export type ResidentForm = Answers<ReturnType<typeof residentFields>>
+export type ResidentForm = Answers<ReturnType<typeof createResidentFields>>
 
-export function residentFields(user: Partial<Unit> = {}) {
+export function createResidentFields(user: Partial<Unit> = {}) {
   return {
     name: { type: 'text', label: LANG.RESIDENT_NAME, required: true, initialValue: user.name },
     phone_no: { type: 'phone', label: LANG.MOBILE_NO, initialValue: String(user.phone_no ?? '') },
@@ -29,7 +29,7 @@ export function residentFields(user: Partial<Unit> = {}) {
       label: LANG.UNIT_NO,
       hint: LANG.UNIT_NO_WITHOUT_TOWER,
       required: true,
-      initialValue: ownNumber(user),
+      initialValue: getNumberWithoutTower(user),
     },
     flat_category: {
       type: 'choice',
@@ -40,4 +40,4 @@ export function residentFields(user: Partial<Unit> = {}) {
   } satisfies Fields
 }
 
-export const residentForm = (user: Unit): ResidentForm => createForm(residentFields(user))
+export const toResidentForm = (user: Unit): ResidentForm => createForm(createResidentFields(user))

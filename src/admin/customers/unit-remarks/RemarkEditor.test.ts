@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import { DataService } from '@/common/http/DataService'
-import { demo, waitUntilSettled, started } from '@/common/testing/harness'
+import { demo, waitUntilSettled, startController } from '@/common/testing/harness'
 import { openShell } from '@/admin/testing/openScreen'
 import { RemarkEditor } from './RemarkEditor'
 
@@ -11,10 +11,10 @@ test.each([
   ['Disputed.', [1, 2], 'addunitremark', { user_id: 5, remark_category_id: 2, remark: 'Disputed.' }],
 ])(
   '"%s" under the categories %j, of which the unit has the first, ends in %s',
-  async (typed, categories, call, body) => {
+  async (enteredText, categories, call, body) => {
     await openShell()
-    const editor = await started(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
-    editor.form.remark = typed
+    const editor = await startController(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
+    editor.form.remark = enteredText
     for (const id of categories) {
       editor.form.remark_category_id = id
       await nextTick()
@@ -27,7 +27,7 @@ test.each([
 
 test('a save at once waits for what the unit has under the category', async () => {
   await openShell()
-  const editor = await started(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
+  const editor = await startController(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
   editor.form.remark = 'Disputed.'
   editor.form.remark_category_id = 1
   await nextTick()
@@ -39,13 +39,13 @@ test.each([
   ['Theirs.', 'Theirs.\nDisputed.'],
   // The answer to this save itself was lost.
   ['Disputed.', 'Disputed.'],
-])('"%s", stored under the category meanwhile, leads to no second remark there', async (stored, remark) => {
+])('"%s", stored under the category meanwhile, leads to no second remark there', async (storedText, remark) => {
   await openShell()
-  const editor = await started(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
+  const editor = await startController(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
   editor.form = { remark_category_id: 2, remark: 'Disputed.' }
   await waitUntilSettled()
-  const theirs = { flat_no: 'A-101', user_id: 5, remark_category_id: 2, remark: stored }
-  await DataService.postRequest('addunitremark', theirs)
+  const colleaguesRemark = { flat_no: 'A-101', user_id: 5, remark_category_id: 2, remark: storedText }
+  await DataService.postRequest('addunitremark', colleaguesRemark)
   await editor.save()
   expect(demo.requests.at(-1)).toMatchObject({ path: 'main/editunitremarks', body: { remark } })
 })

@@ -25,38 +25,38 @@ interface RemarkForm {
 export class RemarkEditor extends Controller implements Editor {
   form: RemarkForm
   /** What the unit turned out to have under the chosen category. */
-  private found?: UnitRemark
-  private lookUp?: Promise<void>
+  private existingRemark?: UnitRemark
+  private existingRemarkRequest?: Promise<void>
 
   constructor(
     private readonly unit: RemarkedUnit,
-    private readonly given?: UnitRemark,
-    private readonly saved?: () => unknown,
+    private readonly editedRemark?: UnitRemark,
+    private readonly onSaved?: () => unknown,
   ) {
     super()
-    this.form = { remark_category_id: given?.category?.id, remark: given?.remark }
+    this.form = { remark_category_id: editedRemark?.category?.id, remark: editedRemark?.remark }
   }
 
   get heading(): string {
-    return (this.given ?? this.found) ? LANG.UPDATE_UNIT_REMARKS : LANG.ADD_UNIT_REMARKS
+    return (this.editedRemark ?? this.existingRemark) ? LANG.UPDATE_UNIT_REMARKS : LANG.ADD_UNIT_REMARKS
   }
 
   get warning(): string | undefined {
-    return this.found ? LANG.REMARKS_ALREADY_PRESENT_FOR_THIS_CATEGORY : remarkCategories.failure
+    return this.existingRemark ? LANG.REMARKS_ALREADY_PRESENT_FOR_THIS_CATEGORY : remarkCategories.failure
   }
 
   get fields(): FieldsOf<RemarkForm> {
-    const needed = LANG.FILL_ALL_THE_DETAILS
+    const requiredMessage = LANG.FILL_ALL_THE_DETAILS
     const { choices } = remarkCategories
     return {
       remark_category_id: {
         type: 'choice',
         label: LANG.CATEGORY,
-        required: needed,
+        required: requiredMessage,
         choices,
-        disabled: Boolean(this.given),
+        disabled: Boolean(this.editedRemark),
       },
-      remark: { type: 'lines', label: LANG.REMARKS, required: needed },
+      remark: { type: 'lines', label: LANG.REMARKS, required: requiredMessage },
     }
   }
 
@@ -65,30 +65,36 @@ export class RemarkEditor extends Controller implements Editor {
     this.onEnd(
       watch(
         () => this.form.remark_category_id,
-        (category) => (this.lookUp = this.previousRemark(category)),
+        (category) => (this.existingRemarkRequest = this.previousRemark(category)),
       ),
     )
   }
 
   async save(): Promise<boolean> {
     const isValid = validateForm([
-      [!this.given && !this.form.remark_category_id, LANG.FILL_ALL_THE_DETAILS, 'remark_category_id'],
+      [!this.editedRemark && !this.form.remark_category_id, LANG.FILL_ALL_THE_DETAILS, 'remark_category_id'],
       [!this.form.remark, LANG.FILL_ALL_THE_DETAILS, 'remark'],
     ])
-    const post = () => {
-      const stored = this.given ?? this.found
-      return stored ? this.editUnitRemarks(stored) : this.addUnitRemarks()
+    const sendRemark = () => {
+      const storedRemark = this.editedRemark ?? this.existingRemark
+      return storedRemark ? this.editUnitRemarks(storedRemark) : this.addUnitRemarks()
     }
-    if (!isValid || !(await this.sendWrite('save', post, { beforeRequest: this.findStored, isRepeatable: true })))
+    if (
+      !isValid ||
+      !(await this.sendWrite('save', sendRemark, {
+        beforeRequest: this.ensureExistingRemarkLoaded,
+        isRepeatable: true,
+      }))
+    )
       return false
-    this.saved?.()
+    this.onSaved?.()
     return true
   }
 
   /** A second remark might be added beside the category's own, which a colleague may have stored by now. */
-  private async findStored(): Promise<void> {
-    await this.lookUp
-    if (!this.given && !this.found) await this.previousRemark(this.form.remark_category_id)
+  private async ensureExistingRemarkLoaded(): Promise<void> {
+    await this.existingRemarkRequest
+    if (!this.editedRemark && !this.existingRemark) await this.previousRemark(this.form.remark_category_id)
   }
 
   private addUnitRemarks() {
@@ -102,15 +108,15 @@ export class RemarkEditor extends Controller implements Editor {
   private async previousRemark(remark_category_id?: number): Promise<void> {
     // The stored remark stays with its category. Only what was typed below it comes along.
     const { remark = '' } = this.form
-    const stored = this.found?.remark ?? ''
-    if (remark.startsWith(stored)) this.form.remark = remark.slice(stored.length).trimStart()
-    this.found = undefined
+    const storedText = this.existingRemark?.remark ?? ''
+    if (remark.startsWith(storedText)) this.form.remark = remark.slice(storedText.length).trimStart()
+    this.existingRemark = undefined
     const request = DataService.postRequest('unitremarks', { flat_no: this.unit.flat_no, remark_category_id })
     const reply = await this.latestResult('previous', ignoreFailure(request))
-    const [found] = isSuccess(reply) ? parseListReply<UnitRemark>(reply).rows : []
-    if (!found) return
-    this.found = found
+    const [foundRemark] = isSuccess(reply) ? parseListReply<UnitRemark>(reply).rows : []
+    if (!foundRemark) return
+    this.existingRemark = foundRemark
     // What was typed already goes below the stored text, so that neither is lost. After a lost answer they are the same.
-    this.form.remark = [...new Set([found.remark, this.form.remark])].filter(Boolean).join('\n')
+    this.form.remark = [...new Set([foundRemark.remark, this.form.remark])].filter(Boolean).join('\n')
   }
 }

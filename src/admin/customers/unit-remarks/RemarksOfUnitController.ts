@@ -21,7 +21,7 @@ export class RemarksOfUnitController extends Controller {
   }
 
   /** Without a remark, the form of a new one. */
-  edit(remark?: UnitRemark): Promise<void> {
+  openRemarkEditor(remark?: UnitRemark): Promise<void> {
     return openEditorDialog(new RemarkEditor(this.unit, remark, this.userUnitRemarks.reload))
   }
 

@@ -21,15 +21,17 @@ export class UnitRemarkController extends AdminScreen {
       heading: LANG.ADD_CATEGORY,
       fields: { name: { type: 'text', label: LANG.CATEGORY_NAME, required: LANG.PLEASE_ENTER_CATEGORY_NAME } },
       okLabel: LANG.SAVE,
-      onSave: this.save,
+      onSave: this.saveCategory,
     })
   }
 
-  private async save(categoryForm: { name: string }): Promise<boolean> {
+  private async saveCategory(categoryForm: { name: string }): Promise<boolean> {
     if (!validateForm([[!categoryForm.name, LANG.PLEASE_ENTER_CATEGORY_NAME, 'name']])) return false
-    const add = () => DataService.postRequest('addremarkscategory', categoryForm)
+    const sendCategory = () => DataService.postRequest('addremarkscategory', categoryForm)
     if (
-      !(await this.sendWrite('save', add, { failureText: (reply) => getReplyMessage(reply) ?? LANG.PLEASE_TRY_AGAIN }))
+      !(await this.sendWrite('save', sendCategory, {
+        failureText: (reply) => getReplyMessage(reply) ?? LANG.PLEASE_TRY_AGAIN,
+      }))
     )
       return false
     this.getUnitRemarksCategory()

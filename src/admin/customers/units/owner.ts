@@ -1,5 +1,5 @@
 // By now a unit may have been sold: what was meant for its former owner must not reach the new one.
-import { currentRecord } from '@/admin/customers/currentRecord'
+import { findCurrentRecord } from '@/admin/customers/currentRecord'
 import { getUserDetails } from '@/admin/services/getUserDetails'
 import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -11,28 +11,30 @@ export interface Owner {
   email?: string | null
 }
 
-const TRAITS = ['name', 'phone_no', 'email'] as const
+const CONTACT_FIELDS = ['name', 'phone_no', 'email'] as const
 
 /**
  * Whether the owner is `now` none of those who are `known`: nothing that was known of them is so any more. Whoever has
  * only another number and e-mail is the same person.
  */
-export const isNewOwner = (now: Owner, ...known: Owner[]) =>
-  known.every((owner) => {
-    const traits = TRAITS.filter((name) => owner[name])
-    return traits.length > 0 && traits.every((name) => String(owner[name]) !== String(now[name]))
+export const isDifferentOwner = (currentOwner: Owner, ...knownOwners: Owner[]) =>
+  knownOwners.every((owner) => {
+    const filledFields = CONTACT_FIELDS.filter((name) => owner[name])
+    return filledFields.length > 0 && filledFields.every((name) => String(owner[name]) !== String(currentOwner[name]))
   })
 
-export function refuseNewOwner(now: Owner, ...known: Owner[]): void {
-  if (!isNewOwner(now, ...known)) return
+export function abortIfOwnerChanged(currentOwner: Owner, ...knownOwners: Owner[]): void {
+  if (!isDifferentOwner(currentOwner, ...knownOwners)) return
   // What is open over the unit names the former owner.
   closeDialogs()
   throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
 }
 
 /** The unit as it is now, if it still has the owner who was `shown`. Pass a copy, since a unit on view is renewed in place. */
-export async function currentUnit<Shown extends Owner & { id: number }>(shown: Shown): Promise<Shown> {
-  const now = await currentRecord(shown, getUserDetails(shown.id))
-  refuseNewOwner(now, shown)
-  return now
+export async function loadCurrentUnit<DisplayedUnit extends Owner & { id: number }>(
+  displayedUnit: DisplayedUnit,
+): Promise<DisplayedUnit> {
+  const latestUnit = await findCurrentRecord(displayedUnit, getUserDetails(displayedUnit.id))
+  abortIfOwnerChanged(latestUnit, displayedUnit)
+  return latestUnit
 }

@@ -1,7 +1,7 @@
 // What the screen is made of. A new subject is a line in one of these tables.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { loadViewLater } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/later'
 
 export type ViewName =
   'read' | 'details' | 'create' | 'update' | 'tenant' | 'import' | 'read-approval' | 'update-approval'
@@ -11,26 +11,26 @@ interface Section {
   view: Component
 }
 
-const UnitForm = loadViewLater(() => import('./form/UnitForm.vue'))
+const UnitForm = createLazyView(() => import('./form/UnitForm.vue'))
 
 /** Each is given the `screen`. The first is where it opens. */
 export const SCREEN_VIEWS: Record<ViewName, Section> = {
-  read: { label: LANG.SEARCH_UNIT, view: loadViewLater(() => import('./list/UnitList.vue')) },
-  details: { label: LANG.UNIT_DETAILS, view: loadViewLater(() => import('./unit/UnitView.vue')) },
+  read: { label: LANG.SEARCH_UNIT, view: createLazyView(() => import('./list/UnitList.vue')) },
+  details: { label: LANG.UNIT_DETAILS, view: createLazyView(() => import('./unit/UnitView.vue')) },
   create: { label: LANG.ADD_NEW_UNIT, view: UnitForm },
   update: { label: LANG.UPDATE_UNIT_DETAIL, view: UnitForm },
-  tenant: { label: LANG.TENANT_DETAILS, view: loadViewLater(() => import('./tenant/TenantForm.vue')) },
-  import: { label: LANG.IMPORT_UNIT, view: loadViewLater(() => import('./tools/UnitImport.vue')) },
-  'read-approval': { label: LANG.APPROVAL, view: loadViewLater(() => import('./approvals/Approvals.vue')) },
+  tenant: { label: LANG.TENANT_DETAILS, view: createLazyView(() => import('./tenant/TenantForm.vue')) },
+  import: { label: LANG.IMPORT_UNIT, view: createLazyView(() => import('./tools/UnitImport.vue')) },
+  'read-approval': { label: LANG.APPROVAL, view: createLazyView(() => import('./approvals/Approvals.vue')) },
   'update-approval': { label: LANG.UPDATE_RESIDENT_APPROVAL, view: UnitForm },
 }
 
 /** The tabs of one unit. Each is given the `screen` and the `unit`, and is made anew for another unit. */
 export const UNIT_TABS: readonly (Section & { key: string })[] = [
-  { key: 'record', label: LANG.DETAILS, view: loadViewLater(() => import('./unit/RecordTab.vue')) },
-  { key: 'tenant', label: LANG.TENANT, view: loadViewLater(() => import('./tenant/TenantTab.vue')) },
-  { key: 'plans', label: LANG.BILL_PLANS, view: loadViewLater(() => import('./plans/PlansTab.vue')) },
-  { key: 'parking', label: LANG.PARKING, view: loadViewLater(() => import('./unit/ParkingTab.vue')) },
-  { key: 'remarks', label: LANG.REMARKS, view: loadViewLater(() => import('./unit/RemarksTab.vue')) },
-  { key: 'contacts', label: LANG.NOTIFICATIONS, view: loadViewLater(() => import('./unit/ContactsTab.vue')) },
+  { key: 'record', label: LANG.DETAILS, view: createLazyView(() => import('./unit/RecordTab.vue')) },
+  { key: 'tenant', label: LANG.TENANT, view: createLazyView(() => import('./tenant/TenantTab.vue')) },
+  { key: 'plans', label: LANG.BILL_PLANS, view: createLazyView(() => import('./plans/PlansTab.vue')) },
+  { key: 'parking', label: LANG.PARKING, view: createLazyView(() => import('./unit/ParkingTab.vue')) },
+  { key: 'remarks', label: LANG.REMARKS, view: createLazyView(() => import('./unit/RemarksTab.vue')) },
+  { key: 'contacts', label: LANG.NOTIFICATIONS, view: createLazyView(() => import('./unit/ContactsTab.vue')) },
 ]

@@ -36,12 +36,12 @@ export interface Unit extends UserEntry {
   irn_data?: Record<string, unknown> | string | null
 }
 
-export const parseUnit = (sent: Unit): Unit => ({
-  ...sent,
-  tenant: Number(isFlagSet(sent.tenant)),
-  is_vacant: Number(isFlagSet(sent.is_vacant)),
-  irn_data: parseJsonObject<Record<string, unknown>>(sent.data) ?? sent.data,
-  ...(sent.ivr_enable != null && { ivr_enable: String(Number(isFlagSet(sent.ivr_enable))) }),
+export const parseUnit = (record: Unit): Unit => ({
+  ...record,
+  tenant: Number(isFlagSet(record.tenant)),
+  is_vacant: Number(isFlagSet(record.is_vacant)),
+  irn_data: parseJsonObject<Record<string, unknown>>(record.data) ?? record.data,
+  ...(record.ivr_enable != null && { ivr_enable: String(Number(isFlagSet(record.ivr_enable))) }),
 })
 
 export const BY_OWNER = 0
@@ -60,5 +60,5 @@ export const OCCUPANCIES = [
 /** By `is_prepaid`. */
 export const METER_PAYMENTS = { PrePaid: LANG.PREPAID, PostPaid: LANG.POSTPAID }
 
-export const occupancyOf = (unit: Unit) =>
+export const getOccupancy = (unit: Unit) =>
   OCCUPANCIES[isFlagSet(unit.is_vacant) ? VACANT : isFlagSet(unit.tenant) ? BY_TENANT : BY_OWNER]

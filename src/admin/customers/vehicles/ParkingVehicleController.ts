@@ -7,39 +7,39 @@ import { SlotLocationsController } from './parking/SlotLocationsController'
 import { TagController } from './vehicles/TagController'
 import { VehiclesController } from './vehicles/VehiclesController'
 
-export type Subject = 'vehicles' | 'parking' | 'access' | 'devices' | 'log'
+export type TabKey = 'vehicles' | 'parking' | 'access' | 'devices' | 'log'
 
 /** Vehicles, their slots and what lets them through the gate. Each subject has its controller and its tab. */
 export class ParkingVehicleController extends UnitScreen {
-  tab: Subject = 'vehicles'
-  readonly vehicles = this.addController(new VehiclesController())
-  readonly tags = this.addController(new TagController(this.vehicles))
-  readonly parking = this.addController(new ParkingController(this.reload))
-  readonly locations = this.addController(new SlotLocationsController(this.reload))
-  readonly access = this.addController(new AccessController())
-  readonly devices = this.addController(new DevicesController())
-  readonly log = this.addController(new EntryLogController())
+  tab: TabKey = 'vehicles'
+  readonly vehiclesController = this.addController(new VehiclesController())
+  readonly tagController = this.addController(new TagController(this.vehiclesController))
+  readonly parkingController = this.addController(new ParkingController(this.reloadTab))
+  readonly locationsController = this.addController(new SlotLocationsController(this.reloadTab))
+  readonly accessController = this.addController(new AccessController())
+  readonly devicesController = this.addController(new DevicesController())
+  readonly logController = this.addController(new EntryLogController())
 
   override start(): void {
-    this.reload()
-    this.locations.getSlotLocation()
+    this.reloadTab()
+    this.locationsController.getSlotLocation()
   }
 
   /** A tab loads whenever it is opened, since what is done on one shows on the others. */
-  show(tab: Subject): void {
+  changeTab(tab: TabKey): void {
     this.tab = tab
-    this.reload()
+    this.reloadTab()
   }
 
-  private reload(): void {
-    const loads = {
-      vehicles: this.vehicles.reload,
-      parking: this.parking.getAllParkingDetails,
-      access: this.access.refreshAccessData,
-      devices: this.devices.load,
-      log: this.log.searchVehicleLogData,
+  private reloadTab(): void {
+    const loadTab = {
+      vehicles: this.vehiclesController.reload,
+      parking: this.parkingController.getAllParkingDetails,
+      access: this.accessController.refreshAccessData,
+      devices: this.devicesController.load,
+      log: this.logController.searchVehicleLogData,
     }
-    void loads[this.tab]()
-    if (this.tab === 'access') this.devices.load()
+    void loadTab[this.tab]()
+    if (this.tab === 'access') this.devicesController.load()
   }
 }

@@ -12,13 +12,13 @@ export type Id = number | string
 export const PAGE_SIZE = 20
 
 /** These registers create with PUT and change with POST. */
-export const storeIn = (register: string, id: Id | null | undefined, record: object) =>
-  id ? DataService.postRequest(encodedPath`${register}/${id}`, record) : DataService.putRequest(register, record)
+export const saveRecord = (path: string, id: Id | null | undefined, record: object) =>
+  id ? DataService.postRequest(encodedPath`${path}/${id}`, record) : DataService.putRequest(path, record)
 
 export const unitChoices = computed(getUserChoices)
 
-export const unitNumberOf = ({ user_id, unit_no }: { user_id?: Id | null; unit_no?: string | null }) =>
+export const getUnitNumber = ({ user_id, unit_no }: { user_id?: Id | null; unit_no?: string | null }) =>
   getNames('flat')[user_id ?? ''] ?? unit_no ?? ''
 
-export const confirmRemoval = (lines: readonly string[], ok: string = LANG.REMOVE) =>
-  askQuestion({ heading: LANG.TITLE_WAR, lines, okLabel: ok, isDangerous: true })
+export const confirmRemoval = (lines: readonly string[], okLabel: string = LANG.REMOVE) =>
+  askQuestion({ heading: LANG.TITLE_WAR, lines, okLabel, isDangerous: true })

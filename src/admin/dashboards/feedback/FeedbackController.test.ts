@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { closeTopmost } from '@/common/ui/dialogs/backStack'
 import { openScreen } from '@/admin/testing/openScreen'
 import { FeedbackController } from './FeedbackController'
@@ -11,7 +11,7 @@ test('feedback needs both its parts, and stays in the form until it is accepted'
   const screen = await openScreen(FeedbackController, { as: 'resident' })
   screen.msgObj.subject = 'Bills'
   await screen.sendFeedback()
-  expect([told(), demo.sent(SEND)]).toEqual([['warning: Empty Feedback cannot be Submited'], []])
+  expect([getShownMessages(), demo.sent(SEND)]).toEqual([['warning: Empty Feedback cannot be Submited'], []])
 
   screen.msgObj.body = 'Easy to read.'
   const accept = demo.on(SEND, refusal('Not now'))

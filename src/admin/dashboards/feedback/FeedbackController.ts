@@ -1,4 +1,4 @@
-import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { DataService } from '@/common/http/DataService'
 import { toFormData } from '@/common/http/formOf'
@@ -15,7 +15,7 @@ export class FeedbackController extends AdminScreen {
 
   override start(): void {
     void this.shell.profile.reloadIfLoaded()
-    this.onEnd(askBeforeLeavingFilled(() => this.msgObj, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.msgObj, this.clear))
   }
 
   async sendFeedback(): Promise<void> {

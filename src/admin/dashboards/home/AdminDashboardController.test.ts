@@ -2,14 +2,14 @@ import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { dashboards as stored } from '@demo/home/dashboards'
 import { describe, expect, test, vi } from 'vitest'
-import { openScreen, type Opening } from '@/admin/testing/openScreen'
+import { openScreen, type OpenOptions } from '@/admin/testing/openScreen'
 import {
   answerDialog,
   demo,
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  told,
+  getShownMessages,
   useSettings,
 } from '@/common/testing/harness'
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
@@ -19,7 +19,7 @@ import { columnsOf, componentMarkup } from './dashboards/componentMarkup'
 const DEFAULT = 'main/v2/my/defaultdashboard'
 const SAVE = 'POST main/my/dashboard'
 
-const openHome = (opening?: Opening) => openScreen(AdminDashboardController, { path: '/dashboard', ...opening })
+const openHome = (opening?: OpenOptions) => openScreen(AdminDashboardController, { path: '/dashboard', ...opening })
 const codes = ({ shown }: AdminDashboardController) => shown.pieces.map(({ component }) => component.code)
 const bodies = (call: string) => demo.sent(call).map(({ body }) => body)
 
@@ -117,7 +117,7 @@ describe('the builder', () => {
     const { html: _html, ...chosen } = builder.offered[0]!
     builder._dash.comp = chosen.id
     builder.addComponent()
-    expect(told()).toEqual([
+    expect(getShownMessages()).toEqual([
       'warning: Missing Name and Description !',
       'warning: Missing Components !',
       'info: Select module and component first',
@@ -157,7 +157,7 @@ describe('the builder', () => {
     const home = await editForecasts()
     home.builder.removeItem({ target: { id: 0 } })
     await home.builder.saveDashboard()
-    expect([told(), home.page.view, codes(home).length]).toEqual([['error: Not saved'], 'newhomepage', 2])
+    expect([getShownMessages(), home.page.view, codes(home).length]).toEqual([['error: Not saved'], 'newhomepage', 2])
     home.builder.hideDsbRemoveBtn()
     const count = codes(home).length
     home.builder.removeItem({ target: { id: 0 } })
@@ -243,7 +243,7 @@ test('an empty occupancy list keeps the rows, and the export repeats the last fi
   await occupancy.getUserDetailsOnDashboard(0, 1, '', '', '', '', 'Nobody', true)
   occupancy.exportDsbUserDetails()
   expect([occupancy.dsbheader, occupancy.dashboardUsers.length > 0]).toEqual(['Tenants', true])
-  expect(told()).toEqual(['info: No Record found !'])
+  expect(getShownMessages()).toEqual(['info: No Record found !'])
   expect(open.mock.calls[0]![0]).toContain(
     '12/getDashboardUserDetailsForExport?tenant=0&email=1&phone=&tenantEmail=&tenantPhone=&lastLoggedin=&isVacant=true&api-token=',
   )

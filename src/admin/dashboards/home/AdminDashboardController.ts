@@ -87,12 +87,12 @@ export class AdminDashboardController extends AdminScreen {
     if (!reply) return
     const [complaint] = parseListReply<Complaint>(reply).rows
     if (!complaint) return popupMsg({ warning: LANG.COMPLAINT_NOT_FOUND })
-    screenHandover.leave('complaint', complaint)
+    screenHandover.store('complaint', complaint)
     await this.changeUrl('complaint')
   }
 
   /** The complaint console opens with the complaints of this status, and marks its tile. */
   setRSWithComplaintStatus(status: string): void {
-    screenHandover.leave('complaintStatus', status)
+    screenHandover.store('complaintStatus', status)
   }
 }

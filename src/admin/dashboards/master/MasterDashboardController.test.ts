@@ -3,7 +3,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
+import { demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { MasterDashboardController } from './MasterDashboardController'
 import { diffBetweenDates, mapByCategory } from './serviceDetail'
@@ -70,7 +70,7 @@ describe('thresholds', () => {
     settings.fillTempThreshData({ society_id: 41, service_name: 'visitor' })
     settings.pushNewThreshold()
     settings.pushNewThreshold()
-    expect(told()).toEqual([
+    expect(getShownMessages()).toEqual([
       'warning: Kindly select both society and services. Atleast add 1 threshold',
       'warning: Invalid values for From Or To',
     ])
@@ -94,11 +94,11 @@ describe('thresholds', () => {
     const { f } = settings.threshold[1]!
     settings.threshold[1]!.f = 0
     await settings.saveServiceThreshold()
-    expect([saves(), told()]).toEqual([[], ['warning: Invalid values for From Or To']])
+    expect([saves(), getShownMessages()]).toEqual([[], ['warning: Invalid values for From Or To']])
     settings.threshold[1]!.f = f
     demo.on('PUT main/md/companyservice', refusal('Not now'))
     await settings.saveServiceThreshold()
-    expect([saves()[0]!.body.id, told().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])
+    expect([saves()[0]!.body.id, getShownMessages().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])
   })
   test("a colleague's bands are replaced only by somebody who has heard of them", async () => {
     expectLogged(/has changed/)
@@ -109,7 +109,7 @@ describe('thresholds', () => {
     const config = '{"threshold":[{"f":0,"t":null,"c":"#ffffff"}]}'
     await DataService.putRequest('md/companyservice', { id: 1, config })
     await settings.saveServiceThreshold()
-    expect([saves().length, told(), settings.threshold.length]).toEqual([1, [`error: ${LANG.RECORD_HAS_CHANGED}`], 3])
+    expect([saves().length, getShownMessages(), settings.threshold.length]).toEqual([1, [`error: ${LANG.RECORD_HAS_CHANGED}`], 3])
     await settings.saveServiceThreshold()
     expect(JSON.parse(saves()[1]!.body.config).threshold).toMatchObject([{ c: '#0000ff' }, {}, {}])
   })

@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, isSuccess, parseListReply, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { LoadedRecord } from '@/common/screen/Loaded'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { ViewStack } from '@/admin/shell/Views'
@@ -55,7 +55,7 @@ export class MasterDashboardController extends AdminScreen {
 
   override start(): void {
     const changed = () => this.settings.isChanged
-    this.onEnd(askBeforeLeavingChanged(changed, this.settings.discard, () => this.tab !== 'settings'))
+    this.onEnd(askBeforeDiscarding(changed, this.settings.discard, () => this.tab !== 'settings'))
     void this.getMasterDashboard()
     void this.mDashboardConf.load()
     this.runRepeatedly('refresh', REFRESH_MS, async () => {

@@ -1,5 +1,5 @@
 import type { Payment } from '@/admin/books/payment'
-import { getPayments } from '@/admin/books/paymentRequests'
+import { loadPayments } from '@/admin/books/paymentRequests'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { getYMD, subtractMonths } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
@@ -21,8 +21,8 @@ const dayOf = (payment: Payment) => getYMD(payment.transaction_date_time)
 /** The last month's payments: a row a unit, a column a day. */
 export class ReportController extends AdminScreen {
   readonly period = { from_date: subtractMonths(today(), 1), to_date: today() }
-  readonly payments = this.addController(new LoadedList<Payment>(() => getPayments({ get_all: 1, ...this.period })))
-  readonly table = new Table(() => this.units, { count: 50 })
+  readonly payments = this.addController(new LoadedList<Payment>(() => loadPayments({ get_all: 1, ...this.period })))
+  readonly table = new Table(() => this.units, { pageSize: 50 })
 
   get units(): UnitRow[] {
     const rows = new Map<string, UnitRow>()

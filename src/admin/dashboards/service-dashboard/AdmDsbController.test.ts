@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { AdmDsbController } from './AdmDsbController'
 
 const EXPIRY = 'GET main/tenantexpirydetail'
@@ -17,7 +17,7 @@ test('the sign-in counts do not grow with a refresh', async () => {
 test('a refused SMS balance says so in its own place', async () => {
   demo.on('GET message/v1/getcustomerconfiguration/:id', refusal('No gateway.'))
   const { notifyDetails } = await openScreen(AdmDsbController)
-  expect([notifyDetails.reason, told()]).toEqual(['No gateway.', []])
+  expect([notifyDetails.reason, getShownMessages()]).toEqual(['No gateway.', []])
 })
 
 async function expiryFor(as: 'admin' | 'supervisor', permissions = ['TENMGT.C']) {

@@ -1,7 +1,7 @@
 // The lists about one unit: how each is asked for, and how it is shown.
 import { getCurrentTotal, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
-import { getPayments } from '@/admin/books/paymentRequests'
+import { loadPayments } from '@/admin/books/paymentRequests'
 import { getPlanName } from '@/admin/books/usablePlans'
 import { showBill } from '@/admin/documents/bill/showBill'
 import { showReceipt } from '@/admin/documents/receipt/showReceipt'
@@ -62,7 +62,7 @@ export const SECTIONS = {
   payments: section<Payment>({
     label: LANG.PAYMENTS,
     // `flat_no` alone would also find the payments of A-1011 for A-101.
-    request: ({ flat_no }) => getPayments({ flat_no, flat_no_x: flat_no, ...LATEST }),
+    request: ({ flat_no }) => loadPayments({ flat_no, flat_no_x: flat_no, ...LATEST }),
     columns: [
       dateColumn('transaction_date_time', LANG.DATE),
       { key: 'bill_type', label: LANG.BILL_PLAN, text: planName },

@@ -62,7 +62,7 @@ export class BookingController extends AdminScreen {
   }
 
   async addFacilities(): Promise<void> {
-    if (await this.page.closeAfter(this.editor.addFacilities())) void this.allLocation.reload()
+    if (await this.page.closeAfterSave(this.editor.addFacilities())) void this.allLocation.reload()
   }
 
   async openDelConfirm({ id, name }: Facility): Promise<void> {

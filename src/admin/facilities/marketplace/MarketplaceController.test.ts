@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { MarketplaceController } from './MarketplaceController'
@@ -22,7 +22,7 @@ describe('categories', () => {
     expect(bodies('POST', 'market/post')).toHaveLength(count)
     void categories.editCategory()
     await answerDialog({ name: 'Books' })
-    expect(told()).toEqual(['warning: Market place not initialize, category can not be added !'])
+    expect(getShownMessages()).toEqual(['warning: Market place not initialize, category can not be added !'])
   })
 
   test('renaming takes the one that was opened, and an order sends them all', async () => {
@@ -56,7 +56,7 @@ describe('offers', () => {
     const { form, offers, editItem, saveOffer } = await openScreen(MarketplaceController, { as: 'supervisor' })
     editItem()
     await saveOffer()
-    expect(told()).toEqual(['warning: Please Enter Description'])
+    expect(getShownMessages()).toEqual(['warning: Please Enter Description'])
     form.addItem = { name: 'Cake', description: 'Plum', price: 200, price_off: 50 }
     await Promise.all(Array.from({ length: 11 }, () => form.uploadImage(picture)))
     await waitUntilSettled(saveOffer())
@@ -74,7 +74,7 @@ describe('offers', () => {
     Object.assign(form.addItem, { name: 'Other', price: undefined })
     demo.on(`PUT ${BASE}/*`, refusal('Not now'))
     await saveOffer()
-    expect([told(), offer!.name]).toEqual([['error: Not now'], 'Home-made tiffin'])
+    expect([getShownMessages(), offer!.name]).toEqual([['error: Not now'], 'Home-made tiffin'])
     expect(bodies('PUT', '/put')[0]!.param).toMatchObject({
       percent_off: null,
       actor: 'ADMIN',
@@ -99,10 +99,10 @@ describe('moderation', () => {
     expect(getTopmostDialogProps()).toHaveProperty('publishItem.stop_date')
     const window = { start_date: '2099-01-02T10:00', stop_date: '2099-01-02T10:00', is_notify: true }
     await answerDialog({ ...window, stop_date: '2099-01-01T10:00' })
-    expect(told()).toEqual(['warning: End Date Must Be Greater Then Start Date !'])
+    expect(getShownMessages()).toEqual(['warning: End Date Must Be Greater Then Start Date !'])
     const accept = demo.on(`POST ${BASE}/*`, refusal('Not now'))
     await answerDialog(window)
-    expect(told()).toContain('error: Not now')
+    expect(getShownMessages()).toContain('error: Not now')
     accept()
     await answerDialog(window)
     expect(bodies('POST', 'publish')[1]!.param).toEqual({

@@ -1,7 +1,7 @@
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { MarketService } from '@/admin/services/MarketService'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { ViewStack } from '@/admin/shell/Views'
@@ -40,7 +40,7 @@ export class MarketplaceController extends AdminScreen {
   override start(): void {
     const changed = () => Boolean(this.categories.categoryArrayOrder)
     const behind = () => this.showtab !== 'dashboard'
-    this.onEnd(askBeforeLeavingChanged(changed, this.categories.dropOrder, behind))
+    this.onEnd(askBeforeDiscarding(changed, this.categories.dropOrder, behind))
     void this.users.getUsersList()
     void this.categories.getCategories()
   }
@@ -58,7 +58,7 @@ export class MarketplaceController extends AdminScreen {
   /** Without an offer, a new one. */
   editItem(offer?: Offer): void {
     this.form.open(offer)
-    this.page.showAbove('form')
+    this.page.showOnTop('form')
   }
 
   async saveOffer(): Promise<void> {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
 import { ComplaintController, RESIDENT_STATUSES } from './ComplaintController'
 import { slicesByStatus } from './slices'
@@ -47,7 +47,7 @@ test('a resolved complaint shows as closed, and is rated once without changing a
   void desk.status.askForRating(desk.data[0]!)
   await answerDialog(4)
   expect(demo.sent('PUT main/updateComplaint')[0]?.body).toEqual({ ...before, status: 'Closed', rating: 4 })
-  expect(told()).toEqual(['success: You Rated Successfully!'])
+  expect(getShownMessages()).toEqual(['success: You Rated Successfully!'])
   expect(desk.status.mayRate(desk.data[0]!)).toBe(false)
 })
 

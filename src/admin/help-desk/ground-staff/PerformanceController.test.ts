@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { demo, signIn, told } from '@/common/testing/harness'
+import { demo, signIn, getShownMessages } from '@/common/testing/harness'
 import { PerformanceController } from './PerformanceController'
 
 async function opened() {
@@ -33,5 +33,5 @@ test('only whole hours count, and a period that is incomplete or yet to come is 
   }
   expect(demo.requests).toHaveLength(asked)
   expect(work.staffData.rows).toEqual([])
-  expect(told()).toEqual(['warning: Please select from-date and to-date !'])
+  expect(getShownMessages()).toEqual(['warning: Please select from-date and to-date !'])
 })

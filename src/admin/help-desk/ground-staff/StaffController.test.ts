@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { StaffController } from './StaffController'
 import { WORK_FIELDS } from './staffForm'
 
@@ -22,7 +22,7 @@ test.each([
   const { register, row } = await editing(changes)
   demo.on('PUT main/updateStaff', refusal('Not now'))
   await register.registerStaff()
-  expect(told()).toEqual([message])
+  expect(getShownMessages()).toEqual([message])
   expect(row.name).toBe('Ravi Kumar')
 })
 

@@ -93,7 +93,7 @@ export class StaffController extends AdminScreen {
 
   editStaff(staff: Staff): void {
     this.openForm(staff)
-    this.page.showAbove('update')
+    this.page.showOnTop('update')
   }
 
   /** Whoever puts his own number with an administrator could sign in as that one. */
@@ -108,7 +108,7 @@ export class StaffController extends AdminScreen {
 
   async staffComplaint(staff: Staff): Promise<void> {
     this.staff = staff
-    this.page.showAbove('show')
+    this.page.showOnTop('show')
     await this.performance.open(staff.user_id)
   }
 

@@ -6,7 +6,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import { createForm, type Answers, type Choice, type Fields } from '@/common/ui/inputs/fields'
 import { createPatternChecks } from '@/admin/blocks/contactChecks'
 import { addStoredChoice } from '@/admin/blocks/labels'
-import { getConstantChoices } from '@/admin/blocks/nameChoices'
+import { getConstantNameChoices } from '@/admin/blocks/nameChoices'
 import { isResidentRole } from '@/admin/menu'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { toIdChoices, toChoices } from '@/common/ui/inputs/selection'
@@ -16,7 +16,7 @@ import { allStaff, empStatus, roles, workplacesOf, type Staff } from './staffRec
 const workplaces = ({ clusters }: { clusters?: unknown }) =>
   [clusters ?? []]
     .flat()
-    .reduce<Choice[]>((all, held) => addStoredChoice(all, String(held)), getConstantChoices('block', 'tower'))
+    .reduce<Choice[]>((all, held) => addStoredChoice(all, String(held)), getConstantNameChoices('block', 'tower'))
 
 /** The service lists the residents' roles too. */
 const staffRoles = () => roles.choices.filter(({ value }) => !isResidentRole({ role: roles.findById(value)!.name }))

@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, startController, getShownMessages } from '@/common/testing/harness'
 import { SupportController } from './SupportController'
 import { TicketCommentsController } from './TicketCommentsController'
 
@@ -9,7 +9,7 @@ test('a ticket is signed, told by its short number and listed', async () => {
   const support = await openScreen(SupportController)
   void support.logTicket()
   await answerDialog({ complaint_type: 1, sub_category: 10, description: 'No logo' })
-  expect(told()).toEqual(['success: Ticket No.4104'])
+  expect(getShownMessages()).toEqual(['success: Ticket No.4104'])
   expect(support.tickets.rows[0]?.description).toBe('No logo(Meera Nair-Estate Manager)')
 })
 
@@ -28,7 +28,7 @@ test('refused contact details are not reported as saved', async () => {
   demo.on('POST main/support/updateUser/:society', refusal('Bad number'))
   void support.updateCmsUser({})
   await answerDialog({ mobile: '1', email: '' })
-  expect(told()).toEqual(['error: Bad number'])
+  expect(getShownMessages()).toEqual(['error: Bad number'])
 })
 
 test('a site without contact details is offered empty ones to fill in', async () => {
@@ -39,7 +39,7 @@ test('a site without contact details is offered empty ones to fill in', async ()
 
 test('a comment takes no picture above 4 MB, and keeps its text and picture when it is refused', async () => {
   await openScreen(SupportController)
-  const thread = await started(new TicketCommentsController(3))
+  const thread = await startController(new TicketCommentsController(3))
   const picture = (size: number) => new File([new Uint8Array(size)], 'tap.1.png', { type: 'image/png' })
   thread.pickImage(picture(4_000_001))
   expect(thread.imageComment).toBeUndefined()
@@ -49,6 +49,6 @@ test('a comment takes no picture above 4 MB, and keeps its text and picture when
   thread.remarks = 'Any news?'
   await thread.addComment()
   expect(demo.requests.at(-1)?.body).toMatchObject({ comp_id: '3', remarks: 'Any news?', file_ext: 'png' })
-  expect(told()).toContain('error: Comment not added, Please try again!')
+  expect(getShownMessages()).toContain('error: Comment not added, Please try again!')
   expect([thread.remarks, thread.imageComment?.size]).toEqual(['Any news?', 8])
 })

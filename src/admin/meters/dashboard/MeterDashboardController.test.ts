@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { MeterDashboardController } from './MeterDashboardController'
 import { readSummary } from './syncSummary'
 
@@ -34,6 +34,6 @@ test('the day and the tower reach the reports, and an e-mail that is refused doe
   demo.on(SUMMARY, refusal('No address is set.'))
   void screen.sync.sendEmail()
   await answerDialog({ summary_only: true })
-  expect(told()).toEqual(['error: No address is set.'])
+  expect(getShownMessages()).toEqual(['error: No address is set.'])
   expect(demo.sent(SUMMARY).map(({ query }) => query.send_email)).toEqual([undefined, undefined, '1'])
 })

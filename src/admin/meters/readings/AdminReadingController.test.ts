@@ -11,8 +11,8 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
 } from '@/common/testing/harness'
 import { getDateDiff } from '../readingRecord'
 import { ReadingController } from '../resident/ReadingController'
@@ -27,14 +27,14 @@ test('a refused reading stays as typed; an accepted one becomes the previous one
   const { entry } = await open()
   await waitUntilSettled(entry.change({ unit_no: 'B-102', date_time: dayOfMonth(0, 15), grid: 1, dg: 400 }))
   await entry.addReading()
-  expect([told(), entry.meterObj.grid]).toEqual([['error: Previous GRID reading is more!'], 1])
+  expect([getShownMessages(), entry.meterObj.grid]).toEqual([['error: Previous GRID reading is more!'], 1])
 
   const grid = Math.ceil(Number(entry.reading.value!.grid)) + 50
   entry.change({ grid })
   await waitUntilSettled(await entry.addReading())
   expect(Number(entry.reading.value!.grid)).toBe(grid)
   await entry.addReading()
-  expect(told()).toContain('warning: Reading date is required!')
+  expect(getShownMessages()).toContain('warning: Reading date is required!')
   const sent = demo.sent(`POST ${METER}/unit/B-102/addreading`)
   expect(sent).toHaveLength(2)
   expect(sent[1]!.query.METER_NO_TYPE).toBe('0')
@@ -80,14 +80,14 @@ test.each([
   demo.on(`POST ${METER}/unit/:unit/addreading`, { status: 'error', ...reply })
   entry.change({ unit_no: 'B-102' })
   await entry.addReading()
-  expect(told()).toEqual([`error: ${text}`])
+  expect(getShownMessages()).toEqual([`error: ${text}`])
 })
 
 test("a handed-over unit is preset, and its late previous reading does not stand beside the next unit's form", async () => {
   const screen = new AdminReadingController(await openShell())
-  screenHandover.leave('objCtrl', { flat_no: 'B-101' })
+  screenHandover.store('objCtrl', { flat_no: 'B-101' })
   const release = demo.hold(`GET ${METER}/unit/B-101/reading`)
-  const opening = started(screen)
+  const opening = startController(screen)
   expect(screen.entry.meterObj.unit_no).toBe('B-101')
   screen.entry.change({ unit_no: 'B-102' })
   await expect.poll(() => screen.entry.reading.value).toBeDefined()
@@ -125,7 +125,7 @@ test('each kind of search asks its own address, and paging replays it', async ()
     ])
   }
   await screen.searchItems('Period', PERIOD)
-  expect(told()).toEqual(['warning: Please Enter cluster/tower/unit!'])
+  expect(getShownMessages()).toEqual(['warning: Please Enter cluster/tower/unit!'])
 })
 
 test.each([
@@ -153,7 +153,7 @@ test("a delete goes to the meter that listed the row, and a meter change's readi
   void screen.openConfirm(plain!)
   await answerDialog({})
   expect(demo.sent(`POST ${METER}/unit/B-101/deletereading`)).toMatchObject([{ query: { METER_NO_TYPE: '3' } }])
-  expect(told()).toEqual([expect.stringMatching(/added through meter change/), 'error: Readings are Freezed.'])
+  expect(getShownMessages()).toEqual([expect.stringMatching(/added through meter change/), 'error: Readings are Freezed.'])
 })
 
 test("an import lists each row's code in words", async () => {

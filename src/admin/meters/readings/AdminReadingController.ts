@@ -25,7 +25,7 @@ import { exportQuery, firstSearch, getData, type ReadingInputs, type ReadingSear
 export class AdminReadingController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, { read: LANG.SEARCH_READING, create: LANG.ADD_READING }))
   readonly pages = this.addController(new Pages<MeterReading, ReadingSearch>(getData, { size: 20 }))
-  readonly table = new Table(() => this.pages.rows, { count: Infinity })
+  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   searched?: ReadingSearch
   readonly entry = this.addController(new ReadingEntryController(this.pages.reload))
   readonly sync = this.addController(new SyncController())

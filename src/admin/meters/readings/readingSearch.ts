@@ -50,7 +50,7 @@ export function searchKinds(): HeaderKind[] {
       kind: 'Period',
       label: LANG.BETWEEN_DATES,
       inputs: [text, ...createNamedPeriodInputs(), ...meter],
-      exports: true,
+      canExport: true,
     },
     { kind: 'Asset', label: LANG.ASSET, inputs: [asset, ...createNamedPeriodInputs(), ...meter] },
   ]

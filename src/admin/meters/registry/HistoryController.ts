@@ -81,7 +81,7 @@ export class HistoryController extends Controller {
       load: ({ status }) => (status === DELETED ? getDeletedHistoryData : getHistoryData)({ unit_no, METER_NO_TYPE }),
       action: {
         label: fill(LANG.DELETE_NAMED, { name: LANG.METER_CHANGE }),
-        offered: ({ status }) => status === LATEST,
+        isOffered: ({ status }) => status === LATEST,
         run: this.deleteHistory,
       },
     })

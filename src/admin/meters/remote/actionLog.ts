@@ -124,11 +124,11 @@ const FILTERS = {
 export const actionLog = (check: (row: MeterAction) => unknown): PagedTableOptions<MeterAction, typeof FILTERS> => ({
   heading: LANG.METER_ACTION_REQUESTS,
   columns: COLUMNS,
-  below: BELOW,
+  detailColumns: BELOW,
   filters: FILTERS,
   load({ unit_no, action, status }, page_no) {
     const query = { page_no, unit_no, action, 'statuses[]': status?.split(',') }
     return DataService.getMeterRequest(DataService.societyPath('latestmeteraction'), query)
   },
-  action: { label: LANG.CHECK_STATUS_ATTEMPT_RECHARGE, offered: (row) => !isDone(row), run: check },
+  action: { label: LANG.CHECK_STATUS_ATTEMPT_RECHARGE, isOffered: (row) => !isDone(row), run: check },
 })

@@ -1,6 +1,6 @@
 import { charges } from '@/admin/books/charge'
 import { parsePayment, type Payment } from '@/admin/books/payment'
-import { getNoteAccounts, getPayments } from '@/admin/books/paymentRequests'
+import { loadNoteAccounts, loadPayments } from '@/admin/books/paymentRequests'
 import { parseMap, parseSettings } from '@/admin/settings/entries'
 import { today } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
@@ -30,7 +30,7 @@ const CHEQUE_BOUNCE_REASON = ['Insufficient funds', 'Signature mismatch', 'Chequ
  * loaded, of which it may name one instead.
  */
 async function reversalAccounts(): Promise<NoteAccount[]> {
-  const accounts = (await Promise.all([getNoteAccounts('DR'), getNoteAccounts('CR')])).flatMap(
+  const accounts = (await Promise.all([loadNoteAccounts('DR'), loadNoteAccounts('CR')])).flatMap(
     getRowsOrThrow<NoteAccount>,
   )
   if (!accounts.length) await ignoreFailure(charges.load())
@@ -105,7 +105,7 @@ export class BounceController extends Controller {
   }
 
   async getPaymentById(id: number): Promise<void> {
-    const reply = await this.acceptedReply('form', getPayments({ id }), {
+    const reply = await this.acceptedReply('form', loadPayments({ id }), {
       isAccepted: containsList,
     })
     const [payment] = parseListReply<object>(reply).rows

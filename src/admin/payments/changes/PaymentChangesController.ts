@@ -1,5 +1,5 @@
 import type { Payment } from '@/admin/books/payment'
-import { getPayments } from '@/admin/books/paymentRequests'
+import { loadPayments } from '@/admin/books/paymentRequests'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
@@ -76,7 +76,7 @@ export class PaymentChangesController extends Controller {
   }
 
   private async hasNoDiscount({ id }: Payment): Promise<boolean> {
-    const reply = await this.acceptedReply('discount', getPayments({ reference_id: id }), { isAccepted: containsList })
+    const reply = await this.acceptedReply('discount', loadPayments({ reference_id: id }), { isAccepted: containsList })
     const [earlier] = parseListReply<Payment>(reply).rows
     if (earlier) popupMsg({ warning: LANG.DISCOUNT_ALREADY_ADDED_SEQUENCE_NO + earlier.sequence_no })
     return Boolean(reply && !earlier)

@@ -1,7 +1,7 @@
 import { banks } from '@/admin/books/bank'
 import type { Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
-import { getNoteAccounts } from '@/admin/books/paymentRequests'
+import { loadNoteAccounts } from '@/admin/books/paymentRequests'
 import { PaymentService } from '@/admin/services/PaymentService'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -37,7 +37,7 @@ async function settingOf(payment: Payment): Promise<EditSetting> {
     errorAsEmptyList(PaymentService.getPayments({ flat_no_x: payment.flat_no, mode: 'DEBIT' })).then(
       getRowsOrThrow<Payment>,
     ),
-    errorAsEmptyList(getNoteAccounts(payment.mode === 'CREDIT' ? 'CR' : 'DR')).then(getRowsOrThrow<NoteAccount>),
+    errorAsEmptyList(loadNoteAccounts(payment.mode === 'CREDIT' ? 'CR' : 'DR')).then(getRowsOrThrow<NoteAccount>),
     ignoreFailure(banks.load()),
   ])
   return { payment, userLastBills, allPayments, accounts }

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { parseBill, type Bill } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
-import { lastBillByFlat } from '@/admin/books/lastBill'
+import { loadLastBill } from '@/admin/books/lastBill'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -72,7 +72,7 @@ export class ItemWiseController extends Controller {
   /** Without `plan`, from the last bill of any. */
   async syncItemWiseFromLastBill({ flat_no }: Unit, plan?: number): Promise<void> {
     const before = deepCopy(this.rows)
-    const last = await this.latestResult('last bill', lastBillByFlat(flat_no!, plan))
+    const last = await this.latestResult('last bill', loadLastBill(flat_no!, plan))
     if (!last) return
     if (!last.id) return toast('info', LANG.LAST_BILL_NOT_AVAILABLE_FOR_GIVEN_FLAT_NO)
     const reply = await this.acceptedReply('last bill', DataService.getRequest<object>(encodedPath`bill/${last.id}`))

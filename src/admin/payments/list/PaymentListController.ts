@@ -21,7 +21,7 @@ import { initSapCode } from './sapCodes'
 /** Finding recorded payments and notes. */
 export class PaymentListController extends Controller {
   readonly pages = this.addController(new Pages<PaymentRow, PaymentSearch>(paymentPage, { size: ITEMS_PER_PAGE }))
-  readonly table = new Table(() => this.pages.rows, { count: Infinity })
+  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   readonly filter: PaymentFilters = { searchByDrCr: '' }
   search?: PaymentSearch
   /** The unit that was last searched for, or asked to pay. */

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { DataService } from '@/common/http/DataService'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { fromMaster, merchantBody, merchantFields, type Merchant } from './merchant'
 import { MerchantController } from './MerchantController'
@@ -42,7 +42,7 @@ test('an account is made from a master, and stays open while it is refused', asy
   const call = 'POST payment/v1/society/:society/merchant'
   const accept = demo.on(call, refusal('Unknown code'))
   await answerDialog(form)
-  expect(told()).toEqual(['error: Unknown code'])
+  expect(getShownMessages()).toEqual(['error: Unknown code'])
   accept()
   await answerDialog({ ...form, plans: ['2'], enable: true })
   expect(merchants.rows.map(({ name }) => name)).toEqual(['Harbour Pay', 'Lakeside Bank Collect'])

@@ -103,7 +103,7 @@ export class TransactionsController extends Controller {
         TXN_ID,
         ...TIMES,
       ],
-      below: [
+      detailColumns: [
         ...PLAN_AND_REMARKS,
         json('data', LANG.DATA),
         json('request_data', LANG.REQUEST),
@@ -135,7 +135,7 @@ export class TransactionsController extends Controller {
         time('transaction_date', LANG.TXN_DATE),
         ...TIMES,
       ],
-      below: [...PLAN_AND_REMARKS, json('dump', LANG.DUMP)],
+      detailColumns: [...PLAN_AND_REMARKS, json('dump', LANG.DUMP)],
       filters: filters([
         ['-1', LANG.FAILED],
         ['1', LANG.SUCCESS],
@@ -144,7 +144,7 @@ export class TransactionsController extends Controller {
       load: loader('thirdpartypayments', 'flat_like', 'processed'),
       action: {
         label: LANG.RETRY_PAYMENT,
-        offered: (row) => !isRecorded(row),
+        isOffered: (row) => !isRecorded(row),
         run: ({ id }) => this.process('processtptransaction', { id }),
       },
     }

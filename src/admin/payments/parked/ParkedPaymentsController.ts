@@ -43,7 +43,7 @@ export class ParkedPaymentsController extends Controller {
   search: ParkedSearch = { modes: [], status: 'WAITING' }
   /** The service has no second page of these: the rest comes with "Show all". */
   readonly pages = this.addController(new Pages<PaymentRow, ParkedSearch>(parkedPage, { size: 20 }))
-  readonly table = new Table(() => this.pages.rows, { count: Infinity })
+  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   readonly edits = this.addController(
     new PaymentEditController(this.pages.loadCurrentVersion, () => this.pages.loadAll()),
   )

@@ -2,7 +2,7 @@ import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
-import { demo, started } from '@/common/testing/harness'
+import { demo, startController } from '@/common/testing/harness'
 import { PaymentReportController } from '../summary/PaymentReportController'
 import { reportTotal } from './columns'
 import { PaymentReportsController } from './PaymentReportsController'
@@ -53,7 +53,7 @@ test('the older summary counts what is no cheque as cash, by the first letter of
   ]
   demo.on('GET main/reportPaymentDetailByMonth/:month', { paymentSummaryByMonth: [{}], paymentDetailByMonth })
   await openShell()
-  expect((await started(new PaymentReportController())).towers).toEqual([
+  expect((await startController(new PaymentReportController())).towers).toEqual([
     { tower: 'A', amt: 0.3, cheq: 0.1, cash: 0.2 },
     { tower: 'B', amt: 0, cheq: 0, cash: 0 },
   ])

@@ -23,7 +23,7 @@ export class UserBillController extends AdminScreen {
   shown?: Bill
 
   override start(): void {
-    this.list.table.count = 50
+    this.list.table.pageSize = 50
     void this.getMyBills()
     this.list.rows = (this.shell.vesqaDB?.bill as Bill[] | undefined) ?? []
     this.runLater('again', 2000, this.getMyBills)

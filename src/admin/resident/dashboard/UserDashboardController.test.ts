@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getTopmostDialogProps, startController } from '@/common/testing/harness'
 import { allDetail, getBalance, houseStatement } from './keptRecords'
 import { MyComplaintsController } from './MyComplaintsController'
 import { UserDashboardController } from './UserDashboardController'
@@ -28,7 +28,7 @@ test("a double tap starts the meter once, and another society's demonstration me
 test("the kept complaints give way to the service's when one is logged", async () => {
   const { shell } = await openScreen(UserDashboardController, { as: 'resident' })
   shell.vesqaDB = { complain: [{ id: -1 }] }
-  const desk = await started(new MyComplaintsController(shell))
+  const desk = await startController(new MyComplaintsController(shell))
   expect([desk.allcomplaints, asked(/my\/complaints/)]).toEqual([[{ id: -1 }], []])
 
   void desk.newComplaint()

@@ -2,7 +2,7 @@ import { success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, startController } from '@/common/testing/harness'
 import { UserApp } from './UserApp'
 
 const OUTSTANDING = 'GET main/getOutstandingBalance/:id'
@@ -23,7 +23,7 @@ test('a new notice and then the advertisement come up, at the first visit only',
   expect(getTopmostDialogProps()).toMatchObject({ notices: [{ subject: 'Summer swimming classes' }] })
   await answerDialog()
 
-  await started(new UserApp(home.shell))
+  await startController(new UserApp(home.shell))
   expect(getTopmostDialogProps()).toBeUndefined()
 })
 

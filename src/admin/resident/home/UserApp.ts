@@ -38,8 +38,8 @@ export class UserApp extends AdminScreen {
   async payConfirmation(row: OutstandingRow): Promise<void> {
     const { flat_no, role } = this.loggedinUser
     const payNow = await this.latestResult('pay', import('@/admin/services/payNow'))
-    const hooks = { opened: this.awaitPayment, ...(role === 'resident' && { closed: this.refreshOutstanding }) }
-    if (flat_no) await payNow?.payConfirmation(row, flat_no, { place: PAY_WINDOW, ...hooks })
+    const hooks = { onOpened: this.awaitPayment, ...(role === 'resident' && { onClosed: this.refreshOutstanding }) }
+    if (flat_no) await payNow?.payConfirmation(row, flat_no, { windowFeatures: PAY_WINDOW, ...hooks })
   }
 
   /** At each return to this window, since the first may come before the payment is done. */

@@ -1,6 +1,6 @@
 import { banks } from '@/admin/books/bank'
 import { parsePayment, type Payment } from '@/admin/books/payment'
-import { getPayments } from '@/admin/books/paymentRequests'
+import { loadPayments } from '@/admin/books/paymentRequests'
 import { createReceiptPayment } from '@/admin/documents/receipt/shownPayment'
 import type { PaymentRow } from '@/admin/payments/paymentRow'
 import { AdminScreen } from '@/admin/shell/Screen'
@@ -29,7 +29,7 @@ export class PaymentController extends AdminScreen {
   )
   readonly payment = this.addController(
     new LoadedRecord(
-      () => getPayments({ id: this.shownId }),
+      () => loadPayments({ id: this.shownId }),
       (reply) => parseListReply<object>(reply).rows.map(createReceiptPayment)[0],
     ),
   )

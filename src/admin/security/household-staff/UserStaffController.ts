@@ -77,7 +77,7 @@ export class UserStaffController extends AdminScreen {
   }
 
   async open(staff: StaffMember): Promise<void> {
-    this.page.showAbove(this.page.view === 'create' ? 'found' : 'update')
+    this.page.showOnTop(this.page.view === 'create' ? 'found' : 'update')
     await this.ratings.getMaidRating(staff)
   }
 

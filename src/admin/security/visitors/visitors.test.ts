@@ -3,7 +3,7 @@ import { describe, expect, test } from 'vitest'
 import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { AcceptRejectStaffController } from './awaiting/AcceptRejectStaffController'
 import { CreatePassController } from './passes/CreatePassController'
@@ -93,7 +93,7 @@ describe('passes', () => {
   test('a blocked number is told, and can be invited under a new name', async () => {
     const screen = await openPasses()
     await fillIn(screen, { mobile: '9811100009' })
-    expect(told()).toEqual(['warning: Visitor Prakash Jain - 9811100009 is Blocked'])
+    expect(getShownMessages()).toEqual(['warning: Visitor Prakash Jain - 9811100009 is Blocked'])
     await screen.createPass()
     expect(sent('createpass')).toMatchObject([{ name: 'Uma Nair', block: 0 }])
   })
@@ -124,7 +124,7 @@ describe('passes', () => {
     demo.on('POST visitor/v1/cancelpass', refusal('Already used'))
     void screen.openConfirm({ id: 1 })
     await answerDialog({})
-    expect(told()).toEqual(['error: Already used'])
+    expect(getShownMessages()).toEqual(['error: Already used'])
   })
 
   test('a search takes 4 to 10 characters', async () => {
@@ -139,7 +139,7 @@ test('a waiting visit gets one answer, and leaves the list', async () => {
   await Promise.all([actions.accept({ id: 1 }), actions.reject({ id: 1 })])
   await waitUntilSettled()
   expect(sent('allowVisit')).toEqual([{ allow: 1, visitId: 1 }])
-  expect(told()).toEqual(['success: Accepted Successfully !'])
+  expect(getShownMessages()).toEqual(['success: Accepted Successfully !'])
   expect(visitor.value!.map(({ id }) => id)).toEqual([2])
 })
 
@@ -148,7 +148,7 @@ test('a visit that somebody else at home has allowed is not rejected from an old
   const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
   await waitUntilSettled(await actions.reject({ id: 1 }))
-  expect([sent('allowVisit').length, told()]).toEqual([1, [`error: ${LANG.RECORD_HAS_GONE}`]])
+  expect([sent('allowVisit').length, getShownMessages()]).toEqual([1, [`error: ${LANG.RECORD_HAS_GONE}`]])
   expect(visitor.value!.map(({ id }) => id)).toEqual([2])
 })
 

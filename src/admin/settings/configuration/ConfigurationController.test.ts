@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { openScreen, type Opening } from '@/admin/testing/openScreen'
+import { openScreen, type OpenOptions } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
 import {
   answerDialog,
@@ -8,7 +8,7 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  told,
+  getShownMessages,
 } from '@/common/testing/harness'
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { SettingController } from '../SettingController'
@@ -16,7 +16,7 @@ import { SettingController } from '../SettingController'
 const SAVE = 'POST main/setSocietyConfigurations'
 const saved = () => demo.sent(SAVE).at(-1)?.body
 
-async function opened(stored: object = {}, opening?: Opening) {
+async function opened(stored: object = {}, opening?: OpenOptions) {
   Object.assign(demo.site.society.configuration, stored)
   return (await openScreen(SettingController, opening)).configuration
 }
@@ -66,7 +66,7 @@ test.each([refusal('Try later'), { status: 'warning', message: 'Try later' }])(
     expectLogged(/Try later/)
     refuse()
     await loaded.saveSetting()
-    expect([told(), saved()]).toEqual([['error: Try later'], undefined])
+    expect([getShownMessages(), saved()]).toEqual([['error: Try later'], undefined])
 
     const configuration = await opened()
     await configuration.saveSetting()
@@ -95,7 +95,7 @@ test.each([
   const { configuration } = setting
   configuration.change({ ...configuration.form, ...edits })
   await configuration.saveSetting()
-  expect([told(), saved()]).toEqual([[expect.stringContaining(warning)], undefined])
+  expect([getShownMessages(), saved()]).toEqual([[expect.stringContaining(warning)], undefined])
   expect(setting.showsetting).toBe(section)
 })
 
@@ -121,7 +121,7 @@ test('a single entry that was edited is not undone by the next save, nor are uns
   configuration.verifyUser()
   void configuration.openEditSetting(1, 'panic_phone', configuration.value!.panic_phone)
   await answerDialog({ data: '["112"' })
-  expect(told()).toEqual(['error: The value is not valid JSON.'])
+  expect(getShownMessages()).toEqual(['error: The value is not valid JSON.'])
   await answerDialog({ data: '["112"]' })
   await configuration.saveSetting()
   expect(saved()).toMatchObject({ panic_phone: ['112'], panic_email: ['supervisor@demo.example'], flat_no_len: 5 })

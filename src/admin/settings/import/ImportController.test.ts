@@ -1,6 +1,6 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { openScreen } from '@/admin/testing/openScreen'
 import { ImportController } from './ImportController'
@@ -33,7 +33,7 @@ test('a file that is no spreadsheet, or that the service cannot read, stays on t
   const { wizard } = await atMapping()
   expect([wizard.view, wizard.display]).toEqual(['import', { error: 'The sheet is empty.' }])
   wizard.setFiles(sheet('xlsx.csv'))
-  expect([wizard.file, told()]).toEqual([undefined, ['warning: Accept only file .xls or .xlsx']])
+  expect([wizard.file, getShownMessages()]).toEqual([undefined, ['warning: Accept only file .xls or .xlsx']])
 })
 
 test('only the last choice of a heading is sent, a cleared one is not, and the wizard starts over', async () => {
@@ -51,7 +51,7 @@ test('only the last choice of a heading is sent, a cleared one is not, and the w
   expect(demo.bodies(IMPORT)).toMatchObject([
     { mapping: '{"Name":"name"}', module_id: '901', update_by: 'mobile', action: '3' },
   ])
-  expect(told()).toEqual(['success: The file has been imported.'])
+  expect(getShownMessages()).toEqual(['success: The file has been imported.'])
   expect(wizard).toMatchObject({ view: 'import', file: undefined, actionData: undefined, update_name: '' })
 })
 

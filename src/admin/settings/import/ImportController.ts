@@ -56,7 +56,7 @@ export class ImportController extends AdminScreen {
 
   /** The page that frames the wizard has named its module, so no other is offered. */
   get hideModule(): boolean {
-    const { id, hideModule } = this.shell.navigation.current.query
+    const { id, hideModule } = this.shell.navigation.currentRoute.query
     return hideModule === '0' && this.selected?.name === id
   }
 
@@ -115,7 +115,7 @@ export class ImportController extends AdminScreen {
 
   /** Selects the module that the address names, or else the first. */
   async getParam(): Promise<void> {
-    const { id } = this.shell.navigation.current.query
+    const { id } = this.shell.navigation.currentRoute.query
     const module = this.moduleList.findLast(({ name }) => name === id) ?? this.selected ?? this.moduleList[0]
     if (module) await this.moduleFieldfunction(module)
   }

@@ -8,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import { LoadedRecord } from '@/common/screen/Loaded'
 import { parseJsonFields, stringifyJsonFields } from '@/common/society/jsonFields'
 import type { Society } from '@/common/society/records'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { PictureUpload } from './PictureUpload'
@@ -41,7 +41,7 @@ export class ImageUploadController extends AdminScreen {
   override start(): void {
     void this.society.load()
     const changed = () => Boolean(this.stored || this.logo.image)
-    this.onEnd(askBeforeLeavingChanged(changed, this.discard))
+    this.onEnd(askBeforeDiscarding(changed, this.discard))
   }
 
   edit(form: SocietyForm): void {

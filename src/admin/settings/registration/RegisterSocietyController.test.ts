@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
 import { RegisterSocietyController } from './RegisterSocietyController'
 
@@ -48,6 +48,6 @@ test.each([
 ])('%o is refused, and the form stays', async (changes, warnings, display) => {
   const screen = await filledIn(changes)
   await screen.registerSociety()
-  expect([told(), screen.display, screen.pending]).toEqual([warnings, display, undefined])
+  expect([getShownMessages(), screen.display, screen.pending]).toEqual([warnings, display, undefined])
   expect(screen.regSociety).toMatchObject(SOCIETY)
 })

@@ -6,7 +6,7 @@ import { isFlagSet, type Flag } from '@/common/society/records'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
 import { getSubDomain } from '@/admin/services/getSubDomain'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { ViewStack } from '@/admin/shell/Views'
@@ -38,7 +38,7 @@ export class RegisterSocietyController extends AdminScreen {
   resend = false
 
   override start(): void {
-    this.onEnd(askBeforeLeavingFilled(() => this.regSociety, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.regSociety, this.clear))
     void this.societyData.load()
   }
 

@@ -4,7 +4,7 @@ import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps } from '@/c
 
 const markedRead = () => demo.sent('PUT main/notice/markread').map(({ query }) => query.id)
 
-test('unread notices pop up from the last to the first, and dismissing one leaves the rest unread', async () => {
+test('the last unread notice pops up first, and after a dismissal the remaining ones stay unread', async () => {
   const { notices, session } = await openShell({ as: 'resident' })
   session.update({ last_login: null })
   void notices.getResidentUnreadNotice()
@@ -19,7 +19,7 @@ test('unread notices pop up from the last to the first, and dismissing one leave
 test.each([
   [{ date: '2021-01-01 00:00:00' }, ['6', '5']],
   [null, ['6', '5', '4']],
-])('"mark all" reads what has come since the sign-in at %j', async (last_login, ids) => {
+])('"mark all" marks the notices since the last sign-in (%j) as read', async (last_login, ids) => {
   demo.site.society.notices[3]!.created_at = '2020-01-01 00:00:00'
   const { notices, session } = await openShell({ as: 'resident' })
   session.update({ last_login })

@@ -12,7 +12,7 @@ import { parseAddresses } from './addressesIn'
 export interface Notice {
   id: number
   subject: string
-  /** Markup. */
+  /** Contains HTML. */
   notice?: string
   category?: string
   created_at?: string
@@ -22,8 +22,8 @@ export interface Notice {
   video_urls: string[]
 }
 
-/** These decorate the pages; they are nothing to be read once. */
-const STANDING = ['FOOTER', 'HEADER', 'SCREEN', 'MEMBER']
+/** Notices of these categories are always shown, so they never pop up as unread. */
+const PERMANENT_CATEGORIES = ['FOOTER', 'HEADER', 'SCREEN', 'MEMBER']
 
 const isActive = (notice: Notice) => isFlagSet(notice.active)
 
@@ -32,7 +32,7 @@ export class NoticesController extends Controller {
   headers: Notice[] = []
   footers: Notice[] = []
   screenAd: Notice[] = []
-  /** The last request brought no notices. */
+  /** The last request for notices failed. */
   hasFailed = false
 
   constructor(private readonly session: SessionController) {
@@ -40,18 +40,18 @@ export class NoticesController extends Controller {
   }
 
   async getHeader(): Promise<void> {
-    this.headers = (await this.myNotices('HEADER')) ?? this.headers
+    this.headers = (await this.loadNotices('HEADER')) ?? this.headers
   }
 
   async getFooter(): Promise<void> {
-    this.footers = (await this.myNotices('FOOTER'))?.filter(isActive) ?? this.footers
+    this.footers = (await this.loadNotices('FOOTER'))?.filter(isActive) ?? this.footers
   }
 
   async getScreenAd(): Promise<void> {
-    this.screenAd = (await this.myNotices('SCREEN'))?.filter(isActive) ?? this.screenAd
+    this.screenAd = (await this.loadNotices('SCREEN'))?.filter(isActive) ?? this.screenAd
   }
 
-  /** Shows the advertisements over the screen, if there are any. */
+  /** Shows the advertisements in a dialog, if there are any. */
   async getDashboardScreenAd(): Promise<void> {
     await this.getScreenAd()
     if (!this.screenAd.length) return
@@ -59,21 +59,21 @@ export class NoticesController extends Controller {
   }
 
   parentNtcFromDsb(category: string): void {
-    screenHandover.leave('ntc_category', category)
+    screenHandover.store('ntc_category', category)
   }
 
-  /** Pops up what has come since the last sign-in. Answers how many that were; undefined when it could not ask. */
+  /** Shows the unread notices since the last sign-in, and returns their number. Undefined if they can't be loaded. */
   async getResidentUnreadNotice(): Promise<number | undefined> {
     const since = this.session.loggedinUser.last_login?.date ?? ''
-    const unread = (await this.myNotices())?.filter(
+    const unread = (await this.loadNotices())?.filter(
       ({ created_at = '', is_read, category = '' }) =>
-        created_at >= since && !isFlagSet(is_read) && !STANDING.includes(category),
+        created_at >= since && !isFlagSet(is_read) && !PERMANENT_CATEGORIES.includes(category),
     )
     await this.showUnreadNoticPopupRecursive(unread ?? [])
     return unread?.length
   }
 
-  /** From the last to the first. Dismissing one leaves it and the rest unread. */
+  /** Shows the last notice first. If the person closes one without an answer, it and the remaining ones stay unread. */
   async showUnreadNoticPopupRecursive(notices: readonly Notice[], isMarkAllRead = false): Promise<void> {
     const notice = notices.at(-1)
     if (!notice) return
@@ -98,7 +98,7 @@ export class NoticesController extends Controller {
     await ignoreFailure(DataService.putRequest(encodedPath`notice/markread?id=${id}`))
   }
 
-  private async myNotices(category?: string): Promise<Notice[] | undefined> {
+  private async loadNotices(category?: string): Promise<Notice[] | undefined> {
     const reply = await this.latestResult(
       category ?? 'all',
       ignoreFailure(DataService.getRequest('myNotices', { category })),

@@ -1,5 +1,5 @@
 import { parseListOrSingle } from '@/common/format/decoded'
 
-/** A notice's files or videos, which come as a list, as its JSON text or as one address. */
+/** The addresses of a notice's files or videos. The service sends a list, a list as JSON text, or a single address. */
 export const parseAddresses = (field: unknown): string[] =>
   parseListOrSingle(field).filter((address): address is string => typeof address === 'string' && address !== '')

@@ -2,7 +2,7 @@ import { DEMO_OTP, DEMO_PASSWORD } from '@demo/accounts/people'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { readSession } from '@/common/session/session'
-import { demo, openedAddresses, useSettings, told } from '@/common/testing/harness'
+import { demo, openedAddresses, useSettings, getShownMessages } from '@/common/testing/harness'
 import { SignInController } from './SignInController'
 
 async function openForm(identity: string, password = '') {
@@ -11,10 +11,10 @@ async function openForm(identity: string, password = '') {
   return { session, form: Object.assign(new SignInController(session), { item: { identity, password } }) }
 }
 
-test('a password that opens several accounts asks which, and the chosen one replaces the stored session', async () => {
+test('if a password belongs to several accounts, the person chooses one, and its session is stored', async () => {
   const { form } = await openForm('several@demo.example')
   await form.login()
-  expect([told(), demo.sent('POST main/login')]).toEqual([['warning: Please Enter Values !!'], []])
+  expect([getShownMessages(), demo.sent('POST main/login')]).toEqual([['warning: Please Enter Values !!'], []])
 
   form.item.password = DEMO_PASSWORD
   await form.login()
@@ -24,24 +24,24 @@ test('a password that opens several accounts asks which, and the chosen one repl
   expect(openedAddresses).toEqual([expect.stringMatching(/#\/dashboard$/)])
 })
 
-test('a late answer signs nobody in once the form was closed', async () => {
+test('a late reply signs nobody in after the form was closed', async () => {
   const { form } = await openForm('supervisor@demo.example', DEMO_PASSWORD)
   const release = demo.hold('POST main/login')
-  const late = form.login()
+  const pendingLogin = form.login()
   form.end()
   release()
-  await late
+  await pendingLogin
   expect([readSession()?.role, openedAddresses]).toEqual(['admin', []])
 })
 
-test('a role that this build does not admit is signed out and told why', async () => {
+test("a user whose role this app doesn't allow is signed out, and sees why", async () => {
   const { form, session } = await openForm('vendor@demo.example', DEMO_PASSWORD)
   useSettings({ APP_ROLES: ['admin'] })
   await form.login()
-  expect([readSession(), session.farewell]).toEqual([undefined, 'This app is not for vendor'])
+  expect([readSession(), session.signOutMessage]).toEqual([undefined, 'This app is not for vendor'])
 })
 
-test('an OTP that leaves one admitted account signs in with it', async () => {
+test('if only one allowed account belongs to the OTP, the person is signed in with it', async () => {
   const { form } = await openForm('several@demo.example')
   await form.sendOTP()
   demo.on('POST main/validateotp', ({ body }, usual) => (body.otp ? usual() : { status: 'warning', message: 'No OTP' }))
@@ -54,7 +54,7 @@ test('an OTP that leaves one admitted account signs in with it', async () => {
   expect(readSession()?.id).toBe(21)
 })
 
-test('a forgotten password is set anew, once it is long enough and typed twice', async () => {
+test('a new password is accepted if it is long enough and was typed twice', async () => {
   const { form } = await openForm('9800000004')
   await form.otpCheck()
   form.otp.val = DEMO_OTP
@@ -67,6 +67,6 @@ test('a forgotten password is set anew, once it is long enough and typed twice',
     form.chpwd = { pswd, cpswd }
     await form.changePassword()
   }
-  expect(told()).toEqual(['warning: Length must me More than 4', 'warning: Password must be Same'])
+  expect(getShownMessages()).toEqual(['warning: Length must me More than 4', 'warning: Password must be Same'])
   expect([form.otp.form, demo.site.users[3]?.password]).toEqual(['chpwd-ok', 'fives'])
 })

@@ -9,29 +9,29 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Display } from '@/common/ui/messages'
-import { givesSession, usesResidentApp, type Account } from '../AccountsController'
+import { containsSession, usesResidentApp, type Account } from '../AccountsController'
 import type { SessionController } from '../SessionController'
 
-/** The replies of a password reset carry these beside `status`. */
-type Proof = ApiReply & { id?: number; hash?: string; token?: string }
+/** A reply during a password reset. The next request needs these fields. */
+type ResetReply = ApiReply & { id?: number; hash?: string; token?: string }
 
-const isAccepted = ({ role }: Pick<Account, 'role'>) => settings.APP_ROLES.includes(role)
+const hasAllowedRole = ({ role }: Pick<Account, 'role'>) => settings.APP_ROLES.includes(role)
 
-/** Signing in without leaving the app: by password or OTP, and the ways to get a password. */
+/** Signs in as another user without leaving the app: with a password or an OTP. Also resets or requests a password. */
 export class SignInController extends Controller {
   display: Display = {}
   item = { identity: '', password: '' }
-  /** The step of getting a password, and the OTP as typed. */
+  /** The current step of a password reset, and the OTP that the person has typed. */
   otp: { form?: 'check' | 'chpwd' | 'chpwd-ok' | 'fs-ok'; val: string } = { val: '' }
   chpwd = { pswd: '', cpswd: '' }
-  /** An OTP for signing in was sent, and can be entered. */
+  /** An OTP for the sign-in was sent, so its field is shown. */
   makeVisible = false
-  /** The accounts to choose from, after a password or an OTP that opens several. */
+  /** The accounts to choose from, if the password belongs to several. */
   multipleFlats: Account[] = []
   myAccounts: Account[] = []
   private itemOtp: { id?: number } = {}
-  private token = ''
-  private proof: Proof = {}
+  private accountsToken = ''
+  private resetReply: ResetReply = {}
 
   constructor(private readonly session: SessionController) {
     super()
@@ -50,31 +50,31 @@ export class SignInController extends Controller {
     if (!validateForm([[!identity || !password, LANG.ENTER_IDENTITY_AND_PASSWORD, identity ? 'password' : 'identity']]))
       return
     const request = () => Login.auth<ApiReply>({ ...this.item, action: 'Login', user_id: account?.user_id })
-    const reply = await this.step(request, {
-      isAccepted: (reply) => givesSession(reply) || reply.status === 'multipleLogin',
+    const reply = await this.sendStep(request, {
+      isAccepted: (reply) => containsSession(reply) || reply.status === 'multipleLogin',
     })
-    if (reply?.status !== 'multipleLogin') return this.enter(reply)
+    if (reply?.status !== 'multipleLogin') return this.openSession(reply)
     this.multipleFlats = parseListReply<Account>(reply).rows.map((one) => ({
       ...one,
       flat_no: one.flat_no ?? one.name,
     }))
-    this.show({ warning: getReplyMessage(reply) })
+    this.setDisplay({ warning: getReplyMessage(reply) })
   }
 
   async sendOTP(): Promise<void> {
     const body = { identity: this.item.identity, app_roles: settings.APP_ROLES }
-    const reply = await this.post<ApiReply<{ id: number }>>('generateotp', body, { successText: getReplyMessage })
+    const reply = await this.postStep<ApiReply<{ id: number }>>('generateotp', body, { successText: getReplyMessage })
     if (!reply) return
     this.itemOtp = reply.data ?? {}
     this.makeVisible = true
   }
 
   async resendOTP(): Promise<void> {
-    await this.post('resendotp', this.otpForm, { successText: getReplyMessage })
+    await this.postStep('resendotp', this.otpBody, { successText: getReplyMessage })
   }
 
   async verifyOTP(): Promise<void> {
-    const reply = await this.post<ApiReply<{ token: string }>>('validateotp', this.otpForm, {
+    const reply = await this.postStep<ApiReply<{ token: string }>>('validateotp', this.otpBody, {
       successText: getReplyMessage,
     })
     if (!reply) return
@@ -84,78 +84,80 @@ export class SignInController extends Controller {
   }
 
   async loadAccounts(token: string): Promise<void> {
-    this.token = token
-    const reply = await this.step(() => DataService.getRequest(encodedPath`getmyaccounts?token=${token}`))
+    this.accountsToken = token
+    const reply = await this.sendStep(() => DataService.getRequest(encodedPath`getmyaccounts?token=${token}`))
     if (!reply) return
-    this.myAccounts = parseListReply<Account>(reply).rows.filter(isAccepted)
+    this.myAccounts = parseListReply<Account>(reply).rows.filter(hasAllowedRole)
     const [first, second] = this.myAccounts
-    if (!first) this.show({ error: fill(LANG.APP_IS_FOR_ROLES, { roles: settings.APP_ROLES.join(',') }) })
+    if (!first) this.setDisplay({ error: fill(LANG.APP_IS_FOR_ROLES, { roles: settings.APP_ROLES.join(',') }) })
     else if (!second) await this.otpLogin(first)
   }
 
   async otpLogin(account: Account): Promise<void> {
-    await this.enter(await this.post(encodedPath`logmein?token=${this.token}`, account, { isAccepted: givesSession }))
+    await this.openSession(
+      await this.postStep(encodedPath`logmein?token=${this.accountsToken}`, account, { isAccepted: containsSession }),
+    )
   }
 
   async otpCheck(): Promise<void> {
-    this.advance('check', await this.post<Proof>('otpGen', { phone: this.item.identity }))
+    this.showResetStep('check', await this.postStep<ResetReply>('otpGen', { phone: this.item.identity }))
   }
 
   async otpVal(): Promise<void> {
-    const { hash, id } = this.proof
-    this.advance('chpwd', await this.post<Proof>('otpVal', { otp: this.otp.val, hash, id }))
+    const { hash, id } = this.resetReply
+    this.showResetStep('chpwd', await this.postStep<ResetReply>('otpVal', { otp: this.otp.val, hash, id }))
   }
 
   async changePassword(): Promise<void> {
     const { pswd, cpswd } = this.chpwd
-    const isSound = validateForm([
+    const isValid = validateForm([
       [pswd.length < 5, LANG.PASSWORD_TOO_SHORT, 'pswd'],
       [pswd !== cpswd, LANG.PASSWORDS_DIFFER, 'cpswd'],
     ])
-    if (!isSound) return
-    const body = { id: this.proof.id, token: this.proof.token, password: pswd }
-    this.advance('chpwd-ok', await this.post('chpwd', body, { failureText: LANG.PASSWORD_NOT_CHANGED }))
+    if (!isValid) return
+    const body = { id: this.resetReply.id, token: this.resetReply.token, password: pswd }
+    this.showResetStep('chpwd-ok', await this.postStep('chpwd', body, { failureText: LANG.PASSWORD_NOT_CHANGED }))
   }
 
   async fsLogin(): Promise<void> {
-    this.advance('fs-ok', await this.post('firstLogin', { phone: this.item.identity }))
+    this.showResetStep('fs-ok', await this.postStep('firstLogin', { phone: this.item.identity }))
   }
 
   async sendTenantPassword(): Promise<void> {
-    this.advance('fs-ok', await this.post('sendPasswordTenant', { identity: this.item.identity }))
+    this.showResetStep('fs-ok', await this.postStep('sendPasswordTenant', { identity: this.item.identity }))
   }
 
-  private get otpForm() {
+  private get otpBody() {
     return { identity: this.item.identity, app_roles: settings.APP_ROLES, otp: this.otp.val, id: this.itemOtp.id }
   }
 
-  private advance(form: SignInController['otp']['form'], reply: Proof | undefined): void {
+  private showResetStep(form: SignInController['otp']['form'], reply: ResetReply | undefined): void {
     if (!reply) return
-    this.proof = reply
+    this.resetReply = reply
     this.otp = { form, val: '' }
   }
 
-  private async enter(reply: ApiReply | undefined): Promise<void> {
+  private async openSession(reply: ApiReply | undefined): Promise<void> {
     if (!reply) return
     const user = reply.data as SessionRecord
-    if (!isAccepted(user)) await this.session.logout(0, fill(LANG.APP_NOT_FOR_ROLE, { role: user.role }))
+    if (!hasAllowedRole(user)) await this.session.logout(0, fill(LANG.APP_NOT_FOR_ROLE, { role: user.role }))
     else await this.session.continueAs(user, usesResidentApp(user) ? '#/resident/user-dashboard' : '#/dashboard')
   }
 
-  private post<T extends ApiReply = ApiReply>(path: string, body: object, report?: Report<T>) {
-    return this.step(() => DataService.postRequest<T>(path, body), report)
+  private postStep<T extends ApiReply = ApiReply>(path: string, body: object, report?: Report<T>) {
+    return this.sendStep(() => DataService.postRequest<T>(path, body), report)
   }
 
-  /** Answers nothing once the form was closed: who left it must not be signed in by a late answer. */
-  private step<T extends ApiReply>(request: () => Promise<T>, report?: Report<T>): Promise<T | undefined> {
+  /** Returns undefined if the form was closed meanwhile, because a late reply must not sign the person in. */
+  private sendStep<T extends ApiReply>(request: () => Promise<T>, report?: Report<T>): Promise<T | undefined> {
     this.display = {}
     return this.latestResult(
       'step',
-      this.sendWrite('step', request, { successText: false, lostResponseText: '', place: this.show, ...report }),
+      this.sendWrite('step', request, { successText: false, lostResponseText: '', place: this.setDisplay, ...report }),
     )
   }
 
-  private show(display: Display): void {
+  private setDisplay(display: Display): void {
     this.display = display
   }
 }

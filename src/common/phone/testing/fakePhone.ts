@@ -1,21 +1,21 @@
-// A phone and a push SDK for tests. Every call is a spy; the rest of the result plays the person and the services.
+// A phone and a push service for tests. Functions such as `scanTag` do what a person or a service would do.
 import { vi } from 'vitest'
 import { waitOneTurn } from '@/common/testing/harness'
 import type * as Bridge from '../bridge'
 import type { PushSdk } from '../webPush'
 
-/** A JPEG as the plug-ins give it. Nothing in a test decodes it. */
+/** The picture that the camera plug-ins return. It isn't a real JPEG, because no test decodes it. */
 export const PHONE_PICTURE = btoa('a picture')
 
-/** Puts the page into a phone's web view for this test: `const phone = fakePhone(); await phone.emit('resume')`. */
+/** Runs the test as if in the phone app: `const phone = fakePhone(); await phone.emit('resume')`. */
 export function fakePhone() {
   const listeners = new Set<{ event: string; listener: (value: never) => void }>()
-  function listen(event: string, listener: (value: never) => void) {
+  function addListener(event: string, listener: (value: never) => void) {
     const entry = { event, listener }
     listeners.add(entry)
     return () => void listeners.delete(entry)
   }
-  async function emit(event: string, value?: unknown) {
+  async function callListeners(event: string, value?: unknown) {
     await waitOneTurn()
     for (const entry of [...listeners]) if (entry.event === event) entry.listener(value as never)
     await waitOneTurn()
@@ -23,7 +23,7 @@ export function fakePhone() {
 
   const bridge = {
     ready: vi.fn(async () => {}),
-    on: listen,
+    on: addListener,
     exitApp: vi.fn(),
     connectionType: vi.fn(() => 'wifi'),
     hideSplash: vi.fn(),
@@ -41,13 +41,13 @@ export function fakePhone() {
     scanner: { scan: vi.fn(async () => '') },
     nfc: {
       state: vi.fn<Bridge.NfcPlugin['state']>(async () => 'ENABLED'),
-      onTag: async (listener) => listen('tag', listener),
+      onTag: async (listener) => addListener('tag', listener),
       showSettings: vi.fn(),
     },
     push: {
       setAppId: vi.fn(),
-      onReceived: (handler) => void listen('received', handler),
-      onOpened: (handler) => void listen('opened', handler),
+      onReceived: (handler) => void addListener('received', handler),
+      onOpened: (handler) => void addListener('opened', handler),
       promptForPermission: vi.fn(async () => true),
       getIds: vi.fn(async () => ({ userId: 'phone-1', pushToken: 'token-1' })),
     },
@@ -56,14 +56,14 @@ export function fakePhone() {
 
   return {
     ...bridge,
-    emit: (event: Bridge.DeviceEvent) => emit(event),
-    holdTag: (id: readonly number[]) => emit('tag', id),
-    receivePush: (notification: Bridge.PushNotification) => emit('received', notification),
-    openPush: (opened: Bridge.OpenedNotification) => emit('opened', opened),
+    emit: (event: Bridge.DeviceEvent) => callListeners(event),
+    scanTag: (id: readonly number[]) => callListeners('tag', id),
+    receivePush: (notification: Bridge.PushNotification) => callListeners('received', notification),
+    openPush: (opened: Bridge.OpenedNotification) => callListeners('opened', opened),
   }
 }
 
-/** A push SDK that has loaded, in a browser that is subscribed as "browser-1". */
+/** A push service that has loaded. The browser has a subscription with the id "browser-1". */
 export function fakePushSdk() {
   const sdk = {
     init: vi.fn(async () => {}),
@@ -78,8 +78,8 @@ export function fakePushSdk() {
   return sdk
 }
 
-/** The test's page draws nothing, so a picture only tells its size and quality. */
-export function describePictures() {
+/** Tests can't draw pictures. So each picture becomes a text with its size, type and quality. */
+export function drawPicturesAsText() {
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ fillRect() {}, drawImage() {} } as never)
   vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(function (this: HTMLCanvasElement, ...how) {
     return `${this.width}x${this.height} ${how.join(' ')}`.trim()

@@ -17,10 +17,14 @@ export interface TableDetail<Row> extends TableOptions<Row> {
   columns?: readonly Column<Row>[]
 }
 
-export function showTableDetail<Row extends object>(heading: string, rows: readonly Row[], how: TableDetail<Row> = {}) {
+export function showTableDetail<Row extends object>(
+  heading: string,
+  rows: readonly Row[],
+  options: TableDetail<Row> = {},
+) {
   return openDialog(
     () => import('./TableDialog.vue'),
-    { heading, rows, how: how as TableDetail<object> },
+    { heading, rows, options: options as TableDetail<object> },
     { size: 'lg' },
   )
 }

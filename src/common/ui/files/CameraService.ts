@@ -1,11 +1,11 @@
 import { openDialog } from '../dialogs/openDialog'
 
-const view = () => import('./Camera.vue')
+const loadCameraView = () => import('./Camera.vue')
 
 export const CameraService = {
-  /** The camera, over the whole screen. Answers a JPEG data URL; undefined when it was closed without a picture. */
-  openInAppCamera: () => openDialog(view, {}, { ignoresOutsideClick: true }),
+  /** Opens the camera over the whole screen. Returns a JPEG data URL, or undefined if no picture was taken. */
+  openInAppCamera: () => openDialog(loadCameraView, {}, { ignoresOutsideClick: true }),
 
-  /** Fetches the camera's code while there is a network, for a photo that may be taken where there is none. */
-  prepare: () => void view().catch(console.warn),
+  /** Loads the camera's code in advance, because the person may take the photo in a place without a network. */
+  preloadCamera: () => void loadCameraView().catch(console.warn),
 }

@@ -2,7 +2,7 @@ import { File, FileArchive, FileImage, FileSpreadsheet, FileText, FileType, type
 import { hasExtension } from '@/common/files/fileNames'
 import { getNameFromAddress } from './storedFiles'
 
-const BY_EXTENSION: [IconNode, string[]][] = [
+const ICONS_WITH_EXTENSIONS: [IconNode, string[]][] = [
   [FileText, ['pdf']],
   [FileSpreadsheet, ['xls', 'xlsx', 'xlsm', 'xltx', 'xltm']],
   [FileType, ['doc', 'docs', 'docx']],
@@ -12,4 +12,4 @@ const BY_EXTENSION: [IconNode, string[]][] = [
 
 /** The icon of a stored file. */
 export const extClass = (address: string) =>
-  BY_EXTENSION.find(([, kinds]) => hasExtension(getNameFromAddress(address), kinds))?.[0] ?? File
+  ICONS_WITH_EXTENSIONS.find(([, extensions]) => hasExtension(getNameFromAddress(address), extensions))?.[0] ?? File

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { fakePhone, PHONE_PICTURE } from '@/common/phone/testing/fakePhone'
-import { told } from '@/common/testing/harness'
+import { getShownMessages } from '@/common/testing/harness'
 import { getFileError } from './fileRules'
-import { photoFromCameraApp, photoFromFile } from './photos'
+import { takePhotoWithCameraApp, createPhotoFromFile } from './photos'
 import { isFileImage, getPictureAddress } from './storedFiles'
 
 test.each([
@@ -12,16 +12,16 @@ test.each([
   ['image/png', 4_000_000, 'Please select the valid image file'],
 ])('a chosen %s of %i bytes is refused: %s', async (type, size, refusal) => {
   vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new Error('broken'))
-  expect(await photoFromFile(new File([new Uint8Array(size)], 'leak.png', { type }))).toBeUndefined()
-  expect(told()).toEqual([`error: ${refusal}`])
+  expect(await createPhotoFromFile(new File([new Uint8Array(size)], 'leak.png', { type }))).toBeUndefined()
+  expect(getShownMessages()).toEqual([`error: ${refusal}`])
 })
 
-test("the phone's camera app gives its picture as it is, or says why not", async () => {
+test("a picture from the phone's camera app is returned unchanged, and a failure is shown with its reason", async () => {
   const { camera } = fakePhone()
-  expect(await photoFromCameraApp()).toBe(`data:image/jpeg;base64,${PHONE_PICTURE}`)
+  expect(await takePhotoWithCameraApp()).toBe(`data:image/jpeg;base64,${PHONE_PICTURE}`)
   camera.takePicture.mockRejectedValue('No Image Selected')
-  expect(await photoFromCameraApp()).toBeUndefined()
-  expect(told()).toEqual(['error: Failed because: No Image Selected'])
+  expect(await takePhotoWithCameraApp()).toBeUndefined()
+  expect(getShownMessages()).toEqual(['error: Failed because: No Image Selected'])
 })
 
 test.each([
@@ -33,7 +33,7 @@ test.each([
   expect(getFileError({ name, size }, { extensions: ['pdf', 'png'], maxBytes: 4_000_000 })).toBe(refusal)
 })
 
-test('stored addresses', () => {
+test('the path of a stored picture becomes a complete address, and pictures are recognised by their extension', () => {
   const paths = ['comments/1.jpg', 'https://store.example/1.jpg', '']
   expect(paths.map(getPictureAddress)).toEqual(['/demo/files/comments/1.jpg', 'https://store.example/1.jpg', undefined])
   expect(['a.jpeg', 'a.PNG', 'a.Jpg', 'a.pdf', 'a.png.zip'].filter(isFileImage)).toEqual(['a.jpeg', 'a.PNG'])

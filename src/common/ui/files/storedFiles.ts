@@ -1,7 +1,7 @@
 import { settings } from '@/common/settings'
 import { openDialog } from '../dialogs/openDialog'
 
-/** The address of a picture that a record names by a whole address, or by its path in the picture store. */
+/** A record contains either the picture's complete address or only its path in the picture store. */
 export function getPictureAddress(path: string | null | undefined): string | undefined {
   if (!path) return undefined
   return /^https?:\/\//.test(path) ? path : settings.AWS_S3_URL + path

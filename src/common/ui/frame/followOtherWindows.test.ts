@@ -2,23 +2,23 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { beginSession, SESSION_KEY, getSignedInUser } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { storedValue } from '@/common/session/stored'
-import { signIn, told } from '@/common/testing/harness'
-import { followOtherWindows } from './followOtherWindows'
+import { signIn, getShownMessages } from '@/common/testing/harness'
+import { reloadOnSessionChange } from './followOtherWindows'
 
 test.each([
   ['the same person', {}, 12],
   ['somebody else', { id: 20 }, undefined],
-])('after a sign-out in another window, %s signs in, and this page sends for site %s', (_, changes, site) => {
+])('after a sign-out in another window, %s signs in there, and this page then stores site %s', (_, changes, site) => {
   vi.spyOn(location, 'reload').mockImplementation(() => {})
   signIn('admin')
   const user = getSignedInUser()
-  onTestFinished(followOtherWindows(() => {}))
+  onTestFinished(reloadOnSessionChange(() => {}))
   storedValue('ppm_site').set(12)
   dispatchEvent(new Event('blur'))
 
   localStorage.clear()
   dispatchEvent(new Event('storage'))
-  // What is typed here is still this person's, and a save must tell why it goes no further.
+  // The page keeps its user, because the unsaved input is still theirs, and a save must explain why it is refused.
   expect(getSignedInUser()).toEqual(user)
   localStorage.setItem(SESSION_KEY, JSON.stringify({ ...user, ...changes }))
   dispatchEvent(new Event('storage'))
@@ -31,16 +31,19 @@ test.each([
   ['another society is chosen there', OAKWOOD, false, ['Oakwood Heights']],
   ['somebody else of the same society signs in there', { id: 20 }, false, []],
   ['somebody of another society signs in here', OAKWOOD, true, []],
-])('after a sign-out in another window, and once %s, an idle window says: %j', (_, changes, isHere, says) => {
-  vi.spyOn(location, 'reload').mockImplementation(() => {})
-  signIn('admin')
-  const next = { ...getSignedInUser(), ...changes }
-  const end = followOtherWindows(() => {})
-  localStorage.clear()
-  dispatchEvent(new Event('storage'))
-  end()
-  if (isHere) beginSession(next)
-  else localStorage.setItem(SESSION_KEY, JSON.stringify(next))
-  onTestFinished(followOtherWindows(() => {}))
-  expect(told()).toEqual(says.map((name) => expect.stringContaining(name)))
-})
+])(
+  'after a sign-out in another window, and after %s, this window names the new society: %j',
+  (_, changes, signsInHere, toldNames) => {
+    vi.spyOn(location, 'reload').mockImplementation(() => {})
+    signIn('admin')
+    const nextSession = { ...getSignedInUser(), ...changes }
+    const stopWatching = reloadOnSessionChange(() => {})
+    localStorage.clear()
+    dispatchEvent(new Event('storage'))
+    stopWatching()
+    if (signsInHere) beginSession(nextSession)
+    else localStorage.setItem(SESSION_KEY, JSON.stringify(nextSession))
+    onTestFinished(reloadOnSessionChange(() => {}))
+    expect(getShownMessages()).toEqual(toldNames.map((name) => expect.stringContaining(name)))
+  },
+)

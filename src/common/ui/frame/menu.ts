@@ -1,6 +1,6 @@
 import type { IconNode } from 'lucide'
 
-/** Has one of `path`, `href` and `launch`. */
+/** Has exactly one of `path`, `href` and `openApp`. */
 export interface MenuLink {
   title: string
   /** A route of this app. */
@@ -8,18 +8,18 @@ export interface MenuLink {
   /** Another app, which opens in a new window. */
   href?: string
   /** Opens another app that needs more than an address. */
-  launch?: () => unknown
-  /** Runs when the link is chosen while its screen is on view. */
-  again?: () => unknown
+  openApp?: () => unknown
+  /** Called when the person chooses the link although its screen is already open. */
+  restart?: () => unknown
 }
 
 export interface MenuItem {
   title: string
   icon: IconNode
-  /** Several make a sub-menu. */
+  /** Several links form a sub-menu. */
   links: MenuLink[]
-  /** Routes, as they are declared, that have no link but belong here. */
-  also?: readonly string[]
+  /** Declared paths of routes without a link. While one of them is open, this item is marked as current. */
+  otherRoutes?: readonly string[]
   phoneOnly?: boolean
 }
 

@@ -9,11 +9,11 @@ import { focusNextField } from './enterKey'
 export const vDebounce: Directive<HTMLInputElement, number | undefined> = {
   mounted(field, { value: delay }) {
     if (field.type === 'checkbox' || field.type === 'radio') return
-    let pause: ReturnType<typeof setTimeout>
-    field.addEventListener('change', () => clearTimeout(pause))
+    let timer: ReturnType<typeof setTimeout>
+    field.addEventListener('change', () => clearTimeout(timer))
     field.addEventListener('input', () => {
-      clearTimeout(pause)
-      pause = setTimeout(() => field.isConnected && field.dispatchEvent(new Event('change')), delay || 1000)
+      clearTimeout(timer)
+      timer = setTimeout(() => field.isConnected && field.dispatchEvent(new Event('change')), delay || 1000)
     })
   },
 }

@@ -1,13 +1,13 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { h, nextTick, ref, render } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { told } from '@/common/testing/harness'
+import { getShownMessages } from '@/common/testing/harness'
 import { validateForm, type Check } from './checks'
 import { createForm, type Fields } from './fields'
 import FormFields from './FormFields.vue'
 import { toChoices } from './selection'
 
-async function drawn(fields: Fields, record: Record<string, unknown> = {}, tag = 'form') {
+async function renderForm(fields: Fields, record: Record<string, unknown> = {}, tag = 'form') {
   const host = document.body.appendChild(document.createElement(tag))
   const values = ref(record)
   const set = (next: object) => (values.value = { ...next })
@@ -17,20 +17,20 @@ async function drawn(fields: Fields, record: Record<string, unknown> = {}, tag =
   )
   onTestFinished(() => render(null, host))
   await nextTick()
-  const control = (at: number) => host.querySelectorAll<HTMLInputElement>('input, select')[at]!
+  const getInput = (at: number) => host.querySelectorAll<HTMLInputElement>('input, select')[at]!
   async function type(at: number, value: string) {
-    control(at).value = value
+    getInput(at).value = value
     for (const name of ['input', 'change']) {
-      control(at).dispatchEvent(new Event(name, { bubbles: true }))
+      getInput(at).dispatchEvent(new Event(name, { bubbles: true }))
       await nextTick()
     }
   }
-  const marks = () =>
+  const getErrors = () =>
     [...host.querySelectorAll('.field')].map((field) => field.querySelector('[role=alert]')?.textContent)
-  return { host, values, control, type, marks }
+  return { host, values, control: getInput, type, marks: getErrors }
 }
 
-const TWO: Fields = { name: { type: 'text', label: 'Name' }, rate: { type: 'amount', label: 'Rate' } }
+const TWO_FIELDS: Fields = { name: { type: 'text', label: 'Name' }, rate: { type: 'amount', label: 'Rate' } }
 const CHECKS: Check[] = [
   [false, 'Fine', 'name'],
   [true, 'No rate', 'rate'],
@@ -43,12 +43,12 @@ test.each([
   ['last', ['No name', undefined], 0, []],
   ['all', ['No name', 'No rate'], 1, ['warning: No slab']],
 ] as const)(
-  'failed checks, showing %s, mark their fields until these are changed',
-  async (show, marks, at, warnings) => {
-    const form = await drawn(TWO)
+  'failed checks (shown: %s) show an error at their fields until these are changed',
+  async (show, errors, at, warnings) => {
+    const form = await renderForm(TWO_FIELDS)
     expect(validateForm(CHECKS, show)).toBe(false)
     await nextTick()
-    expect([form.marks(), told()]).toEqual([marks, warnings])
+    expect([form.marks(), getShownMessages()]).toEqual([errors, warnings])
     expect(document.activeElement).toBe(form.control(at))
     expect(form.control(at).getAttribute('aria-invalid')).toBe('true')
 
@@ -60,8 +60,10 @@ test.each([
   },
 )
 
-test('a list that was refused takes the choice that corrects it', async () => {
-  const form = await drawn({ kind: { type: 'choice', label: 'Kind', choices: () => toChoices(['Add', 'Reduce']) } })
+test('a select with an error accepts the choice that corrects it', async () => {
+  const form = await renderForm({
+    kind: { type: 'choice', label: 'Kind', choices: () => toChoices(['Add', 'Reduce']) },
+  })
   validateForm([[true, 'No kind', 'kind']])
   await nextTick()
   expect(form.marks()).toEqual(['No kind'])
@@ -69,14 +71,14 @@ test('a list that was refused takes the choice that corrects it', async () => {
   expect([form.values.value, form.marks()]).toEqual([{ kind: 'Reduce' }, [undefined]])
 })
 
-test('the arrow keys leave an amount as it was typed', async () => {
-  const { control } = await drawn(TWO)
+test('the arrow keys do not change an amount', async () => {
+  const { control } = await renderForm(TWO_FIELDS)
   const press = (key: string) => control(1).dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }))
   expect(['ArrowUp', 'ArrowDown', 'ArrowLeft'].map(press)).toEqual([false, false, true])
 })
 
-test('a failed check lets the person leave a field that saves itself', async () => {
-  const form = await drawn(TWO)
+test('a failed check does not focus a field that is saved separately from the form', async () => {
+  const form = await renderForm(TWO_FIELDS)
   form.control(1).setAttribute('data-saves-itself', '')
   form.control(0).focus()
   expect(validateForm(CHECKS)).toBe(false)
@@ -84,17 +86,17 @@ test('a failed check lets the person leave a field that saves itself', async () 
   expect([form.marks()[1], document.activeElement]).toEqual(['No rate', form.control(0)])
 })
 
-test("a dialog's check does not mark a namesake in the page behind it", async () => {
-  const [page, dialog] = [await drawn(TWO), await drawn(TWO, {}, 'dialog')]
+test('the check of a dialog shows no error at a field of the same name in the page behind it', async () => {
+  const [page, dialog] = [await renderForm(TWO_FIELDS), await renderForm(TWO_FIELDS, {}, 'dialog')]
   dialog.host.setAttribute('open', '')
   validateForm(CHECKS)
   await nextTick()
   expect([page.marks()[1], dialog.marks()[1]]).toEqual([undefined, 'No rate'])
 })
 
-test('a number field never answers a text, and the record handed in stays as it is', async () => {
+test('a number field never returns a text, and the original record is not modified', async () => {
   const row = { name: '007', rate: '12.50' }
-  const form = await drawn(TWO, row)
+  const form = await renderForm(TWO_FIELDS, row)
   expect(form.values.value).toEqual({ name: '007', rate: 12.5 })
   await form.type(1, '0')
   expect(form.values.value.rate).toBe(0)
@@ -102,9 +104,9 @@ test('a number field never answers a text, and the record handed in stays as it 
   expect([form.values.value.rate, row.rate]).toEqual([undefined, '12.50'])
 })
 
-test('a hidden field keeps its value; a choice that is no longer offered is dropped', async () => {
+test('a hidden field keeps its value, and a value that is no longer among the choices is removed', async () => {
   const choices = ({ tower }: Record<string, unknown>) => toChoices([`${tower}-1`, 'Hall'])
-  const form = await drawn(
+  const form = await renderForm(
     {
       tower: { type: 'text', label: 'Tower' },
       floors: { type: 'number', label: 'Floors', isVisible: ({ tower }) => tower === 'A' },
@@ -126,10 +128,10 @@ test.each([
   ['2027-01', ['2026-03', 'The latest month allowed is 2026-12.']],
   ['2026-11', ['2026-11', undefined]],
   ['', ['', undefined]],
-])('of "%s", typed into a field for a month, only a whole month that is allowed leaves it', async (typed, left) => {
+])('if "%s" is typed into a month field, only a complete and allowed month is accepted', async (typed, expected) => {
   const fields: Fields = { month: { type: 'month', label: 'Month', max: '2026-12' } }
-  const { values, control, marks } = await drawn(fields, { month: '2026-03' })
-  // As in a browser that shows months as text.
+  const { values, control, marks } = await renderForm(fields, { month: '2026-03' })
+  // Like a browser that shows a month as a text field.
   control(0).type = 'text'
   control(0).value = typed
   control(0).dispatchEvent(new Event('input', { bubbles: true }))
@@ -138,15 +140,15 @@ test.each([
 
   control(0).dispatchEvent(new Event('blur'))
   await nextTick()
-  expect([values.value.month, marks()[0], control(0).value]).toEqual([...left, typed])
-  expect(validateForm([[false, 'No month', 'month']])).toBe(!left[1])
+  expect([values.value.month, marks()[0], control(0).value]).toEqual([...expected, typed])
+  expect(validateForm([[false, 'No month', 'month']])).toBe(!expected[1])
   expect(validateForm([[false, 'No name', 'name']])).toBe(true)
 })
 
 test.each(['0028-03-31', '32028-03-01'])(
-  '%s, which a browser makes of a short or long year, stays in its field',
+  '%s, which a browser produces from a short or long year, is not accepted and stays in the field',
   async (typed) => {
-    const { values, control, marks } = await drawn({ due: { type: 'date', label: 'Due' } }, { due: '2026-03-31' })
+    const { values, control, marks } = await renderForm({ due: { type: 'date', label: 'Due' } }, { due: '2026-03-31' })
     control(0).type = 'text'
     for (const [value, left, mark] of [
       [typed, '2026-03-31', LANG.ENTER_WHOLE_DATE],
@@ -166,6 +168,6 @@ test.each([
   ['1', true],
   [true, true],
   [undefined, false],
-])('a tick begins with %o as %s', (value, ticked) => {
-  expect(createForm({ away: { type: 'checkbox', label: 'Away', initialValue: value } })).toEqual({ away: ticked })
+])('a checkbox with the initial value %o is checked: %s', (value, isTicked) => {
+  expect(createForm({ away: { type: 'checkbox', label: 'Away', initialValue: value } })).toEqual({ away: isTicked })
 })

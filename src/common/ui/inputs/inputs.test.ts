@@ -7,7 +7,12 @@ import { toChoices, summarizeChoices, toggleValue } from './selection'
 import { reportSelectChanges } from './tellChoices'
 import { getLevelChoices, removeInvalidLevels, getUnitPrefix, getChosenUnits } from './unitChoice'
 
-function drawn(tag: string, props: Record<string, unknown>, directive: Directive, value?: unknown): Element {
+function renderWithDirective(
+  tag: string,
+  props: Record<string, unknown>,
+  directive: Directive,
+  value?: unknown,
+): Element {
   const host = document.body.appendChild(document.createElement('div'))
   render(
     h(() => withDirectives(h(tag, props), [[directive, value]])),
@@ -16,15 +21,15 @@ function drawn(tag: string, props: Record<string, unknown>, directive: Directive
   return host.firstElementChild!
 }
 
-test('a multiple select takes a number and its text for one value, and names up to two', () => {
+test('a multiple select treats a number and its text as the same value, and names up to two choices', () => {
   const choices = toChoices({ 5: 'A', 6: 'B', 7: 'C' })
   expect(toggleValue(['5', 6], 5)).toEqual([6])
   expect(summarizeChoices(choices, toggleValue([5], 6))).toBe('A, B, ')
   expect(summarizeChoices(choices, [5, 6, 7])).toBe('3 selected!')
 })
 
-test('of what is pasted, only a single number counts, with its sign', () => {
-  const taken = {
+test('a pasted text is accepted only if it contains a single number, with its sign', () => {
+  const accepted = {
     1500: ['Rs. 1,500', 'INR1500', '1500 ₹', '\u200e₹1,500', '"1,500"', '1500 (cash)', 'रु.1,500/-'],
     250: ['Rs.250/-', 'No.250'],
     '.5': ['.5'],
@@ -32,8 +37,8 @@ test('of what is pasted, only a single number counts, with its sign', () => {
     '125000.50': ['₹1,25,000.50', '125,000.50 Cr'],
     '1.5e6': ['1.5e6'],
   }
-  for (const [number, copies] of Object.entries(taken)) {
-    expect(copies.map(parseSingleNumber)).toEqual(copies.map(() => number))
+  for (const [number, pastedTexts] of Object.entries(accepted)) {
+    expect(pastedTexts.map(parseSingleNumber)).toEqual(pastedTexts.map(() => number))
   }
   const refused = [
     ...['1500\t200', '29-12-2026', '1.500.000', '1500,00', '1500 -', 'A-101', '98450 12345', '-', '– 1500'],
@@ -42,13 +47,13 @@ test('of what is pasted, only a single number counts, with its sign', () => {
   expect(refused.map(parseSingleNumber)).toEqual(refused.map(() => undefined))
 })
 
-test('another cluster or tower drops what lies outside it', () => {
+test('choosing another cluster or tower removes the tower or unit that does not belong to it', () => {
   expect(getUnitPrefix(removeInvalidLevels({ cluster: 'N', tower: 'NA', unit: 'NA-101' }))).toBe('NA-101')
   expect(getUnitPrefix(removeInvalidLevels({ cluster: 'N', tower: 'NB', unit: 'NA-101' }))).toBe('NB')
   expect(getUnitPrefix(removeInvalidLevels({ cluster: 'S', tower: 'NA', unit: 'NA-101' }))).toBe('S')
 })
 
-test('a choice stands for the units whose numbers begin with it, but a unit only for itself', () => {
+test('a cluster or tower selects all units whose numbers begin with its name, and a unit only itself', () => {
   globalCons.users = ['E1-1', 'E1-10', 'E2-1', 'WE1-1'].map((flat_no, id) => ({ id, name: '', flat_no }))
   globalCons.tower = { 1: 'WE1', 2: 'E2', 3: 'E1' }
   const choices = [{}, { cluster: 'E' }, { cluster: 'E', tower: 'E1' }, { tower: 'E1', unit: 'E1-1' }]
@@ -61,10 +66,10 @@ test('a choice stands for the units whose numbers begin with it, but a unit only
   expect(getLevelChoices('tower', { cluster: 'E', tower: 'E2' })).toEqual(toChoices(['E1', 'E2']))
 })
 
-test('each key starts the typing pause anew', () => {
+test('a debounced field fires `change` only after a pause since the last key', () => {
   vi.useFakeTimers()
   const onChange = vi.fn()
-  const field = drawn('input', { onChange }, vDebounce)
+  const field = renderWithDirective('input', { onChange }, vDebounce)
   for (let key = 0; key < 3; key++) {
     field.dispatchEvent(new Event('input'))
     vi.advanceTimersByTime(999)
@@ -74,34 +79,34 @@ test('each key starts the typing pause anew', () => {
   expect(onChange).toHaveBeenCalledOnce()
 })
 
-test('a fallback picture that fails too is not asked for again', () => {
-  const image = drawn('img', { src: 'gone.png' }, vErrSrc, 'fallback.png')
+test('a fallback picture that cannot be loaded either is requested only once', () => {
+  const image = renderWithDirective('img', { src: 'gone.png' }, vErrSrc, 'fallback.png')
   const set = vi.spyOn(image, 'setAttribute')
   image.dispatchEvent(new Event('error'))
   image.dispatchEvent(new Event('error'))
   expect(set.mock.calls).toEqual([['src', 'fallback.png']])
 })
 
-test('a choice that the browser keeps to itself is told once, however fast the keys, and none that nobody made', async () => {
+test('a choice that the browser does not report fires one change event, and an unchanged select fires none', async () => {
   reportSelectChanges()
-  const told: string[] = []
-  const drawnList = (value: string) => {
+  const reportedValues: string[] = []
+  const renderSelect = (value: string) => {
     const list = document.body.appendChild(document.createElement('select'))
     list.innerHTML = '<option>cheque</option><option>cash</option><option>online</option>'
     list.value = value
-    list.addEventListener('change', () => told.push(list.value))
+    list.addEventListener('change', () => reportedValues.push(list.value))
     return list
   }
   const press = (list: Element, key: string) => list.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
-  const [mode, next] = [drawnList('cheque'), drawnList('online')]
+  const [mode, next] = [renderSelect('cheque'), renderSelect('online')]
   press(mode, 'Tab')
   press(next, 'Tab')
   await new Promise((resolve) => setTimeout(resolve))
-  expect(told).toEqual([])
+  expect(reportedValues).toEqual([])
 
   press(mode, 'c')
   mode.value = 'cash'
   press(mode, 'a')
   await new Promise((resolve) => setTimeout(resolve))
-  expect(told).toEqual(['cash'])
+  expect(reportedValues).toEqual(['cash'])
 })

@@ -1,4 +1,4 @@
-const TALLEST = 300
+const MAX_HEIGHT = 300
 const MARGIN = 8
 
 /**
@@ -9,28 +9,28 @@ const MARGIN = 8
 export function attachPopover(popover: HTMLElement, field: HTMLElement): () => void {
   if (!popover.showPopover) {
     popover.removeAttribute('popover')
-    Object.assign(popover.style, { flexBasis: '100%', maxHeight: `${TALLEST}px`, overflow: 'auto' })
+    Object.assign(popover.style, { flexBasis: '100%', maxHeight: `${MAX_HEIGHT}px`, overflow: 'auto' })
     return () => {}
   }
 
-  function place() {
+  function updatePosition() {
     const { top, bottom, left, width } = field.getBoundingClientRect()
     const { offsetTop = 0, height = innerHeight } = visualViewport ?? {}
     const [above, below] = [top - offsetTop, offsetTop + height - bottom]
-    const goesUp = below < TALLEST && above > below
+    const opensUpwards = below < MAX_HEIGHT && above > below
     Object.assign(popover.style, {
-      inset: `${goesUp ? top - 2 : bottom + 2}px auto auto ${left}px`,
-      translate: goesUp ? '0 -100%' : '',
+      inset: `${opensUpwards ? top - 2 : bottom + 2}px auto auto ${left}px`,
+      translate: opensUpwards ? '0 -100%' : '',
       minWidth: `${width}px`,
       maxWidth: `${Math.max(width, innerWidth - left - MARGIN)}px`,
-      maxHeight: `${Math.min(TALLEST, (goesUp ? above : below) - MARGIN)}px`,
+      maxHeight: `${Math.min(MAX_HEIGHT, (opensUpwards ? above : below) - MARGIN)}px`,
     })
   }
 
-  const watching = new AbortController()
-  addEventListener('scroll', place, { capture: true, signal: watching.signal })
-  visualViewport?.addEventListener('resize', place, { signal: watching.signal })
-  place()
+  const abortController = new AbortController()
+  addEventListener('scroll', updatePosition, { capture: true, signal: abortController.signal })
+  visualViewport?.addEventListener('resize', updatePosition, { signal: abortController.signal })
+  updatePosition()
   popover.showPopover()
-  return () => watching.abort()
+  return () => abortController.abort()
 }

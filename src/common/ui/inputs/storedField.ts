@@ -11,12 +11,17 @@ export interface StoredField {
   rule?: string | object | null
 }
 
-const KINDS: Record<string, Field['type']> = { date: 'date', multiple: 'choice', number: 'number', toggle: 'checkbox' }
+const FIELD_TYPES: Record<string, Field['type']> = {
+  date: 'date',
+  multiple: 'choice',
+  number: 'number',
+  toggle: 'checkbox',
+}
 
 export const getOptions = (field: StoredField) => parseJsonList(field.option).map(String)
 
 export function toFormField(field: StoredField): Field {
-  const type = KINDS[String(field.type).toLowerCase()] ?? 'text'
+  const type = FIELD_TYPES[String(field.type).toLowerCase()] ?? 'text'
   return {
     type,
     label: field.name ?? '',

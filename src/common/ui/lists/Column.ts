@@ -3,7 +3,7 @@ import type { Tone } from '@/common/toast'
 
 interface ColumnOptions<Row> {
   label: string
-  /** Until the person ticks it in the column chooser. */
+  /** Hidden until the person ticks it in the menu of columns. */
   hidden?: boolean
   /** Makes the cell a link. */
   href?: (row: Row) => string | undefined
@@ -11,19 +11,19 @@ interface ColumnOptions<Row> {
   tone?: (row: Row) => Tone | undefined
   /** Aligned to the end, as amounts are. */
   numeric?: boolean
-  /** Stays in view in a report, in place of the first column. */
+  /** Stays visible when a report scrolls sideways. Default: the first column. */
   pinned?: boolean
-  /** Running text, which takes a card's whole width. */
+  /** For long texts. On a card, it takes the whole width. */
   wide?: boolean
-  /** Stays on one line, as a date does, which would break at its hyphens. */
+  /** The text doesn't wrap. For example, a date would otherwise wrap at its hyphens. */
   isOneLine?: boolean
-  /** What to sort by where the field would mislead, such as an id that is shown as a name. False: not sortable. */
+  /** The value to sort by if the field doesn't fit, such as an id that is shown as a name. False: not sortable. */
   sort?: ((row: Row) => unknown) | false
-  /** What a CSV or a spreadsheet gets in place of the text, such as an amount without its commas. */
+  /** What an exported file contains instead of the text, such as an amount without its commas. */
   exportValue?: (row: Row) => string | number
-  /** False leaves out what paper cannot use, such as the link to a file. */
+  /** False leaves the column out of prints, for example because it contains links to files. */
   printed?: false
-  /** Stands under the column. True adds the rows up as money; a text is the service's total of all its pages. */
+  /** The total below the column. True adds up the rows as money. A text is the service's total of all pages. */
   total?: true | string | ((rows: readonly Row[]) => string)
 }
 
@@ -33,21 +33,21 @@ export type Column<Row> = ColumnOptions<Row> &
 
 const getField = <Row>(row: Row, key: string): unknown => row[key as keyof Row]
 
-/** Sorted as it is stored. Shown as a day, unless `format` is another, such as `formatStamp`. */
+/** Sorted by the stored value. Shown as a date, or with the time if `format` is `formatDateTime`. */
 export const dateColumn = <Row>(
   key: keyof Row & string,
   label: string,
   format: (when: string) => string = formatDate,
 ): Column<Row> => ({ key, label, isOneLine: true, text: (row) => format(row[key] as string) })
 
-/** What is typed as a text here may be a number, where it was JSON within JSON. */
+/** Always converted to a text, because a service may send a number in a field that is typed as a string. */
 export const getCellText = <Row>(column: Column<Row>, row: Row) =>
   String((column.text ? column.text(row) : getField(row, column.key)) ?? '')
 
 export const getExportText = <Row>(column: Column<Row>, row: Row) =>
   column.exportValue ? String(column.exportValue(row)) : getCellText(column, row)
 
-/** The field where there is one: dates and amounts sort rightly as they are stored, not as they are shown. */
+/** Uses the stored field if there is one, because dates and amounts can't be sorted by the text that is shown. */
 export function getSortValue<Row>(row: Row, key: string, column?: Column<Row>): unknown {
   if (column?.sort) return column.sort(row)
   return key in Object(row) ? getField(row, key) : column?.text?.(row)

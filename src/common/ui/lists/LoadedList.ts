@@ -2,17 +2,17 @@ import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { Table } from './Table'
 
-/** A list that one request brings whole, with its table: `<PagedList v-bind="list.bound">`. */
+/** A list that one request loads completely, with its table: `<PagedList v-bind="list.listProps">`. */
 export class LoadedList<Row, Search = void> extends Controller {
   rows: Row[] = []
-  /** Why the last request brought no list. */
+  /** Why the last request failed. */
   reason?: string
-  /** Missing before the first search. */
+  /** Undefined before the first search. */
   lastRequest?: { search: Search }
   readonly table: Table<Row> = new Table(() => this.rows.filter(this.isIncluded))
 
   constructor(
-    private readonly request: (search: Search) => Promise<unknown>,
+    private readonly requestList: (search: Search) => Promise<unknown>,
     /** Which of the rows the table shows. */
     private readonly isIncluded: (row: Row) => boolean = () => true,
   ) {
@@ -23,17 +23,17 @@ export class LoadedList<Row, Search = void> extends Controller {
     return { table: this.table, loading: this.loading, failure: this.reason, onRetry: this.reload }
   }
 
-  /** The rows of the last search are no answer to a new one, so they go at once. */
+  /** Removes the old rows at once, because they don't belong to the new search. */
   load(search: Search): Promise<boolean> {
     this.clear()
     this.lastRequest = { search }
     return this.reload()
   }
 
-  /** Whether a list arrived. A reload that fails leaves what is there. */
+  /** Returns whether the request succeeded. If it failed, the old rows stay. */
   async reload(): Promise<boolean> {
     if (!this.lastRequest) return false
-    const outcome = await this.replyOrReason('rows', this.request(this.lastRequest.search), containsList)
+    const outcome = await this.replyOrReason('rows', this.requestList(this.lastRequest.search), containsList)
     if (outcome) this.reason = outcome.reason
     if (outcome?.reply) this.rows = parseListReply<Row>(outcome.reply).rows
     return Boolean(outcome?.reply)
@@ -43,10 +43,10 @@ export class LoadedList<Row, Search = void> extends Controller {
     void this.reload()
   }
 
-  /** The row as the service has it now; see `current` in `common/http`. */
+  /** Loads the row as it is stored now; see `common/http/current`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
     const { findCurrentVersion } = await import('@/common/http/current')
-    return findCurrentVersion(row, this.request(this.lastRequest!.search))
+    return findCurrentVersion(row, this.requestList(this.lastRequest!.search))
   }
 
   clear(): void {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { DataService } from '@/common/http/DataService'
-import { demo, waitUntilSettled, started } from '@/common/testing/harness'
+import { demo, waitUntilSettled, startController } from '@/common/testing/harness'
 import { PagedTableController, type PagedTableOptions } from './PagedTableController'
 
 const filters = { status: { type: 'text', label: 'Status', initialValue: 'failed' } } as const
@@ -8,26 +8,26 @@ type Options = PagedTableOptions<{ id: number }, typeof filters>
 
 function openLog(options: Partial<Options> = {}) {
   const load: Options['load'] = ({ status, units }, page) => DataService.getRequest('log', { status, ...units, page })
-  return started(new PagedTableController({ heading: 'Log', columns: [], filters, size: 2, load, ...options }))
+  return startController(new PagedTableController({ heading: 'Log', columns: [], filters, size: 2, load, ...options }))
 }
 
-const asked = () => demo.requests.map(({ query }) => [query.status, query.unit, query.page])
+const getRequestedPages = () => demo.requests.map(({ query }) => [query.status, query.unit, query.page])
 
-test('changed filters search once, from the first page; an action that did something reads the page again', async () => {
+test('quick changes of filters cause one search from the first page, and a successful action reloads the page', async () => {
   demo.on('GET main/log', { objects: [{ id: 1 }, { id: 2 }], count: 6 })
   const run = vi.fn(async ({ id }) => id === 2)
   const log = await openLog({ action: { label: 'Repeat', run } })
   await log.pages.goTo(2)
-  await log.act({ id: 1 })
-  await Promise.all([log.act({ id: 2 }), log.act({ id: 2 })])
+  await log.runAction({ id: 1 })
+  await Promise.all([log.runAction({ id: 2 }), log.runAction({ id: 2 })])
   expect(run).toHaveBeenCalledTimes(2)
 
   vi.useFakeTimers()
-  log.change({ status: 'done' })
-  log.change({ units: { unit: 'A-101' } })
+  log.changeSearch({ status: 'done' })
+  log.changeSearch({ units: { unit: 'A-101' } })
   await vi.runAllTimersAsync()
   await waitUntilSettled()
-  expect(asked()).toEqual([
+  expect(getRequestedPages()).toEqual([
     ['failed', undefined, '1'],
     ['failed', undefined, '2'],
     ['failed', undefined, '2'],
@@ -35,7 +35,7 @@ test('changed filters search once, from the first page; an action that did somet
   ])
 })
 
-test('a list that comes whole is cut into pages here, and promises no more', async () => {
+test('a list that the service sends as a whole is divided into pages here, and has no further pages to load', async () => {
   demo.on('GET main/log', () => Array.from({ length: 15 }, (_, id) => ({ id })))
   const { pages, table } = await openLog({ isLoadedWhole: true })
   expect([table?.pageCount, pages.hasMore]).toEqual([8, false])

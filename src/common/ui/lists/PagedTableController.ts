@@ -12,58 +12,58 @@ export interface PagedTableOptions<Row, F extends Fields = Fields> {
   heading: string
   columns: readonly Column<Row>[]
   load: (search: TableSearch<F>, page: number, size: number) => Promise<unknown>
-  /** Said in place of the usual text when there are no rows. */
-  empty?: string
+  /** Replaces the usual text of an empty list. */
+  emptyText?: string
   /** Rows on a page. */
   size?: number
-  /** The service hands out all rows at once; they are sorted, filtered and cut into pages here. */
+  /** The service sends all rows at once. They are sorted, filtered and divided into pages here. */
   isLoadedWhole?: boolean
-  /** A change of one searches again. */
+  /** Changing a filter starts a new search. */
   filters?: F
-  /** Offers to choose one; the choice is the search's `units`. */
+  /** Lets the person choose a unit, a tower or a cluster. The choice is passed to `load` as `units`. */
   unit?: Level | readonly Level[]
-  /** What a row shows when it is unfolded. */
-  below?: readonly Column<Row>[]
-  /** A button in each row. When `run` answers something truthy, the list is read again. */
-  action?: { label: string; run: (row: Row) => unknown; offered?: (row: Row) => unknown }
+  /** Shown when the person unfolds a row. */
+  detailColumns?: readonly Column<Row>[]
+  /** A button in each row. If `run` returns something truthy, the list is reloaded. */
+  action?: { label: string; run: (row: Row) => unknown; isOffered?: (row: Row) => unknown }
 }
 
-const TYPING_PAUSE = 300
+const TYPING_PAUSE_MS = 300
 
 export class PagedTableController<Row, F extends Fields> extends Controller {
   search: TableSearch<F>
   readonly pages: Pages<Row, TableSearch<F>>
   readonly table?: Table<Row>
-  /** The row whose action is under way. */
-  acting?: Row
+  /** The row whose action is pending. */
+  rowInAction?: Row
 
   constructor(private readonly options: PagedTableOptions<Row, F>) {
     super()
     const { load, size, isLoadedWhole, filters = {} as F } = options
     this.search = { ...createForm(filters), units: {} }
-    this.pages = this.addController(new Pages(load, isLoadedWhole ? { endless: false } : { size }))
-    if (isLoadedWhole) this.table = new Table(() => this.pages.rows, { count: size })
+    this.pages = this.addController(new Pages(load, isLoadedWhole ? { hasMore: false } : { size }))
+    if (isLoadedWhole) this.table = new Table(() => this.pages.rows, { pageSize: size })
   }
 
   override start(): void {
     void this.pages.search(this.search)
   }
 
-  change(changes: Partial<TableSearch<F>>): void {
+  changeSearch(changes: Partial<TableSearch<F>>): void {
     this.search = { ...this.search, ...changes }
-    this.runLater('search', TYPING_PAUSE, () => {
+    this.runLater('search', TYPING_PAUSE_MS, () => {
       this.table?.goTo(1)
       return this.pages.search(this.search)
     })
   }
 
-  async act(row: Row): Promise<void> {
-    if (this.acting) return
-    this.acting = row
+  async runAction(row: Row): Promise<void> {
+    if (this.rowInAction) return
+    this.rowInAction = row
     try {
       if (await this.options.action?.run(row)) await this.pages.reload()
     } finally {
-      this.acting = undefined
+      this.rowInAction = undefined
     }
   }
 }

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Pages } from './Pages'
 
 const ROWS = Array.from({ length: 45 }, (_, at) => at)
-const twenty = (page: number) => ROWS.slice((page - 1) * 20, page * 20)
+const getPageRows = (page: number) => ROWS.slice((page - 1) * 20, page * 20)
 
 test.each<[unknown, string | undefined]>([
   [refusal('Session expired'), 'Session expired'],
@@ -23,9 +23,9 @@ test.each<[unknown, string | undefined]>([
 })
 
 test.each<[string, (page: number) => unknown]>([
-  ['stated', (page) => ({ data: twenty(page), metadata: { per_page: '20' } })],
-  ['shown by the count', (page) => ({ data: twenty(page), totalCount: '45' })],
-])('pages that are smaller than asked for hide no row: the size is %s', async (_, reply) => {
+  ['stated', (page) => ({ data: getPageRows(page), metadata: { per_page: '20' } })],
+  ['shown by the count', (page) => ({ data: getPageRows(page), totalCount: '45' })],
+])('all rows are loaded even if the pages are smaller than requested, and their size is %s', async (_, reply) => {
   const pages = new Pages((_, page) => Promise.resolve(reply(page)), { size: 50, append: true })
   await pages.search()
   while (pages.hasMore) await pages.showMore()
@@ -35,13 +35,13 @@ test.each<[string, (page: number) => unknown]>([
   expect(await pages.loadAll()).toEqual(ROWS)
 })
 
-test('all pages come together or not at all, and trying again asks for all', async () => {
+test('if one page fails, no rows are replaced, and the next try loads all pages', async () => {
   let isDown = true
   const pages = new Pages(async (_, page) =>
-    page === 3 && isDown ? refusal('Busy') : { data: twenty(page), total: 45 },
+    page === 3 && isDown ? refusal('Busy') : { data: getPageRows(page), total: 45 },
   )
   await pages.search()
-  expect([await pages.loadAll(), pages.rows, pages.reason]).toEqual([undefined, twenty(1), 'Busy'])
+  expect([await pages.loadAll(), pages.rows, pages.reason]).toEqual([undefined, getPageRows(1), 'Busy'])
   isDown = false
   await pages.showMore()
   expect([pages.rows, pages.hasMore, pages.failed]).toEqual([ROWS, false, false])
@@ -53,7 +53,7 @@ test('a service that ignores the page number is not asked for ever', async () =>
   expect(await pages.loadAll()).toEqual(ROWS)
 })
 
-test('a reload goes a page back when the last row of the last page has gone', async () => {
+test('a reload goes back one page if the last page has become empty', async () => {
   const rows = ROWS.slice(0, 21)
   const load = async (_: void, page: number) => ({ data: rows.slice((page - 1) * 20, page * 20), count: rows.length })
   const pages = new Pages(load, { size: 20 })
@@ -64,14 +64,14 @@ test('a reload goes a page back when the last row of the last page has gone', as
   expect([pages.page, pages.rows.length, pages.hasMore]).toEqual([1, 20, false])
 })
 
-test('a later page that counts nothing does not make the rest unreachable', async () => {
-  const pages = new Pages(async (_, page) => ({ data: twenty(page), count: page === 1 ? 45 : 0 }), { size: 20 })
+test('a count of 0 with a later page does not hide the remaining pages', async () => {
+  const pages = new Pages(async (_, page) => ({ data: getPageRows(page), count: page === 1 ? 45 : 0 }), { size: 20 })
   await pages.search()
   await pages.showMore()
   expect([pages.count, pages.hasMore]).toEqual([45, true])
 })
 
-test('the row of a write is found again on the one page of all, though the service hands out no second one', async () => {
+test('after `loadAll`, the current version of a row is found, although the service has only one page', async () => {
   const rows = times(30, (id) => ({ id }))
   const load = async (_: void, page: number, size: number) => ({
     data: page === 1 ? rows.slice(0, size) : [],
@@ -83,7 +83,7 @@ test('the row of a write is found again on the one page of all, though the servi
   expect(await pages.loadCurrentVersion(pages.rows[25]!)).toEqual({ id: 25 })
 })
 
-test('the row of a write is read anew, also when others have come before it; one that has gone is refused', async () => {
+test('the current version of a row is found even if the row has moved to another page, and a missing row is an error', async () => {
   const rows = times(30, (id) => ({ id, status: 'Open' }))
   const pages = new Pages(async (_, page) => ({ data: rows.slice((page - 1) * 10, page * 10), count: rows.length }))
   await pages.search()

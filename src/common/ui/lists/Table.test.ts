@@ -8,24 +8,24 @@ import { Pages } from './Pages'
 import { createPaging } from './paging'
 import { Table } from './Table'
 
-const bills = (count: number) => times(count, (n) => ({ id: n + 1, unit: `A-${n + 1}`, plan: n % 2 }))
-type Bill = ReturnType<typeof bills>[number]
-const ids = ({ rows }: Table<Bill>) => rows.map(({ id }) => id)
+const createBills = (count: number) => times(count, (n) => ({ id: n + 1, unit: `A-${n + 1}`, plan: n % 2 }))
+type Bill = ReturnType<typeof createBills>[number]
+const getIds = ({ rows }: Table<Bill>) => rows.map(({ id }) => id)
 
 test('pages follow the list as it is replaced, and never lie beyond its end', () => {
-  const list = ref(bills(25))
+  const list = ref(createBills(25))
   const table = new Table(() => list.value)
   table.goTo(3)
-  expect(ids(table)).toEqual([21, 22, 23, 24, 25])
+  expect(getIds(table)).toEqual([21, 22, 23, 24, 25])
 
-  list.value = bills(12)
-  expect(ids(table)).toEqual([11, 12])
-  table.count = Infinity
+  list.value = createBills(12)
+  expect(getIds(table)).toEqual([11, 12])
+  table.pageSize = Infinity
   expect(table.rows).toHaveLength(12)
 })
 
 test('the filter finds what the columns show, and puts all of it on one page', () => {
-  const table = new Table(() => bills(25))
+  const table = new Table(() => createBills(25))
   table.setShownColumns([{ key: 'plan', label: 'Plan', text: ({ plan }) => (plan ? 'Power' : 'Water') }])
   table.goTo(2)
   table.setFilter('water')
@@ -41,14 +41,14 @@ test('the filter finds what the columns show, and puts all of it on one page', (
   expect([table.page, table.pageCount]).toEqual([1, 3])
 })
 
-test('a ticked row that a filter or a new list hides is not acted on', () => {
-  const list = ref(bills(5))
+test('a ticked row no longer counts when a filter hides it or the list is replaced', () => {
+  const list = ref(createBills(5))
   const table = new Table(() => list.value)
   table.picked = [table.rows[3]!, table.rows[0]!]
   expect(table.picked.map(({ id }) => id)).toEqual([4, 1])
   table.setFilter('A-1')
   expect(table.picked.map(({ id }) => id)).toEqual([1])
-  list.value = bills(5)
+  list.value = createBills(5)
   expect(table.picked).toEqual([])
 })
 
@@ -71,19 +71,22 @@ test.each([
   expect(list.map(({ value }) => value)).toEqual(values)
 })
 
-test('groups stand together, sorted inside', () => {
-  expect(ids(new Table(() => bills(5), { groupBy: 'plan', sort: { key: 'id', descending: true } }))).toEqual([
+test('the rows of a group are together, and sorted inside the group', () => {
+  expect(getIds(new Table(() => createBills(5), { groupBy: 'plan', sort: { key: 'id', descending: true } }))).toEqual([
     5, 3, 1, 4, 2,
   ])
 })
 
-test("one pager walks through the table's pages and on into the service's", async () => {
-  demo.on('GET main/bills', ({ query }) => ({ objects: bills(7).splice((Number(query.page) - 1) * 4, 4), count: 7 }))
+test("the pager goes through the table's pages and then loads the service's next page", async () => {
+  demo.on('GET main/bills', ({ query }) => ({
+    objects: createBills(7).splice((Number(query.page) - 1) * 4, 4),
+    count: 7,
+  }))
   const pages = new Pages<Bill>((_, page) => DataService.getRequest('bills', { page }), { size: 4 })
-  const table = new Table(() => pages.rows, { count: 2 })
+  const table = new Table(() => pages.rows, { pageSize: 2 })
   const step = async (by: 1 | -1) => {
-    await createPaging(table, pages).step(by)
-    return ids(table)
+    await createPaging(table, pages).goToNeighbour(by)
+    return getIds(table)
   }
   await pages.search()
 

@@ -11,52 +11,52 @@ export interface Sort {
 
 export interface TableOptions<Row> {
   /** Rows on a page; Infinity for one long page. */
-  count?: number
+  pageSize?: number
   groupBy?: (keyof Row & string) | ((row: Row) => string)
   sort?: Sort
 }
 
-/** Sorts, filters and cuts into pages a list that is loaded: `readonly table = new Table(() => this.data)`. */
+/** Sorts and filters a loaded list, and divides it into pages: `readonly table = new Table(() => this.data)`. */
 export class Table<Row> extends Controller {
-  count: number
+  pageSize: number
   sort?: Sort
   groupBy?: TableOptions<Row>['groupBy']
   filter = ''
-  private wantedPage = 1
+  private requestedPage = 1
   private pickedRows: readonly Row[] = []
   private columnKeys = ''
-  private readonly latest = markRaw({ columns: [] as readonly Column<Row>[] })
+  private readonly unwatched = markRaw({ columns: [] as readonly Column<Row>[] })
   private readonly getArrangedRows: () => readonly Row[]
 
   constructor(
     readonly getRows: () => readonly Row[],
-    { count = 10, groupBy, sort }: TableOptions<Row> = {},
+    { pageSize = 10, groupBy, sort }: TableOptions<Row> = {},
   ) {
     super()
-    this.count = count
+    this.pageSize = pageSize
     this.groupBy = groupBy
     this.sort = sort
     // Formatting every cell of a wide report takes half a second, so it is done once and not at each keystroke.
-    const texts = computed(() => getRows().map(this.getVisibleText))
-    const filtered = () =>
-      this.filter ? getRows().filter((_, at) => containsText(texts.value[at], this.filter)) : getRows()
-    const arranged = computed(() => this.groupRows(this.sortRows(filtered())))
-    this.getArrangedRows = () => arranged.value
+    const visibleTexts = computed(() => getRows().map(this.getVisibleText))
+    const getFilteredRows = () =>
+      this.filter ? getRows().filter((_, at) => containsText(visibleTexts.value[at], this.filter)) : getRows()
+    const arrangedRows = computed(() => this.groupRows(this.sortRows(getFilteredRows())))
+    this.getArrangedRows = () => arrangedRows.value
   }
 
-  /** The rows of all pages that pass the filter, in their order. */
+  /** The rows of all pages that match the filter, in the order of the list. */
   get matchingRows(): readonly Row[] {
     return this.getArrangedRows()
   }
 
   /**
-   * The ticked rows, for `v-model:picked`, as long as they are in the list and pass its filter: what nobody sees is not
-   * acted on. A dialog and its request share one reading of it.
+   * The ticked rows, for `v-model:picked`. Rows that the filter hides don't count, because the person can't see what
+   * would happen to them. Read this once for a dialog and its request, so that both use the same rows.
    */
   get picked(): Row[] {
     if (!this.pickedRows.length) return []
-    const seen = new Set(this.matchingRows.map(toRaw))
-    return this.pickedRows.filter((row) => seen.has(toRaw(row)))
+    const matchingRows = new Set(this.matchingRows.map(toRaw))
+    return this.pickedRows.filter((row) => matchingRows.has(toRaw(row)))
   }
 
   set picked(rows: readonly Row[]) {
@@ -67,27 +67,27 @@ export class Table<Row> extends Controller {
     return this.matchingRows.length
   }
 
-  /** While a filter is typed, all that matches stands on one page. */
+  /** While there is a filter, all matching rows are on one page. */
   get pageCount(): number {
-    return this.filter ? 1 : Math.ceil(this.total / this.count) || 1
+    return this.filter ? 1 : Math.ceil(this.total / this.pageSize) || 1
   }
 
-  /** Never beyond the end, also when the list has shrunk. */
+  /** Never higher than the last page, even if the list has become shorter. */
   get page(): number {
-    return Math.min(this.wantedPage, this.pageCount)
+    return Math.min(this.requestedPage, this.pageCount)
   }
 
   /** How many rows come before this page. */
   get offset(): number {
-    return this.page > 1 ? (this.page - 1) * this.count : 0
+    return this.page > 1 ? (this.page - 1) * this.pageSize : 0
   }
 
   get rows(): readonly Row[] {
-    return this.filter ? this.matchingRows : this.matchingRows.slice(this.offset, this.offset + this.count)
+    return this.filter ? this.matchingRows : this.matchingRows.slice(this.offset, this.offset + this.pageSize)
   }
 
   goTo(page: number): void {
-    this.wantedPage = Math.max(1, page)
+    this.requestedPage = Math.max(1, page)
   }
 
   setFilter(text: string): void {
@@ -95,16 +95,16 @@ export class Table<Row> extends Controller {
     this.goTo(1)
   }
 
-  /** Ascending; descending when it is sorted so already. */
+  /** Sorts in ascending order. A second call with the same key reverses the order. */
   sortBy(key: string): void {
     this.sort = { key, descending: this.sort?.key === key && !this.sort.descending }
     this.goTo(1)
   }
 
-  /** Told by the list that shows it, so that the filter finds what a person sees and not the ids behind it. */
+  /** `PagedList` calls this, so that the filter searches the texts that the person sees and not the ids behind them. */
   setShownColumns(columns: readonly Column<Row>[]): void {
-    // A view may pass new but equal columns at each redraw. Only their keys are watched, or it would redraw for ever.
-    this.latest.columns = columns
+    // A view may pass new but equal columns at each render. Only their keys are reactive, to avoid endless renders.
+    this.unwatched.columns = columns
     this.columnKeys = columns.map(({ key }) => key).join()
   }
 
@@ -114,7 +114,7 @@ export class Table<Row> extends Controller {
   }
 
   private get columns(): readonly Column<Row>[] {
-    return this.columnKeys ? this.latest.columns : []
+    return this.columnKeys ? this.unwatched.columns : []
   }
 
   private getVisibleText(row: Row): unknown {
@@ -131,7 +131,7 @@ export class Table<Row> extends Controller {
       .map(({ row }) => row)
   }
 
-  /** Each group stands where its first row does. */
+  /** Each group is at the position of its first row. */
   private groupRows(rows: readonly Row[]): readonly Row[] {
     if (!this.groupBy) return rows
     const groups = new Map(rows.map((row) => [this.getGroup(row), [] as Row[]]))

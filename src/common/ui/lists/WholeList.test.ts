@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { started } from '@/common/testing/harness'
+import { startController } from '@/common/testing/harness'
 import { WholeList } from './WholeList'
 
-test('draws a long list in part, searches all of it, and keeps it through a refusal', async () => {
+test('shows a part of a long list, searches all of it, and keeps the rows after a failed reload', async () => {
   const data = Array.from({ length: 70 }, (_, n) => ({ Name: `Pump ${n}` }))
   const load = vi.fn().mockResolvedValueOnce({ status: 'success', data }).mockResolvedValue({ status: 'error' })
-  const list = await started(new WholeList(load))
+  const list = await startController(new WholeList(load))
   expect([list.rows.length, list.hasMore]).toEqual([50, true])
 
   list.search = 'pump 69'

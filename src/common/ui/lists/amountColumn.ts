@@ -5,35 +5,40 @@ interface AmountOptions<Row> extends Pick<Column<Row>, 'total' | 'hidden'> {
   decimals?: number
 }
 
-type Of<Row> = (row: Row) => Amount
+type GetAmount<Row> = (row: Row) => Amount
 
 /**
- * Shown as "1,234.50" at the end of its cell, sorted as a number and exported without commas. A missing amount stays
- * blank. The amount is the row's field of this key, unless `of` says otherwise.
+ * A column whose amounts are shown as "1,234.50", sorted as numbers and exported without commas. A missing amount stays
+ * blank. Without `getAmount`, the amount is the row's field with the name `key`.
  */
 export function amountColumn<Row>(
   key: keyof Row & string,
   label: string,
-  of?: Of<Row>,
+  getAmount?: GetAmount<Row>,
   options?: AmountOptions<Row>,
 ): Column<Row>
-export function amountColumn<Row>(key: string, label: string, of: Of<Row>, options?: AmountOptions<Row>): Column<Row>
 export function amountColumn<Row>(
   key: string,
   label: string,
-  of: Of<Row> = (row) => row[key as keyof Row] as Amount,
+  getAmount: GetAmount<Row>,
+  options?: AmountOptions<Row>,
+): Column<Row>
+export function amountColumn<Row>(
+  key: string,
+  label: string,
+  getAmount: GetAmount<Row> = (row) => row[key as keyof Row] as Amount,
   { decimals, total, hidden }: AmountOptions<Row> = {},
 ): Column<Row> {
-  const written = (value: Amount, grouped: boolean) =>
+  const formatAmount = (value: Amount, grouped: boolean) =>
     (value ?? '') === '' ? '' : formatMoney(value, { decimals, grouped })
   return {
     key,
     label,
     hidden,
     numeric: true,
-    text: (row) => written(of(row), true),
-    exportValue: (row) => written(of(row), false),
-    sort: (row) => parseAmount(of(row)),
-    total: total === true ? (rows) => written(sumAmounts(rows.map(of)), true) : total,
+    text: (row) => formatAmount(getAmount(row), true),
+    exportValue: (row) => formatAmount(getAmount(row), false),
+    sort: (row) => parseAmount(getAmount(row)),
+    total: total === true ? (rows) => formatAmount(sumAmounts(rows.map(getAmount)), true) : total,
   }
 }

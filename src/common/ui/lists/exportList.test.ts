@@ -21,9 +21,9 @@ const columns: Column<Row>[] = [
   amountColumn('used', 'Used', (row) => row.litres, { total: true, decimals: 3 }),
 ]
 const list = { title: 'Dues', columns, rows, totals: getTotals(columns, rows, false), headingLines: ['March'] }
-const limits = { filter: 'A-', part: 'Only 4 of 9 rows are loaded.' }
+const limits = { filter: 'A-', loadedPart: 'Only 4 of 9 rows are loaded.' }
 
-test('a file has plain amounts, their totals under them, and says what it leaves out', () => {
+test('an exported file has amounts without commas, the totals, and lines about the filter and missing rows', () => {
   expect(getFileLines({ ...list, ...limits })).toEqual([
     ['March'],
     ['Unit', 'Due', 'Used'],
@@ -33,21 +33,21 @@ test('a file has plain amounts, their totals under them, and says what it leaves
     ['A-4', '999.00', '0.000'],
     ['Total of 4 row(s)', '1298.80', '0.300'],
     ['Filter: A-'],
-    [limits.part],
+    [limits.loadedPart],
   ])
 })
 
 test('a print names the site, the date and the search, and shows amounts as the screen does', () => {
   const { society_name } = signIn('admin')
   vi.useFakeTimers({ now: new Date(2025, 2, 9, 14, 5) })
-  const paper = createPrintout({ ...list, ...limits, searched: 'Tower: <A>' })
+  const paper = createPrintout({ ...list, ...limits, searchDescription: 'Tower: <A>' })
   const texts = (selector: string) => [...paper.querySelectorAll(selector)].map(({ textContent }) => textContent)
   expect(texts('header p')).toEqual([
     `${society_name} · 09-Mar-2025 14:05`,
     'March',
     'Tower: <A>',
     'Filter: A-',
-    limits.part,
+    limits.loadedPart,
   ])
   expect(texts('.totals .amount')).toEqual(['1,298.80', '0.300'])
 
@@ -59,13 +59,13 @@ test('a print names the site, the date and the search, and shows amounts as the 
   ])
 })
 
-test("the service's own total is not called a part, and a first column keeps its total", () => {
+test('a total from the service is not called partial, and the first column can also have a total', () => {
   expect(getTotals([unit, { key: 'due', label: 'Due', total: '9,000.00' }], rows, false)).toEqual(['Total', '9,000.00'])
   expect(getTotals([{ key: 'due', label: 'Due', total: true }], rows, true)).toEqual(['Total: 1,298.80'])
   expect(getTotals([unit], rows, true)).toBeUndefined()
 })
 
-test('amounts sort as numbers, by the columns that the list has now', () => {
+test('amounts are sorted as numbers, by the latest columns of the list', () => {
   const table = new Table(() => rows)
   table.setShownColumns([unit, amountColumn('due', 'Due', () => 0), columns[2]!])
   table.setShownColumns(columns)

@@ -17,92 +17,99 @@ export interface ListExport<Row> {
   totals?: readonly string[]
   headingLines?: readonly string[]
   letterhead?: Element | null
-  /** What the service was asked for, in words. */
-  searched?: string
-  /** What was typed into the list's own filter. */
+  /** Describes the search that was sent to the service. */
+  searchDescription?: string
+  /** The text of the list's own filter. */
   filter?: string
-  /** Says that the service has more rows than these. */
-  part?: string
+  /** Says that the service has more rows than the loaded ones. */
+  loadedPart?: string
 }
 
-/** A print is given its window, or null where the browser blocked it. */
-export async function exportList<Row>(as: 'csv' | 'excel' | 'print', list: ListExport<Row>, paper?: Window | null) {
+/** `printWindow` is only needed for a print. It is null if the browser blocked it. */
+export async function exportList<Row>(
+  format: 'csv' | 'excel' | 'print',
+  list: ListExport<Row>,
+  printWindow?: Window | null,
+) {
   const { title } = list
-  if (as === 'csv') downloadCsv(createTableCsv(getFileLines(list)), title)
-  else if (as === 'excel') download(tableToExcel(plainTable(getFileLines(list)), title), `${title}.xls`)
-  else if (paper) await printSelected(createPrintout(list), title, paper)
+  if (format === 'csv') downloadCsv(createTableCsv(getFileLines(list)), title)
+  else if (format === 'excel') download(tableToExcel(createTable(getFileLines(list)), title), `${title}.xls`)
+  else if (printWindow) await printSelected(createPrintout(list), title, printWindow)
   else toast('warning', LANG.WINDOW_BLOCKED)
 }
 
-const withoutCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.replaceAll(',', '') : text)
-const alone = (lines: readonly string[] = []) => lines.map((line) => [line])
+const removeCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.replaceAll(',', '') : text)
+const toSingleCellRows = (lines: readonly string[] = []) => lines.map((line) => [line])
 
 /** Lines that say why rows are missing: the list's own filter, and pages that are not loaded. */
-const getLimitTexts = <Row>({ filter, part }: ListExport<Row>) =>
-  [filter && `${LANG.FILTER}: ${filter}`, part].filter((line) => line !== undefined && line !== '') as string[]
+const getLimitTexts = <Row>({ filter, loadedPart }: ListExport<Row>) =>
+  [filter && `${LANG.FILTER}: ${filter}`, loadedPart].filter((line) => line !== undefined && line !== '') as string[]
 
-/** The limits come last, so that a plain list still begins with its headings. */
+/** The lines about missing rows come last, so that the file still begins with the column headings. */
 export function getFileLines<Row>(list: ListExport<Row>): string[][] {
   const { columns, rows, totals, headingLines } = list
   return [
-    ...alone(headingLines),
+    ...toSingleCellRows(headingLines),
     columns.map(({ label }) => label),
     ...rows.map((row) => columns.map((column) => getExportText(column, row))),
-    ...(totals ? [totals.map(withoutCommas)] : []),
-    ...alone(getLimitTexts(list)),
+    ...(totals ? [totals.map(removeCommas)] : []),
+    ...toSingleCellRows(getLimitTexts(list)),
   ]
 }
 
 function createElement<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, content: (Node | string)[], className = '') {
-  const made = document.createElement(tag)
-  if (className) made.className = className
-  for (const part of content) made.append(part)
-  return made
+  const element = document.createElement(tag)
+  if (className) element.className = className
+  for (const part of content) element.append(part)
+  return element
 }
 
-function plainTable(lines: string[][]): HTMLTableElement {
-  const cell = (text: string) => createElement('td', [text])
-  const rows = lines.map((texts) => createElement('tr', texts.map(cell)))
+function createTable(lines: string[][]): HTMLTableElement {
+  const createCell = (text: string) => createElement('td', [text])
+  const rows = lines.map((texts) => createElement('tr', texts.map(createCell)))
   return createElement('table', [createElement('tbody', rows)])
 }
 
-/** More columns than these do not fit an upright sheet, and a sheet on its side takes twice as many. */
-const UPRIGHT_COLUMNS = 7
+/** A page in portrait format has no room for more columns. Landscape format has room for twice as many. */
+const MAX_PORTRAIT_COLUMNS = 7
 
-/** A unit or a date, which would else break at its hyphens and make every row two lines high. */
-const IS_SHORT_WORD = /^\S{1,16}$/
+/** A unit or a date. It must not wrap at its hyphens, otherwise every row would be two lines high. */
+const SHORT_WORD = /^\S{1,16}$/
 
-/** The list for printing. Its head says whose list it is, what was asked for and when. */
+/** Creates the list for printing. At the top are the society, the time, the search and the filter. */
 export function createPrintout<Row>(list: ListExport<Row>): HTMLElement {
-  const { title, rows, headingLines = [], searched } = list
+  const { title, rows, headingLines = [], searchDescription } = list
   const isPrinted = (_: unknown, at: number) => list.columns[at]?.printed !== false
   const columns = list.columns.filter(isPrinted)
   const totals = list.totals?.filter(isPrinted)
-  const line = (tag: 'th' | 'td', texts: readonly string[], className?: string) => {
-    const classOf = (text: string, at: number) =>
-      columns[at]?.numeric ? 'amount' : tag === 'td' && IS_SHORT_WORD.test(text) ? 'unbroken' : ''
+  const createRow = (tag: 'th' | 'td', texts: readonly string[], className?: string) => {
+    const getClass = (text: string, at: number) =>
+      columns[at]?.numeric ? 'amount' : tag === 'td' && SHORT_WORD.test(text) ? 'unbroken' : ''
     return createElement(
       'tr',
-      texts.map((text, at) => createElement(tag, [text], classOf(text, at))),
+      texts.map((text, at) => createElement(tag, [text], getClass(text, at))),
       className,
     )
   }
   const labels = columns.map(({ label }) => label)
-  const textsOf = (row: Row) => columns.map((column) => getCellText(column, row))
-  // In the body, since a foot would be repeated on every sheet.
-  const body = [...rows.map((row) => line('td', textsOf(row))), ...(totals ? [line('td', totals, 'totals')] : [])]
+  const getTexts = (row: Row) => columns.map((column) => getCellText(column, row))
+  // The totals are in the table's body, because browsers repeat a table's footer on every printed page.
+  const body = [
+    ...rows.map((row) => createRow('td', getTexts(row))),
+    ...(totals ? [createRow('td', totals, 'totals')] : []),
+  ]
   const table = createElement(
     'table',
-    [createElement('thead', [line('th', labels)]), createElement('tbody', body)],
+    [createElement('thead', [createRow('th', labels)]), createElement('tbody', body)],
     'printed',
   )
-  if (columns.length > UPRIGHT_COLUMNS) table.classList.add('landscape')
-  table.style.zoom = String(Math.min(1, (2 * UPRIGHT_COLUMNS) / columns.length))
+  if (columns.length > MAX_PORTRAIT_COLUMNS) table.classList.add('landscape')
+  table.style.zoom = String(Math.min(1, (2 * MAX_PORTRAIT_COLUMNS) / columns.length))
 
-  // A page opened by link may show another society's records than the one that this browser is signed in to.
+  // A page for guests may show another society than the one that this browser is signed in to.
   const society = !isPageForGuests() && readSession()?.society_name
   const origin = [society, formatDateTime(new Date())].filter(Boolean).join(' · ')
-  const lines = [origin, ...headingLines, ...(searched ? [searched] : []), ...getLimitTexts(list)]
+  const lines = [origin, ...headingLines, ...(searchDescription ? [searchDescription] : []), ...getLimitTexts(list)]
   const head = createElement('header', [
     createElement('h1', [title]),
     ...lines.map((text) => createElement('p', [text])),

@@ -1,20 +1,20 @@
 import { normalizePhone } from '@/common/format/plainPhone'
 
-/** Dates and amounts are shown with blanks that do not break, which nobody types. */
-const plain = (text: string) => text.replace(/\s+/g, ' ').toLowerCase()
+/** Dates and amounts are shown with non-breaking spaces, but people type ordinary ones. */
+const normalizeText = (text: string) => text.replace(/\s+/g, ' ').toLowerCase()
 
-/** Nor does everybody type the comma of "1,281.84". */
-const ungrouped = (text: string) => text.replace(/(\d),(?=\d)/g, '$1')
+/** Some people type "1281.84" to find "1,281.84". */
+const removeThousandsCommas = (text: string) => text.replace(/(\d),(?=\d)/g, '$1')
 
-/** Whether the text occurs in a value, or anywhere inside a record, whatever its case. */
+/** Searches a value, or all values inside a record. Upper and lower case make no difference. */
 export function containsText(value: unknown, search: string): boolean {
-  const wanted = plain(search).trim()
-  const number = normalizePhone(wanted)
-  const phone = /^\d{10}$/.test(number) ? number : wanted
-  const holds = (part: unknown): boolean => {
-    if (part && typeof part === 'object') return Object.values(part).some(holds)
-    const text = plain(String(part ?? ''))
-    return text.includes(wanted) || text.includes(phone) || ungrouped(text).includes(wanted)
+  const searchText = normalizeText(search).trim()
+  const phoneDigits = normalizePhone(searchText)
+  const phoneOrText = /^\d{10}$/.test(phoneDigits) ? phoneDigits : searchText
+  const isMatch = (part: unknown): boolean => {
+    if (part && typeof part === 'object') return Object.values(part).some(isMatch)
+    const text = normalizeText(String(part ?? ''))
+    return text.includes(searchText) || text.includes(phoneOrText) || removeThousandsCommas(text).includes(searchText)
   }
-  return !wanted || holds(value)
+  return !searchText || isMatch(value)
 }

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import type { Pages } from './Pages'
 import type { Table } from './Table'
 
-/** What a list needs of `Pages`. */
+/** The part of `Pages` that a list needs. */
 export type ServerPages<Row> = Pick<
   Pages<Row>,
   | 'rows'
@@ -20,7 +20,7 @@ export type ServerPages<Row> = Pick<
   | 'showMore'
 >
 
-/** "Only 50 of 135 rows are loaded." Empty when the list holds all that the service has. */
+/** For example "Only 50 of 135 rows are loaded." Empty if all rows of the service are loaded. */
 export function describeLoadedPart(pages?: ServerPages<unknown>): string {
   if (!pages?.rows.length) return ''
   const { rows, count, hasMore, page, isAppending } = pages
@@ -32,24 +32,25 @@ type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total'
   rows: readonly unknown[]
 }
 
-/** One pager for a table over the service's pages: past the table's last page it asks the service for its next. */
+/** Combines a table's pages with the service's: after the table's last page, the service's next one loads. */
 export function createPaging(table?: TablePages, pages?: ServerPages<unknown>) {
-  const before = (pages && !table?.filter ? Math.max(0, pages.page - 1) * pages.size : 0) + (table?.offset ?? 0)
-  const hasInTable = (by: number) => Boolean(table && table.page + by >= 1 && table.page + by <= table.pageCount)
+  const rowsBefore = (pages && !table?.filter ? Math.max(0, pages.page - 1) * pages.size : 0) + (table?.offset ?? 0)
+  const tableHasPage = (offset: number) =>
+    Boolean(table && table.page + offset >= 1 && table.page + offset <= table.pageCount)
 
-  async function step(by: 1 | -1): Promise<void> {
-    if (table && hasInTable(by)) return table.goTo(table.page + by)
+  async function goToNeighbour(offset: 1 | -1): Promise<void> {
+    if (table && tableHasPage(offset)) return table.goTo(table.page + offset)
     if (!pages || pages.loading) return
-    await pages.goTo(pages.page + by)
-    if (!pages.failed) table?.goTo(by > 0 ? 1 : table.pageCount)
+    await pages.goTo(pages.page + offset)
+    if (!pages.failed) table?.goTo(offset > 0 ? 1 : table.pageCount)
   }
 
   return {
-    from: before + 1,
-    to: before + ((table ?? pages)?.rows.length ?? 0),
+    from: rowsBefore + 1,
+    to: rowsBefore + ((table ?? pages)?.rows.length ?? 0),
     count: pages && !table?.filter ? pages.count : table?.total,
-    hasPrevious: hasInTable(-1) || (pages?.page ?? 0) > 1,
-    hasNext: hasInTable(1) || Boolean(pages?.hasMore),
-    step,
+    hasPrevious: tableHasPage(-1) || (pages?.page ?? 0) > 1,
+    hasNext: tableHasPage(1) || Boolean(pages?.hasMore),
+    goToNeighbour,
   }
 }

@@ -10,13 +10,13 @@ function getTotal<Row>(column: Column<Row>, rows: readonly Row[]): string {
 }
 
 /**
- * The line under a list, a text for each column; undefined when no column has a total. Where only a part of the list
- * was added up, its first cell says how many rows that were.
+ * The line with the totals, a text for each column. Undefined if no column has a total. If not all rows were added up,
+ * the first cell says how many were.
  */
-export function getTotals<Row>(columns: readonly Column<Row>[], rows: readonly Row[], isWhole: boolean) {
+export function getTotals<Row>(columns: readonly Column<Row>[], rows: readonly Row[], coversAllRows: boolean) {
   if (!columns.some(({ total }) => total)) return undefined
-  const isOfPart = !isWhole && columns.some(({ total }) => total && typeof total !== 'string')
-  const label = isOfPart ? fill(LANG.TOTAL_OF_ROWS, { count: rows.length }) : LANG.TOTAL
+  const isPartialTotal = !coversAllRows && columns.some(({ total }) => total && typeof total !== 'string')
+  const label = isPartialTotal ? fill(LANG.TOTAL_OF_ROWS, { count: rows.length }) : LANG.TOTAL
   const [first, ...others] = columns.map((column) => getTotal(column, rows))
   return [first ? `${label}: ${first}` : label, ...others]
 }

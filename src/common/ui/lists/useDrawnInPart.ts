@@ -1,28 +1,28 @@
 import { computed, ref, watch, type Ref } from 'vue'
 
-const STEP = 60
+const ROWS_PER_STEP = 60
 
 /**
- * A page of thousands of rows would hold the browser up for seconds, so its rows are drawn as they are scrolled to.
- * The result is for `LoadMore`. It starts from the top again when one of `order` changes.
+ * Rendering thousands of rows at once would block the browser for seconds, so more rows are rendered as the person
+ * scrolls. The result is for `LoadMore`. When a value of `getOrder` changes, the list starts at the top again.
  */
 export function useGradualRendering<Row>(
   rows: Ref<readonly Row[]>,
   scroller: Readonly<Ref<Element | null>>,
-  order: () => unknown[],
+  getOrder: () => unknown[],
 ) {
-  const count = ref(STEP)
+  const renderedCount = ref(ROWS_PER_STEP)
   watch(
-    () => JSON.stringify(order()),
+    () => JSON.stringify(getOrder()),
     () => {
-      count.value = STEP
+      renderedCount.value = ROWS_PER_STEP
       scroller.value?.scrollTo({ top: 0 })
     },
   )
   return computed(() => ({
-    rows: rows.value.slice(0, count.value),
-    hasMore: rows.value.length > count.value,
-    showMore: () => (count.value += STEP),
+    rows: rows.value.slice(0, renderedCount.value),
+    hasMore: rows.value.length > renderedCount.value,
+    showMore: () => (renderedCount.value += ROWS_PER_STEP),
     loading: false,
     failed: false,
   }))

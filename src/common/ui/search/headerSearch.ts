@@ -4,8 +4,8 @@ export type NamedInput = SearchInput & { name: string }
 
 export interface HeaderKind extends SearchKind {
   inputs: readonly NamedInput[]
-  /** Its result can be downloaded in place of being listed. */
-  exports?: boolean
+  /** The person can also download the result instead of listing it. */
+  canExport?: boolean
 }
 
 /** The inputs by their names: `From`, `To`, `YearMonth`, `Unit`, `Meter` … */
@@ -18,6 +18,6 @@ export const createNamedPeriodInputs = (): NamedInput[] =>
   createPeriodInputs().map((input, at) => ({ ...input, name: at ? 'To' : 'From' }))
 
 export function createHeaderSearch(inputs: readonly NamedInput[], values: readonly SearchValue[]): HeaderSearch {
-  const given = inputs.map(({ name }, at) => [name, values[at] ?? '']).filter(([, value]) => value !== '')
-  return { PageNo: 1, ...Object.fromEntries(given) }
+  const filledInputs = inputs.map(({ name }, at) => [name, values[at] ?? '']).filter(([, value]) => value !== '')
+  return { PageNo: 1, ...Object.fromEntries(filledInputs) }
 }

@@ -5,11 +5,11 @@ import { LANG } from '@/common/language/texts'
 
 type Input = string | number | boolean | Date | readonly (string | number)[] | null | undefined
 
-const NEEDED: Record<string, number> = { Date: 2, ChequeBounce: 2, Dates: 4 }
+const MIN_INPUT_COUNTS: Record<string, number> = { Date: 2, ChequeBounce: 2, Dates: 4 }
 
 const isEmpty = (input: Input) => String(input ?? '') === ''
 
-/** What is no date, such as the text that a "Dates" search begins with, stays as it is. */
+/** Returns other values unchanged, such as the text at the start of a "Dates" search. */
 const formatIfDate = (input: Input) =>
   input instanceof Date || /^\d{4}-\d\d-\d\d\b/.test(String(input)) ? formatDate(input as Date, 'YYYY-MM-DD') : input
 
@@ -32,14 +32,15 @@ function getPathSegments(searchBy: string, inputs: readonly Input[]): readonly I
   }
 }
 
-/** A search's inputs as the end of its path, or why they will not do. */
+/** Returns a search's inputs as the last part of the request's path, or a message if they aren't valid. */
 export function queryString(
   searchBy: string,
   inputs: readonly Input[],
 ): { query: string; message?: undefined } | { query?: undefined; message: string } {
-  if (inputs.length < (NEEDED[searchBy] ?? 1) || isEmpty(inputs[0])) return { message: LANG.ENTER_VALID_INPUTS }
+  if (inputs.length < (MIN_INPUT_COUNTS[searchBy] ?? 1) || isEmpty(inputs[0]))
+    return { message: LANG.ENTER_VALID_INPUTS }
   const encoded = getPathSegments(searchBy, inputs).map((segment) => encodeURIComponent(String(segment ?? '')))
-  // A browser reads "." and ".." as steps through the path, however they are encoded.
+  // Browsers treat the path segments "." and ".." as steps, even if they are encoded.
   if (encoded.some((segment) => segment === '.' || segment === '..')) return { message: LANG.ENTER_VALID_INPUTS }
   return { query: `/${encoded.join('/')}` }
 }

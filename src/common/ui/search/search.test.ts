@@ -15,7 +15,7 @@ test.each([
   ['All', [0], '/0'],
   ['Flat', ['A/1?x#', 0], '/A%2F1%3Fx%23/0'],
   ['Phone', ['+91 98000-00001'], '/9800000001'],
-])('a search by %s of %j', (kind, inputs, query) => {
+])('a search by %s with %j becomes the end of a path', (kind, inputs, query) => {
   expect(queryString(kind, inputs)).toEqual({ query })
 })
 
@@ -24,7 +24,7 @@ test.each([
   ['Date', ['', '2024-03-05']],
   ['Flat', ['  ']],
   ['Number', ['..']],
-])('the panel of %s with %j is incomplete', (kind, values) => {
+])('a search by %s with %j is incomplete', (kind, values) => {
   expect(queryString(kind, trimSearchValues(values))).toEqual({ message: 'Please enter valid inputs !' })
 })
 
@@ -33,7 +33,7 @@ test.each([
   ['YearMonth', ['2024-03'], 'By yearmonth: Mar-2024'],
   ['Flat', ['A-1'], 'By flat: A-1 - Asha'],
   ['All', [], 'By all'],
-])('a print words the search by %s of %j', (kind, values, words) => {
+])('a print describes the search by %s with %j', (kind, values, words) => {
   const inputs = createSearchInputs(kind, [{ name: 'Asha', flat_no: 'A-1' }])
   expect(describeSearch([{ kind, label: `By ${kind.toLowerCase()}`, inputs }], { kind, values })).toBe(words)
 })
@@ -44,7 +44,7 @@ test.each([
   ['A-1', undefined],
   ['a', undefined],
   ['Uma', undefined],
-])('%s stands for the unit %s', (typed, unit) => {
+])('the typed text %s finds the unit %s', (typed, unit) => {
   const users = [
     { name: 'Asha', flat_no: 'A-1' },
     { name: 'Ravi', flat_no: 'B-2' },
@@ -54,7 +54,7 @@ test.each([
   )
 })
 
-test('a kind starts with its prepared inputs; the header panel names them', () => {
+test('a search starts with its initial values, and the header panel sends its values by name', () => {
   expect(getInitialValues({ kind: 'Dates', label: '', inputs: createSearchInputs('Dates') })).toEqual([
     '',
     today(),

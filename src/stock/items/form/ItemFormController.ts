@@ -14,11 +14,11 @@ import type { PPMField } from '@/vantix/records/form'
 import type { Batch } from '@/vantix/records/stock'
 import { ItemService } from '@/stock/api/ItemService'
 import { activeWarehouses, defaultWarehouse, warehouses } from '@/stock/lookups/warehouses'
-import { findStockRecord, type ItemEntry, type NewItem } from '@/stock/records/item'
-import { asHsnCode } from '../fieldTables'
-import { copyName, definitionOf, misfit, type StockDefinition } from './formRules'
+import { findStockRecord, type StockItem, type NewItem } from '@/stock/records/item'
+import { toHsnCode } from '../fieldTables'
+import { createCopyName, toStockDefinition, findLevelError, type StockDefinition } from './formRules'
 
-/** A new item, blank or as a copy, with what each active warehouse starts with. */
+/** The form of a new item or of a copy, with the initial stock in each active warehouse. */
 export class ItemFormController extends Controller implements FieldHost {
   readonly formType = STOCK_CONSTANT.FORM_TYPE.ITEM_FORM
   readonly folder = STOCK_CONSTANT.AWS_FOLDER.ITEM_IMG
@@ -27,48 +27,48 @@ export class ItemFormController extends Controller implements FieldHost {
   pictures: string[] = []
   displayImage?: string
   batch = createForm(BATCH_FIELDS)
-  /** One for all warehouses, or one for each, which then names it. */
-  inv: (StockDefinition & { warehouse?: string })[] = [definitionOf()]
-  private isTyping = false
-  /** While a picture is on its way. Answers whether it arrived: an item isn't stored without one that was chosen. */
-  private uploading?: Promise<boolean>
+  /** One element for all warehouses, or one for each. Only in the second case is `warehouse` set. */
+  inv: (StockDefinition & { warehouse?: string })[] = [toStockDefinition()]
+  private hasTypedText = false
+  /** Whether the pending upload succeeds. If not, the item isn't saved, because its picture would be missing. */
+  private pendingUpload?: Promise<boolean>
 
-  constructor(private readonly cloneItem?: ItemEntry) {
+  constructor(private readonly cloneItem?: StockItem) {
     super()
   }
 
   override start(): void {
     const { cloneItem } = this
-    if (cloneItem) this.fillFrom(cloneItem)
-    void warehouses.loadIfNeeded().then(() => cloneItem && this.fillStock(cloneItem))
+    if (cloneItem) this.copyFields(cloneItem)
+    void warehouses.loadIfNeeded().then(() => cloneItem && this.copyStock(cloneItem))
   }
 
   get separateStock(): boolean {
     return Boolean(this.inv[0]?.warehouse)
   }
 
-  get changed(): boolean {
-    const levels = this.inv.flatMap((definition) => Object.values(definitionOf(definition)))
-    const entered = [this.isTyping, ...Object.values(this.values), ...levels, ...this.pictures]
-    return entered.some(Boolean) || isBatchStarted(this.batch)
+  get hasChanges(): boolean {
+    const levels = this.inv.flatMap((definition) => Object.values(toStockDefinition(definition)))
+    const enteredValues = [this.hasTypedText, ...Object.values(this.values), ...levels, ...this.pictures]
+    return enteredValues.some(Boolean) || isBatchStarted(this.batch)
   }
 
   autofillStockDef(separateStock: boolean): void {
-    const each = activeWarehouses().map(({ uuid }) => ({ ...definitionOf(), warehouse: uuid }))
-    this.inv = separateStock && each.length ? each : [definitionOf()]
+    const definitions = activeWarehouses().map(({ uuid }) => ({ ...toStockDefinition(), warehouse: uuid }))
+    this.inv = separateStock && definitions.length ? definitions : [toStockDefinition()]
   }
 
-  /** A value counts once its input is left, but Back must not drop one that is still being typed. */
+  /** `values` gets a value only when its input is left. Until then, this makes Back ask before the text is lost. */
   onChangeField(_key: string, value: unknown): void {
-    this.isTyping = Boolean(value)
+    this.hasTypedText = Boolean(value)
   }
 
   onBlur(key: string, value: unknown): void {
-    this.isTyping = false
-    const given = key === 'HSN Code' ? asHsnCode(value) : value
-    if (given === this.values[key]) return
-    this.values[key] = given
-    if (key === 'HSN Code' && hasValue(given) && !/^.{4,6}$/.test(String(given)))
+    this.hasTypedText = false
+    const newValue = key === 'HSN Code' ? toHsnCode(value) : value
+    if (newValue === this.values[key]) return
+    this.values[key] = newValue
+    if (key === 'HSN Code' && hasValue(newValue) && !/^.{4,6}$/.test(String(newValue)))
       toast('warning', LANG.HSN_CODE_NOT_CORRECT)
   }
 
@@ -85,7 +85,7 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   uploadImage(file: File): Promise<boolean> {
-    return (this.uploading = this.addPicture(file).finally(() => (this.uploading = undefined)))
+    return (this.pendingUpload = this.addPicture(file).finally(() => (this.pendingUpload = undefined)))
   }
 
   private async addPicture(file: File): Promise<boolean> {
@@ -97,28 +97,28 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   changeDisplayImg(image: string): void {
-    const before = this.displayImage ?? image
-    this.pictures = this.pictures.map((one) => (one === image ? before : one === before ? image : one))
+    const previousImage = this.displayImage ?? image
+    this.pictures = this.pictures.map((one) => (one === image ? previousImage : one === previousImage ? image : one))
     this.displayImage = image
   }
 
   validateMinMax(definition: StockDefinition): void {
-    const [key, text] = misfit(definition) ?? []
+    const [key, text] = findLevelError(definition) ?? []
     if (!key) return
     definition[key] = 0
     toast('error', text!)
   }
 
-  /** False: a check failed or the service refused, and the form stays as it is. */
+  /** Returns false if a check failed or the service refused. The form then keeps its content. */
   async addNewItem(): Promise<boolean> {
     if (!validateForm(this.checks, 'all')) return false
-    const { record } = this
+    const { newItem } = this
     const add = () => {
-      const item = { ...record, 'Item Image': this.pictures.length ? this.pictures : undefined }
+      const item = { ...newItem, 'Item Image': this.pictures.length ? this.pictures : undefined }
       return item.batch ? ItemService.addItem(item) : ItemService.addItemNoBatch(item)
     }
-    const first = async () => (await this.uploading) !== false
-    if (!(await this.sendWrite('save', add, { isAccepted: isSavedReply, beforeRequest: first }))) return false
+    const waitForUpload = async () => (await this.pendingUpload) !== false
+    if (!(await this.sendWrite('save', add, { isAccepted: isSavedReply, beforeRequest: waitForUpload }))) return false
     this.clear()
     return true
   }
@@ -128,39 +128,39 @@ export class ItemFormController extends Controller implements FieldHost {
     this.autofillStockDef(false)
   }
 
-  private get name(): string {
+  private get itemName(): string {
     return String(this.values.Name ?? '').trim()
   }
 
   private get checks(): Check[] {
     const isNegative = (key: string): Check => [Number(this.values[key]) < 0, LANG.NEGATIVE_VALUE_NOT_ALLOWED, key]
     return [
-      [!this.name || !this.values.Category, LANG.NAME_AND_CATEGORY_MANDATORY, this.name ? 'Category' : 'Name'],
+      [!this.itemName || !this.values.Category, LANG.NAME_AND_CATEGORY_MANDATORY, this.itemName ? 'Category' : 'Name'],
       ...['Purchase Price', 'Sales Price'].map(isNegative),
       createBatchCheck(this.batch),
-      ...this.inv.map(misfit).map((found, at): Check => [found, found?.[1] ?? '', `${found?.[0]}-${at}`]),
+      ...this.inv.map(findLevelError).map((found, at): Check => [found, found?.[1] ?? '', `${found?.[0]}-${at}`]),
       // Without the warehouses, the item would be stored with no stock anywhere.
       [!warehouses.value, warehouses.failure ?? LANG.PLEASE_WAIT],
     ]
   }
 
-  private get record(): NewItem {
+  private get newItem(): NewItem {
     const inv = activeWarehouses().map(({ uuid: warehouse }) => {
-      const definition = definitionOf(this.inv.find((one) => !one.warehouse || one.warehouse === warehouse))
+      const definition = toStockDefinition(this.inv.find((one) => !one.warehouse || one.warehouse === warehouse))
       return { ...definition, Stock: definition['Initial Stock'], warehouse }
     })
     return {
       ...this.values,
-      Name: this.name,
+      Name: this.itemName,
       'Sales Price': parseAmount(this.values['Sales Price'] as number),
       inv,
       batch: isBatchStarted(this.batch) ? [{ ...this.batch, warehouse: defaultWarehouse()?.uuid }] : undefined,
     }
   }
 
-  private fillFrom({ item, category, unit, tax }: ItemEntry): void {
+  private copyFields({ item, category, unit, tax }: StockItem): void {
     this.values = {
-      Name: copyName(item.Name ?? ''),
+      Name: createCopyName(item.Name ?? ''),
       Category: category?.[0]?.uuid,
       Unit: unit?.[0]?.uuid,
       Tax: tax?.[0]?.uuid,
@@ -169,17 +169,18 @@ export class ItemFormController extends Controller implements FieldHost {
     }
   }
 
-  private fillStock(entry: ItemEntry): void {
-    // What was typed before the warehouses came was meant for all of them.
-    const typed = Object.fromEntries(Object.entries(definitionOf(this.inv[0])).filter(([, level]) => level))
-    // A warehouse's list has its own stock alone, which none of the others may get. The chosen one stands first.
+  private copyStock(stockItem: StockItem): void {
+    // Values that were typed before the warehouses were loaded apply to all warehouses.
+    const typedLevels = Object.fromEntries(Object.entries(toStockDefinition(this.inv[0])).filter(([, level]) => level))
+    // An item from the list of one warehouse has only that warehouse's stock. The other warehouses must not get it. The
+    // default warehouse comes first.
     this.autofillStockDef(activeWarehouses().length > 1)
-    const isHere = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
+    const isDefaultWarehouse = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
     this.inv = this.inv
       .map(({ warehouse }) => {
-        const from = warehouse ?? activeWarehouses()[0]?.uuid
-        return { ...definitionOf(findStockRecord(entry, from)), ...typed, warehouse }
+        const warehouseUuid = warehouse ?? activeWarehouses()[0]?.uuid
+        return { ...toStockDefinition(findStockRecord(stockItem, warehouseUuid)), ...typedLevels, warehouse }
       })
-      .sort((one, other) => isHere(other) - isHere(one))
+      .sort((one, other) => isDefaultWarehouse(other) - isDefaultWarehouse(one))
   }
 }

@@ -1,4 +1,4 @@
-// The four lists of what happened to one item in the default warehouse.
+// The four lists of one item's movements in the default warehouse.
 import { formatDate } from '@/common/format/dates'
 import { sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
@@ -9,82 +9,93 @@ import { ItemService } from '@/stock/api/ItemService'
 import type { MovementCalls } from '@/stock/lists/MovementList'
 import { reasons, resolveEmployee } from '@/stock/lookups/lists'
 import { warehouses } from '@/stock/lookups/warehouses'
-import type { HistoryRow, IssueBundle, Listed, ReceiptBundle, Transfer } from '@/stock/records/transaction'
+import type { HistoryRow, IssueBundle, ListedTransaction, ReceiptBundle, Transfer } from '@/stock/records/transaction'
 
 type Lines = readonly { item_uuid: string; Quantity: Amount; Amount?: Amount }[]
 
-export interface History {
+export interface HistoryTab {
   label: string
   calls: MovementCalls
   columns: Column<HistoryRow>[]
 }
 
-const sizes = [10, 15, 20, 25]
+const PAGE_SIZES = [10, 15, 20, 25]
 
-const text = <Row>(label: string, of: (row: Row) => string | undefined): Column<Row> => ({
+const createTextColumn = <Row>(label: string, getText: (row: Row) => string | undefined): Column<Row> => ({
   key: label,
   label,
-  text: (row) => of(row) ?? '',
+  text: (row) => getText(row) ?? '',
 })
 
 const ISSUE_COLUMNS = [
-  text<IssueBundle>(LANG.SEQUENCE_NO, ({ issue }) => issue?.['Issue Code']),
-  text<IssueBundle>(LANG.DATE, ({ issue }) => formatDate(issue?.Date)),
-  text<IssueBundle>(LANG.EMPLOYEE, ({ issue, employee }) => resolveEmployee(employee?.[0]?.user_id ?? issue?.user_id)),
+  createTextColumn<IssueBundle>(LANG.SEQUENCE_NO, ({ issue }) => issue?.['Issue Code']),
+  createTextColumn<IssueBundle>(LANG.DATE, ({ issue }) => formatDate(issue?.Date)),
+  createTextColumn<IssueBundle>(LANG.EMPLOYEE, ({ issue, employee }) =>
+    resolveEmployee(employee?.[0]?.user_id ?? issue?.user_id),
+  ),
 ]
 
 const RECEIPT_COLUMNS = [
-  text<ReceiptBundle>(LANG.SEQUENCE_NO, ({ receive }) => receive?.['Receive Code']),
-  text<ReceiptBundle>(LANG.DATE, ({ receive }) => formatDate(receive?.Date)),
-  text<ReceiptBundle>(LANG.VENDOR, ({ vendor }) => vendor?.[0]?.Name),
+  createTextColumn<ReceiptBundle>(LANG.SEQUENCE_NO, ({ receive }) => receive?.['Receive Code']),
+  createTextColumn<ReceiptBundle>(LANG.DATE, ({ receive }) => formatDate(receive?.Date)),
+  createTextColumn<ReceiptBundle>(LANG.VENDOR, ({ vendor }) => vendor?.[0]?.Name),
 ]
 
 const TRANSFER_COLUMNS = [
-  text<Listed<Transfer>>(LANG.SEQUENCE_NO, (row) => row['Sequence No']),
-  text<Listed<Transfer>>(LANG.DATE, (row) => formatDate(row.Date)),
-  text<Listed<Transfer>>(LANG.FROM, (row) => warehouses.getName(row.source)),
-  text<Listed<Transfer>>(LANG.TO, (row) => warehouses.getName(row.destination)),
-  text<Listed<Transfer>>(LANG.REASON, (row) => reasons.getName(row.Reason)),
+  createTextColumn<ListedTransaction<Transfer>>(LANG.SEQUENCE_NO, (row) => row['Sequence No']),
+  createTextColumn<ListedTransaction<Transfer>>(LANG.DATE, (row) => formatDate(row.Date)),
+  createTextColumn<ListedTransaction<Transfer>>(LANG.FROM, (row) => warehouses.getName(row.source)),
+  createTextColumn<ListedTransaction<Transfer>>(LANG.TO, (row) => warehouses.getName(row.destination)),
+  createTextColumn<ListedTransaction<Transfer>>(LANG.REASON, (row) => reasons.getName(row.Reason)),
 ]
 
-/** A document's lines may name other items too. */
-function ownTotal(row: HistoryRow, item_id: string, key: 'Quantity' | 'Amount'): number | undefined {
+/** Adds up only the lines of this item, because a document can contain other items too. */
+function sumItemLines(row: HistoryRow, item_id: string, key: 'Quantity' | 'Amount'): number | undefined {
   const { item, line_items } = row as { item?: Lines; line_items?: Lines }
-  const own = [item ?? line_items ?? []].flat().filter(({ item_uuid }) => item_uuid === item_id)
-  return own.length ? sumAmounts(own.map((line) => line[key])) : undefined
+  const itemLines = [item ?? line_items ?? []].flat().filter(({ item_uuid }) => item_uuid === item_id)
+  return itemLines.length ? sumAmounts(itemLines.map((line) => line[key])) : undefined
 }
 
-export function historiesOf(item_id: string) {
-  const of =
+export function createHistories(item_id: string) {
+  const forItem =
     <Given>(call: (given: Given) => Promise<unknown>) =>
     (given: Omit<Given, 'item_id'>) =>
       call({ item_id, ...given } as Given)
-  const quantity = {
-    ...text<HistoryRow>(LANG.QUANTITY, (row) => ownTotal(row, item_id, 'Quantity')?.toString()),
+  const quantityColumn = {
+    ...createTextColumn<HistoryRow>(LANG.QUANTITY, (row) => sumItemLines(row, item_id, 'Quantity')?.toString()),
     numeric: true,
   }
-  const amount = amountColumn<HistoryRow>('Amount', LANG.AMOUNT, (row) => ownTotal(row, item_id, 'Amount'))
-  const history = <Row>(
+  const amount = amountColumn<HistoryRow>('Amount', LANG.AMOUNT, (row) => sumItemLines(row, item_id, 'Amount'))
+  const createHistory = <Row>(
     label: string,
     calls: MovementCalls,
     columns: Column<Row>[],
-    ...more: Column<HistoryRow>[]
-  ): History => ({
+    ...extraColumns: Column<HistoryRow>[]
+  ): HistoryTab => ({
     label,
-    calls: { ...calls, sizes },
-    columns: [...(columns as Column<HistoryRow>[]), quantity, ...more],
+    calls: { ...calls, pageSizes: PAGE_SIZES },
+    columns: [...(columns as Column<HistoryRow>[]), quantityColumn, ...extraColumns],
   })
-  const issues = { page: of(ItemService.getItemIssue), wholePeriod: of(ItemService.getItemIssueBetweenDates) }
-  const receipts = { page: of(ItemService.getItemReceive), wholePeriod: of(ItemService.getItemReceiveBetweenDates) }
-  const adjustments = {
-    page: of(ItemService.getItemAdjustments),
-    ofPeriod: of(ItemService.filterItemAdjustmentsOnDate),
+  const issues = {
+    getPage: forItem(ItemService.getItemIssue),
+    getWholePeriod: forItem(ItemService.getItemIssueBetweenDates),
   }
-  const transfers = { page: of(ItemService.getItemTransfer), wholePeriod: of(ItemService.getItemTransferBetweenDates) }
+  const receipts = {
+    getPage: forItem(ItemService.getItemReceive),
+    getWholePeriod: forItem(ItemService.getItemReceiveBetweenDates),
+  }
+  const adjustments = {
+    getPage: forItem(ItemService.getItemAdjustments),
+    getPageByPeriod: forItem(ItemService.filterItemAdjustmentsOnDate),
+  }
+  const transfers = {
+    getPage: forItem(ItemService.getItemTransfer),
+    getWholePeriod: forItem(ItemService.getItemTransferBetweenDates),
+  }
   return {
-    Issue: history(LANG.ISSUE_STOCK, issues, ISSUE_COLUMNS, amount),
-    Receive: history(LANG.RECEIVE_STOCK, receipts, RECEIPT_COLUMNS, amount),
-    Adjustments: history(LANG.ADJUSTMENTS, adjustments, ADJUSTMENT_COLUMNS),
-    Transfers: history(LANG.TRANSFERS, transfers, TRANSFER_COLUMNS),
+    Issue: createHistory(LANG.ISSUE_STOCK, issues, ISSUE_COLUMNS, amount),
+    Receive: createHistory(LANG.RECEIVE_STOCK, receipts, RECEIPT_COLUMNS, amount),
+    Adjustments: createHistory(LANG.ADJUSTMENTS, adjustments, ADJUSTMENT_COLUMNS),
+    Transfers: createHistory(LANG.TRANSFERS, transfers, TRANSFER_COLUMNS),
   }
 }

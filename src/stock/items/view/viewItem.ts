@@ -1,6 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import type { ItemEntry } from '@/stock/records/item'
+import type { StockItem } from '@/stock/records/item'
 
-/** `changed` hears of each change that was stored, also of the item's deletion. */
-export const viewItem = (entry: ItemEntry, changed: () => unknown) =>
-  openDialog(() => import('./ItemView.vue'), { entry, changed }, { size: 'lg' })
+/** `onChanged` is called after each stored change, and after the item was deleted. */
+export const viewItem = (stockItem: StockItem, onChanged: () => unknown) =>
+  openDialog(() => import('./ItemView.vue'), { stockItem, onChanged }, { size: 'lg' })

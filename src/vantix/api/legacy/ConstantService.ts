@@ -1,6 +1,6 @@
-import { get, maintenanceService, post } from '../maintenanceService'
+import { get, createMaintenanceService, post } from '../maintenanceService'
 
-export const ConstantService = maintenanceService({
+export const ConstantService = createMaintenanceService({
   getAllConstant: get<unknown[]>('v1/society/{site}/constants?get_all'),
   getConstantByType: get<unknown[], { key: string }>('v1/society/{site}/constants'),
   addConstant: post<unknown, object>('v1/society/{site}/addconstant'),

@@ -1,25 +1,25 @@
-import { deleteCall, formService, get, maintenanceService, post } from '../maintenanceService'
+import { deleteCall, createFormService, get, createMaintenanceService, post } from '../maintenanceService'
 
-type OfType = { form_type: string; default?: 0 | 1 }
+type FormTypeQuery = { form_type: string; default?: 0 | 1 }
 
-const withDefault = (query: OfType) => ({ ...query, default: query.default ?? 0 })
+const fillMissingDefault = (query: FormTypeQuery) => ({ ...query, default: query.default ?? 0 })
 
 export const CustomFormService = {
-  ...formService({
-    getAllFormByType: get<unknown[], OfType>('v1/society/{site}/getforms', withDefault),
+  ...createFormService({
+    getAllFormByType: get<unknown[], FormTypeQuery>('v1/society/{site}/getforms', fillMissingDefault),
     addForm: post<unknown, object>('v1/society/{site}/addform'),
     addCloneForm: post<unknown, object>('v1/society/{site}/addformfield'),
     updateForm: post<unknown, object>('v1/society/{site}/updateform'),
     deleteForm: deleteCall<unknown, object>('v1/society/{site}/deleteform'),
 
-    getAllFieldsByType: get<unknown[], OfType>('v1/society/{site}/getfields', withDefault),
+    getAllFieldsByType: get<unknown[], FormTypeQuery>('v1/society/{site}/getfields', fillMissingDefault),
     getAllFieldsByTypeAndName: get<unknown[], { form_type: string; form_name: string }>('v1/society/{site}/getfields'),
     getFieldsByFormId: get<unknown[], { form_id: number }>('v1/society/{site}/getfieldsbyformid'),
     addFormField: post<unknown, object>('v1/society/{site}/addfield'),
     updateFormField: post<unknown, object>('v1/society/{site}/updatefield'),
     deleteField: deleteCall<unknown, object>('v1/society/{site}/deletefield'),
   }),
-  ...maintenanceService({
+  ...createMaintenanceService({
     getTaskChecklist: get<unknown[], { task_id: number }>('v1/society/{site}/gettaskchecklist'),
     addtaskchecklist: post<unknown, object>('v1/society/{site}/addtaskchecklist'),
   }),

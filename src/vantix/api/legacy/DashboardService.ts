@@ -1,12 +1,12 @@
 import type { Paging } from '@/vantix/records/node'
-import { get, maintenanceService } from '../maintenanceService'
+import { get, createMaintenanceService } from '../maintenanceService'
 
 type Count = number | string
 
 export interface TaskSummary {
   today?: Partial<Record<'TOTAL' | 'OPEN' | 'DONE' | 'PENDING', Count>>
   all?: Partial<Record<'TOTAL' | 'ASSIGNED' | 'OPEN' | 'PENDING' | 'DONE' | 'PLANNED' | 'UNPLANNED', Count>>
-  /** How many contracts, and how many assets, run out in each period. */
+  /** The number of contracts that end in each period. `forecast_exp` contains the same for assets. */
   forecast_amc?: Record<string, Count>
   forecast_exp?: Record<string, Count>
 }
@@ -16,7 +16,7 @@ export interface Days {
   end_date: string
 }
 
-export const DashboardService = maintenanceService({
+export const DashboardService = createMaintenanceService({
   getSummary: get<TaskSummary>('v1/society/{site}/dashboard'),
   getAssetStatus: get<unknown[], Days>('v1/society/{site}/getassetdailystatusbydate'),
   getAssetReadings: get<unknown[], { get_all: 1; asset_id: number } | void>('v1/society/{site}/assetreadings'),

@@ -1,6 +1,6 @@
-import { get, maintenanceService, post } from '../maintenanceService'
+import { get, createMaintenanceService, post } from '../maintenanceService'
 
-export const MasterTreeService = maintenanceService({
+export const MasterTreeService = createMaintenanceService({
   getCategoriesTypeWise: get<unknown[], { type: string }>('v1/society/{site}/getcategorytypewise'),
   addCategory: post<unknown, object>('v1/society/{site}/addcategory'),
 })

@@ -1,21 +1,21 @@
 import { withQuery, type Query } from '@/common/http/address'
 import type { Paging } from '@/vantix/records/node'
-import { get, maintenanceService, post, row } from '../maintenanceService'
-import { createFieldRemover } from '../shapes'
+import { get, createMaintenanceService, post, defineCall } from '../maintenanceService'
+import { omitFields } from '../shapes'
 
 type Meter = { asset_id: number; item_id: number }
 type Dates = { fromDate: string; toDate: string }
 
-/** Type 1 exports a page, any other the readings between two dates. */
-type Export = Meter & { exportType: number } & Partial<Paging & Dates>
+/** `exportType` 1 exports one page. Any other type exports the readings between two dates. */
+type ExportQuery = Meter & { exportType: number } & Partial<Paging & Dates>
 
-const pageOrDates = (given: Export) =>
-  (given.exportType === 1 ? createFieldRemover('fromDate', 'toDate') : createFieldRemover('page_no', 'per_page'))(given)
+const toExportQuery = (query: ExportQuery) =>
+  (query.exportType === 1 ? omitFields('fromDate', 'toDate') : omitFields('page_no', 'per_page'))(query)
 
-const addressOf = (address: string, query: object) => withQuery(address, query as Query)
+const getExportUrl = (address: string, query: object) => withQuery(address, query as Query)
 
 // prettier-ignore
-export const MeterReadingService = maintenanceService({
+export const MeterReadingService = createMaintenanceService({
   getReadings: get<unknown[], Paging & { unit_no: string }>('v1/society/{site}/getreadings', 'meter_session'),
   getReadingBetweenDates: get<unknown[], Meter & Dates>('v1/society/{site}/getreadingsdieselsdate', 'meter_session'),
   getReadingAndDiesel: get<unknown, Meter>('v1/society/{site}/getlastreading', 'meter_session'),
@@ -24,6 +24,6 @@ export const MeterReadingService = maintenanceService({
   updateReading: post<unknown, object>('v1/society/{site}/updatereading', 'meter_session'),
   addReadingandDiesel: post<unknown, object>('v1/society/{site}/addreadinganddiesel', 'meter_session'),
   updateReadingandDiesel: post<unknown, object>('v1/society/{site}/updatereadinganddiesel', 'meter_session'),
-  /** Sends nothing. The misspelt path is the service's. */
-  getReadingExportUrl: row<Export, string>('v1/society/{site}/exportredingsanddiesels', [pageOrDates, 'meter_session'], addressOf),
+  /** Returns the address without sending a request. The spelling mistake in the path is the service's. */
+  getReadingExportUrl: defineCall<ExportQuery, string>('v1/society/{site}/exportredingsanddiesels', [toExportQuery, 'meter_session'], getExportUrl),
 })

@@ -1,6 +1,6 @@
-import { maintenanceService, post } from '../maintenanceService'
+import { createMaintenanceService, post } from '../maintenanceService'
 
-export const ReadingService = maintenanceService({
+export const ReadingService = createMaintenanceService({
   addReading: post<unknown, object>('v1/society/{site}/addassetreading'),
   updateReading: post<unknown, object>('v1/society/{site}/updateassetreading'),
 })

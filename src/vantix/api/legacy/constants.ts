@@ -1,4 +1,4 @@
-// The vocabulary of the per-society task screens.
+// Constants of the older task screens.
 
 export const TASK_STATUS = {
   OPEN: 'OPEN',
@@ -11,7 +11,7 @@ export const TASK_STATUS = {
   DONE: 'DONE',
 } as const
 
-/** The names of their views. */
+/** The names of the views of these screens. */
 export const PPM = {
   LIST: 'ppm-list',
   ADD: 'ppm-add',
@@ -26,7 +26,7 @@ export const PPM = {
   PENDING: 'pending',
 } as const
 
-/** What a new field starts from. */
+/** The initial values of a new custom field. */
 export const CUSTOM_FIELD = {
   society_id: '',
   form_type: '',

@@ -7,12 +7,15 @@ import { storedLinkedSites } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { removeUnsent } from '@/vantix/frame/unsent'
 
-/** A maintenance page whose session start is over. Follow it with `await loadSite()` for the caches. */
-export function onSite(who: Role | number, { site = 12, ...changes }: { site?: number; permissions?: string[] } = {}) {
+/** Signs in and opens a maintenance page. Call `await loadSite()` too if the test needs cached lists. */
+export function signInOnSite(
+  roleOrId: Role | number,
+  { site = 12, ...changes }: { site?: number; permissions?: string[] } = {},
+) {
   removeUnsent()
-  const user = signIn(who, changes)
+  const user = signIn(roleOrId, changes)
   openAddress(`vantix/index.html#!/site/${site}/work-order`)
   setPageRequestSettings(httpInterceptor)
-  storedLinkedSites.set(linkedSitesOf(findUser(demo.site.users, who), demo.site))
+  storedLinkedSites.set(linkedSitesOf(findUser(demo.site.users, roleOrId), demo.site))
   return user
 }

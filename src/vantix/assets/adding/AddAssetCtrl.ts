@@ -8,7 +8,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { AssetsService } from '@/vantix/api/AssetsService'
 import { CategoryService } from '@/vantix/api/CategoryService'
-import { CONTEXT } from '@/vantix/api/context'
+import { CONTEXT_FIELDS } from '@/vantix/api/context'
 import { VendorService } from '@/vantix/api/VendorService'
 import { proposeCopyName } from '@/vantix/forms/copyName'
 import { askAndSave, isSavedReply } from '@/vantix/frame/askAndStore'
@@ -19,38 +19,38 @@ import type { Asset } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
 import { removeIdentity } from '@/vantix/records/node'
 
-/** The add dialog. Its host holds it, since what it has created can be copied for as long as the host is shown. */
+/** The dialog that adds an asset. The screen keeps this controller, so that earlier assets can be copied. */
 export class AddAssetCtrl extends Controller {
-  /** The assets that were created here, newest first: the sources of a copy, and the parents on offer. */
-  readonly existing: WholeList<Asset> = this.addController(new WholeList(async () => this.existing.allRows))
+  /** The assets that were created in this dialog, newest first. The person can copy them or choose them as parents. */
+  readonly createdAssets: WholeList<Asset> = this.addController(new WholeList(async () => this.createdAssets.allRows))
   form: { Name: string; Category?: string; asset_uuid?: string } = { Name: '' }
   location?: Location
   isCopy = false
   copiesVendors = true
-  private proposed = ''
+  private proposedName = ''
 
-  /** The new asset; undefined when the dialog was dismissed. */
+  /** Returns the new asset, or undefined if the person closed the dialog. */
   open(location?: Location): Promise<Asset | undefined> {
     this.form = { Name: '' }
     this.location = location
     if (!site.assetCategory) void loadAssetCategories()
-    return openDialog(() => import('./AddAsset.vue'), { adding: this }, { ignoresOutsideClick: true })
+    return openDialog(() => import('./AddAsset.vue'), { addDialog: this }, { ignoresOutsideClick: true })
   }
 
   async chooseLocation(): Promise<void> {
     this.location = (await pickLocation()) ?? this.location
   }
 
-  /** What is copied. */
+  /** The asset that is copied. */
   get source(): Asset | undefined {
-    return this.existing.picked
+    return this.createdAssets.picked
   }
 
-  /** A name that somebody typed stays. */
+  /** Chooses the asset to copy, and proposes a name. A name that the person typed is kept. */
   updateNewObject(source: Asset): void {
-    this.existing.picked = source
+    this.createdAssets.picked = source
     const { Name } = this.form
-    if (!Name || Name === this.proposed) this.form.Name = this.proposed = proposeCopyName(source.Name)
+    if (!Name || Name === this.proposedName) this.form.Name = this.proposedName = proposeCopyName(source.Name)
   }
 
   async addCategory(): Promise<void> {
@@ -65,7 +65,7 @@ export class AddAssetCtrl extends Controller {
     this.form.Category = category.uuid
   }
 
-  /** The new asset. Undefined: a check failed or the service refused, and the form stays as it is. */
+  /** Returns the new asset, or undefined if a check failed or the service refused. The form then keeps its values. */
   async addAsset(): Promise<Asset | undefined> {
     const isComplete = validateForm([
       [this.isCopy && !this.source, LANG.SELECT_ASSET_TO_COPY, 'source'],
@@ -74,44 +74,44 @@ export class AddAssetCtrl extends Controller {
     ])
     if (!isComplete) return undefined
     const { form } = this
-    const reply = await this.sendWrite('add', this.isCopy ? this.createCopy : this.createBlank, {
+    const reply = await this.sendWrite('add', this.isCopy ? this.addCopiedAsset : this.addBlankAsset, {
       isAccepted: isSavedReply,
     })
     if (!reply?.data) return undefined
 
-    this.existing.allRows.unshift(reply.data)
-    // Whoever left this form may be filling in the next one.
+    this.createdAssets.allRows.unshift(reply.data)
+    // If the dialog was closed and opened again in the meantime, `isCopy` belongs to the next asset.
     if (form === this.form) this.isCopy = false
     void loadAssets()
     return reply.data
   }
 
-  /** `Name` is for when none was typed. */
-  private entered(Name = '') {
+  private getEnteredFields(defaultName = '') {
     const { Category, asset_uuid } = this.form
     const links = { ...(Category && { Category }), ...(asset_uuid && { asset_uuid }) }
-    return { Name: this.form.Name.trim() || Name, ...links, location: this.location?.uuid }
+    return { Name: this.form.Name.trim() || defaultName, ...links, location: this.location?.uuid }
   }
 
-  private createBlank() {
-    return AssetsService.addAsset({ ...this.entered(), ...CONTEXT.created_by() })
+  private addBlankAsset() {
+    return AssetsService.addAsset({ ...this.getEnteredFields(), ...CONTEXT_FIELDS.created_by() })
   }
 
-  private async createCopy() {
+  private async addCopiedAsset() {
     const source = this.source!
-    // Whoever leaves may be typing the next asset while this one and its vendors are read.
-    const entered = this.entered(source.Name)
-    const now = await findCurrentVersion(source, AssetsService.getAssetByUuid({ asset_uuid: source.uuid }))
-    const { 'Sequence No': number, vendor_uuid, _nfc_tag, ...copied } = removeIdentity(now)
-    const vendors = this.copiesVendors ? await vendorsOf(source) : {}
-    const reply = await AssetsService.addAsset({ ...copied, ...entered, ...vendors })
-    if (!vendors && isSavedReply(reply)) toast('warning', LANG.VENDORS_NOT_COPIED)
+    // Read the form before the first request. The person may close the dialog and enter the next asset while the
+    // requests are pending.
+    const enteredFields = this.getEnteredFields(source.Name)
+    const currentSource = await findCurrentVersion(source, AssetsService.getAssetByUuid({ asset_uuid: source.uuid }))
+    const { 'Sequence No': number, vendor_uuid, _nfc_tag, ...copiedFields } = removeIdentity(currentSource)
+    const vendorFields = this.copiesVendors ? await loadVendorFields(source) : {}
+    const reply = await AssetsService.addAsset({ ...copiedFields, ...enteredFields, ...vendorFields })
+    if (!vendorFields && isSavedReply(reply)) toast('warning', LANG.VENDORS_NOT_COPIED)
     return reply
   }
 }
 
-/** Undefined when they cannot be read, which does not stop a copy. */
-async function vendorsOf({ uuid }: Asset) {
+/** Returns undefined if the vendors can't be loaded. The asset is copied without them then. */
+async function loadVendorFields({ uuid }: Asset) {
   const reply = await VendorService.getVendorsByAsset({ asset_uuid: uuid }).catch(() => undefined)
   return Array.isArray(reply?.data) ? { vendor_uuid: reply.data.map((vendor) => vendor.uuid) } : undefined
 }

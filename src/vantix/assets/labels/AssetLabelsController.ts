@@ -5,30 +5,30 @@ import type { PerRow } from '@/vantix/qr/labelLayouts'
 import { PrintList } from '@/vantix/qr/PrintList'
 import type { AssetDisplay } from '@/vantix/records/asset'
 
-/** Smaller labels have no room for a name. */
-const MOST_WITH_NAMES = 8
+/** If more labels are in a row, they are too small for a name. */
+const MAX_PER_ROW_WITH_NAMES = 8
 
 export class AssetLabelsController extends PrintList<AssetDisplay> {
-  masked = false
+  hidesNames = false
   hidesLocation = false
-  category?: string
-  wantedPerRow: PerRow = 4
+  categoryUuid?: string
+  chosenPerRow: PerRow = 4
 
   get perRow(): PerRow {
-    return this.allows(this.wantedPerRow) ? this.wantedPerRow : MOST_WITH_NAMES
+    return this.isPerRowAllowed(this.chosenPerRow) ? this.chosenPerRow : MAX_PER_ROW_WITH_NAMES
   }
 
-  allows(perRow: PerRow): boolean {
-    return this.masked || perRow <= MOST_WITH_NAMES
+  isPerRowAllowed(perRow: PerRow): boolean {
+    return this.hidesNames || perRow <= MAX_PER_ROW_WITH_NAMES
   }
 
-  find(name: string) {
+  searchAssets(name: string) {
     return AssetsService.getAllDisplayAssets({ name })
   }
 
-  async takeCategory(): Promise<void> {
-    const all = AssetsService.getAllDisplayAssets({ category_uuid: this.category })
-    const reply = await this.acceptedReply('all', all, { isAccepted: containsList })
-    if (reply) this.printList = parseListReply<AssetDisplay>(reply).rows.map(markRaw)
+  async loadCategoryAssets(): Promise<void> {
+    const request = AssetsService.getAllDisplayAssets({ category_uuid: this.categoryUuid })
+    const reply = await this.acceptedReply('all', request, { isAccepted: containsList })
+    if (reply) this.records = parseListReply<AssetDisplay>(reply).rows.map(markRaw)
   }
 }

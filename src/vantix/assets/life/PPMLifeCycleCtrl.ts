@@ -7,92 +7,106 @@ import { WholeRecord } from '@/common/screen/Whole'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LifeCycleService } from '@/vantix/api/LifeCycleService'
 import type { LifeCycle } from '@/vantix/records/asset'
-import { depreciate, type Depreciation, type Parameters } from './depreciation'
-import { parameterChecks } from './parameterForm'
+import { calculateDepreciation, type Depreciation, type DepreciationParameters } from './depreciation'
+import { createParameterChecks } from './parameterForm'
 
 export class PPMLifeCycleCtrl extends Controller {
-  /** Empty for an asset that has none. */
-  readonly stored = this.addController(
+  /** An empty object if the asset has no life-cycle record yet. */
+  readonly storedRecord = this.addController(
     new WholeRecord(
       () => LifeCycleService.get({ asset_uuid: this.assetUuid }),
       ({ data }): Partial<LifeCycle> => data?.[0] ?? {},
     ),
   )
-  readonly work = this.addController(
+  readonly workAnalysis = this.addController(
     new LoadedRecord(
       () => LifeCycleService.assetWoSummary({ asset_uuid: this.assetUuid }),
       ({ data }) => data?.[0] ?? {},
     ),
   )
   depreciation?: Depreciation
-  /** As it was last read or stored. */
-  private before?: Depreciation
-  /** Set while the parameters are being edited. */
-  form?: Parameters
+  /** The depreciation as it was last loaded or saved. */
+  private storedDepreciation?: Depreciation
+  /** The parameters while the person edits them, otherwise undefined. */
+  form?: DepreciationParameters
   isUnsaved = false
 
   constructor(
     private readonly assetUuid: string,
-    private readonly mayUpdate: boolean,
+    private readonly canUpdate: boolean,
   ) {
     super()
   }
 
   override start(): void {
     void this.load()
-    void this.work.load()
+    void this.workAnalysis.load()
   }
 
-  /** Depreciation is stored as of the day on which it was last viewed, so loading brings it up to date and saves it. */
+  /**
+   * Loads the depreciation, and calculates its amounts again, because the stored ones are those of the day on which
+   * somebody last opened the asset. The new amounts are saved if the person can edit the asset.
+   */
   async load(): Promise<void> {
-    const found = parseJsonObject<Depreciation>((await this.stored.load())?.depreciation)
-    if (!found) return
-    this.before = { ...found, 'Installation Date': getYMD(found['Installation Date']) }
-    this.depreciation = { ...this.before }
-    if (parameterChecks(found).some(([failed]) => failed)) return
-    Object.assign(this.depreciation, depreciate(this.depreciation))
-    if (this.mayUpdate) await this.store(LifeCycleService.refresh)
+    const depreciation = parseJsonObject<Depreciation>((await this.storedRecord.load())?.depreciation)
+    if (!depreciation) return
+    this.storedDepreciation = { ...depreciation, 'Installation Date': getYMD(depreciation['Installation Date']) }
+    this.depreciation = { ...this.storedDepreciation }
+    if (createParameterChecks(depreciation).some(([failed]) => failed)) return
+    Object.assign(this.depreciation, calculateDepreciation(this.depreciation))
+    if (this.canUpdate) await this.sendDepreciation(LifeCycleService.refresh)
   }
 
-  edit(): void {
+  openForm(): void {
     this.form = { DepreciationMethod: 'straight', ...this.depreciation }
   }
 
-  hide(): void {
+  closeForm(): void {
     this.form = undefined
   }
 
   async calculate(): Promise<void> {
     const { form } = this
-    if (!form || this.isPending('save') || !validateForm(parameterChecks(form))) return
-    this.depreciation = { ...form, ...depreciate(form) }
-    this.hide()
+    if (!form || this.isPending('save') || !validateForm(createParameterChecks(form))) return
+    this.depreciation = { ...form, ...calculateDepreciation(form) }
+    this.closeForm()
     await this.save()
   }
 
   save(): Promise<void> {
-    return this.store(LifeCycleService.update, this.takeOver)
+    return this.sendDepreciation(LifeCycleService.update, this.mergeWithStored)
   }
 
-  /** Reads the record again: somebody else may have created or changed it, and an asset has only one. */
-  private async takeOver(): Promise<void> {
-    this.stored.value = await this.stored.loadLatest()
-    const now = parseJsonObject<Depreciation>(this.stored.value.depreciation)
-    const parameters = mergeChanges<Depreciation>(now ?? {}, this.before ?? {}, this.depreciation!)
-    this.depreciation = { ...parameters, ...depreciate(parameters) }
+  /** Loads the record again before saving, because a colleague may have created or changed it. */
+  private async mergeWithStored(): Promise<void> {
+    this.storedRecord.value = await this.storedRecord.loadLatest()
+    const currentDepreciation = parseJsonObject<Depreciation>(this.storedRecord.value.depreciation)
+    const parameters = mergeChanges<Depreciation>(
+      currentDepreciation ?? {},
+      this.storedDepreciation ?? {},
+      this.depreciation!,
+    )
+    this.depreciation = { ...parameters, ...calculateDepreciation(parameters) }
   }
 
-  private async store(update: typeof LifeCycleService.update, first?: () => Promise<void>): Promise<void> {
-    let sent: Partial<LifeCycle> = {}
-    const write = () => {
+  private async sendDepreciation(
+    update: typeof LifeCycleService.update,
+    beforeRequest?: () => Promise<void>,
+  ): Promise<void> {
+    let sentRecord: Partial<LifeCycle> = {}
+    const sendRecord = () => {
       const depreciation = JSON.stringify(this.depreciation)
-      const { uuid, ...record } = (sent = { asset_uuid: this.assetUuid, ...this.stored.value, depreciation })
+      const { uuid, ...record } = (sentRecord = {
+        asset_uuid: this.assetUuid,
+        ...this.storedRecord.value,
+        depreciation,
+      })
       return uuid ? update({ ...record, uuid }) : LifeCycleService.create(record)
     }
-    const isStored = Boolean(await this.sendWrite('save', write, { beforeRequest: first }))
+    const isStored = Boolean(await this.sendWrite('save', sendRecord, { beforeRequest }))
     this.isUnsaved = !isStored
     if (!isStored) return
-    this.before = this.depreciation
-    this.stored.value = sent
+    this.storedDepreciation = this.depreciation
+    this.storedRecord.value = sentRecord
   }
 }

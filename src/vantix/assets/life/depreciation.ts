@@ -1,19 +1,19 @@
-// The keys are stored as they stand here, in the JSON text of a life-cycle record.
+// The service stores these objects as JSON text, so their keys must not be renamed.
 import { getYMD } from '@/common/format/calendarDays'
 import { toDate } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 
-export interface Parameters {
+export interface DepreciationParameters {
   'Purchase Cost'?: number
   'Installation Date'?: string
   'Salvage Value'?: number
-  /** In years. */
+  /** The useful life in years. */
   Life?: number
   'Maintenance per hr Cost'?: number
   DepreciationMethod?: Method
 }
 
-export type Depreciation = Parameters & Partial<ReturnType<typeof depreciate>>
+export type Depreciation = DepreciationParameters & Partial<ReturnType<typeof calculateDepreciation>>
 
 interface Terms {
   cost: number
@@ -21,68 +21,76 @@ interface Terms {
   life: number
 }
 
-/** For each year of a life, how much of the life is left when it begins. The last year may be a part of one. */
-const yearsLeft = (life: number) => Array.from({ length: Math.ceil(life) }, (_, year) => life - year)
+/** Returns the remaining life at the start of each year. For a life of 2.5 years, the result is [2.5, 1.5, 0.5]. */
+const getYearsLeft = (life: number) => Array.from({ length: Math.ceil(life) }, (_, year) => life - year)
 
-const weighted =
-  (weightOf: (left: number) => number) =>
+const createWeightedMethod =
+  (getWeight: (left: number) => number) =>
   ({ cost, salvage, life }: Terms) => {
-    const whole = yearsLeft(life).reduce((total, left) => total + weightOf(left) * Math.min(1, left), 0)
-    return yearsLeft(life).map((left) => (sumAmounts([cost, -salvage]) * weightOf(left)) / whole)
+    const totalWeight = getYearsLeft(life).reduce((total, left) => total + getWeight(left) * Math.min(1, left), 0)
+    return getYearsLeft(life).map((left) => (sumAmounts([cost, -salvage]) * getWeight(left)) / totalWeight)
   }
 
-/** It goes over to a straight line once that writes off more, or it would not arrive at the salvage value. */
-function doubleDeclining({ cost, salvage, life }: Terms): number[] {
-  let book = cost
-  return yearsLeft(life).map((left) => {
-    const rest = book - salvage
-    const annual = Math.max(Math.min((book * 2) / life, rest), rest / left)
-    book -= annual
+/**
+ * The amounts decline until equal amounts for the remaining years are higher. Otherwise the value would never decline
+ * to the salvage value.
+ */
+function getDoubleDecliningAmounts({ cost, salvage, life }: Terms): number[] {
+  let bookValue = cost
+  return getYearsLeft(life).map((left) => {
+    const remainingAmount = bookValue - salvage
+    const annual = Math.max(Math.min((bookValue * 2) / life, remainingAmount), remainingAmount / left)
+    bookValue -= annual
     return annual
   })
 }
 
-/** Each method's annual amounts, year by year. */
-export const METHODS = {
-  straight: weighted(() => 1),
-  double: doubleDeclining,
-  sum: weighted((left) => left),
-  square: weighted((left) => left ** 2),
+/** Each method returns the depreciation for every year of the useful life. */
+export const DEPRECIATION_METHODS = {
+  straight: createWeightedMethod(() => 1),
+  double: getDoubleDecliningAmounts,
+  sum: createWeightedMethod((left) => left),
+  square: createWeightedMethod((left) => left ** 2),
 }
 
-export type Method = keyof typeof METHODS
+export type Method = keyof typeof DEPRECIATION_METHODS
 
-/** Whole calendar months, and the part of the next one that has passed. */
-export function monthsSince(day: string, now: Date): number {
+/** Returns the number of full months since `day`, plus the elapsed part of the current month. */
+export function getMonthsSince(day: string, now: Date): number {
   const start = toDate(day)!
   const [year, month] = [start.getFullYear(), start.getMonth()]
-  // A month that lacks the day ends on its last one.
-  const after = (months: number) =>
+  // If the month doesn't have this day, the last day of the month counts.
+  const getTimeAfterMonths = (months: number) =>
     Math.min(new Date(year, month + months, start.getDate()).getTime(), new Date(year, month + months + 1, 0).getTime())
-  const begun = (now.getFullYear() - year) * 12 + now.getMonth() - month
-  const whole = after(begun) > now.getTime() ? begun - 1 : begun
-  return whole + (now.getTime() - after(whole)) / (after(whole + 1) - after(whole))
+  const calendarMonths = (now.getFullYear() - year) * 12 + now.getMonth() - month
+  const fullMonths = getTimeAfterMonths(calendarMonths) > now.getTime() ? calendarMonths - 1 : calendarMonths
+  return (
+    fullMonths +
+    (now.getTime() - getTimeAfterMonths(fullMonths)) /
+      (getTimeAfterMonths(fullMonths + 1) - getTimeAfterMonths(fullMonths))
+  )
 }
 
-/** For parameters that have passed `parameterChecks`. Where the annual amount changes, it is that of the current year. */
-export function depreciate(parameters: Parameters, now = new Date()) {
+/** Returns the amounts for the current year. The parameters must have passed `createParameterChecks`. */
+export function calculateDepreciation(parameters: DepreciationParameters, now = new Date()) {
   const [cost, salvage] = [parseAmount(parameters['Purchase Cost']), parseAmount(parameters['Salvage Value'])]
   const life = parseAmount(parameters.Life)
-  const total = sumAmounts([cost, -salvage])
-  const annuals = METHODS[parameters.DepreciationMethod!]({ cost, salvage, life })
+  const depreciableCost = sumAmounts([cost, -salvage])
+  const annualAmounts = DEPRECIATION_METHODS[parameters.DepreciationMethod!]({ cost, salvage, life })
 
-  const months = monthsSince(parameters['Installation Date']!, now)
-  const used = Math.max(0, months)
-  const year = Math.min(Math.floor(used / 12), annuals.length - 1)
-  const annual = annuals[year]!
-  const before = annuals.slice(0, year).reduce((all, one) => all + one, 0)
-  const depreciated = used < life * 12 ? before + ((used - year * 12) * annual) / 12 : total
+  const months = getMonthsSince(parameters['Installation Date']!, now)
+  const monthsUsed = Math.max(0, months)
+  const year = Math.min(Math.floor(monthsUsed / 12), annualAmounts.length - 1)
+  const currentAnnualAmount = annualAmounts[year]!
+  const earlierYears = annualAmounts.slice(0, year).reduce((all, one) => all + one, 0)
+  const depreciated =
+    monthsUsed < life * 12 ? earlierYears + ((monthsUsed - year * 12) * currentAnnualAmount) / 12 : depreciableCost
 
   return {
-    'Total Depreciable Cost': total,
-    'Annual Depreciation Amount': annual,
-    'Monthly Depreciation Amount': annual / 12,
-    'Depreciation Rate': (annual * 100) / cost,
+    'Total Depreciable Cost': depreciableCost,
+    'Annual Depreciation Amount': currentAnnualAmount,
+    'Monthly Depreciation Amount': currentAnnualAmount / 12,
+    'Depreciation Rate': (currentAnnualAmount * 100) / cost,
     'Current Date': getYMD(now),
     'Current Diff': months,
     'Current Date Depreciated': depreciated,

@@ -4,27 +4,27 @@ import { AssetsService } from '@/vantix/api/AssetsService'
 import { loadAssets } from '@/vantix/frame/loadSite'
 import { warningDelete } from '@/vantix/frame/warningDelete'
 import type { Asset } from '@/vantix/records/asset'
-import { announceFamilyChange } from '../family'
+import { notifyFamilyListeners } from '../family'
 
-/** Deleting an asset, and its children with it if the person says so. */
+/** Deletes an asset. The person decides whether its children are deleted too. */
 export class AssetRemoval extends Controller {
-  /** Whether it was deleted. It is kept when a child could not be deleted, so that the child can still be found. */
+  /** Returns whether the asset was deleted. It is kept if one of its children can't be deleted. */
   async deleteAsset(asset: Asset): Promise<boolean> {
-    const read = AssetsService.getChildAsset({ asset_uuid: asset.uuid })
-    const found = await this.acceptedReply('children', read, { isAccepted: containsList })
-    if (!found) return false
-    const children = parseListReply<Asset>(found).rows
+    const childrenRequest = AssetsService.getChildAsset({ asset_uuid: asset.uuid })
+    const childrenReply = await this.acceptedReply('children', childrenRequest, { isAccepted: containsList })
+    if (!childrenReply) return false
+    const children = parseListReply<Asset>(childrenReply).rows
     const answer = await warningDelete({ Name: asset.Name, _children: children })
     if (!answer) return false
 
-    const gone = await Promise.all((answer.child ? children : []).map(this.markDeleted))
-    const isGone = gone.every(Boolean) && (await this.markDeleted(asset))
-    if (!isGone && gone.some(Boolean)) announceFamilyChange()
+    const deletedChildren = await Promise.all((answer.child ? children : []).map(this.sendDelete))
+    const isDeleted = deletedChildren.every(Boolean) && (await this.sendDelete(asset))
+    if (!isDeleted && deletedChildren.some(Boolean)) notifyFamilyListeners()
     void loadAssets()
-    return isGone
+    return isDeleted
   }
 
-  private async markDeleted(asset: Asset): Promise<boolean> {
+  private async sendDelete(asset: Asset): Promise<boolean> {
     return Boolean(await this.sendWrite(`delete ${asset.uuid}`, () => AssetsService.deleteAsset(asset)))
   }
 }

@@ -7,9 +7,9 @@ import { VendorService } from '@/vantix/api/VendorService'
 import type { Asset } from '@/vantix/records/asset'
 import type { ByUuid } from '@/vantix/records/node'
 
-/** The assets of one vendor. */
+/** The assets that are linked to one vendor. */
 export class AssetTabViewController extends Controller {
-  readonly linked = this.addController(
+  readonly linkedAssets = this.addController(
     new WholeList<Asset>(() => AssetsService.getAssetByVendor({ vendor_uuid: this.vendor.uuid })),
   )
 
@@ -18,22 +18,22 @@ export class AssetTabViewController extends Controller {
   }
 
   override start(): void {
-    this.linked.start()
+    this.linkedAssets.start()
   }
 
-  find(str: string) {
+  searchAssets(str: string) {
     return AssetsService.getAllAssetBySearch({ str })
   }
 
   async associate(asset: Asset): Promise<void> {
-    if (this.linked.allRows.some(({ uuid }) => uuid === asset.uuid)) return toast('info', LANG.ALREADY_ASSOCIATED)
-    const link = () => AssetsService.associateVendorToAsset({ ...asset, vendor_uuid: this.vendor.uuid })
-    if (await this.sendWrite(`link ${asset.uuid}`, link)) this.linked.allRows.unshift(asset)
+    if (this.linkedAssets.allRows.some(({ uuid }) => uuid === asset.uuid)) return toast('info', LANG.ALREADY_ASSOCIATED)
+    const sendLink = () => AssetsService.associateVendorToAsset({ ...asset, vendor_uuid: this.vendor.uuid })
+    if (await this.sendWrite(`link ${asset.uuid}`, sendLink)) this.linkedAssets.allRows.unshift(asset)
   }
 
   async dissociate(asset: Asset): Promise<void> {
-    const unlink = () => VendorService.dissociateVendor({ ...asset, vendor_uuid: this.vendor.uuid })
-    if (await this.sendWrite(`unlink ${asset.uuid}`, unlink))
-      this.linked.allRows = this.linked.allRows.filter(({ uuid }) => uuid !== asset.uuid)
+    const sendUnlink = () => VendorService.dissociateVendor({ ...asset, vendor_uuid: this.vendor.uuid })
+    if (await this.sendWrite(`unlink ${asset.uuid}`, sendUnlink))
+      this.linkedAssets.allRows = this.linkedAssets.allRows.filter(({ uuid }) => uuid !== asset.uuid)
   }
 }

@@ -7,13 +7,13 @@ import type { AssetRow } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
 import { AddAssetCtrl } from '../adding/AddAssetCtrl'
-import { followFamilies } from '../family'
+import { onFamilyChange } from '../family'
 
 /** The assets at one location. */
 export class AssetsController extends Controller {
-  readonly mayAdd = hasRight(getSignedInUser().permissions, 'PPM_AST', 'C')
+  readonly canAdd = hasRight(getSignedInUser().permissions, 'PPM_AST', 'C')
   readonly assets = this.addController(new WholeList<AssetRow>(() => LocationService.getAssets(this.location)))
-  readonly adding = this.addController(new AddAssetCtrl())
+  readonly addDialog = this.addController(new AddAssetCtrl())
 
   constructor(private readonly location: Location) {
     super()
@@ -21,14 +21,14 @@ export class AssetsController extends Controller {
 
   override start(): void {
     this.assets.start()
-    this.onEnd(followFamilies(this.assets.reload))
+    this.onEnd(onFamilyChange(this.assets.reload))
   }
 
   async addAsset(): Promise<void> {
-    if (await this.adding.open(this.location)) await this.assets.reload()
+    if (await this.addDialog.open(this.location)) await this.assets.reload()
   }
 
-  async open(row: AssetRow): Promise<void> {
+  async openAsset(row: AssetRow): Promise<void> {
     await openAssetView(row, this.assets.reload)
   }
 }

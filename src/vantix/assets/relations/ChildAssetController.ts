@@ -7,14 +7,14 @@ import { AssetsService } from '@/vantix/api/AssetsService'
 import { pickAsset, searchAsset } from '@/vantix/pickers/pickAsset'
 import type { Asset } from '@/vantix/records/asset'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
-import { announceFamilyChange } from '../family'
+import { notifyFamilyListeners } from '../family'
 import { AssetRemoval } from './AssetRemoval'
 
 export class ChildAssetController extends Controller {
   readonly children = this.addController(
     new WholeList<Asset>(() => AssetsService.getChildAsset({ asset_uuid: this.props.formData.uuid })),
   )
-  private readonly removal = this.addController(new AssetRemoval())
+  private readonly assetRemoval = this.addController(new AssetRemoval())
 
   constructor(private readonly props: { formData: Asset }) {
     super()
@@ -25,51 +25,51 @@ export class ChildAssetController extends Controller {
   }
 
   async addChild(): Promise<void> {
-    const search = async (text: string) => {
-      const [found, line] = await Promise.all([searchAsset(text), this.ancestry()])
-      const relatives = [...line, ...this.children.allRows.map(({ uuid }) => uuid)]
-      return found.filter(({ uuid }) => !relatives.includes(uuid))
+    const searchUnrelated = async (text: string) => {
+      const [matchingAssets, ancestorUuids] = await Promise.all([searchAsset(text), this.loadAncestorUuids()])
+      const relatedUuids = [...ancestorUuids, ...this.children.allRows.map(({ uuid }) => uuid)]
+      return matchingAssets.filter(({ uuid }) => !relatedUuids.includes(uuid))
     }
-    const picked = await pickAsset(search, LANG.PLEASE_CHOOSE_WHICH_ASSET_YOU_WOULD_LIKE_TO_ADD_AS_CHILD)
+    const picked = await pickAsset(searchUnrelated, LANG.PLEASE_CHOOSE_WHICH_ASSET_YOU_WOULD_LIKE_TO_ADD_AS_CHILD)
     if (!picked) return
-    const link = async () => {
-      // A colleague may have put this asset into the picked one since the search.
-      if ((await readBeforeWrite(this.ancestry())).includes(picked.uuid))
+    const sendLink = async () => {
+      // A colleague may have made the picked asset an ancestor of this asset since the search.
+      if ((await readBeforeWrite(this.loadAncestorUuids())).includes(picked.uuid))
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return AssetsService.addChildAsset({ ...picked, asset_uuid: this.props.formData.uuid })
     }
-    if (await this.sendWrite(`link ${picked.uuid}`, link)) await this.changed()
+    if (await this.sendWrite(`link ${picked.uuid}`, sendLink)) await this.reloadAfterChange()
   }
 
-  async open(asset: Asset): Promise<void> {
-    await openAssetView({ asset }, this.changed)
+  async openChild(asset: Asset): Promise<void> {
+    await openAssetView({ asset }, this.reloadAfterChange)
   }
 
   async dissociate({ uuid }: Asset): Promise<void> {
-    const unlink = () => AssetsService.removeChildAsset({ ...this.props.formData, asset_uuid: uuid })
-    if (await this.sendWrite(`unlink ${uuid}`, unlink)) await this.changed()
+    const sendUnlink = () => AssetsService.removeChildAsset({ ...this.props.formData, asset_uuid: uuid })
+    if (await this.sendWrite(`unlink ${uuid}`, sendUnlink)) await this.reloadAfterChange()
   }
 
   async deleteChild(child: Asset): Promise<void> {
-    if (await this.removal.deleteAsset(child)) await this.changed()
+    if (await this.assetRemoval.deleteAsset(child)) await this.reloadAfterChange()
   }
 
   /**
-   * The asset and all that it lies in. With one of them as its child, the whole line would vanish from the list of
-   * parents.
+   * Returns the uuids of the asset and all its ancestors. None of them can become its child: no asset in such a circle
+   * would be a top-level parent, so the list would show none of them.
    */
-  private async ancestry(): Promise<string[]> {
-    const line: string[] = []
+  private async loadAncestorUuids(): Promise<string[]> {
+    const uuids: string[] = []
     let uuid: string | undefined = this.props.formData.uuid
-    while (uuid && !line.includes(uuid)) {
-      line.push(uuid)
+    while (uuid && !uuids.includes(uuid)) {
+      uuids.push(uuid)
       uuid = getRowsOrThrow<Asset>(await AssetsService.getAssetByUuid({ asset_uuid: uuid }))[0]?.asset_uuid
     }
-    return line
+    return uuids
   }
 
-  private changed(): Promise<void> {
-    announceFamilyChange()
+  private reloadAfterChange(): Promise<void> {
+    notifyFamilyListeners()
     return this.children.reload()
   }
 }

@@ -4,7 +4,7 @@ import { askQuestion, type Answers } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { ComplianceService } from '@/vantix/api/ComplianceService'
 import type { MasterCompliance } from '@/vantix/records/compliance'
-import { USUAL_LEAD_TIME } from '@/vantix/renewables/leadTimes'
+import { DEFAULT_LEAD_TIME } from '@/vantix/renewables/leadTimes'
 
 const FIELDS = {
   Name: { type: 'text', label: LANG.NAME, required: true },
@@ -12,12 +12,12 @@ const FIELDS = {
   due: { type: 'date', label: LANG.TASK_DUE_DATE, required: true },
 } as const
 
-/** Adds a master compliance and then its first item. For one dialog, since one that was left may still be saving. */
+/** Adds a master compliance and its first item. Use one for each dialog, because a closed one may still be saving. */
 export class AddMcController extends Controller {
-  /** One whose first item was refused. The next try must not make it a second time. */
+  /** The added master compliance. If its first item is refused, the next try must not add it again. */
   private master?: MasterCompliance
 
-  /** Whether a master compliance was added. */
+  /** Returns whether a master compliance was added. */
   async open(): Promise<boolean> {
     await askQuestion({ heading: LANG.ADD_COMPLIANCE, fields: FIELDS, okLabel: LANG.SAVE, onSave: this.save })
     return Boolean(this.master)
@@ -25,24 +25,24 @@ export class AddMcController extends Controller {
 
   private async save({ Name, start, due }: Answers<typeof FIELDS>): Promise<boolean> {
     if (!validateForm([[start > due, LANG.START_DATE_AFTER_DUE_DATE, 'start']])) return false
-    const master = await this.masterNamed(Name)
+    const master = await this.addOrRenameMaster(Name)
     if (!master) return false
-    const first = {
+    const firstItem = {
       Name: master.Name,
       'Start Date': start,
       'Due Date': due,
       master_compliance_uuid: master.uuid,
       Status: 'ACTIVE',
     }
-    return Boolean(await this.sendWrite('item', () => ComplianceService.addCompliance(first)))
+    return Boolean(await this.sendWrite('item', () => ComplianceService.addCompliance(firstItem)))
   }
 
-  private async masterNamed(Name: string): Promise<MasterCompliance | undefined> {
+  private async addOrRenameMaster(Name: string): Promise<MasterCompliance | undefined> {
     const { master } = this
     if (!master) {
-      const add = () =>
-        ComplianceService.addMasterCompliance({ Name, active: true, _auto_status_open: USUAL_LEAD_TIME })
-      return (this.master = (await this.sendWrite('master', add))?.data)
+      const addMaster = () =>
+        ComplianceService.addMasterCompliance({ Name, active: true, _auto_status_open: DEFAULT_LEAD_TIME })
+      return (this.master = (await this.sendWrite('master', addMaster))?.data)
     }
     if (master.Name === Name) return master
     const renamed = await this.sendWrite('master', () => ComplianceService.updateMc({ uuid: master.uuid, Name }))

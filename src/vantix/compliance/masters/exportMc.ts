@@ -5,8 +5,8 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { ComplianceService } from '@/vantix/api/ComplianceService'
 import type { Period } from '@/vantix/records/node'
 
-/** A date that is left empty is today. */
-function download(entered: Period): boolean {
+/** An empty date means today. */
+function downloadExport(entered: Period): boolean {
   const [from, to] = [entered.from || today(), entered.to || today()]
   if (!validateForm([[from > to, LANG.FROM_DATE_AFTER_TO_DATE, 'from']])) return false
   ComplianceService.exportMc({ from, to })
@@ -18,5 +18,5 @@ export const exportMc = () =>
     heading: LANG.EXPORT_COMPLIANCE,
     fields: { from: { type: 'date', label: LANG.FROM_DATE }, to: { type: 'date', label: LANG.TO_DATE } },
     okLabel: LANG.DOWNLOAD,
-    onSave: download,
+    onSave: downloadExport,
   })

@@ -9,28 +9,44 @@ import ComplianceView from '../ComplianceView.vue'
 import McHistory from './McHistory.vue'
 import type { McViewerController } from './McViewerController'
 
-function currentItem(viewer: McViewerController) {
-  const { current, currentReason, edition, values, permissions, currentSaved, readCurrent, addItem } = viewer
-  if (currentReason) return h(LoadFailed, { reason: currentReason, onRetry: readCurrent })
+function renderCurrentItem(viewer: McViewerController) {
+  const {
+    currentItem: current,
+    currentItemReason,
+    currentItemVersion,
+    values,
+    permissions,
+    onCurrentItemSaved,
+    loadCurrentItem,
+    addItem,
+  } = viewer
+  if (currentItemReason) return h(LoadFailed, { reason: currentItemReason, onRetry: loadCurrentItem })
   if (!current) {
     const add = h('button', { type: 'button', disabled: !permissions.create, onClick: addItem }, LANG.ADD_COMPLIANCE)
     return h(EmptyState, { loading: current === undefined, text: LANG.NOPE_NOTHING }, () => add)
   }
-  const hooks = { onSaved: currentSaved, onRenewed: readCurrent, onDeleted: readCurrent }
-  return h(ComplianceView, { key: current.uuid, formData: current, edition, master: values, bare: true, ...hooks })
+  const hooks = { onSaved: onCurrentItemSaved, onRenewed: loadCurrentItem, onDeleted: loadCurrentItem }
+  return h(ComplianceView, {
+    key: current.uuid,
+    formData: current,
+    version: currentItemVersion,
+    master: values,
+    embedded: true,
+    ...hooks,
+  })
 }
 
-function config({ editor, permissions }: McViewerController) {
-  const given = { editor, disabled: !permissions.update }
-  return h('div', { class: 'stack tight' }, [h(LeadTime, given), h(AlertSettings, given)])
+function renderConfig({ editor, permissions }: McViewerController) {
+  const settingsProps = { editor, disabled: !permissions.update }
+  return h('div', { class: 'stack tight' }, [h(LeadTime, settingsProps), h(AlertSettings, settingsProps)])
 }
 
 export const MASTER_TABS: ViewerTab<McViewerController>[] = [
-  { key: 'current', label: LANG.CURRENT_TAB, kept: true, panel: currentItem },
-  { key: 'config', label: LANG.CONFIG_TAB, panel: config },
+  { key: 'current', label: LANG.CURRENT_TAB, staysMounted: true, renderPanel: renderCurrentItem },
+  { key: 'config', label: LANG.CONFIG_TAB, renderPanel: renderConfig },
   {
     key: 'history',
     label: LANG.HISTORY,
-    panel: ({ history, openVersion }) => h(McHistory, { pages: history, onSelect: openVersion }),
+    renderPanel: ({ history, openItemDialog }) => h(McHistory, { pages: history, onSelect: openItemDialog }),
   },
 ]

@@ -11,18 +11,18 @@ import type { PPMField } from '@/vantix/records/form'
 import type { Location } from '@/vantix/records/location'
 import type { FieldHost } from '../fieldHost'
 
-interface Kind {
-  /** What the input says while nothing is chosen. */
+interface PickerState {
+  /** The text that is shown while nothing is selected. */
   prompt: string
-  chosen?: string
-  /** Missing where the host takes no choice of this kind. */
+  chosenName?: string
+  /** Missing if the host doesn't accept such a record. */
   pick?: () => Promise<void>
-  open?: () => unknown
+  openRecord?: () => unknown
 }
 
-/** A field whose value is another record. */
+/** The input of a field whose value is another record. */
 export class PickerInputController extends Controller {
-  /** By uuid, which is all that a record holds of its location. */
+  /** The names of locations by uuid, because a record contains only the uuid of its location. */
   private readonly locationNames = new Map<unknown, string>()
 
   constructor(
@@ -34,67 +34,71 @@ export class PickerInputController extends Controller {
 
   override start(): void {
     if (this.props.field.type !== 'select_location') return
-    this.onEnd(watch(() => this.host.values.location, this.readLocation, { immediate: true }))
+    this.onEnd(watch(() => this.host.values.location, this.loadLocationName, { immediate: true }))
   }
 
-  /** The user ids in an employee field, which holds one or a list. */
-  get people(): (number | string)[] {
+  /** The user ids in an employee field, whose value is either one id or a list. */
+  get userIds(): (number | string)[] {
     const { type, name } = this.props.field
     return type === 'select_employee' ? ([this.host.values[name] || []].flat() as (number | string)[]) : []
   }
 
-  get kind(): Kind {
+  get state(): PickerState {
     const { host } = this
     switch (this.props.field.type) {
       case 'select_employee':
         return {
           prompt: LANG.PICK_EMPLOYEE,
-          chosen: this.people.map(getEmployeeName).join(', '),
-          pick: host.updateEmployee && (() => this.pick(pickEmployee, (employee) => host.updateEmployee!(employee))),
+          chosenName: this.userIds.map(getEmployeeName).join(', '),
+          pick:
+            host.updateEmployee && (() => this.pickRecord(pickEmployee, (employee) => host.updateEmployee!(employee))),
         }
       case 'select_location':
         return {
           prompt: LANG.SELECT_LOCATION,
-          chosen: this.locationNames.get(host.values.location),
-          pick: host.selectLocation && (() => this.pick(pickLocation, this.takeLocation)),
+          chosenName: this.locationNames.get(host.values.location),
+          pick: host.selectLocation && (() => this.pickRecord(pickLocation, this.onLocationPicked)),
         }
       case 'select-asset':
-        return this.assetKind
+        return this.assetState
       case 'select-vendor':
         return {
           prompt: LANG.SELECT_VENDOR,
-          chosen: host.selectedVendor?.Name,
-          pick: host.associateVendor && (() => this.pick(pickVendor, (vendor) => host.associateVendor!(vendor))),
+          chosenName: host.selectedVendor?.Name,
+          pick: host.associateVendor && (() => this.pickRecord(pickVendor, (vendor) => host.associateVendor!(vendor))),
         }
       default:
         return { prompt: this.props.field.type }
     }
   }
 
-  private get assetKind(): Kind {
+  private get assetState(): PickerState {
     const { host } = this
     const { selectedAsset } = host
-    const picker = () => pickAsset(host.searchAsset?.bind(host))
+    const openPicker = () => pickAsset(host.searchAsset?.bind(host))
     return {
       prompt: LANG.SELECT_ASSET,
-      chosen: selectedAsset?.Name,
-      pick: host.associateAsset && (() => this.pick(picker, (asset) => host.associateAsset!(asset))),
-      open: selectedAsset && host.openAssetView ? () => host.openAssetView!(selectedAsset) : undefined,
+      chosenName: selectedAsset?.Name,
+      pick: host.associateAsset && (() => this.pickRecord(openPicker, (asset) => host.associateAsset!(asset))),
+      openRecord: selectedAsset && host.openAssetView ? () => host.openAssetView!(selectedAsset) : undefined,
     }
   }
 
-  private async pick<Row>(picker: () => Promise<Row | undefined>, take: (row: Row) => unknown): Promise<void> {
+  private async pickRecord<Row>(
+    openPicker: () => Promise<Row | undefined>,
+    onPicked: (row: Row) => unknown,
+  ): Promise<void> {
     if (this.isPending('pick')) return
-    const row = await this.latestResult('pick', picker())
-    if (row) await this.latestResult('pick', Promise.resolve(take(row)))
+    const row = await this.latestResult('pick', openPicker())
+    if (row) await this.latestResult('pick', Promise.resolve(onPicked(row)))
   }
 
-  private takeLocation(location: Location): unknown {
+  private onLocationPicked(location: Location): unknown {
     this.locationNames.set(location.uuid, location.Name)
     return this.host.selectLocation!(location)
   }
 
-  private async readLocation(uuid: unknown): Promise<void> {
+  private async loadLocationName(uuid: unknown): Promise<void> {
     if (!uuid || this.locationNames.has(uuid)) return
     const reply = await this.latestResult('location', LocationService.getByUuid({ uuid: String(uuid) }))
     const location = reply?.data?.[0]?.location

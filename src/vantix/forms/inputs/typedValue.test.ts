@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { controlOf, valueOf } from './typedValue'
+import { getInputTypeAndText, parseFieldValue } from './typedValue'
 
 test.each([
   ['number', 0, 'number', '0'],
@@ -8,8 +8,8 @@ test.each([
   ['date', '2025-03-04 10:00:00', 'date', '2025-03-04'],
   ['date', '04/03/2025', 'text', '04/03/2025'],
   ['datetime', '2025-03-04 10:30:00', 'datetime-local', '2025-03-04T10:30'],
-] as const)('a %s field never hides its stored value %j', (field, value, type, text) => {
-  expect(controlOf(field, value)).toEqual({ type, text })
+] as const)('a %s field always shows its stored value %j', (field, value, type, text) => {
+  expect(getInputTypeAndText(field, value)).toEqual({ type, text })
 })
 
 test.each([
@@ -17,5 +17,5 @@ test.each([
   ['number', '', ''],
   ['text', '007', '007'],
 ] as const)('in a %s field, "%s" is stored as %j', (type, text, value) => {
-  expect(valueOf(type, text)).toBe(value)
+  expect(parseFieldValue(type, text)).toBe(value)
 })

@@ -3,8 +3,8 @@ import type { FieldType } from '@/vantix/records/form'
 
 const isNumeric = (type: FieldType) => type === 'number' || type === 'currency'
 
-/** The control for a field, and its text. An imported value that the proper control would hide shows as plain text. */
-export function controlOf(type: FieldType, value: unknown): { type: string; text: string } {
+/** An imported value that the proper input can't show, such as "04/03/2025" for a date, gets a text input. */
+export function getInputTypeAndText(type: FieldType, value: unknown): { type: string; text: string } {
   const text = String(value ?? '')
   if (isNumeric(type) && !isNaN(Number(text))) return { type: 'number', text }
   if (type !== 'date' && type !== 'datetime') return { type: 'text', text }
@@ -14,6 +14,6 @@ export function controlOf(type: FieldType, value: unknown): { type: string; text
   return date || !text ? { type: control, text: date } : { type: 'text', text }
 }
 
-/** An emptied number is the empty text: null would take the field off its record. */
-export const valueOf = (type: FieldType, text: string) =>
+/** An emptied number becomes an empty string, because null would remove the field from its record. */
+export const parseFieldValue = (type: FieldType, text: string) =>
   isNumeric(type) && text.trim() && !isNaN(Number(text)) ? Number(text) : text

@@ -6,17 +6,18 @@ import { storedLinkedSites, type LinkedSite } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '../httpInterceptor'
 import { session } from '../session'
 
-/** Linked sites by number, each set up or not. */
-export function sitesOf(setUp: Record<number, boolean>): Record<string, LinkedSite> {
-  const site = (id: SiteId, is_setup_vantix: boolean) => ({
+export function createLinkedSites(isSetUpById: Record<number, boolean>): Record<string, LinkedSite> {
+  const createSite = (id: SiteId, is_setup_vantix: boolean) => ({
     id,
     name: id === 12 ? 'Green Park' : 'Hill View',
     ppm_site: { uuid: `site-${id}` as SiteUuid, site_id: id, is_setup_vantix },
   })
-  return Object.fromEntries(Object.entries(setUp).map(([id, is]) => [id, site(Number(id) as SiteId, is)]))
+  return Object.fromEntries(
+    Object.entries(isSetUpById).map(([id, isSetUp]) => [id, createSite(Number(id) as SiteId, isSetUp)]),
+  )
 }
 
-/** A page that has just loaded, before its session start, with the sites that an earlier start stored. */
+/** Opens a page that has not called `startSession` yet. `stored` are the sites that an earlier page has stored. */
 export function openPage(address: string, stored?: Record<string, LinkedSite>): void {
   openAddress(address)
   setPageRequestSettings(httpInterceptor)

@@ -1,11 +1,11 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { demo, told } from '@/common/testing/harness'
-import { onSite } from '@/vantix/api/testing/onSite'
+import { demo, getShownMessages } from '@/common/testing/harness'
+import { signInOnSite } from '@/vantix/api/testing/onSite'
 import { RulesController } from './RulesController'
 
 async function rulesOf(title: string) {
-  onSite('admin')
+  signInOnSite('admin')
   const [{ id, type }] = demo.site.graph.all('INSTRUCTION', { title, ref_type: 'CL' }) as never as [
     RulesController['instruction'],
   ]
@@ -25,7 +25,7 @@ test.each([
   rules.rule = rule
   await rules.saveRule()
   expect(demo.sent('POST ppm/v3/irule')).toHaveLength(Number(isSaved))
-  expect(told().includes('warning: Name, Compare and Condition are mandatory')).toBe(!isSaved)
+  expect(getShownMessages().includes('warning: Name, Compare and Condition are mandatory')).toBe(!isSaved)
 })
 
 test('a changed rule outlasts a refusal in the editor, and is listed once it is accepted', async () => {

@@ -162,7 +162,7 @@ export class EditPmsController extends Controller {
     }
     const wo = (await this.sendWrite('create', create))?.data?.wo
     if (!wo) return page?.close()
-    notifyWorkOrderListeners({ what: 'added', wo })
+    notifyWorkOrderListeners({ action: 'added', wo })
     const numbered = wo.metadata?.post_processes_response?.[0]?.data
     const number = numbered?.['Sequence No']
     page?.location.replace(number ? getWorkOrderPageAddress({ 'Sequence No': number }) : getListPageAddress())

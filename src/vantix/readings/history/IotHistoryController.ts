@@ -7,14 +7,14 @@ import { Controller, type Report } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { exportList } from '@/common/ui/lists/exportList'
 import { Table } from '@/common/ui/lists/Table'
-import { PPMIotService, type DataPoint, type Stored } from '@/vantix/api/PPMIotService'
+import { PPMIotService, type DataPoint, type WriteCount } from '@/vantix/api/PPMIotService'
 import type { FieldHost } from '@/vantix/forms/fieldHost'
 import type { Values } from '@/vantix/forms/fieldValues'
 import { loadLocations } from '@/vantix/frame/loadSite'
 import { site } from '@/vantix/frame/siteCaches'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
-import { draftOf, newDraft, pointBody, pointColumns, type PointDraft } from './points'
+import { toDraft, createDraft, createPointBody, createPointColumns, type PointDraft } from './points'
 
 export interface IotHistoryProps {
   /** The object whose field it is. */
@@ -23,11 +23,11 @@ export interface IotHistoryProps {
 }
 
 /** The IoT service files the fields of every kind of object under this type. */
-const TYPE = 'ASSET'
-const DAY = 86_400_000
+const OBJECT_TYPE = 'ASSET'
+const DAY_MS = 86_400_000
 
 /** The IoT service answers "success" even when the write changed no point, so the count decides. */
-const REACHED: Report<ApiReply<Stored>> = {
+const WRITE_OPTIONS: Report<ApiReply<WriteCount>> = {
   isAccepted: ({ data }) => Number(data?.success) > 0,
   failureText: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
 }
@@ -39,7 +39,7 @@ export class IotHistoryController extends Controller implements FieldHost {
   readonly permissions = { create: true, update: true }
   readonly filters = {
     from: formatToMinute(addYearMonth(new Date(), 0, -1)),
-    to: formatToMinute(Date.now() + DAY),
+    to: formatToMinute(Date.now() + DAY_MS),
     limit: '50',
   }
   readonly points = this.addController(new LoadedRecord(this.requestPoints, getRowsIfList<DataPoint>))
@@ -63,7 +63,7 @@ export class IotHistoryController extends Controller implements FieldHost {
   }
 
   get columns() {
-    return pointColumns(this.props.field, this.table.getRows())
+    return createPointColumns(this.props.field, this.table.getRows())
   }
 
   get values(): Values {
@@ -75,30 +75,43 @@ export class IotHistoryController extends Controller implements FieldHost {
   }
 
   toggleAddRow(): void {
-    this.draft = this.draft ? undefined : newDraft()
+    this.draft = this.draft ? undefined : createDraft()
   }
 
   /** Empties the add row. Only numbers can be added, so for any other field the row is hidden. */
-  clear(): void {
-    this.draft = this.isNumeric ? newDraft() : undefined
+  resetDraft(): void {
+    this.draft = this.isNumeric ? createDraft() : undefined
   }
 
-  edit(point: DataPoint): void {
-    this.draft = draftOf(point, this.props.field)
+  editPoint(point: DataPoint): void {
+    this.draft = toDraft(point, this.props.field)
   }
 
-  async save(): Promise<void> {
+  async savePoint(): Promise<void> {
     const { device, field } = this.props
     const { draft } = this
-    const point = pointBody(draft!, field)
-    const write = point._ID ? PPMIotService.updateDatas : PPMIotService.addDatas
-    if (!(await this.sendWrite('save', () => write({ type: TYPE, device: device._ID, data: [point] }), REACHED))) return
+    const point = createPointBody(draft!, field)
+    const sendPoints = point._ID ? PPMIotService.updateDatas : PPMIotService.addDatas
+    if (
+      !(await this.sendWrite(
+        'save',
+        () => sendPoints({ type: OBJECT_TYPE, device: device._ID, data: [point] }),
+        WRITE_OPTIONS,
+      ))
+    )
+      return
     if (this.draft === draft) this.draft = undefined
     await this.points.load()
   }
 
-  async remove({ _ID }: DataPoint): Promise<void> {
-    if (!(await this.sendWrite(`delete ${_ID}`, () => PPMIotService.deleteDatas({ type: TYPE, ids: [_ID] }), REACHED)))
+  async deletePoint({ _ID }: DataPoint): Promise<void> {
+    if (
+      !(await this.sendWrite(
+        `delete ${_ID}`,
+        () => PPMIotService.deleteDatas({ type: OBJECT_TYPE, ids: [_ID] }),
+        WRITE_OPTIONS,
+      ))
+    )
       return
     this.points.value = this.points.value?.filter((point) => point._ID !== _ID)
     if (this.draft?.point?._ID === _ID) this.draft = undefined
@@ -111,6 +124,12 @@ export class IotHistoryController extends Controller implements FieldHost {
 
   private requestPoints() {
     const { device, field } = this.props
-    return PPMIotService.getData({ type: TYPE, device: device._ID, fields: [field.id, 'tp'], ...this.filters, page: 1 })
+    return PPMIotService.getData({
+      type: OBJECT_TYPE,
+      device: device._ID,
+      fields: [field.id, 'tp'],
+      ...this.filters,
+      page: 1,
+    })
   }
 }

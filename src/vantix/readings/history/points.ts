@@ -18,19 +18,19 @@ export interface PointDraft {
   value: unknown
 }
 
-const MOMENT = 'DD MMM YYYY, h:mm a'
+const DATE_TIME_PATTERN = 'DD MMM YYYY, h:mm a'
 
-export const filesOf = (point: DataPoint, { id }: PPMField) =>
+export const parseFileAddresses = (point: DataPoint, { id }: PPMField) =>
   parseStoredList(parseJsonObject<string[]>(point[id])).map(String)
 
-function valueText(point: DataPoint, field: PPMField): string {
+function formatPointValue(point: DataPoint, field: PPMField): string {
   const value = point[field.id] ?? ''
-  if (isFileField(field)) return filesOf(point, field).join(' ') || '-'
+  if (isFileField(field)) return parseFileAddresses(point, field).join(' ') || '-'
   switch (field.type) {
     case 'date':
       return timestamp(value, 'dd MMM yyyy') || value
     case 'datetime':
-      return timestamp(value, MOMENT) || value
+      return timestamp(value, DATE_TIME_PATTERN) || value
     case 'toggle':
       return String(value) === 'true' ? LANG.PLAIN_YES : LANG.NO
     case 'select_location':
@@ -40,35 +40,39 @@ function valueText(point: DataPoint, field: PPMField): string {
   }
 }
 
-const SOURCES: Record<string, string> = { M: LANG.MANUAL, 0: LANG.SYSTEM_SOURCE, S: LANG.SENSOR }
+const SOURCE_LABELS: Record<string, string> = { M: LANG.MANUAL, 0: LANG.SYSTEM_SOURCE, S: LANG.SENSOR }
 
-export const sourceOf = ({ tp = '' }: DataPoint) => (Object.hasOwn(SOURCES, tp) ? SOURCES[tp]! : tp)
+export const getSourceLabel = ({ tp = '' }: DataPoint) => (Object.hasOwn(SOURCE_LABELS, tp) ? SOURCE_LABELS[tp]! : tp)
 
-export function pointColumns(field: PPMField, points: readonly DataPoint[]): Column<DataPoint>[] {
-  const numbers = new Map(points.map((point, at) => [point, at + 1]))
+export function createPointColumns(field: PPMField, points: readonly DataPoint[]): Column<DataPoint>[] {
+  const rowNumbers = new Map(points.map((point, at) => [point, at + 1]))
   return [
-    { key: 'number', label: '#', text: (point) => String(numbers.get(point)) },
-    { key: 'value', label: field.col_name, text: (point) => valueText(point, field) },
-    { key: 'at', label: LANG.TIMESTAMP, text: ({ at }) => timestamp(at, MOMENT) },
+    { key: 'number', label: '#', text: (point) => String(rowNumbers.get(point)) },
+    { key: 'value', label: field.col_name, text: (point) => formatPointValue(point, field) },
+    { key: 'at', label: LANG.TIMESTAMP, text: ({ at }) => timestamp(at, DATE_TIME_PATTERN) },
     {
       key: 'by',
       label: LANG.CREATED_BY_USER,
-      text: (point) => `${resolveEmployee(point.by)} ${sourceOf(point) ?? ''}`.trim(),
+      text: (point) => `${resolveEmployee(point.by)} ${getSourceLabel(point) ?? ''}`.trim(),
     },
   ]
 }
 
-export const newDraft = (): PointDraft => ({ time: formatToMinute(new Date()), value: '' })
+export const createDraft = (): PointDraft => ({ time: formatToMinute(new Date()), value: '' })
 
-export function draftOf(point: DataPoint, field: PPMField): PointDraft {
-  const text = point[field.id] ?? ''
-  const value = isFileField(field) ? filesOf(point, field) : field.type === 'toggle' ? String(text) === 'true' : text
+export function toDraft(point: DataPoint, field: PPMField): PointDraft {
+  const storedValue = point[field.id] ?? ''
+  const value = isFileField(field)
+    ? parseFileAddresses(point, field)
+    : field.type === 'toggle'
+      ? String(storedValue) === 'true'
+      : storedValue
   return { point, time: formatToMinute(parseEpochTime(point.at)), value }
 }
 
 /** Whatever its source was, a point that a person saves is a manual one. */
-export function pointBody({ point, time, value }: PointDraft, field: PPMField): Partial<DataPoint> {
+export function createPointBody({ point, time, value }: PointDraft, field: PPMField): Partial<DataPoint> {
   const at = Math.floor((toDate(time) ?? new Date()).getTime() / 1000) * 1000
-  const stored = isFileField(field) ? JSON.stringify(value || []) : value
-  return convertStrings({ ...point, [field.id]: stored, at, tp: 'M' })
+  const storedValue = isFileField(field) ? JSON.stringify(value || []) : value
+  return convertStrings({ ...point, [field.id]: storedValue, at, tp: 'M' })
 }

@@ -5,14 +5,14 @@ import { toast } from '@/common/toast'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
 import { openWorkOrderPage } from '@/vantix/work-orders/pageLinks'
 
-const ORIGINS: [sources: string[], text: string][] = [
+const ORIGIN_TEXTS: [sources: string[], text: string][] = [
   [['M', 'Manual'], LANG.MANUAL_ENTRY],
   [['-', '0', 'System'], LANG.SYSTEM_ENTRY],
   [['S', 'Sensor'], LANG.SENSOR_ENTRY],
 ]
 
 /** Says where a point came from, and opens the work order that made it. */
-export function showOrigin({ tp, rm }: DataPoint): void {
+export function showPointOrigin({ tp, rm }: DataPoint): void {
   const formula = parseJsonObject<{ formula?: string }>(rm)?.formula
   if (formula) toast('success', fill(LANG.FORMULA_IS, { formula }))
 
@@ -21,5 +21,5 @@ export function showOrigin({ tp, rm }: DataPoint): void {
     toast('success', fill(LANG.OPENING_NAMED, { name: source }))
     return openWorkOrderPage({ 'Sequence No': source })
   }
-  toast('success', ORIGINS.find(([sources]) => sources.includes(source))?.[1] ?? `${LANG.SYSTEM_ENTRY}!`)
+  toast('success', ORIGIN_TEXTS.find(([sources]) => sources.includes(source))?.[1] ?? `${LANG.SYSTEM_ENTRY}!`)
 }

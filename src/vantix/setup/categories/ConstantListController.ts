@@ -16,7 +16,7 @@ type CategoryForm = { Name: string; Remark: string }
 /** The site's categories of one kind. */
 export class ConstantListController extends Controller {
   readonly categories = this.addController(new WholeList<Category>(() => this.kind.list()))
-  readonly table = new Table(() => this.categories.allRows, { count: 25, sort: { key: 'Name', descending: true } })
+  readonly table = new Table(() => this.categories.allRows, { pageSize: 25, sort: { key: 'Name', descending: true } })
 
   constructor(private readonly type: CategoryType) {
     super()

@@ -17,7 +17,7 @@ function request(shown: Shown, page_no: number, per_page: number) {
 export class OccurrencesController extends Controller {
   shown?: Shown
   readonly pages = this.addController(new Pages<Occurrence, Shown>(request, { size: 20 }))
-  readonly table = new Table(() => this.pages.rows, { count: Infinity, sort: { key: 'updated_at', descending: true } })
+  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity, sort: { key: 'updated_at', descending: true } })
 
   show(shown: Shown): void {
     this.shown = shown

@@ -7,7 +7,7 @@ import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/laidOver'
 import { getSignedInUser } from '@/common/session/session'
 import { undefinedToNull } from '@/common/society/jsonFields'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { MasterTreeService } from '@/vantix/api/legacy/MasterTreeService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
@@ -68,7 +68,7 @@ export class AddTaskController extends Controller {
     this.onEnd(() => (this.hasLeft = true))
     // The short form stands on a screen of its own; the other lies in a view, which asks by itself.
     const changed = () => Object.entries(this.addtaskObj).some(([key, value]) => key !== 'type' && value)
-    if (this.options.short) this.onEnd(askBeforeLeavingChanged(changed, this.clear))
+    if (this.options.short) this.onEnd(askBeforeDiscarding(changed, this.clear))
     this.lookups.load('taskCategory')
     if (!this.options.short) this.lookups.load('taskVendors')
   }

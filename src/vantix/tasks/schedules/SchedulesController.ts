@@ -34,7 +34,7 @@ export class SchedulesController extends Controller {
       { size: 20 },
     ),
   )
-  readonly table = new Table(() => this.pages.rows, { count: Infinity, sort: { key: 'created_at', descending: true } })
+  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity, sort: { key: 'created_at', descending: true } })
 
   /** Replaces the last filter. Emptying a control asks for nothing, but an empty name finds all. */
   show(filter: Filter): void {

@@ -8,7 +8,7 @@ import { removeUnsent } from '@/vantix/frame/unsent'
 import type { WorkOrder } from '@/vantix/records/workOrder'
 
 /** A maintenance page of the demo site, started. */
-export async function atSite(role: Role): Promise<void> {
+export async function openSiteAs(role: Role): Promise<void> {
   const address = `vantix/index.html#!/site/${LAKEVIEW}/work-order`
   removeUnsent()
   signIn(role)
@@ -18,4 +18,4 @@ export async function atSite(role: Role): Promise<void> {
 }
 
 /** The service's own record: a change to it is a change by somebody else. */
-export const storedOrder = (name: string) => demo.site.graph.named('WORKORDER', name) as unknown as WorkOrder
+export const getStoredWorkOrder = (name: string) => demo.site.graph.named('WORKORDER', name) as unknown as WorkOrder

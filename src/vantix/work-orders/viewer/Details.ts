@@ -15,21 +15,23 @@ import { parseStoredList, addId, removeId, type Category, type Change } from '@/
 import type { WorkOrder } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
 import type { WorkOrderKind } from '../rules'
-import type { OpenOrder } from './OpenOrder'
-import { logResultsOf } from './storedJson'
+import type { ViewerContext } from './OpenOrder'
+import { parseLogResults } from './storedJson'
 
 /** These have places of their own. */
-const LEFT_OUT = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
+const EXCLUDED_FIELDS = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
 
 /** The log books of the former asset go with it, also where that is gone, and so do their outcomes. */
-function withoutBooks(wo: WorkOrder, former: Asset | null | undefined, next: Asset): Edits<WorkOrder> {
-  const isIn = (books: Asset['_log_forms'], id: unknown) => parseStoredList(books).some((one) => isSameId(one, id))
-  const isKept = (id: unknown) => isIn(next._log_forms, id) || (former && !isIn(former._log_forms, id))
-  const books = parseStoredList(wo._log_forms)
-  if (books.every(isKept)) return {}
-  const kept = books.filter(isKept)
-  const results = Object.entries(logResultsOf(wo)).filter(([id]) => isKept(id))
-  return { _log_forms: kept.length ? kept : null, _log_forms_response: Object.fromEntries(results) }
+function createLogBookEdits(wo: WorkOrder, previousAsset: Asset | null | undefined, newAsset: Asset): Edits<WorkOrder> {
+  const containsId = (books: Asset['_log_forms'], id: unknown) =>
+    parseStoredList(books).some((bookId) => isSameId(bookId, id))
+  const isKept = (id: unknown) =>
+    containsId(newAsset._log_forms, id) || (previousAsset && !containsId(previousAsset._log_forms, id))
+  const bookIds = parseStoredList(wo._log_forms)
+  if (bookIds.every(isKept)) return {}
+  const keptIds = bookIds.filter(isKept)
+  const keptResults = Object.entries(parseLogResults(wo)).filter(([id]) => isKept(id))
+  return { _log_forms: keptIds.length ? keptIds : null, _log_forms_response: Object.fromEntries(keptResults) }
 }
 
 /** The details column of the viewer: the work order's asset, assignees, category and fields. */
@@ -38,10 +40,10 @@ export class Details extends Controller implements FieldHost {
   category?: Category | null
   readonly searchAsset = searchAsset
   readonly savesItself = true
-  readonly savesLate = true
+  readonly savesAfterClosing = true
 
   constructor(
-    private readonly viewer: OpenOrder,
+    private readonly viewer: ViewerContext,
     readonly formType: WorkOrderKind,
     readonly permissions: FieldHost['permissions'],
   ) {
@@ -53,20 +55,20 @@ export class Details extends Controller implements FieldHost {
   }
 
   get systemFields(): PPMField[] {
-    const hasType = this.formType !== FORM_TYPE.BREAKDOWN
-    return this.fields.filter(
-      ({ name, is_system, is_enable }) => is_system && is_enable && (hasType || name !== 'Type'),
+    const showsType = this.formType !== FORM_TYPE.BREAKDOWN
+    return this.formFields.filter(
+      ({ name, is_system, is_enable }) => is_system && is_enable && (showsType || name !== 'Type'),
     )
   }
 
   get customFields(): PPMField[] {
-    return this.fields.filter(({ is_system }) => !is_system)
+    return this.formFields.filter(({ is_system }) => !is_system)
   }
 
-  private get fields(): PPMField[] {
+  private get formFields(): PPMField[] {
     // Without a priority, the row is there all the same, so that one can be given.
     return [...new Set([...Object.keys(this.values), 'Priority'])].flatMap((key) =>
-      LEFT_OUT.includes(key) ? [] : (findFormField(key, this.formType) ?? []),
+      EXCLUDED_FIELDS.includes(key) ? [] : (findFormField(key, this.formType) ?? []),
     )
   }
 
@@ -75,19 +77,19 @@ export class Details extends Controller implements FieldHost {
   }
 
   attachField({ name }: PPMField): void {
-    this.viewer.editor.edit({ [name]: '' })
+    this.viewer.editor.addEdits({ [name]: '' })
   }
 
   detachField({ name }: PPMField): Promise<boolean> {
-    return this.viewer.editor.remove(name)
+    return this.viewer.editor.removeKey(name)
   }
 
   /** Our search answers whole assets, so the picked one can be shown as it is. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const { editor } = this.viewer
-    const { selectedAsset: former } = this
+    const { selectedAsset: previousAsset } = this
     const isLinked = await editor.saveChange(
-      (wo) => ({ asset_uuid: asset.uuid, ...withoutBooks(wo, former, asset as Asset) }),
+      (wo) => ({ asset_uuid: asset.uuid, ...createLogBookEdits(wo, previousAsset, asset as Asset) }),
       ({ uuid, ...change }) =>
         WorkOrderService.updateWorkOrder({
           uuid,
@@ -97,7 +99,7 @@ export class Details extends Controller implements FieldHost {
     )
     if (!isLinked) return
     this.selectedAsset = asset as Asset
-    this.viewer.announce('moved')
+    this.viewer.notifyLists('moved')
   }
 
   async openAssetView(): Promise<void> {
@@ -105,17 +107,17 @@ export class Details extends Controller implements FieldHost {
   }
 
   async associateCategory(category_uuid: string): Promise<void> {
-    const link = { wo_uuid: this.values.uuid, category_uuid }
-    const save = () =>
-      this.sendWrite('category', () => CategoryService.associateCategoryToWO(link), { isRepeatable: true })
-    if (!(await this.viewer.editor.runInTurn(save))) return
+    const body = { wo_uuid: this.values.uuid, category_uuid }
+    const sendCategory = () =>
+      this.sendWrite('category', () => CategoryService.associateCategoryToWO(body), { isRepeatable: true })
+    if (!(await this.viewer.editor.runInTurn(sendCategory))) return
     this.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
-    this.viewer.announce('moved')
+    this.viewer.notifyLists('moved')
   }
 
   async addAssignee(): Promise<void> {
-    const picked = await pickAssignee()
-    if (picked) await ('user_id' in picked ? this.assignEmployee(picked.user_id) : this.assignTeam(picked))
+    const assignee = await pickAssignee()
+    if (assignee) await ('user_id' in assignee ? this.assignEmployee(assignee.user_id) : this.assignTeam(assignee))
   }
 
   assignEmployee(user_id: number): Promise<boolean> {
@@ -143,12 +145,12 @@ export class Details extends Controller implements FieldHost {
   async removeTeam(_ID: number): Promise<void> {
     if (!site.loaded) return
     const team_uuid = site.teams[_ID]?.uuid
-    const deassign = ({ uuid, AssignedTeam }: Change<WorkOrder>) =>
+    const sendRemoval = ({ uuid, AssignedTeam }: Change<WorkOrder>) =>
       WorkOrderService.deassignWorkOrderToTeam({ team_uuid: team_uuid!, uuid, AssignedTeam: AssignedTeam! })
     // A team that has been deleted since is only on the work order's list.
     await this.viewer.editor.saveChange(
       ({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, _ID) }),
-      team_uuid ? deassign : undefined,
+      team_uuid ? sendRemoval : undefined,
     )
   }
 }

@@ -7,12 +7,12 @@ export class EscalationsController extends WholeList<WorkOrderEscalation> {
     super(() => WorkOrderService.getEscalations({ wo_id }))
   }
 
-  get reached(): WorkOrderEscalation[] {
+  get reachedEscalations(): WorkOrderEscalation[] {
     return this.allRows.filter(({ el }) => el[0]?.Name)
   }
 
   /** In seconds since 1970; undefined for a level that is not reached. */
-  reachedAt({ el }: WorkOrderEscalation, level: { _ID: number }): number | undefined {
+  getReachedTime({ el }: WorkOrderEscalation, level: { _ID: number }): number | undefined {
     return el.find(({ _ID }) => _ID === level._ID)?.at
   }
 }

@@ -8,26 +8,26 @@ import { showOneSuccess, toast } from '@/common/toast'
 import { site } from '@/vantix/frame/siteCaches'
 import type { WorkOrder, WorkOrderStatus } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
-import { isApproved, mayMove } from '../rules'
-import type { OpenOrder } from './OpenOrder'
-import { historyWith } from './storedJson'
+import { isApproved, isStatusChangeAllowed } from '../rules'
+import type { ViewerContext } from './OpenOrder'
+import { addToHistory } from './storedJson'
 
 /** Status and approval. Neither shows, nor enters the history, before the service has accepted it. */
-export class StatusMoves extends Controller {
-  isMoving = false
+export class StatusController extends Controller {
+  isSaving = false
   private readonly user = getSignedInUser()
 
   constructor(
-    private readonly viewer: OpenOrder,
+    private readonly viewer: ViewerContext,
     /** Why the work order cannot be completed yet; undefined when it can. */
-    private readonly findProblem: () => Promise<string | string[] | undefined>,
+    private readonly findCompletionProblem: () => Promise<string | string[] | undefined>,
   ) {
     super()
   }
 
-  get options(): { name: string; isAllowed: boolean }[] {
+  get statusOptions(): { name: string; isAllowed: boolean }[] {
     const current = site.PPMSTATUS[this.viewer.wo.Status]
-    return Object.keys(site.PPMSTATUS).map((name) => ({ name, isAllowed: mayMove(current, name) }))
+    return Object.keys(site.PPMSTATUS).map((name) => ({ name, isAllowed: isStatusChangeAllowed(current, name) }))
   }
 
   get isCompleted(): boolean {
@@ -38,67 +38,69 @@ export class StatusMoves extends Controller {
     return isApproved(this.viewer.wo)
   }
 
-  get mayApprove(): boolean {
+  get canApprove(): boolean {
     return this.isCompleted && hasRight(this.user.permissions, 'PPM_WOAPR', 'U')
   }
 
   /** Asks no status table whether the move is allowed: "Mark as Completed" works from any status. */
   async changeStatus(name: string): Promise<void> {
-    const status = site.PPMSTATUS[name]
-    const shown = this.viewer.wo.Status
-    if (!status) return toast('warning', site.loaded ? LANG.COULD_NOT_LOAD : LANG.PLEASE_WAIT)
-    if (name === shown) return
-    await this.once(async () => {
-      if (name === 'COMPLETED' && !(await this.passesChecks())) return
+    const newStatus = site.PPMSTATUS[name]
+    const shownStatus = this.viewer.wo.Status
+    if (!newStatus) return toast('warning', site.loaded ? LANG.COULD_NOT_LOAD : LANG.PLEASE_WAIT)
+    if (name === shownStatus) return
+    await this.runUnlessSaving(async () => {
+      if (name === 'COMPLETED' && !(await this.validateCompletion())) return
       await this.viewer.editor.saveChange((wo) => {
         if (wo.Status === name) return {}
         const isClosed = site.PPMSTATUS[wo.Status]?.Type === 'CLOSED'
-        if (isClosed && wo.Status !== shown) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
-        return this.moveOf(wo, status)
+        if (isClosed && wo.Status !== shownStatus) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+        return this.createStatusEdits(wo, newStatus)
       })
     })
   }
 
   async toggleApproval(): Promise<void> {
-    if (!this.mayApprove) return
-    const [t, u] = [currentTimestamp(), this.user.id]
+    if (!this.canApprove) return
+    const [time, userId] = [currentTimestamp(), this.user.id]
     const wasApproved = this.isApproved
-    const [s, approved_by, approved_at] = wasApproved ? ['Unapproved', null, null] : ['Approved', u, t]
-    await this.once(() =>
+    const [historyText, approved_by, approved_at] = wasApproved
+      ? ['Unapproved', null, null]
+      : ['Approved', userId, time]
+    await this.runUnlessSaving(() =>
       this.viewer.editor.saveChange((wo) => {
         if (wo.Status !== 'COMPLETED') throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
         if (isApproved(wo) !== wasApproved) return {}
-        return { approved_by, approved_at, _uh: historyWith(wo, { t, s, u }) }
+        return { approved_by, approved_at, _uh: addToHistory(wo, { t: time, s: historyText, u: userId }) }
       }),
     )
   }
 
-  private moveOf(wo: WorkOrder, { Name, uuid, Type }: WorkOrderStatus): Edits<WorkOrder> {
-    const [t, u] = [currentTimestamp(), this.user.id]
+  private createStatusEdits(wo: WorkOrder, { Name, uuid, Type }: WorkOrderStatus): Edits<WorkOrder> {
+    const [time, userId] = [currentTimestamp(), this.user.id]
     return {
       Status: Name,
       status_uuid: uuid,
-      _uh: historyWith(wo, { t, s: Name, u }),
-      ...(Name === 'COMPLETED' && { completed_at: t }),
-      ...(Type === 'CLOSED' && { closed_by: u }),
+      _uh: addToHistory(wo, { t: time, s: Name, u: userId }),
+      ...(Name === 'COMPLETED' && { completed_at: time }),
+      ...(Type === 'CLOSED' && { closed_by: userId }),
     }
   }
 
   /** What the checks rest on is stored first: a work order must not be completed on remarks that are then lost. */
-  private async passesChecks(): Promise<boolean> {
+  private async validateCompletion(): Promise<boolean> {
     const { viewer } = this
     const { instruction_remark, _log_forms_response } = viewer.wo
     const isSaved = await viewer.updateObject({ instruction_remark, _log_forms_response })
-    const problem = isSaved ? await this.findProblem() : [LANG.CHANGES_NOT_SAVED, viewer.wo.Name]
+    const problem = isSaved ? await this.findCompletionProblem() : [LANG.CHANGES_NOT_SAVED, viewer.wo.Name]
     toast('error', problem)
     return !problem
   }
 
-  private async once(work: () => Promise<unknown>): Promise<void> {
-    if (this.isMoving) return
-    this.isMoving = true
-    await showOneSuccess(`move ${this.viewer.wo.uuid}`, work).finally(() => (this.isMoving = false))
+  private async runUnlessSaving(save: () => Promise<unknown>): Promise<void> {
+    if (this.isSaving) return
+    this.isSaving = true
+    await showOneSuccess(`move ${this.viewer.wo.uuid}`, save).finally(() => (this.isSaving = false))
     // Where a colleague was faster, the lists show that, too.
-    this.viewer.announce('edited')
+    this.viewer.notifyLists('edited')
   }
 }

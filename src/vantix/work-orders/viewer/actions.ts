@@ -10,19 +10,29 @@ export interface Action {
   run: (viewer: Viewer) => unknown
   /** A few words beside the label on what was done with it. */
   summary?: (viewer: Viewer) => string | undefined
-  shown?: (viewer: Viewer) => boolean
+  isVisible?: (viewer: Viewer) => boolean
 }
 
 /** Below the title, for everybody. */
-export const ACTION_BAR: Action[] = [
-  { label: LANG.TIME_LOG, icon: Timer, run: ({ timeLog }) => timeLog.open(), summary: ({ timeLog }) => timeLog.spent },
+export const BAR_ACTIONS: Action[] = [
+  {
+    label: LANG.TIME_LOG,
+    icon: Timer,
+    run: ({ timeLog }) => timeLog.open(),
+    summary: ({ timeLog }) => timeLog.timeSpentText,
+  },
 ]
 
-const isNumbered = ({ wo }: Viewer) => Boolean(wo['Sequence No'])
+const hasNumber = ({ wo }: Viewer) => Boolean(wo['Sequence No'])
 
 /** Behind "…": not for ground staff, and not in the phone app. */
-export const MENU: Action[] = [
-  { label: LANG.OPEN_IN_NEW_WINDOW, icon: ExternalLink, run: ({ wo }) => openWorkOrderPage(wo), shown: isNumbered },
-  { label: LANG.PRINT, icon: Printer, run: ({ wo }) => printWorkOrder(wo), shown: isNumbered },
-  { label: LANG.DELETE, icon: Trash2, run: (viewer) => viewer.deleteWorkOrder(), shown: ({ rights }) => rights.delete },
+export const MENU_ACTIONS: Action[] = [
+  { label: LANG.OPEN_IN_NEW_WINDOW, icon: ExternalLink, run: ({ wo }) => openWorkOrderPage(wo), isVisible: hasNumber },
+  { label: LANG.PRINT, icon: Printer, run: ({ wo }) => printWorkOrder(wo), isVisible: hasNumber },
+  {
+    label: LANG.DELETE,
+    icon: Trash2,
+    run: (viewer) => viewer.deleteWorkOrder(),
+    isVisible: ({ rights }) => rights.delete,
+  },
 ]

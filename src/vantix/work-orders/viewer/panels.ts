@@ -19,7 +19,7 @@ export interface Panel {
   key: string
   heading?: string
   view: Component
-  shown?: (viewer: Viewer) => unknown
+  isVisible?: (viewer: Viewer) => unknown
 }
 
 export const MAIN_COLUMN: Panel[] = [
@@ -27,31 +27,31 @@ export const MAIN_COLUMN: Panel[] = [
     key: 'description',
     view: () =>
       h(NoteInput, {
-        of: 'Description',
+        field: 'Description',
         label: LANG.DESCRIPTION,
         placeholder: LANG.ADD_A_DESCRIPTION,
-        readonly: !useViewer().mayRename,
+        readonly: !useViewer().canRename,
       }),
-    shown: (viewer) => viewer.mayRename || viewer.wo.Description,
+    isVisible: (viewer) => viewer.canRename || viewer.wo.Description,
   },
-  { key: 'log books', view: LogBooksPanel, shown: (viewer) => viewer.logBooks.ids.length },
+  { key: 'log books', view: LogBooksPanel, isVisible: (viewer) => viewer.logBooks.requiredIds.length },
   {
     key: 'delay',
     heading: LANG.DELAY_REASON,
     view: () =>
-      h(NoteInput, { of: 'flag_delay_reason', label: LANG.DELAY_REASON, placeholder: LANG.ADD_A_DELAY_REASON }),
-    shown: (viewer) => viewer.restriction?.enable,
+      h(NoteInput, { field: 'flag_delay_reason', label: LANG.DELAY_REASON, placeholder: LANG.ADD_A_DELAY_REASON }),
+    isVisible: (viewer) => viewer.restriction?.enable,
   },
   { key: 'instructions', view: InstructionsPanel },
-  { key: 'completion', view: CompletionPanel, shown: (viewer) => viewer.rights.update },
+  { key: 'completion', view: CompletionPanel, isVisible: (viewer) => viewer.rights.update },
   { key: 'parts', view: () => h(ProcurementLists, { procurement: useViewer().procurement }) },
   { key: 'comments', view: () => h(Comments, { refUuid: useViewer().props.formData.uuid, type: 'WO' }) },
 ]
 
 /** Ground staff do not see this column. */
 export const DETAILS_COLUMN: Panel[] = [
-  { key: 'escalations', view: EscalationsPanel, shown: (viewer) => viewer.wo._escalatables },
+  { key: 'escalations', view: EscalationsPanel, isVisible: (viewer) => viewer.wo._escalatables },
   { key: 'details', view: DetailsPanel },
   { key: 'custom fields', view: CustomFieldsPanel },
-  { key: 'history', view: HistoryPanel, shown: () => site.loaded },
+  { key: 'history', view: HistoryPanel, isVisible: () => site.loaded },
 ]

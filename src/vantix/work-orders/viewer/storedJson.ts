@@ -7,8 +7,8 @@ import type { HistoryEntry, WorkOrder } from '@/vantix/records/workOrder'
 /** By form id. */
 export type LogResults = Record<string, { status: boolean; response: unknown; data: Entry }>
 
-export const historyOf = ({ _uh }: WorkOrder) => parseStoredList(parseJsonObject<HistoryEntry[]>(_uh))
+export const parseHistory = ({ _uh }: WorkOrder) => parseStoredList(parseJsonObject<HistoryEntry[]>(_uh))
 
-export const historyWith = (wo: WorkOrder, entry: HistoryEntry) => JSON.stringify([...historyOf(wo), entry])
+export const addToHistory = (wo: WorkOrder, entry: HistoryEntry) => JSON.stringify([...parseHistory(wo), entry])
 
-export const logResultsOf = (wo: WorkOrder) => parseJsonObject<LogResults>(wo._log_forms_response) ?? {}
+export const parseLogResults = (wo: WorkOrder) => parseJsonObject<LogResults>(wo._log_forms_response) ?? {}

@@ -7,50 +7,50 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { reloadChart } from '../chart'
-import { LedgerService, SAVED } from '../LedgerService'
+import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
-import { accountFields, heldAccount, nameChecks, type AccountForm } from './forms'
+import { createAccountFields, createAccountBody, createNameChecks, type AccountForm } from './forms'
 import { OpeningBalancesController } from './OpeningBalancesController'
 
 export class AccountsController extends Section {
   category?: AccountCategory
   readonly table = new Table(() => (this.category ? getAccountsByCategory(this.category) : accounts.rows), {
-    count: 20,
+    pageSize: 20,
   })
-  readonly openings = this.addController(new OpeningBalancesController(this.ledger))
+  readonly openingBalances = this.addController(new OpeningBalancesController(this.ledger))
 
   /** The dialog of a new account, or of this one. */
   async addAccounts(account?: Account): Promise<void> {
     await askQuestion({
       heading: account ? `${LANG.EDIT}: ${account.name}` : LANG.ADD_ACCOUNT,
-      fields: accountFields(account ?? { category: this.category }),
+      fields: createAccountFields(account ?? { category: this.category }),
       okLabel: LANG.SAVE,
-      onSave: (form) => this.save(form, account),
+      onSave: (form) => this.saveAccount(form, account),
     })
   }
 
   async activatedeactivateAccount(account: Account, status: 0 | 1): Promise<void> {
-    await this.change(`status ${account.id}`, async () =>
-      LedgerService.post('editaccount', { ...heldAccount(await accounts.loadCurrentVersion(account)), status }),
+    await this.sendAndReload(`status ${account.id}`, async () =>
+      LedgerService.post('editaccount', { ...createAccountBody(await accounts.loadCurrentVersion(account)), status }),
     )
   }
 
   async deleteAccount({ id, name }: Account): Promise<void> {
     if (!(await this.ledger.confirmDeletion(name))) return
-    await this.change(`delete ${id}`, () => LedgerService.remove('deleteaccount', { id }))
+    await this.sendAndReload(`delete ${id}`, () => LedgerService.remove('deleteaccount', { id }))
   }
 
-  private async save(form: AccountForm, account?: Account): Promise<boolean> {
-    if (!validateForm(nameChecks(form.name, form.code, 'code'))) return false
-    return this.change(`save ${account?.id}`, async () => {
+  private async saveAccount(form: AccountForm, account?: Account): Promise<boolean> {
+    if (!validateForm(createNameChecks(form.name, form.code, 'code'))) return false
+    return this.sendAndReload(`save ${account?.id}`, async () => {
       if (!account) return LedgerService.post('addaccount', { status: 1, ...form })
-      const now = heldAccount(await accounts.loadCurrentVersion(account))
-      return LedgerService.post('editaccount', mergeChanges<object>(now, createForm(accountFields(account)), form))
+      const currentAccount = createAccountBody(await accounts.loadCurrentVersion(account))
+      return LedgerService.post('editaccount', mergeChanges<object>(currentAccount, createForm(createAccountFields(account)), form))
     })
   }
 
-  private async change(name: string, request: () => Promise<ApiReply>): Promise<boolean> {
-    if (!(await this.sendWrite(name, request, SAVED))) return false
+  private async sendAndReload(writeName: string, request: () => Promise<ApiReply>): Promise<boolean> {
+    if (!(await this.sendWrite(writeName, request, WRITE_OPTIONS))) return false
     void reloadChart()
     return true
   }

@@ -8,9 +8,9 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
-import { LedgerService, SAVED } from '../LedgerService'
+import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
-import { openingChecks, openingFields, type OpeningForm } from './forms'
+import { createOpeningChecks, createOpeningFields, type OpeningForm } from './forms'
 
 export interface OpeningBalance {
   /** The account's. */
@@ -37,31 +37,31 @@ export class OpeningBalancesController extends Section {
   async addOpeningBalance(): Promise<void> {
     await askQuestion({
       heading: LANG.ADD_OPENING_BALANCE,
-      fields: openingFields(),
+      fields: createOpeningFields(),
       okLabel: LANG.SAVE,
-      onSave: (form) => this.save(form, () => LedgerService.post('addopeningamount', form)),
+      onSave: (form) => this.saveBalance(form, () => LedgerService.post('addopeningamount', form)),
     })
   }
 
   async updateOpeningBalance(account: Account | undefined): Promise<void> {
     if (!account?.data?.OPENING) return popupMsg({ warning: LANG.FIRST_ADD_OPENING_BALANCE_FOR_THIS_ACCOUNT })
-    const fields = openingFields(account)
-    const edit = async (form: OpeningForm) => {
-      const now = await accounts.loadCurrentVersion(account)
-      const changed = mergeChanges(createForm(openingFields(now)), createForm(fields), form)
-      return LedgerService.post('editopeningamount', { ...now.data?.OPENING, ...changed })
+    const fields = createOpeningFields(account)
+    const sendUpdate = async (form: OpeningForm) => {
+      const currentAccount = await accounts.loadCurrentVersion(account)
+      const changedBalance = mergeChanges(createForm(createOpeningFields(currentAccount)), createForm(fields), form)
+      return LedgerService.post('editopeningamount', { ...currentAccount.data?.OPENING, ...changedBalance })
     }
     await askQuestion({
       heading: LANG.UPDATE_OPENING_BALANCE,
       fields,
       okLabel: LANG.SAVE,
-      onSave: (form) => this.save(form, () => edit(form)),
+      onSave: (form) => this.saveBalance(form, () => sendUpdate(form)),
     })
   }
 
-  private async save(form: OpeningForm, request: () => Promise<ApiReply>): Promise<boolean> {
-    if (!validateForm(openingChecks(form))) return false
-    if (!(await this.sendWrite(`save ${form.id}`, request, SAVED))) return false
+  private async saveBalance(form: OpeningForm, request: () => Promise<ApiReply>): Promise<boolean> {
+    if (!validateForm(createOpeningChecks(form))) return false
+    if (!(await this.sendWrite(`save ${form.id}`, request, WRITE_OPTIONS))) return false
     void accounts.reload()
     this.refresh()
     return true

@@ -1,9 +1,9 @@
 import { accountsOf, groupsOf } from '@demo/books/accounts'
 import { expect, test } from 'vitest'
 import { accounts } from '@/admin/books/account'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { groups, groupsAcc } from '../chart'
-import { bodiesOf, ledgerCall, openSection, saveDialog } from '../testing/openSection'
+import { getSentBodies, getLedgerRoute, openSection, submitDialog } from '../testing/openSection'
 import { AccountsController } from './AccountsController'
 import { GroupsController } from './GroupsController'
 import { OpeningBalancesController } from './OpeningBalancesController'
@@ -18,19 +18,19 @@ test.each([
   const register = await openSection(GroupsController)
   register.category = 'EXPENSE'
   void register.addGroups()
-  await saveDialog(typed)
-  expect(told()).toEqual([message])
+  await submitDialog(typed)
+  expect(getShownMessages()).toEqual([message])
   expect(register.table.total).toBe(message.startsWith('success') ? 2 : 1)
 })
 
 test("a group's accounts are ticked as the service has them, and saved in rising order", async () => {
   const register = await openSection(GroupsController)
-  demo.on(ledgerCall('GET getaccountgroups'), { data: [{ ...groups.findById(3), associated_accounts: '[77,"2101"]' }] })
+  demo.on(getLedgerRoute('GET getaccountgroups'), { data: [{ ...groups.findById(3), associated_accounts: '[77,"2101"]' }] })
   void register.checkAccountsForGroup(groups.findById(3)!)
   await waitUntilSettled()
   expect(getTopmostDialogProps()).toMatchObject({ fields: { ids: { initialValue: [2101] } } })
-  await saveDialog({ ids: [2101, 1001] })
-  expect(bodiesOf('POST updategroup')).toMatchObject([{ id: 3, name: 'Funds', associated_accounts: '[1001,2101]' }])
+  await submitDialog({ ids: [2101, 1001] })
+  expect(getSentBodies('POST updategroup')).toMatchObject([{ id: 3, name: 'Funds', associated_accounts: '[1001,2101]' }])
 })
 
 test('an inactive account stays so when it is moved to another group', async () => {
@@ -38,8 +38,8 @@ test('an inactive account stays so when it is moved to another group', async () 
   await register.activatedeactivateAccount(accounts.findById(2202)!, 0)
   await waitUntilSettled()
   void register.addAccounts(accounts.findById(2202))
-  await saveDialog({ category: 'EXPENSE', group_id: 8 })
-  expect(bodiesOf('POST editaccount')[1]).toMatchObject({ id: 2202, status: 0, category: 'EXPENSE', group_id: 8 })
+  await submitDialog({ category: 'EXPENSE', group_id: 8 })
+  expect(getSentBodies('POST editaccount')[1]).toMatchObject({ id: 2202, status: 0, category: 'EXPENSE', group_id: 8 })
   expect(groupsAcc('vendors').map(({ id }) => id)).toEqual([2201])
 })
 
@@ -49,13 +49,13 @@ test("a colleague's accounts and state stay when a group's accounts are chosen a
   void register.checkAccountsForGroup(groups.findById(3)!)
   await waitUntilSettled()
   funds.associated_accounts = [5001]
-  await saveDialog({ ids: [1001] })
-  expect(bodiesOf('POST updategroup')).toMatchObject([{ associated_accounts: '[1001,5001]' }])
+  await submitDialog({ ids: [1001] })
+  expect(getSentBodies('POST updategroup')).toMatchObject([{ associated_accounts: '[1001,5001]' }])
 
   void (await openSection(AccountsController)).addAccounts(accounts.findById(2202))
   Object.assign(elevators, { status: 0, code: 'LIFT' })
-  await saveDialog({ name: 'Skyrise' })
-  expect(bodiesOf('POST editaccount')).toMatchObject([{ name: 'Skyrise', code: 'LIFT', status: 0, group_id: 4 }])
+  await submitDialog({ name: 'Skyrise' })
+  expect(getSentBodies('POST editaccount')).toMatchObject([{ name: 'Skyrise', code: 'LIFT', status: 0, group_id: 4 }])
 })
 
 test('an opening balance must be added before it can be changed, and 0 is none', async () => {
@@ -64,11 +64,11 @@ test('an opening balance must be added before it can be changed, and 0 is none',
   void openings.addOpeningBalance()
   const balance = { id: 1001, date_time: '2024-04-01', amount: 0, type: 'DR' }
   await answerDialog(balance)
-  expect(told()).toEqual(['warning: Amount is mandatory !', 'warning: First add opening balance for this account!'])
+  expect(getShownMessages()).toEqual(['warning: Amount is mandatory !', 'warning: First add opening balance for this account!'])
 
   await answerDialog({ ...balance, amount: 10.5 })
   void openings.updateOpeningBalance(accounts.findById(1001))
-  await saveDialog({ type: 'CR' })
-  expect(bodiesOf('POST editopeningamount')).toEqual([{ ...balance, amount: 10.5, type: 'CR' }])
+  await submitDialog({ type: 'CR' })
+  expect(getSentBodies('POST editopeningamount')).toEqual([{ ...balance, amount: 10.5, type: 'CR' }])
   expect(openings.openBalance.rows[0]).toMatchObject({ id: 1001, type: 'CR' })
 })

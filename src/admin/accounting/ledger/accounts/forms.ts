@@ -7,42 +7,42 @@ import { stringifyJsonFields } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
 import { toIdChoices } from '@/common/ui/inputs/selection'
-import { accountChoices, CATEGORIES, getGroupByCatg, groupNameOf, groups } from '../chart'
+import { toAccountChoices, CATEGORIES, getGroupByCatg, getGroupName, groups } from '../chart'
 
-const LONGEST = 60
+const MAX_LENGTH = 60
 
-export const nameChecks = (name: string, code: string, codeField: string): Check[] => [
+export const createNameChecks = (name: string, code: string, codeFieldName: string): Check[] => [
   [!name, LANG.LEDGER_NAME_REQUIRED, 'name'],
-  [name.length > LONGEST, LANG.LEVEL_NAME_TOO_LONG, 'name'],
-  [code.length > LONGEST, LANG.GL_CODE_TOO_LONG, codeField],
+  [name.length > MAX_LENGTH, LANG.LEVEL_NAME_TOO_LONG, 'name'],
+  [code.length > MAX_LENGTH, LANG.GL_CODE_TOO_LONG, codeFieldName],
 ]
 
-const nameField = (value?: string) =>
+const createNameField = (value?: string) =>
   ({ type: 'text', label: LANG.NAME, required: LANG.LEDGER_NAME_REQUIRED, initialValue: value ?? '' }) satisfies Field
 
-const codeField = (value?: string | null) =>
+const createCodeField = (value?: string | null) =>
   ({ type: 'text', label: LANG.GL_CODE, initialValue: value ?? '' }) satisfies Field
 
-export const categoryField = (value?: AccountCategory) =>
+export const createCategoryField = (value?: AccountCategory) =>
   ({ type: 'choice', label: LANG.CATEGORY, choices: CATEGORIES, required: true, initialValue: value }) satisfies Field
 
-export const groupFields = (group: Partial<AccountGroup>) =>
+export const createGroupFields = (group: Partial<AccountGroup>) =>
   ({
-    name: nameField(group.name),
-    gl_code: codeField(group.gl_code),
+    name: createNameField(group.name),
+    gl_code: createCodeField(group.gl_code),
     // A stored group cannot change its category, since its accounts would stay behind in the old one.
-    category: { ...categoryField(group.category), disabled: Boolean(group.id) },
+    category: { ...createCategoryField(group.category), disabled: Boolean(group.id) },
   }) satisfies Fields
 
-export type GroupForm = Answers<ReturnType<typeof groupFields>>
+export type GroupForm = Answers<ReturnType<typeof createGroupFields>>
 
-export const groupBody = (group: Partial<AccountGroup>) => stringifyJsonFields(group, ['associated_accounts'])
+export const createGroupBody = (group: Partial<AccountGroup>) => stringifyJsonFields(group, ['associated_accounts'])
 
-export const accountFields = (account: Partial<Account>) =>
+export const createAccountFields = (account: Partial<Account>) =>
   ({
-    name: nameField(account.name),
-    code: codeField(account.code),
-    category: categoryField(groups.findById(account.group_id)?.category ?? account.category),
+    name: createNameField(account.name),
+    code: createCodeField(account.code),
+    category: createCategoryField(groups.findById(account.group_id)?.category ?? account.category),
     group_id: {
       type: 'choice',
       label: LANG.GROUP,
@@ -52,10 +52,10 @@ export const accountFields = (account: Partial<Account>) =>
     },
   }) satisfies Fields
 
-export type AccountForm = Answers<ReturnType<typeof accountFields>>
+export type AccountForm = Answers<ReturnType<typeof createAccountFields>>
 
 /** A stored account travels back whole, with its group's name. */
-export const heldAccount = (account: Account) => ({ ...account, group_name: groupNameOf(account) || undefined })
+export const createAccountBody = (account: Account) => ({ ...account, group_name: getGroupName(account) || undefined })
 
 const SIDES = [
   { value: 'DR', label: LANG.DEBIT_SIDE },
@@ -63,38 +63,38 @@ const SIDES = [
 ]
 
 /** Of a new balance, or of the one that an account has. */
-export function openingFields(account?: Account) {
-  const stored = account?.data?.OPENING
+export function createOpeningFields(account?: Account) {
+  const storedBalance = account?.data?.OPENING
   return {
     date_time: {
       type: 'date',
       label: LANG.DATE,
-      initialValue: getYMD(stored?.date_time),
+      initialValue: getYMD(storedBalance?.date_time),
     },
     id: {
       type: 'search',
       label: LANG.LEDGER_ACCOUNT,
-      choices: accountChoices(account ? [account] : getAccountsByCategory(...CATEGORIES.map(({ value }) => value))),
+      choices: toAccountChoices(account ? [account] : getAccountsByCategory(...CATEGORIES.map(({ value }) => value))),
       disabled: Boolean(account),
       initialValue: account?.id,
     },
     amount: {
       type: 'amount',
       label: LANG.AMOUNT,
-      initialValue: stored && parseAmount(stored.amount),
+      initialValue: storedBalance && parseAmount(storedBalance.amount),
     },
     type: {
       type: 'choice',
       label: LANG.TYPE,
       choices: SIDES,
-      initialValue: stored?.type,
+      initialValue: storedBalance?.type,
     },
   } satisfies Fields
 }
 
-export type OpeningForm = Answers<ReturnType<typeof openingFields>>
+export type OpeningForm = Answers<ReturnType<typeof createOpeningFields>>
 
-export const openingChecks = (form: OpeningForm): Check[] => [
+export const createOpeningChecks = (form: OpeningForm): Check[] => [
   [!form.date_time, LANG.OPENING_DATE_MANDATORY, 'date_time'],
   [!form.id, LANG.OPENING_ACCOUNT_MANDATORY, 'id'],
   [!form.amount, LANG.OPENING_AMOUNT_MANDATORY, 'amount'],

@@ -1,36 +1,36 @@
 import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import type { Letter } from '@/common/rights/hasRight'
+import type { RightLetter } from '@/common/rights/hasRight'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { popupMsg } from '@/common/ui/messages'
 import type { IncomeExpenseController } from '../IncomeExpenseController'
-import { bothDates, including, inOrder, type Period } from '../period'
+import { createBothDatesCheck, extendPeriod, createDateOrderCheck, type Period } from '../period'
 import { Section } from '../Section'
 import { gettransactions, ITEMS_PER_PAGE, type TransactionQuery } from '../vouchers/transactions'
-import { readEntry, type Entry } from './entry'
+import { parseEntry, type Entry } from './entry'
 import { KINDS, type EntryKind, type EntryKindName } from './kinds'
 
-async function getEntries(query: TransactionQuery, page: number) {
+async function loadEntries(query: TransactionQuery, page: number) {
   const reply = await gettransactions(query, page)
-  return containsList(reply) ? { ...reply, data: parseListReply<object>(reply).rows.map(readEntry) } : reply
+  return containsList(reply) ? { ...reply, data: parseListReply<object>(reply).rows.map(parseEntry) } : reply
 }
 
 /** The entries of one kind in a period. */
 export class EntriesController extends Section {
-  filter: TransactionQuery = this.ledger.listedPeriod
-  readonly pages = this.addController(new Pages<Entry, TransactionQuery>(getEntries, { size: ITEMS_PER_PAGE }))
+  filter: TransactionQuery = this.ledger.periodWithNewEntries
+  readonly pages = this.addController(new Pages<Entry, TransactionQuery>(loadEntries, { size: ITEMS_PER_PAGE }))
 
   constructor(
     ledger: IncomeExpenseController,
-    private readonly name: EntryKindName,
+    private readonly kindName: EntryKindName,
   ) {
     super(ledger)
   }
 
   get kind(): EntryKind {
-    return KINDS[this.name]
+    return KINDS[this.kindName]
   }
 
   override start(): void {
@@ -38,41 +38,41 @@ export class EntriesController extends Section {
   }
 
   override refresh(): void {
-    this.list(this.ledger.listedPeriod)
+    this.searchPeriod(this.ledger.periodWithNewEntries)
   }
 
   async search(): Promise<void> {
     const { filter, kind } = this
-    if (validateForm([bothDates(filter), inOrder(filter)])) await this.pages.search({ ...filter, type: kind.type })
+    if (validateForm([createBothDatesCheck(filter), createDateOrderCheck(filter)])) await this.pages.search({ ...filter, type: kind.type })
   }
 
   /** Without an entry, the form of a new one. */
-  async edit(entry?: Entry): Promise<void> {
+  async openEntryDialog(entry?: Entry): Promise<void> {
     if (entry && !this.validatePermission('U')) return
-    const shown = { kind: this.name, entry, latest: entry && (() => this.pages.loadCurrentVersion(entry)) }
-    const saved = await openDialog(() => import('./EntryDialog.vue'), shown, { size: 'lg' })
-    if (!saved) return
-    if (!entry) this.ledger.entered(saved.date_time)
-    if (this.kind.leadsTo) this.ledger.section = this.kind.leadsTo
-    else this.list(including(this.ledger.listedPeriod, saved.date_time))
+    const dialogProps = { kind: this.kindName, entry, loadLatest: entry && (() => this.pages.loadCurrentVersion(entry)) }
+    const savedForm = await openDialog(() => import('./EntryDialog.vue'), dialogProps, { size: 'lg' })
+    if (!savedForm) return
+    if (!entry) this.ledger.addEntryDate(savedForm.date_time)
+    if (this.kind.nextSection) this.ledger.sectionKey = this.kind.nextSection
+    else this.searchPeriod(extendPeriod(this.ledger.periodWithNewEntries, savedForm.date_time))
   }
 
-  async remove({ id, transaction_id }: Entry): Promise<void> {
+  async deleteEntry({ id, transaction_id }: Entry): Promise<void> {
     if (!this.validatePermission('D')) return
     await this.ledger.deleteTransactionEntries(id, transaction_id, () => this.pages.goTo(1))
   }
 
   async viewVendorBillData(bill: Entry): Promise<void> {
-    const shown = { society: this.ledger.shell.society.societyDetail, bill }
-    await openDialog(() => import('./VendorBillDialog.vue'), shown, { size: 'lg' })
+    const dialogProps = { society: this.ledger.shell.society.societyDetail, bill }
+    await openDialog(() => import('./VendorBillDialog.vue'), dialogProps, { size: 'lg' })
   }
 
-  private list(period: Period): void {
+  private searchPeriod(period: Period): void {
     this.filter = period
     void this.search()
   }
 
-  private validatePermission(letter: Letter): boolean {
+  private validatePermission(letter: RightLetter): boolean {
     const { module, name, moduleName = name } = this.kind
     const isAllowed = this.ledger.hasPermission(module, letter)
     if (!isAllowed) popupMsg({ warning: `${LANG.YOU_ARE_NOT_AUTHORIZED}: ${moduleName}` })

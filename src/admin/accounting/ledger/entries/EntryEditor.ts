@@ -4,12 +4,12 @@ import { mergeChanges } from '@/common/screen/laidOver'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { getRefusalReasons } from '@/common/society/reasonsOf'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { LedgerService, SAVED } from '../LedgerService'
+import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { DocumentsController } from '../vouchers/DocumentsController'
 import { callMultipleEntryTransaction } from '../vouchers/voucher'
-import { formOf, type Entry, type EntryForm, type Party } from './entry'
+import { toEntryForm, type Entry, type EntryForm, type Party } from './entry'
 import { KINDS, type EntryKindName } from './kinds'
-import { cleanTaxes, type Taxes } from './taxes'
+import { removeExcludedTaxes, type Taxes } from './taxes'
 
 /** The form of one entry, new or stored. `EntryDialog` draws it. */
 export class EntryEditor extends Controller {
@@ -18,20 +18,20 @@ export class EntryEditor extends Controller {
 
   constructor(
     readonly kind: EntryKindName,
-    private readonly stored?: Entry,
+    private readonly storedEntry?: Entry,
     /** Reads the stored entry as it is now. */
-    private readonly latest?: () => Promise<Entry>,
+    private readonly loadLatest?: () => Promise<Entry>,
   ) {
     super()
-    this.form = stored ? formOf(stored) : { date_time: today() }
-    this.files.documents = stored?.documents ?? null
+    this.form = storedEntry ? toEntryForm(storedEntry) : { date_time: today() }
+    this.files.documents = storedEntry?.documents ?? null
   }
 
   /** The total of a receipt follows its service amount, until the person types another total. */
-  change(form: EntryForm): void {
+  setForm(form: EntryForm): void {
     const { amount, service_amount } = this.form
-    const follows = form.service_amount !== service_amount && amount === service_amount
-    this.form = follows ? { ...form, amount: form.service_amount } : form
+    const copiesServiceAmount = form.service_amount !== service_amount && amount === service_amount
+    this.form = copiesServiceAmount ? { ...form, amount: form.service_amount } : form
   }
 
   setParty(paid_to: Party): void {
@@ -39,42 +39,42 @@ export class EntryEditor extends Controller {
   }
 
   setTaxes(taxes: Taxes): void {
-    this.form.taxes = cleanTaxes(this.form.taxes ?? {}, taxes)
+    this.form.taxes = removeExcludedTaxes(this.form.taxes ?? {}, taxes)
   }
 
   async save(): Promise<boolean> {
-    const { form, stored, latest, files } = this
-    let now = stored
-    let body = this.posted(form, now)
+    const { form, storedEntry, loadLatest, files } = this
+    let latestEntry = storedEntry
+    let body = this.createBodyIfValid(form, latestEntry)
     if (!body) return false
-    const first = async () => {
-      if (!(await files.haveArrived())) return false
-      if (!stored || !latest) return true
+    const prepareBody = async () => {
+      if (!(await files.waitForUploads())) return false
+      if (!storedEntry || !loadLatest) return true
       // What has been paid of a bill meanwhile stays paid, and the taxes must still go together.
-      now = await latest()
-      body = this.posted(mergeChanges(formOf(now), formOf(stored), form), now)
+      latestEntry = await loadLatest()
+      body = this.createBodyIfValid(mergeChanges(toEntryForm(latestEntry), toEntryForm(storedEntry), form), latestEntry)
       return Boolean(body)
     }
     const request = () => {
-      const documents = mergeChanges(now?.documents, stored?.documents, files.documents) ?? undefined
+      const documents = mergeChanges(latestEntry?.documents, storedEntry?.documents, files.documents) ?? undefined
       const entry = { ...body!, documents }
-      return stored
+      return storedEntry
         ? LedgerService.post('updatetransaction', undefinedToNull(entry))
         : callMultipleEntryTransaction(entry)
     }
     return Boolean(
       await this.sendWrite<unknown>('save', request, {
-        ...SAVED,
-        beforeRequest: first,
+        ...WRITE_OPTIONS,
+        beforeRequest: prepareBody,
         failureText: getRefusalReasons,
       }),
     )
   }
 
   /** The body, once the form passes its checks. */
-  private posted(form: EntryForm, stored?: Entry) {
-    const { type, posting } = KINDS[this.kind]
-    const { checks = [], ...lines } = posting(form, stored)
+  private createBodyIfValid(form: EntryForm, stored?: Entry) {
+    const { type, createPosting } = KINDS[this.kind]
+    const { checks = [], ...lines } = createPosting(form, stored)
     return validateForm(checks) ? { ...lines, type, ...form } : undefined
   }
 }

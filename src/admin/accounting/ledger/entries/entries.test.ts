@@ -3,12 +3,12 @@ import { booksOf } from '@demo/books/history'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
-import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
+import { getSentBodies, getLedgerRoute, openSection } from '../testing/openSection'
 import { JournalController } from '../vouchers/JournalController'
-import type { Leg } from '../vouchers/voucher'
-import { stampOf, vendorOf } from './columns'
+import type { VoucherLine } from '../vouchers/voucher'
+import { formatPaymentServerTime, getVendorName } from './columns'
 import { EntriesController } from './EntriesController'
 import type { Entry, EntryForm } from './entry'
 import { EntryEditor } from './EntryEditor'
@@ -22,8 +22,8 @@ const SGST = { is_gst: true, sgst: 90, sgst_acc: 12 }
 const IGST = { is_gst: true, igst: '180', igst_acc: '13' }
 const tds = (tds?: number, tds_acc: number | string = 15): Taxes => ({ is_tds: true, tds, tds_acc })
 
-const posted = (kind: EntryKindName, form: Partial<EntryForm>) => KINDS[kind].posting({ ...FORM, ...form })
-const written = (legs: Leg[]) => legs.map(({ id, amount }) => `${id}: ${amount}`).join(', ')
+const createPosting = (kind: EntryKindName, form: Partial<EntryForm>) => KINDS[kind].createPosting({ ...FORM, ...form })
+const formatLines = (lines: VoucherLine[]) => lines.map(({ id, amount }) => `${id}: ${amount}`).join(', ')
 
 test.each<[EntryKindName, Partial<EntryForm>, string, string]>([
   ['expenses', { taxes: { ...CGST, ...SGST, ...tds(20) } }, '3: 1000, 11: 90, 12: 90', '7: 1160, 15: 20'],
@@ -35,8 +35,8 @@ test.each<[EntryKindName, Partial<EntryForm>, string, string]>([
   ['other-income', { service_amount: 1000, taxes: { tds_acc: 30 } }, '3: 1000', '7: 1000'],
   ['tax-payments', {}, '3: 1180', '7: 1180'],
 ])('%s with %j debits %s and credits %s', (kind, form, ...sides) => {
-  const { debits, credits, checks = [] } = posted(kind, form)
-  expect([written(debits), written(credits)]).toEqual(sides)
+  const { debits, credits, checks = [] } = createPosting(kind, form)
+  expect([formatLines(debits), formatLines(credits)]).toEqual(sides)
   expect(checks.filter(([failed]) => failed)).toEqual([])
 })
 
@@ -54,7 +54,7 @@ test.each<[EntryKindName, Partial<EntryForm>, RegExp, string]>([
   ['other-income', { service_amount: 10, taxes: { tds: 100, tds_acc: 30 } }, /^The tax can't be more/, 'tds'],
   ['other-income', { remarks: '' }, /^Please Enter Remarks !$/, 'remarks'],
 ])('%s with %j is refused with %s at %s', (kind, form, text, field) => {
-  const failure = posted(kind, form).checks!.find(([failed]) => failed)
+  const failure = createPosting(kind, form).checks!.find(([failed]) => failed)
   expect(failure?.slice(1)).toEqual([expect.stringMatching(text), field])
 })
 
@@ -70,11 +70,11 @@ test('one kind of GST clears the other, and unticking GST leaves the TDS', () =>
 test('a refused entry keeps its form and tells every reason; a double click posts once', async () => {
   await openScreen(IncomeExpenseController)
   const editor = new EntryEditor('vendor-bills')
-  editor.change({ ...FORM })
-  demo.on(ledgerCall(ADD), { ...refusal('Not posted'), metadata: ['No such account'] })
+  editor.setForm({ ...FORM })
+  demo.on(getLedgerRoute(ADD), { ...refusal('Not posted'), metadata: ['No such account'] })
   expect(await Promise.all([editor.save(), editor.save()])).toEqual([false, false])
-  expect(bodiesOf(ADD)).toMatchObject([{ ...FORM, type: 'VENDOR-BILL', status: 'UNPAID', pending_amount: 1180 }])
-  expect(told().join()).toMatch(/Not posted.*No such account/s)
+  expect(getSentBodies(ADD)).toMatchObject([{ ...FORM, type: 'VENDOR-BILL', status: 'UNPAID', pending_amount: 1180 }])
+  expect(getShownMessages().join()).toMatch(/Not posted.*No such account/s)
   expect(editor.form).toEqual(FORM)
 })
 
@@ -85,7 +85,7 @@ test('an edited bill keeps its dates, its reference and what has been paid of it
   const bill = bills.pages.rows[0]!
   const editor = new EntryEditor('vendor-bills', bill)
   expect(await editor.save()).toBe(true)
-  editor.change({ ...editor.form, amount: editor.form.amount! + 100 })
+  editor.setForm({ ...editor.form, amount: editor.form.amount! + 100 })
   await editor.save()
   const kept = {
     id: bill.id,
@@ -93,7 +93,7 @@ test('an edited bill keeps its dates, its reference and what has been paid of it
     due_date: bill.data!.due_date,
     reference_no: bill.reference_no,
   }
-  expect(bodiesOf('POST updatetransaction')).toMatchObject([
+  expect(getSentBodies('POST updatetransaction')).toMatchObject([
     { ...kept, status: 'PAID', pending_amount: 0 },
     { ...kept, status: 'UNPAID', pending_amount: 100 },
   ])
@@ -107,43 +107,43 @@ test("what is paid of a bill while its form is open stays paid, and a colleague'
   books.vouchers.find(({ id }) => id === bill.id)!.remarks = 'Night shift'
   const paid = { debits: [{ id: ACCOUNT.vendor, amount: 1000 }], credits: [{ id: ACCOUNT.bank, amount: 1000 }] }
   books.postVoucher({ ...paid, type: 'VENDOR-PAYMENT', date_time: bill.date_time })
-  editor.change({ ...editor.form, amount: editor.form.amount! + 100 })
+  editor.setForm({ ...editor.form, amount: editor.form.amount! + 100 })
   expect(await editor.save()).toBe(true)
   const pending_amount = Number(bill.data!.pending_amount) - 900
-  expect(bodiesOf('POST updatetransaction')).toMatchObject([{ pending_amount, remarks: 'Night shift' }])
+  expect(getSentBodies('POST updatetransaction')).toMatchObject([{ pending_amount, remarks: 'Night shift' }])
 })
 
 test('an edit empties the payment mode, and sends no field that the entry never had', async () => {
   await openScreen(IncomeExpenseController)
   const payment = { id: 5, transaction_id: 'V-5', date_time: '2024-04-05', amount: 5, payment_mode: 'UPI' }
   const editor = new EntryEditor('tax-payments', payment)
-  editor.change({ ...editor.form, payment_mode: undefined })
+  editor.setForm({ ...editor.form, payment_mode: undefined })
   await editor.save()
-  expect(bodiesOf('POST updatetransaction')).toMatchObject([{ payment_mode: null }])
-  expect(bodiesOf('POST updatetransaction')[0]).not.toHaveProperty('due_date')
+  expect(getSentBodies('POST updatetransaction')).toMatchObject([{ payment_mode: null }])
+  expect(getSentBodies('POST updatetransaction')[0]).not.toHaveProperty('due_date')
 })
 
 test('an entry is created at the time that the payment server says', () => {
-  expect(stampOf('2024-04-05 11:00:00')).toBe('5 Apr, 11:00 AM')
+  expect(formatPaymentServerTime('2024-04-05 11:00:00')).toBe('5 Apr, 11:00 AM')
 })
 
 test('a payment is listed under its vendor, and a saved one leads to the bills', async () => {
   const payments = await openSection(EntriesController, 'vendor-payments')
   payments.filter.from = '2000-01-01'
   await payments.search()
-  expect(vendorOf(payments.pages.rows[0]!)).toBe('Nightwatch Security Services')
-  void payments.edit()
+  expect(getVendorName(payments.pages.rows[0]!)).toBe('Nightwatch Security Services')
+  void payments.openEntryDialog()
   await answerDialog(true)
   await waitUntilSettled()
-  expect(payments.ledger.section).toBe('vendor-bills')
+  expect(payments.ledger.sectionKey).toBe('vendor-bills')
 })
 
 test('a new entry outside the default period is listed, and so is an old one that was moved there', async () => {
   const expenses = await openSection(EntriesController, 'expenses')
-  const journal = await started(new JournalController(expenses.ledger))
+  const journal = await startController(new JournalController(expenses.ledger))
   const { from } = expenses.filter
   const save = async (date_time: string, entry?: Entry) => {
-    void expenses.edit(entry)
+    void expenses.openEntryDialog(entry)
     await answerDialog({ date_time })
     await waitUntilSettled()
   }
@@ -153,16 +153,16 @@ test('a new entry outside the default period is listed, and so is an old one tha
   await save('2001-04-05', expenses.pages.rows[0])
   expect(expenses.filter).toEqual({ from: '2001-04-05', to: '2099-04-05' })
   journal.refresh()
-  expect(journal.asked).toEqual({ from, to: '2099-04-05' })
+  expect(journal.listedPeriod).toEqual({ from, to: '2099-04-05' })
 })
 
 test('editing and cancelling each take their own right', async () => {
   const ledger = await openScreen(IncomeExpenseController, { permissions: ['TARNS.CRD', 'VBIL.CRUD'] })
-  const expenses = await started(new EntriesController(ledger, 'expenses'))
+  const expenses = await startController(new EntriesController(ledger, 'expenses'))
   const { rows, count } = expenses.pages
-  await expenses.edit(rows[0])
-  expect(told()).toEqual(['warning: You Are Not Authorized, Contact to Admin: Income & Expense'])
-  void expenses.remove(rows[0]!)
+  await expenses.openEntryDialog(rows[0])
+  expect(getShownMessages()).toEqual(['warning: You Are Not Authorized, Contact to Admin: Income & Expense'])
+  void expenses.deleteEntry(rows[0]!)
   await answerDialog({})
   await waitUntilSettled()
   expect(expenses.pages.count).toBe(count! - 1)

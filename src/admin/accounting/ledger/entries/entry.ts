@@ -3,7 +3,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import type { Amount } from '@/common/format/money'
 import { parseJsonFields } from '@/common/society/jsonFields'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { legsOf, type Transaction } from '../vouchers/voucher'
+import { getDebitsAndCredits, type Transaction } from '../vouchers/voucher'
 import type { Taxes } from './taxes'
 
 export interface Party {
@@ -45,23 +45,23 @@ export interface EntryForm extends Omit<EntryData, 'service_amount' | 'pending_a
   other_remarks?: string
 }
 
-export const readEntry = (sent: object) =>
-  parseJsonFields<Entry>(sent, ['data', 'documents', 'transaction_accounts_data'])
+export const parseEntry = (record: object) =>
+  parseJsonFields<Entry>(record, ['data', 'documents', 'transaction_accounts_data'])
 
-const dayOf = (when?: string) => getYMD(when) || undefined
+const toPlainDate = (when?: string) => getYMD(when) || undefined
 
 /**
  * A save replaces the whole entry, so the form also takes what it does not show. It leaves out what the entry lacks: a
  * field that is there and undefined has been emptied by the person.
  */
-export function formOf(entry: Entry): EntryForm {
+export function toEntryForm(entry: Entry): EntryForm {
   const { paid_to, taxes, service_amount, txn_date, payment_mode, bank_name, due_date } = entry.data ?? {}
-  const { debits, credits } = legsOf(entry)
+  const { debits, credits } = getDebitsAndCredits(entry)
   const form: EntryForm = {
     ...{ id: entry.id, paid_to, taxes, bank_name },
-    date_time: dayOf(entry.date_time) ?? '',
-    txn_date: dayOf(txn_date),
-    due_date: dayOf(due_date),
+    date_time: toPlainDate(entry.date_time) ?? '',
+    txn_date: toPlainDate(txn_date),
+    due_date: toPlainDate(due_date),
     from: debits[0]?.id,
     to: credits[0]?.id,
     amount: parseNumber(entry.amount),

@@ -11,135 +11,135 @@ import type { EntryForm, Party } from './entry'
 import type { EntryKindName } from './kinds'
 import type { TaxKind, Taxes } from './taxes'
 
-const paymentModes = ['Cash', 'Cheque', 'Online', 'UPI', 'Net Banking', 'DD', 'other']
+const PAYMENT_MODES = ['Cash', 'Cheque', 'Online', 'UPI', 'Net Banking', 'DD', 'other']
 
-const money = () => getAccountsByCategory('ASSETS_CASH_AND_BANK')
-const expenses = () => [...groupsAcc('expenses'), ...getAccountsByCategory('EXPENSE')]
-const income = () => getAccountsByCategory('INCOME_NON_RESIDENT')
-const vendors = () => groupsAcc('vendors')
-const taxes = () => [...groupsAcc('taxes'), ...allTaxAccounts.rows]
+const getCashAndBankAccounts = () => getAccountsByCategory('ASSETS_CASH_AND_BANK')
+const getExpenseAccounts = () => [...groupsAcc('expenses'), ...getAccountsByCategory('EXPENSE')]
+const getIncomeAccounts = () => getAccountsByCategory('INCOME_NON_RESIDENT')
+const getVendorAccounts = () => groupsAcc('vendors')
+const getTaxAccounts = () => [...groupsAcc('taxes'), ...allTaxAccounts.rows]
 
 /** A field for one of the `wanted` accounts, or for any where there are none. The entry's own is always offered. */
-function account<Form>(name: keyof Form, label: string, wanted: () => readonly Account[]): Field<Form> {
-  function choices(form: Form) {
-    const ids = new Set(wanted().map(({ id }) => id))
-    const isOffered = (one: Account) => isActive(one) && (!ids.size || ids.has(one.id))
-    const rows = accounts.rows.filter((one) => isOffered(one) || isSameId(one.id, form[name] as number))
+function createAccountField<Form>(name: keyof Form, label: string, getPreferredAccounts: () => readonly Account[]): Field<Form> {
+  function getChoices(form: Form) {
+    const preferredIds = new Set(getPreferredAccounts().map(({ id }) => id))
+    const isOffered = (account: Account) => isActive(account) && (!preferredIds.size || preferredIds.has(account.id))
+    const rows = accounts.rows.filter((account) => isOffered(account) || isSameId(account.id, form[name] as number))
     return toIdChoices(rows)
   }
-  return { type: 'search', label, choices }
+  return { type: 'search', label, choices: getChoices }
 }
 
-const named = (names: string[], held?: string) => addStoredChoice(toChoices(names), held)
+const toNameChoices = (names: string[], storedName?: string) => addStoredChoice(toChoices(names), storedName)
 
-function taxFields(kind: TaxKind, isVisible?: (taxes: Taxes) => unknown): FieldsOf<Taxes> {
+function createTaxFields(kind: TaxKind, isVisible?: (taxes: Taxes) => unknown): FieldsOf<Taxes> {
   const label = kind.toUpperCase()
   return {
     [kind]: { type: 'amount', label, isVisible },
-    [`${kind}_acc`]: { ...account<Taxes>(`${kind}_acc`, `${label} ${LANG.LEDGER_ACCOUNT}`, taxes), isVisible },
+    [`${kind}_acc`]: { ...createAccountField<Taxes>(`${kind}_acc`, `${label} ${LANG.LEDGER_ACCOUNT}`, getTaxAccounts), isVisible },
   }
 }
 
-const PURCHASE_TAXES: FieldsOf<Taxes> = {
+const PURCHASE_TAX_FIELDS: FieldsOf<Taxes> = {
   is_gst: { type: 'checkbox', label: LANG.GST_APPLIES },
-  ...taxFields('cgst', ({ is_gst }) => is_gst),
-  ...taxFields('sgst', ({ is_gst }) => is_gst),
-  ...taxFields('igst', ({ is_gst }) => is_gst),
+  ...createTaxFields('cgst', ({ is_gst }) => is_gst),
+  ...createTaxFields('sgst', ({ is_gst }) => is_gst),
+  ...createTaxFields('igst', ({ is_gst }) => is_gst),
   is_tds: { type: 'checkbox', label: LANG.TDS_APPLIES },
-  ...taxFields('tds', ({ is_tds }) => is_tds),
+  ...createTaxFields('tds', ({ is_tds }) => is_tds),
 }
 
-const PAYEE: FieldsOf<Party> = { name: { type: 'text', label: LANG.PAID_TO } }
-const PAID_FROM = account<EntryForm>('to', LANG.PAID_FROM, money)
-const SPENT_ON = account<EntryForm>('from', LANG.EXPENSE_ACCOUNT, expenses)
-const AMOUNT = { type: 'amount', label: LANG.AMOUNT } as const
-const GROSS = { ...AMOUNT, hint: LANG.INCLUDING_GST }
-const REFERENCE = { type: 'text', label: LANG.REFERENCE_NO } as const
-const MODE: Field<EntryForm> = {
+const PAYEE_FIELDS: FieldsOf<Party> = { name: { type: 'text', label: LANG.PAID_TO } }
+const PAID_FROM_FIELD = createAccountField<EntryForm>('to', LANG.PAID_FROM, getCashAndBankAccounts)
+const EXPENSE_ACCOUNT_FIELD = createAccountField<EntryForm>('from', LANG.EXPENSE_ACCOUNT, getExpenseAccounts)
+const AMOUNT_FIELD = { type: 'amount', label: LANG.AMOUNT } as const
+const AMOUNT_WITH_GST_FIELD = { ...AMOUNT_FIELD, hint: LANG.INCLUDING_GST }
+const REFERENCE_FIELD = { type: 'text', label: LANG.REFERENCE_NO } as const
+const PAYMENT_MODE_FIELD: Field<EntryForm> = {
   type: 'choice',
   label: LANG.PAYMENT_MODE,
-  choices: (form) => named(paymentModes, form.payment_mode),
+  choices: (form) => toNameChoices(PAYMENT_MODES, form.payment_mode),
 }
 
-const day = (label: string) => ({ type: 'date', label }) as const
-const text = (label: string) => ({ type: 'lines', label, rows: 2, wide: false }) as const
+const createDateField = (label: string) => ({ type: 'date', label }) as const
+const createRemarksField = (label: string) => ({ type: 'lines', label, rows: 2, wide: false }) as const
 
-export const DOCUMENT_KINDS = { invoices: LANG.INVOICES, attachments: LANG.ATTACHMENTS }
+export const DOCUMENT_LABELS = { invoices: LANG.INVOICES, attachments: LANG.ATTACHMENTS }
 
-interface Layout {
+interface FormLayout {
   fields: FieldsOf<EntryForm>
-  party: FieldsOf<Party>
-  taxes?: FieldsOf<Taxes>
-  notes: FieldsOf<EntryForm>
-  documents: (keyof typeof DOCUMENT_KINDS)[]
+  partyFields: FieldsOf<Party>
+  taxFields?: FieldsOf<Taxes>
+  remarksFields: FieldsOf<EntryForm>
+  documentKinds: (keyof typeof DOCUMENT_LABELS)[]
 }
 
-export const FORMS: Record<EntryKindName, Layout> = {
+export const FORMS: Record<EntryKindName, FormLayout> = {
   expenses: {
-    fields: { from: SPENT_ON, to: PAID_FROM, amount: GROSS, date_time: day(LANG.TXN_DATE) },
-    party: PAYEE,
-    taxes: PURCHASE_TAXES,
-    notes: { remarks: text(LANG.REMARKS), other_remarks: text(LANG.OTHER_REMARKS) },
-    documents: ['invoices', 'attachments'],
+    fields: { from: EXPENSE_ACCOUNT_FIELD, to: PAID_FROM_FIELD, amount: AMOUNT_WITH_GST_FIELD, date_time: createDateField(LANG.TXN_DATE) },
+    partyFields: PAYEE_FIELDS,
+    taxFields: PURCHASE_TAX_FIELDS,
+    remarksFields: { remarks: createRemarksField(LANG.REMARKS), other_remarks: createRemarksField(LANG.OTHER_REMARKS) },
+    documentKinds: ['invoices', 'attachments'],
   },
   'other-income': {
     fields: {
-      to: account('to', LANG.INCOME_ACCOUNT, income),
-      from: account('from', LANG.RECEIVED_IN, money),
+      to: createAccountField('to', LANG.INCOME_ACCOUNT, getIncomeAccounts),
+      from: createAccountField('from', LANG.RECEIVED_IN, getCashAndBankAccounts),
       service_amount: { type: 'amount', label: LANG.SERVICE_AMOUNT },
       amount: { type: 'amount', label: LANG.TOTAL_AMOUNT },
-      date_time: day(LANG.DATE),
-      txn_date: day(LANG.RECEIPT_DATE),
-      payment_mode: MODE,
-      bank_name: { type: 'search', label: LANG.BANK_NAME, choices: (form) => named(bankList, form.bank_name) },
-      reference_no: REFERENCE,
+      date_time: createDateField(LANG.DATE),
+      txn_date: createDateField(LANG.RECEIPT_DATE),
+      payment_mode: PAYMENT_MODE_FIELD,
+      bank_name: { type: 'search', label: LANG.BANK_NAME, choices: (form) => toNameChoices(bankList, form.bank_name) },
+      reference_no: REFERENCE_FIELD,
     },
-    party: {
+    partyFields: {
       name: { type: 'text', label: LANG.RECEIVED_FROM },
       gstin: { type: 'text', label: LANG.GSTIN_NO },
       address: { type: 'text', label: LANG.ADDRESS },
     },
-    taxes: taxFields('tds'),
-    notes: { remarks: text(LANG.REMARKS), other_remarks: text(LANG.OTHER_REMARKS) },
-    documents: ['invoices', 'attachments'],
+    taxFields: createTaxFields('tds'),
+    remarksFields: { remarks: createRemarksField(LANG.REMARKS), other_remarks: createRemarksField(LANG.OTHER_REMARKS) },
+    documentKinds: ['invoices', 'attachments'],
   },
   'vendor-bills': {
     fields: {
-      to: account('to', LANG.VENDOR, vendors),
-      from: SPENT_ON,
-      amount: GROSS,
-      reference_no: REFERENCE,
-      date_time: day(LANG.BILL_DATE),
-      due_date: day(LANG.DUE_DATE),
+      to: createAccountField('to', LANG.VENDOR, getVendorAccounts),
+      from: EXPENSE_ACCOUNT_FIELD,
+      amount: AMOUNT_WITH_GST_FIELD,
+      reference_no: REFERENCE_FIELD,
+      date_time: createDateField(LANG.BILL_DATE),
+      due_date: createDateField(LANG.DUE_DATE),
     },
-    party: PAYEE,
-    taxes: PURCHASE_TAXES,
-    notes: { remarks: text(LANG.REMARKS), other_remarks: text(LANG.DESCRIPTION) },
-    documents: ['attachments'],
+    partyFields: PAYEE_FIELDS,
+    taxFields: PURCHASE_TAX_FIELDS,
+    remarksFields: { remarks: createRemarksField(LANG.REMARKS), other_remarks: createRemarksField(LANG.DESCRIPTION) },
+    documentKinds: ['attachments'],
   },
   'vendor-payments': {
     fields: {
-      from: account('from', LANG.VENDOR, vendors),
-      to: PAID_FROM,
-      amount: AMOUNT,
-      date_time: day(LANG.PAYMENT_DATE),
-      reference_no: REFERENCE,
+      from: createAccountField('from', LANG.VENDOR, getVendorAccounts),
+      to: PAID_FROM_FIELD,
+      amount: AMOUNT_FIELD,
+      date_time: createDateField(LANG.PAYMENT_DATE),
+      reference_no: REFERENCE_FIELD,
     },
-    party: PAYEE,
-    notes: { remarks: text(LANG.REMARKS), other_remarks: text(LANG.DESCRIPTION) },
-    documents: ['attachments'],
+    partyFields: PAYEE_FIELDS,
+    remarksFields: { remarks: createRemarksField(LANG.REMARKS), other_remarks: createRemarksField(LANG.DESCRIPTION) },
+    documentKinds: ['attachments'],
   },
   'tax-payments': {
     fields: {
-      from: account('from', LANG.TAX_ACCOUNT, taxes),
-      to: PAID_FROM,
-      amount: AMOUNT,
-      date_time: day(LANG.TXN_DATE),
-      payment_mode: MODE,
-      reference_no: REFERENCE,
+      from: createAccountField('from', LANG.TAX_ACCOUNT, getTaxAccounts),
+      to: PAID_FROM_FIELD,
+      amount: AMOUNT_FIELD,
+      date_time: createDateField(LANG.TXN_DATE),
+      payment_mode: PAYMENT_MODE_FIELD,
+      reference_no: REFERENCE_FIELD,
     },
-    party: PAYEE,
-    notes: { remarks: text(LANG.REMARKS) },
-    documents: ['attachments'],
+    partyFields: PAYEE_FIELDS,
+    remarksFields: { remarks: createRemarksField(LANG.REMARKS) },
+    documentKinds: ['attachments'],
   },
 }

@@ -1,7 +1,7 @@
 // The five kinds of entry. Their lists are in columns.ts, their forms in forms.ts.
 import { LANG } from '@/common/language/texts'
 import type { Entry, EntryForm } from './entry'
-import { expense, otherIncome, taxPayment, vendorBill, vendorPayment, type Posting } from './postings'
+import { createExpensePosting, createOtherIncomePosting, createTaxPaymentPosting, createVendorBillPosting, createVendorPaymentPosting, type Posting } from './postings'
 
 export type EntryKindName = 'expenses' | 'other-income' | 'vendor-bills' | 'vendor-payments' | 'tax-payments'
 
@@ -16,10 +16,10 @@ export interface EntryKind {
   /** What a refusal of those rights calls it, where that is not its name. */
   moduleName?: string
   /** What an opened row calls the `other_remarks`. */
-  note: string
-  posting: (form: EntryForm, stored?: Entry) => Posting
+  remarksLabel: string
+  createPosting: (form: EntryForm, stored?: Entry) => Posting
   /** The section to show after a save, where it is not its own. */
-  leadsTo?: EntryKindName
+  nextSection?: EntryKindName
 }
 
 export const KINDS: Record<EntryKindName, EntryKind> = {
@@ -29,40 +29,40 @@ export const KINDS: Record<EntryKindName, EntryKind> = {
     name: LANG.EXPENSE,
     module: 'TARNS',
     moduleName: LANG.INCOME_EXPENSE,
-    note: LANG.OTHER_REMARKS,
-    posting: expense,
+    remarksLabel: LANG.OTHER_REMARKS,
+    createPosting: createExpensePosting,
   },
   'other-income': {
     type: 'NON-MEMBER-INCOME',
     heading: LANG.NON_MEMBER_INCOMES,
     name: LANG.NON_MEMBER_INCOME,
     module: 'NMIC',
-    note: LANG.OTHER_REMARKS,
-    posting: otherIncome,
+    remarksLabel: LANG.OTHER_REMARKS,
+    createPosting: createOtherIncomePosting,
   },
   'vendor-bills': {
     type: 'VENDOR-BILL',
     heading: LANG.VENDOR_BILLS,
     name: LANG.VENDOR_BILL,
     module: 'VBIL',
-    note: LANG.DESCRIPTION,
-    posting: vendorBill,
+    remarksLabel: LANG.DESCRIPTION,
+    createPosting: createVendorBillPosting,
   },
   'vendor-payments': {
     type: 'VENDOR-PAYMENT',
     heading: LANG.VENDOR_PAYMENTS,
     name: LANG.VENDOR_PAYMENT,
     module: 'VPMT',
-    note: LANG.DESCRIPTION,
-    posting: vendorPayment,
-    leadsTo: 'vendor-bills',
+    remarksLabel: LANG.DESCRIPTION,
+    createPosting: createVendorPaymentPosting,
+    nextSection: 'vendor-bills',
   },
   'tax-payments': {
     type: 'TAX_TDS_PAYMENT',
     heading: LANG.TAX_TDS_PAYMENTS,
     name: LANG.TAX_TDS_PAYMENT,
     module: 'TPM',
-    note: LANG.REMARKS,
-    posting: taxPayment,
+    remarksLabel: LANG.REMARKS,
+    createPosting: createTaxPaymentPosting,
   },
 }

@@ -2,7 +2,7 @@ import type { Query } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import type { IncomeExpenseController } from '../IncomeExpenseController'
 import { LedgerService } from '../LedgerService'
-import { bothDates, type Period } from '../period'
+import { createBothDatesCheck, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
 import { Section } from '../Section'
 
@@ -10,27 +10,27 @@ export interface FinalAccount<Data> {
   path: string
   query?: Query
   /** The lists of the reply, of which at least one must be there. One without entries may be null. */
-  lists: readonly (keyof Data)[]
+  listKeys: readonly (keyof Data)[]
 }
 
 /** The trial balance, the profit and loss or the balance sheet. It opens on the default period. */
 export class FinalAccountController<Data extends object> extends Section {
   readonly report: PeriodReport<Period, ApiReply<Data>, Data>
 
-  constructor(ledger: IncomeExpenseController, { path, query, lists }: FinalAccount<Data>) {
+  constructor(ledger: IncomeExpenseController, { path, query, listKeys }: FinalAccount<Data>) {
     super(ledger)
     this.report = this.addController(
       new PeriodReport(ledger.currentMonth, {
-        checks: (period) => [bothDates(period)],
+        createChecks: (period) => [createBothDatesCheck(period)],
         request: (period) => LedgerService.get<Data>(path, { ...period, ...query }),
-        take: ({ data }) => (lists.some((list) => typeof data?.[list] === 'object') ? data : undefined),
-        whileNone: {} as Data,
+        getValue: ({ data }) => (listKeys.some((list) => typeof data?.[list] === 'object') ? data : undefined),
+        emptyValue: {} as Data,
       }),
     )
   }
 
   override start(): void {
-    void this.report.show()
+    void this.report.search()
   }
 
   override refresh(): void {

@@ -2,9 +2,9 @@ import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import { demo, started } from '@/common/testing/harness'
+import { demo, startController } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
-import { ledgerCall } from '../testing/openSection'
+import { getLedgerRoute } from '../testing/openSection'
 import { FinalAccountController, type FinalAccount } from './FinalAccountController'
 import {
   BALANCE_SHEET,
@@ -18,7 +18,7 @@ import {
 test("the demo site's trial balance, profit and loss and balance sheet agree", async () => {
   const ledger = await openScreen(IncomeExpenseController)
   async function open<Data extends object>(account: FinalAccount<Data>) {
-    return (await started(new FinalAccountController(ledger, account))).report.result.value!
+    return (await startController(new FinalAccountController(ledger, account))).report.result.value!
   }
   const { total, all_total } = await open(TRIAL_BALANCE)
   expect(total!.debit).toBeGreaterThan(0)
@@ -61,8 +61,8 @@ test.each([[{ result: null, total: null, all_total: null }], [[]]])(
   'a trial balance without entries, %j, is empty, and has not failed',
   async (data) => {
     const ledger = await openScreen(IncomeExpenseController)
-    demo.on(ledgerCall('GET gettrialbalance'), success(data))
-    const { report } = await started(new FinalAccountController(ledger, TRIAL_BALANCE))
+    demo.on(getLedgerRoute('GET gettrialbalance'), success(data))
+    const { report } = await startController(new FinalAccountController(ledger, TRIAL_BALANCE))
     expect(trialBalanceReport(report.result.value!)).toEqual([])
   },
 )

@@ -5,7 +5,7 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { getGroupByCatg } from '../chart'
-import { accountNameOf, getTotal } from '../vouchers/voucher'
+import { getLineAccountName, getTotal } from '../vouchers/voucher'
 import type { FinalAccount } from './FinalAccountController'
 
 type Totals = { debit?: Amount; credit?: Amount } | null
@@ -55,15 +55,15 @@ export interface BalanceSheet {
 export const TRIAL_BALANCE: FinalAccount<TrialBalance> = {
   path: 'gettrialbalance',
   query: { group_type: 'SOCIETY' },
-  lists: ['result'],
+  listKeys: ['result'],
 }
 
 export const PROFIT_AND_LOSS: FinalAccount<ProfitAndLoss> = {
   path: 'getprofitandlossstatement',
-  lists: ['expense', 'income'],
+  listKeys: ['expense', 'income'],
 }
 
-export const BALANCE_SHEET: FinalAccount<BalanceSheet> = { path: 'getbalancesheet', lists: ['assets', 'liabilities'] }
+export const BALANCE_SHEET: FinalAccount<BalanceSheet> = { path: 'getbalancesheet', listKeys: ['assets', 'liabilities'] }
 
 export const trialBalanceReport = ({ result }: TrialBalance) =>
   Object.values(result ?? []).flatMap((rows) => parseJsonList(rows))
@@ -75,46 +75,46 @@ export interface SheetLine {
   amount?: Amount
 }
 
-const listOf = (figures?: Figures) => Object.values(figures ?? []).filter(Boolean)
+const getFigures = (figures?: Figures) => Object.values(figures ?? []).filter(Boolean)
 
 /** One for each group of these categories, also for one without figures. */
-function blocksOf(figures: readonly Figure[], ...categories: AccountCategory[]) {
+function groupFigures(figures: readonly Figure[], ...categories: AccountCategory[]) {
   return getGroupByCatg(...categories).map(({ id, name }) => {
     const accounts = figures.filter(({ group_id }) => isSameId(group_id, id))
     return { name, accounts, total: getTotal(accounts) }
   })
 }
 
-const lineOf = ({ account_id, account_name, amount }: Figure): SheetLine => ({
+const createAccountLine = ({ account_id, account_name, amount }: Figure): SheetLine => ({
   kind: 'account',
-  name: account_id ? accountNameOf({ account_id, account_name, amount }) : account_name || LANG.SURPLUS_OR_DEFICIT,
+  name: account_id ? getLineAccountName({ account_id, account_name, amount }) : account_name || LANG.SURPLUS_OR_DEFICIT,
   amount,
 })
 
 /** `apart` stands in no group, and counts towards the side's total. */
-function sideOf(name: string, blocks: ReturnType<typeof blocksOf>, apart?: Figure): SheetLine[] {
+function createSideLines(name: string, figureGroups: ReturnType<typeof groupFigures>, ungroupedFigure?: Figure): SheetLine[] {
   return [
-    { kind: 'side', name, amount: sumAmounts([...blocks.map(({ total }) => total), apart?.amount]) },
-    ...blocks.flatMap(({ name, total, accounts }) => [
+    { kind: 'side', name, amount: sumAmounts([...figureGroups.map(({ total }) => total), ungroupedFigure?.amount]) },
+    ...figureGroups.flatMap(({ name, total, accounts }) => [
       { kind: 'group', name, amount: total } as const,
-      ...accounts.map(lineOf),
+      ...accounts.map(createAccountLine),
     ]),
-    ...(apart ? [{ ...lineOf(apart), kind: 'group' } as const] : []),
+    ...(ungroupedFigure ? [{ ...createAccountLine(ungroupedFigure), kind: 'group' } as const] : []),
   ]
 }
 
 export const profitAndLossLines = ({ expense, income, sur_def }: ProfitAndLoss): SheetLine[] => [
-  ...sideOf(LANG.INCOME, blocksOf(listOf(income), 'INCOME_RESIDENT', 'INCOME_NON_RESIDENT')),
-  ...sideOf(LANG.EXPENSE, blocksOf(listOf(expense), 'EXPENSE')),
+  ...createSideLines(LANG.INCOME, groupFigures(getFigures(income), 'INCOME_RESIDENT', 'INCOME_NON_RESIDENT')),
+  ...createSideLines(LANG.EXPENSE, groupFigures(getFigures(expense), 'EXPENSE')),
   ...(sur_def == null ? [] : [{ kind: 'result', name: LANG.SURPLUS_OR_DEFICIT, amount: sur_def } as const]),
 ]
 
 export function balanceSheetLines({ assets, liabilities }: BalanceSheet): SheetLine[] {
-  const blocks = blocksOf(listOf(liabilities), 'LIABILITIES')
-  const surDef = listOf(liabilities).findLast(({ account_id }) => !account_id)
-  const isInGroup = blocks.some(({ accounts }) => surDef && accounts.includes(surDef))
+  const liabilityGroups = groupFigures(getFigures(liabilities), 'LIABILITIES')
+  const surplus = getFigures(liabilities).findLast(({ account_id }) => !account_id)
+  const isInGroup = liabilityGroups.some(({ accounts }) => surplus && accounts.includes(surplus))
   return [
-    ...sideOf(LANG.ASSETS, blocksOf(listOf(assets), 'ASSETS_CASH_AND_BANK', 'ASSETS_OTHER')),
-    ...sideOf(LANG.LIABILITIES, blocks, isInGroup ? undefined : surDef),
+    ...createSideLines(LANG.ASSETS, groupFigures(getFigures(assets), 'ASSETS_CASH_AND_BANK', 'ASSETS_OTHER')),
+    ...createSideLines(LANG.LIABILITIES, liabilityGroups, isInGroup ? undefined : surplus),
   ]
 }

@@ -1,10 +1,10 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, expectLogged, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, getShownMessages } from '@/common/testing/harness'
 import { LedgerService } from '../LedgerService'
-import { bodiesOf, ledgerCall, saveDialog } from '../testing/openSection'
-import { cloneOf } from './accountingPeriod'
+import { getSentBodies, getLedgerRoute, submitDialog } from '../testing/openSection'
+import { createFollowingPeriod } from './accountingPeriod'
 import { AccountingPeriodController } from './AccountingPeriodController'
 
 test.each([
@@ -15,22 +15,22 @@ test.each([
   ['2024-07-01', '2024-12-31', '2025-01-01', '2025-06-30'],
   ['2024-04-15', '2024-07-14', '2024-07-15', '2024-10-14'],
 ])('%s to %s is followed by %s to %s', (start_date, end_date, start, end) => {
-  const clone = cloneOf({ id: 1, name: 'Old', is_default: 1, status: 'OPEN', start_date, end_date })
+  const clone = createFollowingPeriod({ id: 1, name: 'Old', is_default: 1, status: 'OPEN', start_date, end_date })
   expect(clone).toEqual({ name: '', start_date: start, end_date: end })
 })
 
 test('a clone is saved as a new period, made the default and closed', async () => {
   const periods = await openScreen(AccountingPeriodController)
-  void periods.clone(periods.table.rows[0]!)
-  await saveDialog({ name: 'Next' })
+  void periods.openCloneDialog(periods.table.rows[0]!)
+  await submitDialog({ name: 'Next' })
   await periods.setDefault(periods.table.rows[0]!, 1)
   void periods.markClose(periods.table.rows[0]!)
   await answerDialog({})
 
   const { id, start_date, end_date, ...state } = periods.table.rows[0]!
   expect(state).toEqual({ name: 'Next', is_default: 1, status: 'CLOSED' })
-  expect(bodiesOf('POST accountingperiod')).toEqual([{ name: 'Next', start_date, end_date }])
-  expect(demo.sent(ledgerCall('POST closebooks'))).toMatchObject([
+  expect(getSentBodies('POST accountingperiod')).toEqual([{ name: 'Next', start_date, end_date }])
+  expect(demo.sent(getLedgerRoute('POST closebooks'))).toMatchObject([
     { query: { startDate: start_date, endDate: end_date }, body: { accounting_period_id: id, start_date, end_date } },
   ])
 })
@@ -40,7 +40,7 @@ test('a period that a colleague has closed meanwhile stays closed as it is made 
   const [period] = periods.table.rows
   await LedgerService.post('closebooks', { accounting_period_id: period!.id })
   await periods.setDefault(period!, 1)
-  expect(bodiesOf('PUT accountingperiod')).toMatchObject([{ id: period!.id, is_default: 1, status: 'CLOSED' }])
+  expect(getSentBodies('PUT accountingperiod')).toMatchObject([{ id: period!.id, is_default: 1, status: 'CLOSED' }])
 })
 
 test('books are not closed up to another day than the one that was on view', async () => {
@@ -50,14 +50,14 @@ test('books are not closed up to another day than the one that was on view', asy
   await LedgerService.put('accountingperiod', { ...period, end_date: '2031-03-31' })
   expectLogged(/in the meantime/)
   await answerDialog({})
-  expect(demo.sent(ledgerCall('POST closebooks'))).toEqual([])
+  expect(demo.sent(getLedgerRoute('POST closebooks'))).toEqual([])
   expect(periods.table.rows[0]).toMatchObject({ end_date: expect.stringContaining('2031') })
 })
 
 test('a refused new period lists every objection', async () => {
   const periods = await openScreen(AccountingPeriodController)
-  demo.on(ledgerCall('POST accountingperiod'), { ...refusal('Invalid'), data: { name: ['No name'], end: 'Too late' } })
-  void periods.edit()
-  await saveDialog()
-  expect(told()).toEqual(['error: Invalid\nNo name\nToo late'])
+  demo.on(getLedgerRoute('POST accountingperiod'), { ...refusal('Invalid'), data: { name: ['No name'], end: 'Too late' } })
+  void periods.openPeriodDialog()
+  await submitDialog()
+  expect(getShownMessages()).toEqual(['error: Invalid\nNo name\nToo late'])
 })

@@ -11,12 +11,12 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { LedgerService } from '../LedgerService'
-import { cloneOf, freshPeriod, periodFields, withPlainDates, type PeriodRecord } from './accountingPeriod'
+import { createFollowingPeriod, createPeriod, createPeriodFields, removeTimes, type PeriodRecord } from './accountingPeriod'
 
 const PATH = 'accountingperiod'
 
 /** The message, then what is wrong with each field. */
-function objectionsOf(reply: ApiReply): string[] {
+function getFailureLines(reply: ApiReply): string[] {
   const details =
     reply.data instanceof Object ? Object.values(reply.data).flatMap((lines) => parseListOrSingle(lines)) : [reply.data]
   return [getReplyMessage(reply), ...details].filter((line) => typeof line === 'string')
@@ -27,25 +27,25 @@ export class AccountingPeriodController extends AdminScreen {
   readonly pages = this.addController(
     new Pages<PeriodRecord>((_, page) => LedgerService.get(PATH, { pagination: page })),
   )
-  readonly table = new Table(() => this.pages.rows, { count: Infinity, sort: { key: 'id', descending: true } })
+  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity, sort: { key: 'id', descending: true } })
 
   override start(): void {
     void this.pages.search()
   }
 
   /** The dialog of a new period, or of this one. */
-  async edit(given = freshPeriod()): Promise<void> {
-    const fields = periodFields(withPlainDates(given))
+  async openPeriodDialog(period = createPeriod()): Promise<void> {
+    const fields = createPeriodFields(removeTimes(period))
     await askQuestion({
       heading: LANG.ACCOUNTING_PERIOD,
       fields,
       okLabel: LANG.SAVE,
-      onSave: (form) => this.onFormSubmit(given, form, createForm(fields)),
+      onSave: (form) => this.onFormSubmit(period, form, createForm(fields)),
     })
   }
 
-  async clone(period: PeriodRecord): Promise<void> {
-    await this.edit(cloneOf(withPlainDates(period)))
+  async openCloneDialog(period: PeriodRecord): Promise<void> {
+    await this.openPeriodDialog(createFollowingPeriod(removeTimes(period)))
   }
 
   async setDefault(period: PeriodRecord, is_default: 0 | 1): Promise<void> {
@@ -53,13 +53,13 @@ export class AccountingPeriodController extends AdminScreen {
   }
 
   async markClose(period: PeriodRecord): Promise<void> {
-    const shown = withPlainDates(period)
+    const shownPeriod = removeTimes(period)
     const lines = [fill(LANG.CLOSE_BOOK_OF, { name: period.name ?? '' })]
     if (!(await askQuestion({ heading: LANG.WARNING, lines, isDangerous: true }))) return
     const request = async () => {
       const { id, start_date, end_date } = await requireUnchanged(
-        shown,
-        this.current(period),
+        shownPeriod,
+        this.loadCurrentPeriod(period),
         'name',
         'start_date',
         'end_date',
@@ -71,17 +71,17 @@ export class AccountingPeriodController extends AdminScreen {
   }
 
   /** Stores a new period, or what was changed of a stored one. */
-  private async onFormSubmit(period: PeriodRecord, form: Partial<PeriodRecord>, before: object = {}): Promise<boolean> {
-    const put = async () => LedgerService.put(PATH, mergeChanges<object>(await this.current(period), before, form))
-    const post = () => LedgerService.post(PATH, { ...period, ...form })
+  private async onFormSubmit(period: PeriodRecord, form: Partial<PeriodRecord>, initialForm: object = {}): Promise<boolean> {
+    const sendUpdate = async () => LedgerService.put(PATH, mergeChanges<object>(await this.loadCurrentPeriod(period), initialForm, form))
+    const sendNewPeriod = () => LedgerService.post(PATH, { ...period, ...form })
     const reply = period.id
-      ? await this.sendWrite(`save ${period.id}`, put)
-      : await this.sendWrite('add', post, { failureText: objectionsOf })
+      ? await this.sendWrite(`save ${period.id}`, sendUpdate)
+      : await this.sendWrite('add', sendNewPeriod, { failureText: getFailureLines })
     if (reply) void this.pages.reload()
     return Boolean(reply)
   }
 
-  private async current(period: PeriodRecord): Promise<PeriodRecord> {
-    return withPlainDates(await this.pages.loadCurrentVersion(period))
+  private async loadCurrentPeriod(period: PeriodRecord): Promise<PeriodRecord> {
+    return removeTimes(await this.pages.loadCurrentVersion(period))
   }
 }

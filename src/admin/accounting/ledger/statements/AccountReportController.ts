@@ -3,22 +3,22 @@ import { parseJsonList } from '@/common/format/decoded'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { LedgerService } from '../LedgerService'
-import { inOrder, periodQuery, type Period } from '../period'
+import { createDateOrderCheck, toPeriodQuery, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
 import { Section } from '../Section'
 import { getTotal } from '../vouchers/voucher'
-import type { StatementRow, Subject } from './statement'
+import type { StatementRow, SubjectType } from './statement'
 
 export interface ReportSearch extends Period {
-  type: Subject
+  type: SubjectType
   /** Each kind keeps its own choice, since a group and an account may have one id. */
   account?: number
   group?: number
 }
 
-type Sent = { credits?: StatementRow[] | null; debits?: StatementRow[] | null }
+type ReportData = { credits?: StatementRow[] | null; debits?: StatementRow[] | null }
 
-function readReport({ data }: ApiReply<Sent>) {
+function parseReport({ data }: ApiReply<ReportData>) {
   if (!data || typeof data !== 'object') return undefined
   const [credits, debits] = [parseJsonList(data.credits), parseJsonList(data.debits)]
   return markRaw({ credits, debits, total_credits: getTotal(credits), total_debits: getTotal(debits) })
@@ -28,13 +28,13 @@ function readReport({ data }: ApiReply<Sent>) {
 export class AccountReportController extends Section {
   readonly report = this.addController(
     new PeriodReport({ type: 'account', ...this.ledger.currentMonth } as ReportSearch, {
-      checks: (search) => [inOrder(search), [!search[search.type], LANG.SELECT_ACCOUNT_OR_GROUP, search.type]],
+      createChecks: (search) => [createDateOrderCheck(search), [!search[search.type], LANG.SELECT_ACCOUNT_OR_GROUP, search.type]],
       request: (search) =>
-        LedgerService.get<Sent>(search.type === 'account' ? 'getaccountreport' : 'getgroupreport', {
+        LedgerService.get<ReportData>(search.type === 'account' ? 'getaccountreport' : 'getgroupreport', {
           [`${search.type}_id`]: search[search.type],
-          ...periodQuery(search),
+          ...toPeriodQuery(search),
         }),
-      take: readReport,
+      getValue: parseReport,
     }),
   )
 

@@ -1,10 +1,10 @@
 import { getFailureReason, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { groups } from '../chart'
-import { inOrder, type Period } from '../period'
+import { createDateOrderCheck, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
 import { Section } from '../Section'
-import { readStatement, requestStatement, type Statement, type StatementRow } from './statement'
+import { parseStatement, requestStatement, type Statement, type StatementRow } from './statement'
 
 export interface ComparisonSearch extends Period {
   incomeGroupID?: number
@@ -12,37 +12,37 @@ export interface ComparisonSearch extends Period {
 }
 
 /** One side may be refused while the other is there. */
-interface Side {
+interface ComparisonSide {
   statement?: Statement
   reason?: string
 }
 
 export interface Comparison {
-  income: Side
-  expense: Side
+  income: ComparisonSide
+  expense: ComparisonSide
 }
 
 export type PairedRow = Partial<Record<keyof Comparison, StatementRow>>
 
-function sideOf(reply: ApiReply): Side {
-  const statement = readStatement(reply)
+function toComparisonSide(reply: ApiReply): ComparisonSide {
+  const statement = parseStatement(reply)
   return statement ? { statement } : { reason: getFailureReason(reply) ?? LANG.COULD_NOT_LOAD }
 }
 
 async function getIncomeExpenseReport(search: ComparisonSearch): Promise<Comparison> {
-  const income = sideOf(await requestStatement('group', search.incomeGroupID!, search))
-  return { income, expense: sideOf(await requestStatement('group', search.expenseGroupID!, search)) }
+  const income = toComparisonSide(await requestStatement('group', search.incomeGroupID!, search))
+  return { income, expense: toComparisonSide(await requestStatement('group', search.expenseGroupID!, search)) }
 }
 
 export const groupReportHeading = ({ incomeGroupID, expenseGroupID }: ComparisonSearch) =>
   `( ${groups.getName(incomeGroupID)}  -  ${groups.getName(expenseGroupID)} )`
 
 /** The shorter side ends in blanks. */
-export function pairedRows({ income, expense }: Comparison): PairedRow[] {
-  const [left, right] = [income.statement?.rows ?? [], expense.statement?.rows ?? []]
-  return Array.from({ length: Math.max(left.length, right.length) }, (_, at) => ({
-    income: left[at],
-    expense: right[at],
+export function pairRows({ income, expense }: Comparison): PairedRow[] {
+  const [incomeRows, expenseRows] = [income.statement?.rows ?? [], expense.statement?.rows ?? []]
+  return Array.from({ length: Math.max(incomeRows.length, expenseRows.length) }, (_, at) => ({
+    income: incomeRows[at],
+    expense: expenseRows[at],
   }))
 }
 
@@ -50,13 +50,13 @@ export function pairedRows({ income, expense }: Comparison): PairedRow[] {
 export class ComparisonController extends Section {
   readonly report = this.addController(
     new PeriodReport(this.ledger.currentMonth as ComparisonSearch, {
-      checks: (search) => [
+      createChecks: (search) => [
         [!search.incomeGroupID, LANG.GROUP_NOT_SELECTED, 'incomeGroupID'],
         [!search.expenseGroupID, LANG.GROUP_NOT_SELECTED, 'expenseGroupID'],
-        inOrder(search),
+        createDateOrderCheck(search),
       ],
       request: getIncomeExpenseReport,
-      take: (comparison) => comparison,
+      getValue: (comparison) => comparison,
     }),
   )
 

@@ -2,10 +2,10 @@ import { accounts, getAccountsByCategory, type AccountCategory } from '@/admin/b
 import { LANG } from '@/common/language/texts'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { CATEGORIES, getGroupByCatg, groups } from '../chart'
-import { inOrder, type Period } from '../period'
+import { createDateOrderCheck, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
 import { Section } from '../Section'
-import { readStatement, requestStatement, type StatementRow, type Subject } from './statement'
+import { parseStatement, requestStatement, type StatementRow, type SubjectType } from './statement'
 
 export interface StatementSearch extends Period {
   /** "group 4" or "account 4": the two count their ids apart. */
@@ -13,34 +13,34 @@ export interface StatementSearch extends Period {
   showDeleted: boolean
 }
 
-function subjectOf({ selected = '' }: StatementSearch) {
-  const [of, id = ''] = selected.split(' ')
-  return { of: of as Subject, id }
+function parseSubject({ selected = '' }: StatementSearch) {
+  const [type, id = ''] = selected.split(' ')
+  return { type: type as SubjectType, id }
 }
 
-export function headingOf(search: StatementSearch): string {
-  const { of, id } = subjectOf(search)
+export function getHeading(search: StatementSearch): string {
+  const { type: of, id } = parseSubject(search)
   if (of === 'group') return `GROUP [ ${groups.getName(id)} ]`
   return accounts.findById(id) ? `ACCOUNT[${accounts.getName(id)}]` : 'ACCOUNT'
 }
 
-export function accountOf(search: StatementSearch) {
-  const { of, id } = subjectOf(search)
+export function findSelectedAccount(search: StatementSearch) {
+  const { type: of, id } = parseSubject(search)
   return of === 'account' ? accounts.findById(id) : undefined
 }
 
-const statementReport = (period: Period) =>
+const createStatementReport = (period: Period) =>
   new PeriodReport({ ...period, showDeleted: false } as StatementSearch, {
-    checks: (search) => [inOrder(search), [!search.selected, LANG.SELECT_ACCOUNT_OR_GROUP, 'selected']],
-    request: (search) => requestStatement(subjectOf(search).of, subjectOf(search).id, search, search.showDeleted),
-    take: readStatement,
+    createChecks: (search) => [createDateOrderCheck(search), [!search.selected, LANG.SELECT_ACCOUNT_OR_GROUP, 'selected']],
+    request: (search) => requestStatement(parseSubject(search).type, parseSubject(search).id, search, search.showDeleted),
+    getValue: parseStatement,
   })
 
 /** The statement of an account or a group. Each category keeps its own. */
 export class StatementsController extends Section {
   category: AccountCategory = 'INCOME_RESIDENT'
   private readonly reports = new Map(
-    CATEGORIES.map(({ value }) => [value, this.addController(statementReport(this.ledger.currentMonth))]),
+    CATEGORIES.map(({ value }) => [value, this.addController(createStatementReport(this.ledger.currentMonth))]),
   )
 
   get report() {
@@ -63,7 +63,7 @@ export class StatementsController extends Section {
     await Promise.all([...this.reports.values()].map((report) => report.reload()))
   }
 
-  async remove({ ledger_detail_id, transaction_id }: StatementRow): Promise<void> {
+  async deleteVoucher({ ledger_detail_id, transaction_id }: StatementRow): Promise<void> {
     await this.ledger.deleteTransactionEntries(ledger_detail_id, transaction_id, this.refresh)
   }
 }

@@ -6,13 +6,13 @@ import { LANG } from '@/common/language/texts'
 import { getRowsIfList } from '@/common/screen/Loaded'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { LedgerService } from '../LedgerService'
-import { periodQuery, type Period } from '../period'
+import { toPeriodQuery, type Period } from '../period'
 import { getTotal } from '../vouchers/voucher'
-import type { Sided } from './sideColumns'
+import type { DebitOrCredit } from './sideColumns'
 
-export type Subject = 'account' | 'group'
+export type SubjectType = 'account' | 'group'
 
-export interface StatementRow extends Sided {
+export interface StatementRow extends DebitOrCredit {
   ledger_detail_id?: number
   transaction_id?: string | number
   date_time?: string
@@ -31,7 +31,7 @@ interface Balances {
   balance_date?: string
 }
 
-export type Summary = ReturnType<typeof summaryOf>
+export type Summary = ReturnType<typeof createSummary>
 
 export interface Statement {
   rows: StatementRow[]
@@ -43,50 +43,50 @@ const PATHS = {
   group: { live: 'getgroupstatement', removed: 'getdeletedgroupstatement' },
 }
 
-export const requestStatement = (of: Subject, id: number | string, period: Period, removed = false) =>
-  LedgerService.get<StatementRow[]>(PATHS[of][removed ? 'removed' : 'live'], {
-    [`${of}_id`]: id,
-    ...periodQuery(period),
+export const requestStatement = (subjectType: SubjectType, id: number | string, period: Period, isDeleted = false) =>
+  LedgerService.get<StatementRow[]>(PATHS[subjectType][isDeleted ? 'removed' : 'live'], {
+    [`${subjectType}_id`]: id,
+    ...toPeriodQuery(period),
   })
 
-export const calculateByType = (type: string, rows: readonly Sided[]) =>
+export const calculateByType = (type: string, rows: readonly DebitOrCredit[]) =>
   getTotal(rows.filter((row) => row.type === type))
 
 /** The closing balance stands on the lighter side, so that the two final totals come out equal. */
-export function summaryOf(rows: readonly Sided[], { bbf_till, balance_date, ...sent }: Balances) {
-  const [bbf, balance] = [parseAmount(sent.bbf), parseAmount(sent.balance)]
+export function createSummary(rows: readonly DebitOrCredit[], { bbf_till, balance_date, ...balances }: Balances) {
+  const [bbf, balance] = [parseAmount(balances.bbf), parseAmount(balances.balance)]
   const [credit, debit] = [calculateByType('CR', rows), calculateByType('DR', rows)]
   const finalCr = sumAmounts([credit, Math.max(0, -balance), Math.max(0, bbf)])
   const finalDr = sumAmounts([debit, Math.max(0, balance), Math.max(0, -bbf)])
   return { bbf, bbf_till, balance, balance_date, credit, debit, finalCr, finalDr }
 }
 
-export function readStatement(reply: ApiReply): Statement | undefined {
+export function parseStatement(reply: ApiReply): Statement | undefined {
   const rows = getRowsIfList<StatementRow>(reply)
-  return rows && markRaw({ rows, summary: summaryOf(rows, (reply.metadata ?? {}) as Balances) })
+  return rows && markRaw({ rows, summary: createSummary(rows, (reply.metadata ?? {}) as Balances) })
 }
 
-const sideOf = (balance: number) => (balance < 0 ? 'DR' : 'CR')
+const getSide = (balance: number) => (balance < 0 ? 'DR' : 'CR')
 
 /** "1,234.50 DR" */
-export function balanceText(balance: Amount): string {
+export function formatBalance(balance: Amount): string {
   const signed = parseAmount(balance)
-  return signed ? `${formatMoney(Math.abs(signed))} ${sideOf(signed)}` : formatMoney(0)
+  return signed ? `${formatMoney(Math.abs(signed))} ${getSide(signed)}` : formatMoney(0)
 }
 
 /** The entries between the balance brought forward and the closing one, as a ledger's page has them. */
-export function withBalances({ rows, summary }: Statement): StatementRow[] {
-  const line = (remarks: string, signed: number, date_time?: string) =>
-    signed ? [{ remarks, date_time, type: sideOf(signed), amount: Math.abs(signed) }] : []
+export function addBalanceRows({ rows, summary }: Statement): StatementRow[] {
+  const createBalanceRow = (remarks: string, signed: number, date_time?: string) =>
+    signed ? [{ remarks, date_time, type: getSide(signed), amount: Math.abs(signed) }] : []
   return [
-    ...line(LANG.BALANCE_BROUGHT_FORWARD, summary.bbf, summary.bbf_till),
+    ...createBalanceRow(LANG.BALANCE_BROUGHT_FORWARD, summary.bbf, summary.bbf_till),
     ...rows,
-    ...line(LANG.CLOSING_BALANCE, -summary.balance, summary.balance_date),
+    ...createBalanceRow(LANG.CLOSING_BALANCE, -summary.balance, summary.balance_date),
   ]
 }
 
 /** Each entry with the account's balance after it. */
-export function withRunningBalance({ rows, summary }: Statement) {
+export function addRunningBalance({ rows, summary }: Statement) {
   let balance = summary.bbf
   return rows.map((row) => {
     balance = sumAmounts([balance, calculateByType('CR', [row]), -calculateByType('DR', [row])])

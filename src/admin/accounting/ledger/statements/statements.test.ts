@@ -1,18 +1,18 @@
 import { refusal, success, type Call } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
-import { wholeMonthsOf } from '../period'
-import { ledgerCall, openSection } from '../testing/openSection'
-import { ComparisonController, pairedRows } from './ComparisonController'
-import { summaryOf } from './statement'
-import { headingOf, StatementsController } from './StatementsController'
+import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
+import { getDefaultPeriod } from '../period'
+import { getLedgerRoute, openSection } from '../testing/openSection'
+import { ComparisonController, pairRows } from './ComparisonController'
+import { createSummary } from './statement'
+import { getHeading, StatementsController } from './StatementsController'
 
 test.each([
   [undefined, '2025-02-10', '2024-04-01', '2025-03-31'],
   [undefined, '2025-04-10', '2025-04-01', '2026-03-31'],
   [{ start_date: '2023-05-15', end_date: '2024-05-10' }, '2025-02-10', '2023-05-01', '2024-05-31'],
 ])('with the default period %o, on %s filters start at %s', (period, now, from, to) => {
-  expect(wholeMonthsOf(period, new Date(now))).toEqual({ from, to })
+  expect(getDefaultPeriod(period, new Date(now))).toEqual({ from, to })
 })
 
 test.each([
@@ -24,28 +24,28 @@ test.each([
     { type: 'CR', amount: credit },
     { type: 'DR', amount: debit },
   ]
-  expect(summaryOf(rows, { bbf, balance })).toMatchObject({ finalCr: total, finalDr: total })
+  expect(createSummary(rows, { bbf, balance })).toMatchObject({ finalCr: total, finalDr: total })
 })
 
 test('a deleted entry moves from the statement to that of removed entries', async () => {
   const statements = await openSection(StatementsController)
   statements.category = 'EXPENSE'
   const { report } = statements
-  await report.show()
-  expect(told()).toEqual(['warning: Please select account or group !'])
+  await report.search()
+  expect(getShownMessages()).toEqual(['warning: Please select account or group !'])
 
   report.form = { selected: 'account 5002', from: '', to: '', showDeleted: false }
-  await report.show()
-  expect(headingOf(report.asked!)).toBe('ACCOUNT[Repairs]')
+  await report.search()
+  expect(getHeading(report.lastSearch!)).toBe('ACCOUNT[Repairs]')
   expect(demo.requests.at(-1)!.query).not.toHaveProperty('from')
   const [first, ...others] = report.result.value!.rows
-  void statements.remove(first!)
+  void statements.deleteVoucher(first!)
   await answerDialog({})
   expect(report.result.value!.rows).toEqual(others)
 
   report.form = { ...report.form, selected: 'group 8', showDeleted: true }
-  await report.show()
-  expect(headingOf(report.asked!)).toBe('GROUP [ Expenses ]')
+  await report.search()
+  expect(getHeading(report.lastSearch!)).toBe('GROUP [ Expenses ]')
   expect(report.result.value!.rows).toMatchObject([first])
 })
 
@@ -53,18 +53,18 @@ test('an empty detail statement is asked for once and opens nothing', async () =
   const { ledger } = await openSection(StatementsController)
   const account = { id: 4102, name: 'Bank Interest' }
   await Promise.all([ledger.getAccountStatementDetails(account), ledger.getAccountStatementDetails(account)])
-  expect(demo.sent(ledgerCall('GET getaccountstatement'))).toMatchObject([{ query: ledger.currentMonth }])
-  expect(told()).toEqual(['info: No Account Statement Found!'])
+  expect(demo.sent(getLedgerRoute('GET getaccountstatement'))).toMatchObject([{ query: ledger.currentMonth }])
+  expect(getShownMessages()).toEqual(['info: No Account Statement Found!'])
 })
 
 test('a comparison shows the expenses also when the income is refused', async () => {
   const { report } = await openSection(ComparisonController)
   const expense = { type: 'DR', amount: 5 }
-  demo.on(ledgerCall('GET getgroupstatement'), ({ query }: Call) =>
+  demo.on(getLedgerRoute('GET getgroupstatement'), ({ query }: Call) =>
     query.group_id === '6' ? refusal('Not yours') : success([expense]),
   )
   report.form = { ...report.form, incomeGroupID: 6, expenseGroupID: 8 }
-  await waitUntilSettled(await report.show())
+  await waitUntilSettled(await report.search())
   expect(report.result.value!.income.reason).toBe('Not yours')
-  expect(pairedRows(report.result.value!)).toEqual([{ expense }])
+  expect(pairRows(report.result.value!)).toEqual([{ expense }])
 })

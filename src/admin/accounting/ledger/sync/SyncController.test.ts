@@ -1,7 +1,7 @@
 import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, told } from '@/common/testing/harness'
-import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
+import { getSentBodies, getLedgerRoute, openSection } from '../testing/openSection'
 import { SyncController } from './SyncController'
 
 test('accounts are made only once a category is chosen', async () => {
@@ -10,13 +10,13 @@ test('accounts are made only once a category is chosen', async () => {
     void sync.syncAccount('gst')
     await answerDialog(answer)
   }
-  expect(bodiesOf('PUT creategsttaxes')).toEqual([{ category: 'LIABILITIES' }])
+  expect(getSentBodies('PUT creategsttaxes')).toEqual([{ category: 'LIABILITIES' }])
 })
 
 test('a success that lists errors is told as those', async () => {
   const sync = await openSection(SyncController)
   const data = { errors: 2, error: [{ message: 'R-1' }, { message: 'R-2' }] }
-  demo.on(ledgerCall('POST syncpaymenttoaccount'), success(data, 'Partly synced'))
+  demo.on(getLedgerRoute('POST syncpaymenttoaccount'), success(data, 'Partly synced'))
   await sync.syncEntries('payments')
-  expect(told()).toEqual(['error: Partly synced\nR-1\nR-2'])
+  expect(getShownMessages()).toEqual(['error: Partly synced\nR-1\nR-2'])
 })

@@ -4,9 +4,9 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { askQuestion } from '@/common/ui/dialogs/ask'
-import { categoryField } from '../accounts/forms'
+import { createCategoryField } from '../accounts/forms'
 import { reloadChart } from '../chart'
-import { LedgerService, SAVED } from '../LedgerService'
+import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
 
 export const ACCOUNT_SYNCS = {
@@ -19,19 +19,19 @@ export const ACCOUNT_SYNCS = {
 } satisfies Record<string, { label: string; request: (body: object) => Promise<ApiReply> }>
 
 export const ENTRY_SYNCS = {
-  payments: { label: LANG.SYNC_PAYMENTS, request: PaymentService.syncToAccount, success: getReplyMessage },
+  payments: { label: LANG.SYNC_PAYMENTS, request: PaymentService.syncToAccount, getSuccessText: getReplyMessage },
   bills: {
     label: LANG.SYNC_BILLS,
     request: BillService.syncToAccount,
-    success: (reply: ApiReply) => `${reply.status}${getReplyMessage(reply) ?? ''}`,
+    getSuccessText: (reply: ApiReply) => `${reply.status}${getReplyMessage(reply) ?? ''}`,
   },
 }
 
 /** A sync answers "success" also when it could not book some entries. */
-const problemsOf = (reply: ApiReply) => (reply.data ?? {}) as { errors?: unknown; error?: { message?: string }[] }
+const getSyncErrors = (reply: ApiReply) => (reply.data ?? {}) as { errors?: unknown; error?: { message?: string }[] }
 
-function failureOf(reply: ApiReply): string[] {
-  const lines = [reply, ...Object.values(problemsOf(reply).error ?? [])].map(getReplyMessage)
+function getFailureTexts(reply: ApiReply): string[] {
+  const lines = [reply, ...Object.values(getSyncErrors(reply).error ?? [])].map(getReplyMessage)
   return lines.filter((line) => line !== undefined)
 }
 
@@ -39,18 +39,18 @@ function failureOf(reply: ApiReply): string[] {
 export class SyncController extends Section {
   async syncAccount(name: keyof typeof ACCOUNT_SYNCS): Promise<void> {
     const { label, request } = ACCOUNT_SYNCS[name]
-    const chosen = await askQuestion({ heading: label, fields: { category: categoryField() } })
-    if (chosen && (await this.sendWrite(name, () => request(chosen), SAVED))) await reloadChart()
+    const answers = await askQuestion({ heading: label, fields: { category: createCategoryField() } })
+    if (answers && (await this.sendWrite(name, () => request(answers), WRITE_OPTIONS))) await reloadChart()
   }
 
   async syncEntries(name: keyof typeof ENTRY_SYNCS): Promise<void> {
-    const { request, success } = ENTRY_SYNCS[name]
-    const accepted = (reply: ApiReply) => isSuccess(reply) && !problemsOf(reply).errors
+    const { request, getSuccessText } = ENTRY_SYNCS[name]
+    const isAccepted = (reply: ApiReply) => isSuccess(reply) && !getSyncErrors(reply).errors
     await this.sendWrite(name, request, {
-      ...SAVED,
-      isAccepted: accepted,
-      successText: success,
-      failureText: failureOf,
+      ...WRITE_OPTIONS,
+      isAccepted,
+      successText: getSuccessText,
+      failureText: getFailureTexts,
     })
   }
 }

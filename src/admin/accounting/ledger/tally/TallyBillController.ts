@@ -7,7 +7,7 @@ import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { settings } from '@/common/settings'
-import { periodText } from '../period'
+import { formatPeriod } from '../period'
 
 export const EXPORT_KINDS = [
   { path: 'billxml', label: LANG.BILLS, note: LANG.TALLY_TOOLTIP_2, action: LANG.GET_BILL_TALLY_XML },
@@ -29,11 +29,11 @@ export class TallyBillController extends AdminScreen {
   generateObj = { bill_month: '', from_date: '', to_date: '' }
   plan_id?: number
   /** The latest that can be exported. */
-  lastDay = today()
+  latestDate = today()
   /** The last export, with what it holds in words: the form's dates are emptied by then. */
-  exported?: { what: string; xmlURL?: string; logURL?: string }
+  lastExport?: { description: string; xmlURL?: string; logURL?: string }
 
-  get kind() {
+  get exportKind() {
     return EXPORT_KINDS.find(({ path }) => path === this.path)
   }
 
@@ -42,15 +42,15 @@ export class TallyBillController extends AdminScreen {
   }
 
   override start(): void {
-    this.onEnd(onNewDay(() => (this.lastDay = today())))
+    this.onEnd(onNewDay(() => (this.latestDate = today())))
   }
 
   async generateXML(): Promise<void> {
-    const { kind, isByMonth, plan_id } = this
-    if (!kind) return
+    const { exportKind, isByMonth, plan_id } = this
+    if (!exportKind) return
     const { bill_month, from_date, to_date } = this.generateObj
     const body = { ...(isByMonth ? { bill_month: getYM(bill_month, '') } : { from_date, to_date }), plan_id }
-    const address = settings.TALLY_URL + encodedPath`${kind.path}/${this.loggedinUser.societyId}`
+    const address = settings.TALLY_URL + encodedPath`${exportKind.path}/${this.loggedinUser.societyId}`
     const reply = await this.sendWrite('export', () => DataService.postMethod<ExportReply>(address, body), {
       isAccepted: (reply) => isNoError(reply) && Boolean(toWebAddress(reply.data?.url?.[0])),
       successText: LANG.XML_GENERATED,
@@ -60,8 +60,8 @@ export class TallyBillController extends AdminScreen {
     if (!reply) return
     const url = reply.data!.url!
     const [xmlURL, logURL] = [toWebAddress(url[0]), toWebAddress(url[1])]
-    const when = isByMonth ? fullmonthyear(getYM(bill_month, '')) : periodText({ from: from_date, to: to_date })
-    this.exported = { what: `${kind.label} · ${when}`, xmlURL, logURL }
+    const exportedPeriod = isByMonth ? fullmonthyear(getYM(bill_month, '')) : formatPeriod({ from: from_date, to: to_date })
+    this.lastExport = { description: `${exportKind.label} · ${exportedPeriod}`, xmlURL, logURL }
     this.generateObj = { ...this.generateObj, from_date: '', to_date: '' }
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
-import { demo, told } from '@/common/testing/harness'
+import { demo, getShownMessages } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
 import { exportToTally, exportToTallyBulk } from '../vouchers/tallyBridge'
 import { TallyBillController } from './TallyBillController'
@@ -11,7 +11,7 @@ test('an export sends what its kind needs, and only a success empties the dates'
   tally.generateObj = { bill_month: '2024-04', from_date: '2024-04-01', to_date: today() }
   tally.path = 'billxml'
   await tally.generateXML()
-  expect(told()).toEqual(['error: There is nothing to export.'])
+  expect(getShownMessages()).toEqual(['error: There is nothing to export.'])
   Object.assign(tally, { path: 'payxml', plan_id: 1 })
   await tally.generateXML()
 
@@ -20,7 +20,7 @@ test('an export sends what its kind needs, and only a success empties the dates'
     { from_date: '2024-04-01', to_date: today(), plan_id: 1 },
   ])
   expect(tally.generateObj).toEqual({ bill_month: '2024-04', from_date: '', to_date: '' })
-  expect(tally.exported).toMatchObject({ xmlURL: expect.stringMatching(/xml$/), logURL: expect.stringMatching(/log$/) })
+  expect(tally.lastExport).toMatchObject({ xmlURL: expect.stringMatching(/xml$/), logURL: expect.stringMatching(/log$/) })
 })
 
 test('the bridge gets an entry of two lines or a period, and no longer entry', async () => {

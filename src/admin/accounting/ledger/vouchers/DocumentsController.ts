@@ -8,46 +8,46 @@ import { Controller } from '@/common/screen/Controller'
 import { popupMsg } from '@/common/ui/messages'
 import type { Documents } from './voucher'
 
-const MEGABYTES = 4
+const MAX_FILE_MB = 4
 
 /** The files of a voucher that is being entered. They are stored at once, and belong to it when it is saved. */
 export class DocumentsController extends Controller {
   documents: Documents | null = null
-  private readonly uploads = new Set<Promise<string | undefined>>()
+  private readonly pendingUploads = new Set<Promise<string | undefined>>()
 
   async uploadFile(file: File, kind: string): Promise<void> {
-    if (!FileUpload.validateFileSize(file, MEGABYTES)) {
+    if (!FileUpload.validateFileSize(file, MAX_FILE_MB)) {
       return popupMsg({ warning: LANG.TOTAL_SIZE_OF_FILE_SHOULD_BE_LESS_THAN_4_MB })
     }
-    const upload = this.store(file, kind)
-    this.uploads.add(upload)
+    const upload = this.uploadDocument(file, kind)
+    this.pendingUploads.add(upload)
     const address = await upload
     // A form that was emptied since is another voucher's.
-    if (!this.uploads.delete(upload) || !address) return
-    this.documents = { ...this.documents, [kind]: [...this.of(kind), address] }
+    if (!this.pendingUploads.delete(upload) || !address) return
+    this.documents = { ...this.documents, [kind]: [...this.getAddresses(kind), address] }
   }
 
   /** For a save: waits for the files that are on their way. False when one could not be stored. */
-  async haveArrived(): Promise<boolean> {
-    return (await Promise.all(this.uploads)).every(Boolean)
+  async waitForUploads(): Promise<boolean> {
+    return (await Promise.all(this.pendingUploads)).every(Boolean)
   }
 
   clear(): void {
-    this.uploads.clear()
+    this.pendingUploads.clear()
     this.documents = null
   }
 
   removeFile(address: string, kind: string): void {
-    const at = this.of(kind).indexOf(address)
+    const index = this.getAddresses(kind).indexOf(address)
     // Replaced, not changed in place: the lists may be a stored voucher's, which keeps its files until it is saved.
-    if (at >= 0) this.documents = { ...this.documents, [kind]: this.of(kind).filter((_, other) => other !== at) }
+    if (index >= 0) this.documents = { ...this.documents, [kind]: this.getAddresses(kind).filter((_, otherIndex) => otherIndex !== index) }
   }
 
-  of(kind: string): string[] {
+  getAddresses(kind: string): string[] {
     return parseJsonList(this.documents?.[kind])
   }
 
-  private async store(file: File, kind: string): Promise<string | undefined> {
+  private async uploadDocument(file: File, kind: string): Promise<string | undefined> {
     const upload = () =>
       FileUpload.docRepoUpload(DataService.societyPath('publicupload'), file, createUploadName(file), 'ACCOUNT')
     const reply = await this.sendWrite<UploadReply>(`upload ${kind}`, upload, {

@@ -40,5 +40,5 @@ export const stateCodeList = [
 ]
 
 /** A GSTIN begins with the two digits of its state. */
-export const stateOf = (gstin: string) =>
+export const getStateName = (gstin: string) =>
   stateCodeList.find(({ code }) => gstin.startsWith(code.padStart(2, '0')))?.name

@@ -4,27 +4,27 @@ import { accounts } from '@/admin/books/account'
 import { getYMD } from '@/common/format/calendarDays'
 import { toAbsoluteUrl, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { getOwnSessionQuery } from '@/common/http/sessionQuery'
+import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { popupMsg } from '@/common/ui/messages'
 import { openPopupWindow } from '@/common/ui/windows'
-import { groupNameOf } from '../chart'
+import { getGroupName } from '../chart'
 import type { Period } from '../period'
-import { legsOf, type Transaction } from './voucher'
+import { getDebitsAndCredits, type Transaction } from './voucher'
 
 export const hasBridge = () => Boolean(settings.TALLY_BRIDGE_URL)
 
-const company = () => settings.TALLY_COMPANY || 'Trevalin'
+const getCompanyName = () => settings.TALLY_COMPANY || 'Trevalin'
 
-const bridgeAddress = () => `${settings.TALLY_BRIDGE_URL.replace(/\/$/, '')}/tally`
+const getBridgeUrl = () => `${settings.TALLY_BRIDGE_URL.replace(/\/$/, '')}/tally`
 
 /** The bridge takes one debit and one credit. Of a longer entry, it would book the whole amount to the first two. */
 export function exportToTally(entry: Transaction): void {
-  const { credits, debits } = legsOf(entry)
+  const { credits, debits } = getDebitsAndCredits(entry)
   if (credits.length > 1 || debits.length > 1) return popupMsg({ warning: LANG.BRIDGE_TAKES_TWO_LINES })
-  const [credited, debited] = [accounts.findById(credits[0]?.id), accounts.findById(debits[0]?.id)]
-  if (!credited || !debited || !groupNameOf(credited) || !groupNameOf(debited)) {
+  const [creditAccount, debitAccount] = [accounts.findById(credits[0]?.id), accounts.findById(debits[0]?.id)]
+  if (!creditAccount || !debitAccount || !getGroupName(creditAccount) || !getGroupName(debitAccount)) {
     return popupMsg({ warning: LANG.ACCOUNT_OR_GROUP_UNKNOWN })
   }
   const query = {
@@ -32,18 +32,18 @@ export function exportToTally(entry: Transaction): void {
     narration: entry.remarks ?? '',
     reference: entry.transaction_id,
     voucherNumber: settings.TALLY_VOUCHER_NUMBER || '110',
-    crAccount: credited.name,
-    crGroup: groupNameOf(credited),
-    drAccount: debited.name,
-    drGroup: groupNameOf(debited),
+    crAccount: creditAccount.name,
+    crGroup: getGroupName(creditAccount),
+    drAccount: debitAccount.name,
+    drGroup: getGroupName(debitAccount),
     amount: entry.amount,
   }
-  openPopupWindow(withQuery(bridgeAddress(), query))
+  openPopupWindow(withQuery(getBridgeUrl(), query))
 }
 
 /** The bridge reads the entries itself, so it is given the session. It turns each "AA" of `url` back into "&". */
 export function exportToTallyBulk({ from, to }: Period): void {
-  const entries = toAbsoluteUrl(settings.PMT_SERVER_URL + DataService.societyPath('gettransactionsfordates'))
-  const nested = withQuery(entries, { from_date: from, to_date: to, ...getOwnSessionQuery() }).replaceAll('&', 'AA')
-  openPopupWindow(`${withQuery(bridgeAddress(), { company: company() })}&url=${encodeURI(nested)}`)
+  const entriesUrl = toAbsoluteUrl(settings.PMT_SERVER_URL + DataService.societyPath('gettransactionsfordates'))
+  const nestedUrl = withQuery(entriesUrl, { from_date: from, to_date: to, ...getPageSessionQuery() }).replaceAll('&', 'AA')
+  openPopupWindow(`${withQuery(getBridgeUrl(), { company: getCompanyName() })}&url=${encodeURI(nestedUrl)}`)
 }

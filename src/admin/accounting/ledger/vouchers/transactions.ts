@@ -2,7 +2,7 @@ import { formatDate } from '@/common/format/dates'
 import { accounts } from '@/admin/books/account'
 import { LedgerService } from '../LedgerService'
 import type { Period } from '../period'
-import { getTotal, legsOf, type Leg, type Transaction } from './voucher'
+import { getTotal, getDebitsAndCredits, type VoucherLine, type Transaction } from './voucher'
 
 export interface TransactionQuery extends Period {
   /** "EXPENSE", "VENDOR-BILL" ...; without it, vouchers of every kind. */
@@ -23,24 +23,24 @@ export const gettransactions = ({ from, to, type, status }: TransactionQuery, pa
     get_all,
   })
 
-const BLANK_LINE = { 'Journal No': '', 'Posted Date': '', Narration: '', Account: '', Debit: '', Credit: '' }
+const EMPTY_CSV_ROW = { 'Journal No': '', 'Posted Date': '', Narration: '', Account: '', Debit: '', Credit: '' }
 
 /**
  * A line for each leg, and a last one with the totals. A voucher's first debit carries its number, date and remarks.
  */
-export function journalLines(vouchers: readonly Transaction[]): object[] {
-  const lineOf = (side: 'Debit' | 'Credit') => (leg: Leg) => ({
-    ...BLANK_LINE,
-    Account: accounts.getName(leg.id),
-    [side]: leg.amount,
+export function createJournalCsvRows(vouchers: readonly Transaction[]): object[] {
+  const createCsvRow = (side: 'Debit' | 'Credit') => (line: VoucherLine) => ({
+    ...EMPTY_CSV_ROW,
+    Account: accounts.getName(line.id),
+    [side]: line.amount,
   })
-  const lines = vouchers.flatMap((voucher) => {
+  const rows = vouchers.flatMap((voucher) => {
     const { transaction_id, date_time, remarks } = voucher
-    const head = { 'Journal No': transaction_id, 'Posted Date': formatDate(date_time), Narration: remarks }
-    const { debits, credits } = legsOf(voucher)
-    const debited = debits.map(lineOf('Debit')).map((line, at) => (at ? line : { ...line, ...head }))
-    return [...debited, ...credits.map(lineOf('Credit'))]
+    const voucherFields = { 'Journal No': transaction_id, 'Posted Date': formatDate(date_time), Narration: remarks }
+    const { debits, credits } = getDebitsAndCredits(voucher)
+    const debitRows = debits.map(createCsvRow('Debit')).map((row, at) => (at ? row : { ...row, ...voucherFields }))
+    return [...debitRows, ...credits.map(createCsvRow('Credit'))]
   })
-  const total = (side: 'debits' | 'credits') => getTotal(vouchers.flatMap((voucher) => legsOf(voucher)[side]))
-  return [...lines, { ...BLANK_LINE, Narration: 'Total', Debit: total('debits'), Credit: total('credits') }]
+  const getSideTotal = (side: 'debits' | 'credits') => getTotal(vouchers.flatMap((voucher) => getDebitsAndCredits(voucher)[side]))
+  return [...rows, { ...EMPTY_CSV_ROW, Narration: 'Total', Debit: getSideTotal('debits'), Credit: getSideTotal('credits') }]
 }

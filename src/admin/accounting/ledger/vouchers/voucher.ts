@@ -5,20 +5,20 @@ import { sumAmounts, type Amount } from '@/common/format/money'
 import { LedgerService } from '../LedgerService'
 
 /** An account and what goes to it. */
-export interface Leg {
+export interface VoucherLine {
   id?: number
   amount: Amount
 }
 
-export interface Legs {
-  debits: Leg[]
-  credits: Leg[]
+export interface DebitsAndCredits {
+  debits: VoucherLine[]
+  credits: VoucherLine[]
 }
 
 /** The addresses of the attached files by kind: "invoices", "attachments". */
 export type Documents = Record<string, string[]>
 
-export interface Voucher extends Legs {
+export interface Voucher extends DebitsAndCredits {
   total_amount: number
   date_time: string
   reference_no?: string
@@ -42,21 +42,21 @@ export interface Transaction<Data = unknown> {
   /** What an entry form keeps beside the lines. */
   data?: Data | null
   status?: string | null
-  transaction_accounts_data?: Partial<Legs> | null
+  transaction_accounts_data?: Partial<DebitsAndCredits> | null
   created_at?: string
   updated_at?: string
   /** JSON text. */
   created_by?: unknown
 }
 
-export interface PostedLeg extends Leg {
+export interface PostedLine extends VoucherLine {
   account_id?: number
   account_name?: string
 }
 
 export interface VoucherDetail {
-  debited?: PostedLeg[] | null
-  credited?: PostedLeg[] | null
+  debited?: PostedLine[] | null
+  credited?: PostedLine[] | null
   ledger_detail: Transaction
 }
 
@@ -69,9 +69,9 @@ export const getLedgerTransaction = (id: number) =>
 export const getTotal = (entries?: readonly { amount: Amount }[] | null) =>
   sumAmounts(parseJsonList(entries).map(({ amount }) => amount))
 
-export const legsOf = ({ transaction_accounts_data: legs }: Transaction): Legs => ({
-  debits: parseJsonList(legs?.debits),
-  credits: parseJsonList(legs?.credits),
+export const getDebitsAndCredits = ({ transaction_accounts_data: lines }: Transaction): DebitsAndCredits => ({
+  debits: parseJsonList(lines?.debits),
+  credits: parseJsonList(lines?.credits),
 })
 
-export const accountNameOf = (leg: PostedLeg) => leg.account_name ?? accounts.getName(leg.account_id ?? leg.id)
+export const getLineAccountName = (line: PostedLine) => line.account_name ?? accounts.getName(line.account_id ?? line.id)

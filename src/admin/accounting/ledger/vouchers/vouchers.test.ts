@@ -2,18 +2,18 @@ import { httpError } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { answerDialog, demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
-import { bodiesOf, ledgerCall, openSection } from '../testing/openSection'
+import { answerDialog, demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
+import { getSentBodies, getLedgerRoute, openSection } from '../testing/openSection'
 import { JournalController } from './JournalController'
-import type { EntryRow } from './journalEntry'
-import { journalLines } from './transactions'
+import type { JournalFormRow } from './journalEntry'
+import { createJournalCsvRows } from './transactions'
 import { VoucherFormController } from './VoucherFormController'
 
 const POST = 'POST addmultipleentrytransaction'
-const debit = (account_id: number, debit: number): EntryRow => ({ account_id, debit })
-const credit = (account_id: number, credit: number): EntryRow => ({ account_id, credit })
+const debit = (account_id: number, debit: number): JournalFormRow => ({ account_id, debit })
+const credit = (account_id: number, credit: number): JournalFormRow => ({ account_id, credit })
 
-async function formWith(...trans: EntryRow[]) {
+async function formWith(...trans: JournalFormRow[]) {
   return Object.assign(await openSection(VoucherFormController), { trans })
 }
 
@@ -25,7 +25,7 @@ test('the sides are compared in paise, and a double click posts once', async () 
     { id: 1002, amount: 0.2 },
   ]
   const lines = { debits: [{ id: 5002, amount: 0.3 }], credits }
-  expect(bodiesOf(POST)).toMatchObject([{ ...lines, total_amount: 0.3, date_time: today(), documents: null }])
+  expect(getSentBodies(POST)).toMatchObject([{ ...lines, total_amount: 0.3, date_time: today(), documents: null }])
   expect(entry).toMatchObject({ ledgerDetailId: expect.any(Number), trans: [{}, {}, {}, {}, {}] })
 })
 
@@ -33,25 +33,25 @@ test('GST counts only while its section is open', async () => {
   const entry = await formWith(debit(1001, 118), credit(4101, 100))
   entry.gst.SGST.credit = entry.gst.CGST.credit = 9
   await entry.addMultiEntryTransaction()
-  expect(told()).toEqual(['warning: Total Debit and Total Credit must be equal !'])
+  expect(getShownMessages()).toEqual(['warning: Total Debit and Total Credit must be equal !'])
   expect(entry.totals).toEqual({ debit: 118, credit: 100, difference: 18 })
 
   entry.withGst = true
   await entry.addMultiEntryTransaction()
-  expect(bodiesOf(POST)).toMatchObject([{ total_amount: 118, credits: [{ id: 4101 }, { id: 2301 }, { id: 2302 }] }])
+  expect(getSentBodies(POST)).toMatchObject([{ total_amount: 118, credits: [{ id: 4101 }, { id: 2301 }, { id: 2302 }] }])
 })
 
 test('a voucher waits for its file, keeps it and its lines when it fails, and is sent the same again', async () => {
   expectLogged(/addmultipleentrytransaction/)
   const entry = await formWith(debit(5002, 100), credit(1002, 100))
-  void entry.files.uploadFile(new File(['x'], 'my bill.pdf'), 'invoices')
-  demo.on(ledgerCall(POST), httpError(500))
+  void entry.documentsController.uploadFile(new File(['x'], 'my bill.pdf'), 'invoices')
+  demo.on(getLedgerRoute(POST), httpError(500))
   await entry.addMultiEntryTransaction()
   const again = entry.addMultiEntryTransaction()
   await answerDialog({})
   await again
-  expect(told()).toEqual([`error: ${LANG.MAY_BE_DONE}`])
-  const [first, second] = bodiesOf(POST)
+  expect(getShownMessages()).toEqual([`error: ${LANG.MAY_BE_DONE}`])
+  const [first, second] = getSentBodies(POST)
   expect(second).toEqual(first)
   expect(first!.documents.invoices).toHaveLength(1)
   const upload = { type: 'ACCOUNT', name: expect.stringMatching(/^\d+-my_bill$/) }
@@ -62,11 +62,11 @@ test('the journal lists every kind, and starts again on its first page after a d
   const journal = await openSection(JournalController)
   await journal.pages.goTo(2)
   const { count, rows } = journal.pages
-  void journal.remove(rows[0]!)
+  void journal.deleteVoucher(rows[0]!)
   await answerDialog({})
   await waitUntilSettled()
-  const { query } = demo.sent(ledgerCall('GET gettransactions')).at(-1)!
-  expect(query).toMatchObject({ per_page: '20', page_no: '1', from_date: journal.asked.from })
+  const { query } = demo.sent(getLedgerRoute('GET gettransactions')).at(-1)!
+  expect(query).toMatchObject({ per_page: '20', page_no: '1', from_date: journal.listedPeriod.from })
   expect(query).not.toHaveProperty('type')
   expect(journal.pages.count).toBe(count! - 1)
 })
@@ -79,7 +79,7 @@ test("the journal's file names a voucher once, and adds up in paise", async () =
   ]
   const transaction_accounts_data = { debits, credits: [{ id: 1002, amount: '0.30' }] }
   const voucher = { id: 1, transaction_id: 'V-1', date_time: '2024-04-05', amount: 0.3, remarks: 'Locks' }
-  expect(journalLines([{ ...voucher, transaction_accounts_data }]).map(Object.values)).toEqual([
+  expect(createJournalCsvRows([{ ...voucher, transaction_accounts_data }]).map(Object.values)).toEqual([
     ['V-1', '05-Apr-2024', 'Locks', 'Security', '0.10', ''],
     ['', '', '', 'Repairs', 0.2, ''],
     ['', '', '', 'Cash in Hand', '', '0.30'],

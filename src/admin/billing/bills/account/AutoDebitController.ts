@@ -9,14 +9,14 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { AdminBillController } from '../AdminBillController'
 
-/** Has a month's bills debited from the residents' accounts. */
+/** Starts the automatic debit: the residents' accounts are debited with the bills of a month. */
 export class AutoDebitController extends Controller {
   constructor(private readonly screen: AdminBillController) {
     super()
   }
 
-  async askForMonth(): Promise<void> {
-    const { searchedMonth, latestMonth } = this.screen.list
+  async openMonthDialog(): Promise<void> {
+    const { searchedMonth, latestMonth } = this.screen.billList
     await askQuestion({
       heading: LANG.TRIGGER_AUTO_BILL_DEBIT,
       fields: {
@@ -27,12 +27,19 @@ export class AutoDebitController extends Controller {
     })
   }
 
-  /** No month is debited twice, so nothing is triggered until the service has said how the month stands. */
+  /**
+   * A month must not be debited twice. So this first asks the service whether the month was debited, and stops if there
+   * is no reply.
+   */
   private async billAutoDebit(billing_month: string): Promise<boolean> {
-    const post = (path: string) =>
+    const postToSociety = (path: string) =>
       DataService.postRequest(encodedPath`${path}/${getSignedInUser().societyId}`, { billing_month })
-    const first = async () =>
-      validateForm([[isSuccess(await post('checkAutoDebitAction')), LANG.AUTO_DEBIT_IS_ALREADY_TRIGGRED, 'month']])
-    return Boolean(await this.sendWrite('debit', () => post('autoDebitAction'), { beforeRequest: first }))
+    const checkNotDebited = async () =>
+      validateForm([
+        [isSuccess(await postToSociety('checkAutoDebitAction')), LANG.AUTO_DEBIT_IS_ALREADY_TRIGGRED, 'month'],
+      ])
+    return Boolean(
+      await this.sendWrite('debit', () => postToSociety('autoDebitAction'), { beforeRequest: checkNotDebited }),
+    )
   }
 }

@@ -1,6 +1,6 @@
 import { Outstanding } from '@/admin/books/Outstanding'
 import type { Payment } from '@/admin/books/payment'
-import { getPayments } from '@/admin/books/paymentRequests'
+import { loadPayments } from '@/admin/books/paymentRequests'
 import { createStatementPages } from '@/admin/books/statement'
 import { UnitSummary } from '@/admin/books/UnitSummary'
 import { today } from '@/common/format/dates'
@@ -24,36 +24,36 @@ export interface Reading {
   dg?: Amount
 }
 
-const LAST = 10
+const MAX_ROWS = 10
 
 async function lastTenPayment(flat_no: string) {
-  // `flat_no` alone would also find the payments of A-1011 for A-101.
-  const query = { flat_no, flat_no_x: flat_no, per_page: LAST, page_no: 1 }
-  const reply = await getPayments(query)
+  // With `flat_no` alone, the service would also return the payments of A-1011 for A-101.
+  const query = { flat_no, flat_no_x: flat_no, per_page: MAX_ROWS, page_no: 1 }
+  const reply = await loadPayments(query)
   return isSuccess(reply) ? reply : { status: 'error', message: getReplyMessage(reply) ?? LANG.NO_PAYMENTS_FOUND }
 }
 
-/** Where one unit's account stands. */
+/** The balance, the last payments and the latest meter reading of one unit. */
 export class BilledUnitController extends Controller {
   unit?: BilledUnit
   private plan?: number
   reading?: Reading
   readonly summary = this.addController(new UnitSummary())
   readonly outstanding = this.addController(new Outstanding())
-  readonly userLastTenTrans = this.addController(createStatementPages(LAST))
+  readonly userLastTenTrans = this.addController(createStatementPages(MAX_ROWS))
   readonly lastPayments = this.addController(new LoadedList<Payment, string>(lastTenPayment))
 
-  /** With a plan, the balance and the summary are of that plan alone. */
-  open(unit?: BilledUnit, plan?: number): void {
+  /** With `plan`, the balance and the summary cover only that plan. */
+  loadUnit(unit?: BilledUnit, plan?: number): void {
     this.cancelPending('reading')
     for (const part of [this.summary, this.outstanding, this.userLastTenTrans, this.lastPayments]) part.clear()
     Object.assign(this, { unit, plan, reading: undefined })
     if (!unit) return
-    void this.outstanding.load(unit, { plan, until: today() })
+    void this.outstanding.load(unit, { plan, untilDate: today() })
     void this.userLastTenTrans.search({ unit })
     void this.lastPayments.load(unit.flat_no)
     void this.unitSummary()
-    void this.getReading(unit)
+    void this.loadReading(unit)
   }
 
   async unitSummary(): Promise<void> {
@@ -61,7 +61,7 @@ export class BilledUnitController extends Controller {
   }
 
   /** Many units have no meter, so a refusal is not reported. */
-  private async getReading({ flat_no }: BilledUnit): Promise<void> {
+  private async loadReading({ flat_no }: BilledUnit): Promise<void> {
     const request = DataService.getMeterRequest<ApiReply<Reading>>(
       DataService.societyPath(encodedPath`unit/${flat_no}/reading`),
     )

@@ -18,7 +18,7 @@ export const PAYMENT_COLUMNS: Column<Payment>[] = [
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]
 
-export const readingFacts = ({ date_time, grid, dg }: Reading = {}): Fact[] => [
+export const getReadingFacts = ({ date_time, grid, dg }: Reading = {}): Fact[] => [
   [LANG.DATE, formatDate(date_time)],
   [LANG.GRID_READING, formatReading(grid)],
   [LANG.DG_READING, formatReading(dg)],

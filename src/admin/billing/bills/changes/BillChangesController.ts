@@ -9,39 +9,43 @@ import { Controller } from '@/common/screen/Controller'
 import { askQuestion, confirmWarning, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
-import { BY_UNIT, UNLESS_ERROR } from '../billRecord'
+import { BILL_WRITE_REPORT, LENIENT_WRITE_REPORT } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
-const CATCH_UP_MS = 2000
+const RELOAD_DELAY_MS = 2000
 
 /** `month` is "YYYY-MM". */
-interface Whose {
+interface BillSelection {
   month: string
   unit?: string | number
 }
 
-/** Changes to bills that are generated already. */
+/** Changes bills that were already generated. */
 export class BillChangesController extends Controller {
-  constructor(private readonly list: BillListController) {
+  constructor(private readonly billList: BillListController) {
     super()
   }
 
-  async askToRemake(): Promise<void> {
+  async openRemakeDialog(): Promise<void> {
     const fields = {
-      ...this.whoseFields(),
+      ...this.createSelectionFields(),
       arrear: { type: 'amount', label: LANG.ARREAR },
       adjustment: { type: 'amount', label: LANG.BILL_ADJUSTMENT },
     } as const
     await askQuestion({ heading: LANG.REMAKE_BILL, fields, okLabel: LANG.UPDATE, onSave: this.updateBills })
   }
 
-  async askToRevert(): Promise<void> {
-    await askQuestion({ heading: LANG.UNDO_REMAKE_BILL, fields: this.whoseFields(), onSave: this.revertupdateBills })
+  async openUndoRemakeDialog(): Promise<void> {
+    await askQuestion({
+      heading: LANG.UNDO_REMAKE_BILL,
+      fields: this.createSelectionFields(),
+      onSave: this.revertupdateBills,
+    })
   }
 
-  async askForDates(): Promise<void> {
+  async openDatesDialog(): Promise<void> {
     const fields = {
-      ...this.whoseFields(LANG.ALL),
+      ...this.createSelectionFields(LANG.ALL),
       billDate: { type: 'date', label: LANG.BILL_DATE },
       dueDate: { type: 'date', label: LANG.DUE_DATE },
     } as const
@@ -53,29 +57,39 @@ export class BillChangesController extends Controller {
     })
   }
 
-  async updateBills({ month, unit = '', arrear, adjustment }: Whose & { arrear?: number; adjustment?: number }) {
+  async updateBills({
+    month,
+    unit = '',
+    arrear,
+    adjustment,
+  }: BillSelection & { arrear?: number; adjustment?: number }) {
     if (!validateForm([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_GENERATE_MAINTENANCE_BILL, 'unit']])) return false
-    // The service tells arrear and adjustment apart by their place in the path, so a missing arrear is sent as 0.
+    // In the path, the arrear comes before the adjustment. So if only an adjustment is entered, an arrear of 0 is sent.
     const amounts = adjustment ? encodedPath`/${arrear ?? 0}/${adjustment}` : arrear ? encodedPath`/${arrear}` : ''
-    return this.change(encodedPath`updateBills/${getYM(month, '')}/${unit}` + amounts)
+    return this.sendChange(encodedPath`updateBills/${getYM(month, '')}/${unit}` + amounts)
   }
 
-  async revertupdateBills({ month, unit = '' }: Whose) {
+  async revertupdateBills({ month, unit = '' }: BillSelection) {
     if (!validateForm([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_REMOVE_MAINTENANCE_BILL, 'unit']])) return false
-    return this.change(encodedPath`revertupdateBills/${getYM(month, '')}/${unit}`)
+    return this.sendChange(encodedPath`revertupdateBills/${getYM(month, '')}/${unit}`)
   }
 
-  async updateBillAndBillDueDate({ month, unit, billDate, dueDate }: Whose & { billDate: string; dueDate: string }) {
-    const missing = billDate ? 'dueDate' : 'billDate'
-    const isSound = validateForm([
-      [!billDate || !dueDate, LANG.PLEASE_ENTER_BILL_DATE_AND_DUE_DATE, missing],
+  async updateBillAndBillDueDate({
+    month,
+    unit,
+    billDate,
+    dueDate,
+  }: BillSelection & { billDate: string; dueDate: string }) {
+    const missingField = billDate ? 'dueDate' : 'billDate'
+    const isValid = validateForm([
+      [!billDate || !dueDate, LANG.PLEASE_ENTER_BILL_DATE_AND_DUE_DATE, missingField],
       [billDate > dueDate, LANG.BILL_DUE_DATE_SHOULD_BE__GREATER_THAN_OR_EQUAL_TO_BILL_DATE, 'dueDate'],
     ])
-    if (!isSound) return false
+    if (!isValid) return false
     const cycle = getYM(month, '')
     if (!unit && !(await confirmWarning([fill(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })])))
       return false
-    return this.change(
+    return this.sendChange(
       encodedPath`updateBillAndBillDueDate/${cycle}/${billDate}/${dueDate}` + (unit ? encodedPath`/${unit}` : ''),
     )
   }
@@ -84,10 +98,14 @@ export class BillChangesController extends Controller {
     const heading = `${LANG.TITLE_WAR} | ${LANG.PROVISIONAL_TO_ACTUAL}`
     if (!(await confirmWarning([LANG.PROVISIONAL_TO_ACTUAL_CONFIRM_MESSAGE], heading))) return
     const request = () => DataService.postRequest('provisionaltoactualbill', { bill_id })
-    if (await this.sendWrite(`actual ${bill_id}`, request, UNLESS_ERROR)) this.list.reloadAfter(CATCH_UP_MS)
+    if (await this.sendWrite(`actual ${bill_id}`, request, LENIENT_WRITE_REPORT))
+      this.billList.scheduleReload(RELOAD_DELAY_MS)
   }
 
-  /** Writes what is now known of the units' customers into their bills. The service takes one plan at a time. */
+  /**
+   * Updates the bills with the current customer data of their units. The service accepts only bills of one plan per
+   * request.
+   */
   async confirmUpdateBillUserData(bills: readonly Bill[]): Promise<void> {
     const [bill_type, otherPlan] = new Set(bills.map((bill) => Number(bill.bill_type)))
     const isComplete = validateForm([
@@ -102,23 +120,23 @@ export class BillChangesController extends Controller {
     })
   }
 
-  private whoseFields(placeholder = LANG.SELECT) {
-    const { searchedMonth, latestMonth } = this.list
+  private createSelectionFields(placeholder = LANG.SELECT) {
+    const { searchedMonth, latestMonth } = this.billList
     return {
       month: { type: 'month', label: LANG.BILL_MONTH, initialValue: searchedMonth ?? latestMonth, required: true },
       unit: { type: 'search', label: LANG.UNIT_NO, choices: getLevelChoices('unit'), placeholder },
     } as const satisfies Fields
   }
 
-  /** These calls answer a plain text when they have done their work. */
-  private async change(path: string): Promise<boolean> {
+  /** If the service accepts such a request, the reply is plain text. */
+  private async sendChange(path: string): Promise<boolean> {
     const request = () => DataService.getRequest<string | ApiReply>(path, undefined, { replyFormat: 'text' })
     const reply = await this.sendWrite(path, request, {
       isAccepted: (reply) => typeof reply === 'string' || isSuccess(reply),
       successText: (reply) => (typeof reply === 'string' ? reply : getReplyMessage(reply)),
-      fallbackText: BY_UNIT.fallbackText,
+      fallbackText: BILL_WRITE_REPORT.fallbackText,
     })
-    if (reply !== undefined) void this.list.reloadSearch()
+    if (reply !== undefined) void this.billList.reloadSearch()
     return reply !== undefined
   }
 }

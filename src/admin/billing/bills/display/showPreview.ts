@@ -1,6 +1,6 @@
 import type { Bill } from '@/admin/books/bill'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** True when the person has pressed `ok`. */
-export const showPreview = (shown: { bills?: readonly Bill[]; markup?: string; ok?: string }) =>
-  openDialog(() => import('./PreviewDialog.vue'), shown, { size: 'lg' })
+/** Returns true if the person pressed the button `okLabel`. */
+export const showPreview = (preview: { bills?: readonly Bill[]; markup?: string; okLabel?: string }) =>
+  openDialog(() => import('./PreviewDialog.vue'), preview, { size: 'lg' })

@@ -11,9 +11,9 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { AdminBillController } from '../AdminBillController'
-import { CHANNELS, messageBody, previewInWindow, SENT, type Channel, type Purpose } from './messages'
+import { CHANNELS, createMessageBody, openPreviewWindow, MESSAGE_REPORT, type Channel, type Purpose } from './messages'
 
-interface Whose {
+interface Recipients {
   user_id?: number
   tower?: string
   cluster?: string
@@ -21,10 +21,12 @@ interface Whose {
   billing_month?: BillingMonth
 }
 
-const NOBODY = { user_id: null, tower: null, cluster: null, bill_type: null, billing_month: null }
+const NO_RECIPIENTS = { user_id: null, tower: null, cluster: null, bill_type: null, billing_month: null }
 
-/** With nothing chosen the picker says "All", but messages may not go to a whole site at once. */
-function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_month }: Whose): boolean {
+/**
+ * If nothing is chosen, the unit picker shows "All". But it is not allowed to send messages to a whole site at once.
+ */
+function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_month }: Recipients): boolean {
   const [isForAll, hasClusters] = [!user_id && !tower && !cluster, getLevelChoices('cluster').length > 0]
   return validateForm(
     [
@@ -37,17 +39,17 @@ function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_
   )
 }
 
-/** The messages that tell residents of a month's bills. */
+/** Sends messages to residents about the bills of a month. */
 export class BillMessagesController extends Controller {
   constructor(private readonly screen: AdminBillController) {
     super()
   }
 
-  /** To the units of the page's form. */
+  /** Sends the messages to the units that are chosen in the page's form, or shows a preview. */
   async sendBillsMessage(channel: Channel, purpose: Purpose): Promise<void> {
-    const { selectedItem, units, bill_type, billCycle } = this.screen.billing
+    const { selectedItem, units, bill_type, billCycle } = this.screen.billingForm
     const { tower, cluster } = units
-    await this.deliver(channel, purpose, {
+    await this.sendOrPreview(channel, purpose, {
       user_id: selectedItem?.id,
       tower,
       cluster,
@@ -62,21 +64,27 @@ export class BillMessagesController extends Controller {
       heading: `${LANG.SEND_BILL_MESSAGE}: ${getUnitLabel(bill)}`,
       fields: { channel: { type: 'choice', label: LANG.SEND_BY, choices: CHANNELS, initialValue: 'email' } },
       okLabel: LANG.SEND,
-      onSave: ({ channel = 'email' }) => this.deliver(channel, 'send', { user_id, bill_type, billing_month }),
+      onSave: ({ channel = 'email' }) => this.sendOrPreview(channel, 'send', { user_id, bill_type, billing_month }),
     })
   }
 
-  private async deliver(channel: Channel, purpose: Purpose, whose: Whose): Promise<unknown> {
-    if (!validateSendBillsMessage(whose)) return false
-    const body = { ...NOBODY, ...removeEmptyFields(whose), ...messageBody(channel, purpose), force_tower: 0 }
-    if (purpose !== 'send') return previewInWindow('sendbillmessage', body)
+  private async sendOrPreview(channel: Channel, purpose: Purpose, recipients: Recipients): Promise<unknown> {
+    if (!validateSendBillsMessage(recipients)) return false
+    const body = {
+      ...NO_RECIPIENTS,
+      ...removeEmptyFields(recipients),
+      ...createMessageBody(channel, purpose),
+      force_tower: 0,
+    }
+    if (purpose !== 'send') return openPreviewWindow('sendbillmessage', body)
 
-    const post = (force_tower: number) => () => DataService.postRequest('sendbillmessage', { ...body, force_tower })
-    return this.sendWrite('message', post(0), {
-      ...SENT,
+    const createRequest = (force_tower: number) => () =>
+      DataService.postRequest('sendbillmessage', { ...body, force_tower })
+    return this.sendWrite('message', createRequest(0), {
+      ...MESSAGE_REPORT,
       forcedRequest: {
         question: (reply) => (reply.status === 'warning' ? getReplyMessage(reply) : undefined),
-        request: post(1),
+        request: createRequest(1),
       },
     })
   }

@@ -12,24 +12,25 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { showPreview } from '../display/showPreview'
-import { dueQuery, greaterThanComprator, type Due, type DueForm } from './dueRecord'
-import { messageBody, previewInWindow, SENT, type Channel, type Purpose } from './messages'
+import { createDueQuery, greaterThanComprator, type Due, type DueForm } from './dueRecord'
+import { createMessageBody, openPreviewWindow, MESSAGE_REPORT, type Channel, type Purpose } from './messages'
 
-const countOf = ({ user_ids }: { user_ids: unknown[] }) => fill(LANG.COUNT_SELECTED, { count: user_ids.length })
+const formatRecipientCount = ({ user_ids }: { user_ids: unknown[] }) =>
+  fill(LANG.COUNT_SELECTED, { count: user_ids.length })
 
-/** The units whose bills are not fully paid, and the reminders that are sent to them by hand. */
+/** Lists the units whose bills are not fully paid. The person can send them reminders. */
 export class DuesController extends Controller {
   dueForm: DueForm = {
     units: {},
     bill_type: globalCons.multipleBillType ? getPlanId(getUsablePlans()[0]?.id) : undefined,
   }
-  /** Narrows the loaded list to the dues of at least this much. */
-  least?: number
+  /** The list shows only dues of at least this amount. */
+  minimumDue?: number
   channel: Channel = 'email'
   readonly billsDue: LoadedList<Due, DueForm> = this.addController(
     new LoadedList<Due, DueForm>(
-      (form) => DataService.getRequest('paymentdue', dueQuery(form)),
-      ({ due_amount }) => greaterThanComprator(due_amount, this.least),
+      (form) => DataService.getRequest('paymentdue', createDueQuery(form)),
+      ({ due_amount }) => greaterThanComprator(due_amount, this.minimumDue),
     ),
   )
 
@@ -47,35 +48,49 @@ export class DuesController extends Controller {
   }
 
   exportPaymentDue(): void {
-    openWithSession(`${settings.SERVER_URL}paymentdueexport`, dueQuery(this.dueForm))
+    openWithSession(`${settings.SERVER_URL}paymentdueexport`, createDueQuery(this.dueForm))
   }
 
   async paymentDueRem(purpose: Purpose): Promise<void> {
-    const to = this.recipients()
-    if (!to) return
-    const body = { ...messageBody(this.channel, purpose), ...to, bill_type: to.bill_type ?? null }
-    if (purpose !== 'send') return previewInWindow('paymentduemessage', body)
-    if (!(await confirmWarning([LANG.DUE_REMINDERS_WILL_BE_SENT_ARE_YOU_SURE, countOf(to)]))) return
-    await this.sendWrite(`message ${to.user_ids}`, () => DataService.postRequest('paymentduemessage', body), SENT)
+    const recipients = this.getCheckedRecipients()
+    if (!recipients) return
+    const body = { ...createMessageBody(this.channel, purpose), ...recipients, bill_type: recipients.bill_type ?? null }
+    if (purpose !== 'send') return openPreviewWindow('paymentduemessage', body)
+    if (!(await confirmWarning([LANG.DUE_REMINDERS_WILL_BE_SENT_ARE_YOU_SURE, formatRecipientCount(recipients)])))
+      return
+    await this.sendWrite(
+      `message ${recipients.user_ids}`,
+      () => DataService.postRequest('paymentduemessage', body),
+      MESSAGE_REPORT,
+    )
   }
 
   async sendReminder(preview: boolean): Promise<void> {
-    const to = this.recipients()
-    const name = `reminder ${to?.user_ids}`
-    if (!to || this.isPending(name) || !(await confirmWarning([LANG.REMINDERS_WILL_BE_SENT, countOf(to)]))) return
+    const recipients = this.getCheckedRecipients()
+    const writeName = `reminder ${recipients?.user_ids}`
+    if (
+      !recipients ||
+      this.isPending(writeName) ||
+      !(await confirmWarning([LANG.REMINDERS_WILL_BE_SENT, formatRecipientCount(recipients)]))
+    )
+      return
     const request = () =>
-      DataService.postRequest(`paymentdue${this.channel}`, { ...to, preview, print: true, custom_email: 1 })
-    const reply = await this.sendWrite(name, request, preview ? { ...SENT, successText: false } : SENT)
+      DataService.postRequest(`paymentdue${this.channel}`, { ...recipients, preview, print: true, custom_email: 1 })
+    const reply = await this.sendWrite(
+      writeName,
+      request,
+      preview ? { ...MESSAGE_REPORT, successText: false } : MESSAGE_REPORT,
+    )
     if (!reply || !preview) return
     if (reply.data && typeof reply.data === 'string') await showPreview({ markup: reply.data })
     else popupMsg({ error: LANG.SOMETHING_WENT_WRONG_IN_MAIL_PREVIEW })
   }
 
-  private recipients() {
-    // A unit has a row for each of its plans.
-    const ticked = this.billsDue.table.picked
-    if (!validateForm([[!ticked.length, LANG.NO_USER_SELECTED]])) return undefined
-    const user_ids = [...new Set(ticked.map(({ user_id }) => user_id))]
-    return { user_ids, bill_type: ticked.find(({ bill_type }) => bill_type)?.bill_type }
+  private getCheckedRecipients() {
+    // Each unit has a row for each of its plans, so the same unit can be picked several times.
+    const pickedDues = this.billsDue.table.picked
+    if (!validateForm([[!pickedDues.length, LANG.NO_USER_SELECTED]])) return undefined
+    const user_ids = [...new Set(pickedDues.map(({ user_id }) => user_id))]
+    return { user_ids, bill_type: pickedDues.find(({ bill_type }) => bill_type)?.bill_type }
   }
 }

@@ -6,14 +6,14 @@ import { describeUnitChoice, getUnitPrefix, type UnitChoice } from '@/common/ui/
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** What a unit owes on one plan. */
+/** What a unit owes for one plan. */
 export interface Due {
   flat_no: string
   user_id: number
   bill_type?: number | string | null
   name?: string | null
   phone_no?: string | null
-  /** What the last bill asked for, what has been paid since, and what is left. */
+  /** The total of the last bill, what was paid since then, and what is still due. */
   total_amount?: Amount
   paid_amount?: Amount
   due_amount?: Amount
@@ -24,17 +24,17 @@ export interface Due {
 }
 
 export interface DueForm {
-  /** Nothing chosen stands for all units. */
+  /** If nothing is chosen, the search covers all units. */
   units: UnitChoice
   bill_type?: number
   due_amount?: number
   till_date?: string
-  /** The dues below the amount are wanted, not those above it. */
+  /** Whether to find dues below `due_amount` instead of above it. */
   less?: boolean
 }
 
-/** A typed 0 is sent as "0.0", since the service reads a plain 0 as no amount given. */
-export const dueQuery = ({ units, due_amount, till_date, bill_type, less }: DueForm) => ({
+/** An entered 0 is sent as "0.0", because the service treats a plain 0 as "no amount entered". */
+export const createDueQuery = ({ units, due_amount, till_date, bill_type, less }: DueForm) => ({
   units: getUnitPrefix(units) || undefined,
   due_amount: due_amount === 0 ? '0.0' : (due_amount ?? 0),
   till_date: till_date ? `${till_date} 23:59:59` : undefined,
@@ -42,7 +42,7 @@ export const dueQuery = ({ units, due_amount, till_date, bill_type, less }: DueF
   less: less ? 1 : undefined,
 })
 
-export const dueInWords = ({ units, bill_type, till_date, due_amount, less }: DueForm) =>
+export const describeDueSearch = ({ units, bill_type, till_date, due_amount, less }: DueForm) =>
   [
     describeUnitChoice(units),
     getPlanName(bill_type),
@@ -52,8 +52,8 @@ export const dueInWords = ({ units, bill_type, till_date, due_amount, less }: Du
     .filter(Boolean)
     .join(', ')
 
-export const greaterThanComprator = (value: Amount, least: Amount) =>
-  !parseAmount(least) || parseAmount(least) <= parseAmount(value)
+export const greaterThanComprator = (value: Amount, minimum: Amount) =>
+  !parseAmount(minimum) || parseAmount(minimum) <= parseAmount(value)
 
 export const DUE_COLUMNS: Column<Due>[] = [
   { key: 'flat_no', label: LANG.UNIT_NO },

@@ -10,15 +10,15 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  started,
-  told,
+  startController,
+  getShownMessages,
 } from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { AutoDebitController } from '../account/AutoDebitController'
 import { AdminBillController } from '../AdminBillController'
 import { AutoRemindersController } from '../reminders/AutoRemindersController'
 import { BillMessagesController } from './BillMessagesController'
-import { dueQuery } from './dueRecord'
+import { createDueQuery } from './dueRecord'
 import { DuesController } from './DuesController'
 
 const openBills = () => openScreen(AdminBillController, { path: '/bill' })
@@ -30,7 +30,7 @@ test.each([
   ],
   [{ units: { cluster: 'T', tower: 'T1' } }, '?units=T1&due_amount=0'],
 ])('the dues of %j are asked for', (form, query) => {
-  expect(withQuery('', dueQuery(form))).toBe(query)
+  expect(withQuery('', createDueQuery(form))).toBe(query)
 })
 
 test('a reminder goes once to each unit that is ticked and on view, and never to none', async () => {
@@ -42,9 +42,9 @@ test('a reminder goes once to each unit that is ticked and on view, and never to
     due_amount,
   })
   demo.on('GET main/paymentdue', [due(1, 4, '500'), due(1, 5, '200'), due(2, 5, '100'), due(3, 5, '900')])
-  const dues = await started(new DuesController())
+  const dues = await startController(new DuesController())
   dues.billsDue.table.picked = dues.billsDue.table.picked.slice(0, 3)
-  dues.least = 200
+  dues.minimumDue = 200
   void dues.sendReminder(false)
   await answerDialog({})
   dues.checkAllPaymentReminder(false)
@@ -52,20 +52,20 @@ test('a reminder goes once to each unit that is ticked and on view, and never to
   expect(demo.bodies('POST main/paymentdueemail')).toEqual([
     { user_ids: [1], bill_type: 4, preview: false, print: true, custom_email: 1 },
   ])
-  expect(told()).toEqual(['success: Reminders sent: 1.', 'warning: No user selected.'])
+  expect(getShownMessages()).toEqual(['success: Reminders sent: 1.', 'warning: No user selected.'])
 })
 
 test('bill messages need a cluster, and are forced only when a warning is confirmed', async () => {
   const screen = await openBills()
-  const { billing } = screen
-  await billing.getBillingCycle()
-  billing.choosePlan(1)
-  billing.setBC(billing.cycles.at(-1))
-  const messages = screen.part(BillMessagesController)
+  const { billingForm } = screen
+  await billingForm.getBillingCycle()
+  billingForm.choosePlan(1)
+  billingForm.setBC(billingForm.cycles.at(-1))
+  const messages = screen.getController(BillMessagesController)
   await messages.sendBillsMessage('sms', 'send')
-  expect(told()).toEqual(['warning: Need to select a Cluster'])
+  expect(getShownMessages()).toEqual(['warning: Need to select a Cluster'])
 
-  billing.units = { tower: 'B' }
+  billingForm.units = { tower: 'B' }
   void messages.sendBillsMessage('sms', 'send')
   await answerDialog({})
   const body = { user_id: null, tower: 'B', cluster: null, type: 'sms', preview: 0, billing_month: getCurrYM('') }
@@ -75,7 +75,7 @@ test('bill messages need a cluster, and are forced only when a warning is confir
 })
 
 test('the chosen month is debited once, and not while its state is unknown', async () => {
-  void (await openBills()).part(AutoDebitController).askForMonth()
+  void (await openBills()).getController(AutoDebitController).openMonthDialog()
   await waitUntilSettled()
   const save = getTopmostDialogProps()!.onSave as (answers: object) => Promise<boolean>
   const answerAgain = demo.on('POST main/checkAutoDebitAction/:society', NO_REPLY)
@@ -88,12 +88,12 @@ test('the chosen month is debited once, and not while its state is unknown', asy
 
 describe('an automatic reminder', () => {
   const SAVE = 'main/autoduereminer/:society'
-  const opened = async () => (await openBills()) && started(new AutoRemindersController())
+  const openReminders = async () => (await openBills()) && startController(new AutoRemindersController())
 
   test('before the due date has negative days, when it is added and when it is changed', async () => {
-    const reminders = await opened()
+    const reminders = await openReminders()
     for (const rule of [undefined, reminders.autoReminders.rows[0]]) {
-      void reminders.openForm(rule)
+      void reminders.openRuleForm(rule)
       await answerDialog({ name: 'Early', days: 3, beforAfter: 'before' })
     }
     const usual = { days: -3, time: '09:00', threshold_amount: 1 }
@@ -104,10 +104,10 @@ describe('an automatic reminder', () => {
   })
 
   test("keeps a colleague's smallest due when it is changed or switched off", async () => {
-    const reminders = await opened()
+    const reminders = await openReminders()
     const [rule] = reminders.autoReminders.rows
     demo.on('GET main/allautoduereminders/:society', success([{ ...rule, threshold_amount: 900 }]))
-    void reminders.openForm(rule)
+    void reminders.openRuleForm(rule)
     await waitUntilSettled()
     await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), time: '10:00' })
     await reminders.updateAutoReminderStatus(rule!, 0)
@@ -118,10 +118,10 @@ describe('an automatic reminder', () => {
   })
 
   test('stays on when switching it off is refused', async () => {
-    const reminders = await opened()
+    const reminders = await openReminders()
     const rule = reminders.autoReminders.rows[0]!
     demo.on(`PUT ${SAVE}`, refusal(''))
     await reminders.updateAutoReminderStatus(rule, 0)
-    expect([rule.status, told()]).toEqual(['1', ['error: error']])
+    expect([rule.status, getShownMessages()]).toEqual(['1', ['error: error']])
   })
 })

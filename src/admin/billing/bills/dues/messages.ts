@@ -1,6 +1,6 @@
-// What the messages about dues and about bills have in common.
+// Shared by the messages about dues and the messages about bills.
 import { getReplyMessage, type ApiReply } from '@/common/http/reply'
-import { getOwnSessionQuery } from '@/common/http/sessionQuery'
+import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
@@ -13,24 +13,24 @@ export const CHANNELS: { value: Channel; label: string }[] = [
   { value: 'sms', label: LANG.SMS },
 ]
 
-/** A print is a preview that prints itself. */
+/** "print" opens a preview that prints itself. */
 export type Purpose = 'send' | 'preview' | 'print'
 
-export const SENT: Report<ApiReply> = {
+export const MESSAGE_REPORT: Report<ApiReply> = {
   successText: (reply) => getReplyMessage(reply) ?? LANG.MESSAGE_SENT,
   failureTone: 'warning',
   fallbackText: LANG.PLEASE_TRY_AGAIN,
 }
 
-/** The session travels in the body, because a preview is a form that is posted into a window. */
-export const messageBody = (type: Channel, purpose: Purpose) => ({
+/** The body contains the session parameters, because a preview posts the body as a form into a new window. */
+export const createMessageBody = (type: Channel, purpose: Purpose) => ({
   type,
   preview: Number(purpose !== 'send'),
   print: Number(purpose === 'print'),
-  ...getOwnSessionQuery(),
+  ...getPageSessionQuery(),
 })
 
-export const previewInWindow = (path: string, body: object) =>
+export const openPreviewWindow = (path: string, body: object) =>
   openWindowWithPost(
     settings.SERVER_URL + path,
     body,

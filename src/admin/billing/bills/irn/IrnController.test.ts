@@ -2,27 +2,27 @@ import { expect, test } from 'vitest'
 import { MANUAL } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { AdminBillController } from '../AdminBillController'
 import { IrnController } from './IrnController'
 
 test('numbers are asked for the chosen units only, and each bill that fails is named', async () => {
   const screen = await openScreen(AdminBillController, { path: '/bill' })
-  const irn = screen.part(IrnController)
-  screen.billing.choosePlan(MANUAL)
+  const irn = screen.getController(IrnController)
+  screen.billingForm.choosePlan(MANUAL)
   expect(await irn.openGenerateIRNConfirm()).toBe(false)
-  expect(told()).toEqual(['warning: Select Either cluster / tower or unit'])
+  expect(getShownMessages()).toEqual(['warning: Select Either cluster / tower or unit'])
 
-  screen.billing.units = { tower: 'C' }
+  screen.billingForm.units = { tower: 'C' }
   void irn.openGenerateIRNConfirm()
   await answerDialog({})
   expect(demo.sent('POST main/generateirn')[0]!.body).toEqual({ bill_type: MANUAL, unit_like: 'C' })
-  expect(told().join('\n')).toMatch(
+  expect(getShownMessages().join('\n')).toMatch(
     /2 Irn generated LKV.*\n.*1 Irn not generated.\nPortal : Bill LKV.* - The GSTIN is missing/,
   )
 
   demo.on('POST main/generateirn', success(refusal('The portal is closed.')))
   void irn.openGenerateIRNConfirm()
   await answerDialog({})
-  expect(told().at(-1)).toBe('error: The portal is closed.')
+  expect(getShownMessages().at(-1)).toBe('error: The portal is closed.')
 })

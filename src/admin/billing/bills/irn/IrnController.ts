@@ -10,7 +10,7 @@ import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 import type { AdminBillController } from '../AdminBillController'
 
-/** Has the service ask the tax portal for the reference numbers of e-invoices. */
+/** Requests reference numbers for e-invoices. The service gets them from the tax portal. */
 export class IrnController extends Controller {
   constructor(private readonly screen: AdminBillController) {
     super()
@@ -21,9 +21,9 @@ export class IrnController extends Controller {
     await this.callgenerateIRN(`bill ${id}`, { bill_ids: [id], bill_type, now: 1 })
   }
 
-  /** For the bills that the page's form describes. Whether numbers may have been granted. */
+  /** Requests numbers for the bills that are selected in the page's form. Returns true if there may be new numbers. */
   async openGenerateIRNConfirm(): Promise<boolean> {
-    const { bill_type, billCycle, units, selectedItem } = this.screen.billing
+    const { bill_type, billCycle, units, selectedItem } = this.screen.billingForm
     const isComplete = validateForm([
       [!bill_type, LANG.SELECT_BILL_TYPE_FIRST, 'plan'],
       [!getUnitPrefix(units), LANG.SELECT_EITHER_CLUSTER_TOWER_OR_UNIT, 'tower'],
@@ -37,15 +37,15 @@ export class IrnController extends Controller {
     return isComplete && this.callgenerateIRN('many', body)
   }
 
-  private async callgenerateIRN(name: string, body: object): Promise<boolean> {
-    if (this.isPending(name) || !(await confirmWarning([LANG.GENERATE_IRN_CONFIRM_MESSAGE]))) return false
+  private async callgenerateIRN(writeName: string, body: object): Promise<boolean> {
+    if (this.isPending(writeName) || !(await confirmWarning([LANG.GENERATE_IRN_CONFIRM_MESSAGE]))) return false
     const request = () => DataService.postRequest<ApiReply<IrnOutcome & ApiReply>>('generateirn', body)
-    const reply = await this.sendWrite(name, request, { isAccepted: () => true, successText: false })
+    const reply = await this.sendWrite(writeName, request, { isAccepted: () => true, successText: false })
     if (!reply) return false
-    // The portal's own verdict lies inside the service's reply.
+    // The result of the tax portal is inside `data`. It replaces the status and the message of the service.
     const { status, message, ...outcome } = { ...reply, ...reply.data }
     popupMsg(createIrnDisplay({ status, message, data: outcome as IrnOutcome }))
-    void this.screen.list.reloadSearch()
+    void this.screen.billList.reloadSearch()
     return true
   }
 }

@@ -8,7 +8,7 @@ import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import type { BillingForm } from '../BillingForm'
 
-/** How many bills a plan's month has, and how many of them have a number. */
+/** `ids` is the number of bills of a plan and month. `irns` is the number of those that have an e-invoice number. */
 export interface IrnCounts {
   ids: number
   irns: number
@@ -43,13 +43,13 @@ const COLUMNS: Column<SummaryRow>[] = [
 export const irnSummaryFunc = ({ bill_type, billCycle }: BillingForm, get_data: 0 | 1) =>
   DataService.getRequest('getIrnGenReport', { bill_type, billing_month: billCycle?.cycle, get_data })
 
-/** The service may list the bills in place of counting them. */
-const countOf = (given: unknown) =>
-  given instanceof Object ? parseJsonList(given).filter(Boolean).length : Number(given) || 0
+/** The service sends either the number of bills or a list of them. */
+const parseCount = (value: unknown) =>
+  value instanceof Object ? parseJsonList(value).filter(Boolean).length : Number(value) || 0
 
-export function countsIn(reply: ApiReply): IrnCounts | undefined {
+export function parseIrnCounts(reply: ApiReply): IrnCounts | undefined {
   const { ids, irns } = (reply.data ?? {}) as Record<string, unknown>
-  return isSuccess(reply) ? { ids: countOf(ids), irns: countOf(irns) } : undefined
+  return isSuccess(reply) ? { ids: parseCount(ids), irns: parseCount(irns) } : undefined
 }
 
 const filterSummaryData = (rows: SummaryRow[], unit = '') =>

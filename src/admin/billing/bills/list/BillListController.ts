@@ -17,12 +17,12 @@ import {
   type SearchKind,
   type SearchValue,
 } from '@/common/ui/search/searchKinds'
-import { billPage, ITEMS_PER_PAGE, type BillFilters, type BillSearch } from './billSearch'
+import { loadBillPage, ITEMS_PER_PAGE, type BillFilters, type BillSearch } from './billSearch'
 
-/** Finding generated bills. */
+/** The search for generated bills, and the list of results. */
 export class BillListController extends Controller {
-  readonly pages = this.addController(new Pages<Bill, BillSearch>(billPage, { size: ITEMS_PER_PAGE }))
-  readonly table = new Table(() => this.pages.rows, { count: Infinity })
+  readonly pages = this.addController(new Pages<Bill, BillSearch>(loadBillPage, { size: ITEMS_PER_PAGE }))
+  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   readonly filter: BillFilters = { irn: -1, isLastBill: false }
   searchDetails?: BillSearch
 
@@ -41,24 +41,24 @@ export class BillListController extends Controller {
     ]
   }
 
-  /** "YYYY-MM": the latest month that has bills, or else this one. */
+  /** "YYYY-MM": the latest month that has bills, or the current month if none is known. */
   get latestMonth(): string {
     return getYM(monthyear(lastBillMonth.value)) || getCurrYM()
   }
 
-  /** "YYYY-MM", when the last search was by month. */
+  /** "YYYY-MM". Undefined if the last search was not by month. */
   get searchedMonth(): string | undefined {
     return this.searchDetails?.kind === 'YearMonth' ? String(this.searchDetails.values[0]) : undefined
   }
 
-  async showLatest(): Promise<void> {
+  async showLatestMonth(): Promise<void> {
     await this.latestResult('month', Promise.allSettled([lastBillMonth.load()]))
     if (!this.searchDetails) await this.searchItems('YearMonth', [this.latestMonth])
   }
 
-  async searchItems(kind: string, given: readonly SearchValue[]): Promise<void> {
-    // A suggested unit brings a second value, which this search does not take.
-    const values = kind === 'Flat' ? given.slice(0, 1) : given
+  async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
+    // If the person chose a suggested unit, there is a second value, which this search doesn't support.
+    const values = kind === 'Flat' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (!validateForm([[!query, message]])) return
     this.table.picked = []
@@ -67,30 +67,33 @@ export class BillListController extends Controller {
     await this.pages.search(this.searchDetails)
   }
 
-  /** The list of the latest month goes on to a new one with its first bills. */
-  async billsAdded(): Promise<void> {
-    const { latestMonth: former } = this
+  /** If the list shows the latest month, and a newer month has bills now, the list switches to the newer month. */
+  async onBillsAdded(): Promise<void> {
+    const { latestMonth: previousMonth } = this
     await lastBillMonth.reload()
-    const isPassed = this.searchedMonth === former && this.latestMonth !== former
-    await (isPassed ? this.searchItems('YearMonth', [this.latestMonth]) : this.reloadSearch())
+    const showsPreviousMonth = this.searchedMonth === previousMonth && this.latestMonth !== previousMonth
+    await (showsPreviousMonth ? this.searchItems('YearMonth', [this.latestMonth]) : this.reloadSearch())
   }
 
-  /** The page on view, where the person goes on with the next bill. */
+  /** Reloads the current page, so that the person can continue there with the next bill. */
   reloadSearch(): Promise<void> {
     return this.pages.reload()
   }
 
-  /** The service's lists take a moment to show a change. Bills that are ticked meanwhile would lose their ticks. */
-  reloadAfter(ms: number): void {
-    this.runRepeatedly('reload', ms, async () => {
+  /**
+   * Reloads the list later, because the service needs a moment until its lists contain a change. If bills are ticked at
+   * that time, the reload waits, because it would remove the ticks.
+   */
+  scheduleReload(delayMs: number): void {
+    this.runRepeatedly('reload', delayMs, async () => {
       if (this.table.picked.length) return true
       await this.reloadSearch()
       return false
     })
   }
 
-  /** Deleted bills go at once, so that nobody acts on them until the list has caught up. */
-  drop(bills: readonly Pick<Bill, 'id'>[]): void {
+  /** Removes deleted bills at once, so that nobody uses them before the list is reloaded. */
+  removeBills(bills: readonly Pick<Bill, 'id'>[]): void {
     this.pages.rows = this.pages.rows.filter((row) => !bills.some(({ id }) => id === row.id))
   }
 

@@ -7,8 +7,8 @@ import type { Search } from '@/common/ui/search/searchKinds'
 
 export const ITEMS_PER_PAGE = 20
 
-/** The page number that asks for the whole month at once. */
-const UNPAGED = -1
+/** With this page number, the service returns the bills of the whole month. */
+const ALL_PAGES = -1
 
 export interface BillFilters {
   billTypeId?: number
@@ -17,30 +17,39 @@ export interface BillFilters {
   isLastBill: boolean
 }
 
-/** By "Flat", by "YearMonth" with or without a tower, or by "Date". */
+/** `kind` is "Flat", "YearMonth" (with or without a tower) or "Date". */
 export type BillSearch = Search & BillFilters
 
-function baseOf({ kind, values, isLastBill }: BillSearch, page: number): string {
+function createBasePath({ kind, values, isLastBill }: BillSearch, page: number): string {
   const { query } = queryString(kind, values)
   const paging = `/${page}/${ITEMS_PER_PAGE}`
   if (kind === 'Date') return withQuery('getBillsByDate', { from_date: values[0], to_date: values[1] })
   if (kind === 'Flat') return `getBillsByFlat${query}`
   if (values[1]) return `getBillsByTower${query}${paging}`
-  return `getBillsByBillingMonth${query}/NULL/id/NULL/${Number(isLastBill)}${page === UNPAGED ? '' : paging}`
+  return `getBillsByBillingMonth${query}/NULL/id/NULL/${Number(isLastBill)}${page === ALL_PAGES ? '' : paging}`
 }
 
-export const searchPath = (search: BillSearch, page: number) =>
-  withQuery(baseOf(search, page), { bill_type: search.billTypeId, irn: search.irn === -1 ? undefined : search.irn })
+export const createSearchPath = (search: BillSearch, page: number) =>
+  withQuery(createBasePath(search, page), {
+    bill_type: search.billTypeId,
+    irn: search.irn === -1 ? undefined : search.irn,
+  })
 
-/** The bills of a path as one kind of list. No bills may come as an empty record; a refusal is passed on. */
-export async function getBills(path: string): Promise<unknown> {
+/**
+ * Returns every list of bills in the same form. If there are no bills, the service may send an empty object. A refusal
+ * is returned unchanged.
+ */
+export async function loadBills(path: string): Promise<unknown> {
   const reply = await DataService.getRequest<object>(path)
   if (!containsList(reply) && Object.keys(reply).length) return reply
   const { rows, count } = parseListReply<object>(reply)
   return { data: rows.map(parseBill), totalCount: count ?? rows.length }
 }
 
-/** "Show all" asks for a larger page than the usual one, which only a search of the whole month can give. */
-export function billPage(search: BillSearch, page: number, size: number): Promise<unknown> {
-  return getBills(searchPath(search, size > ITEMS_PER_PAGE && !search.values[1] ? UNPAGED : page))
+/**
+ * "Show all" requests a larger page than usual. Of the paged searches, only the search of a whole month can return all
+ * bills at once.
+ */
+export function loadBillPage(search: BillSearch, page: number, size: number): Promise<unknown> {
+  return loadBills(createSearchPath(search, size > ITEMS_PER_PAGE && !search.values[1] ? ALL_PAGES : page))
 }

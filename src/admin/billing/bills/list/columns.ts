@@ -6,7 +6,7 @@ import { getUnitLabel } from '@/common/society/records'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-const FIRST: Column<Bill>[] = [
+const COMMON_COLUMNS: Column<Bill>[] = [
   { key: 'flat_no', label: LANG.UNIT_NO, text: getUnitLabel },
   amountColumn<Bill>('cur_amt', LANG.CURRENT_BILL_AMOUNT),
   amountColumn<Bill>('cur_tax', LANG.CURRENT_TAX),
@@ -14,7 +14,7 @@ const FIRST: Column<Bill>[] = [
   dateColumn('billing_month', LANG.BILL_MONTH, fullmonthyear),
 ]
 
-const PDF: Column<Bill> = {
+const PDF_COLUMN: Column<Bill> = {
   key: 'url',
   label: LANG.PDF,
   text: ({ url }) => (url ? LANG.PDF : ''),
@@ -24,12 +24,12 @@ const PDF: Column<Bill> = {
 }
 
 export const BILL_COLUMNS: Column<Bill>[] = [
-  ...FIRST,
+  ...COMMON_COLUMNS,
   dateColumn('bill_due_date', LANG.DUE_DATE),
-  PDF,
+  PDF_COLUMN,
   { key: 'plan', label: LANG.BILL_PLAN, text: ({ bill_type }) => getPlanName(bill_type) },
   amountColumn<Bill>('total', LANG.TOTAL_BILL_AMOUNT, getBillTotal),
   { key: 'bill_no', label: LANG.BILL_NO },
 ]
 
-export const TRANSFERRED_COLUMNS: Column<Bill>[] = [...FIRST, dateColumn('bill_date', LANG.DATE), PDF]
+export const TRANSFERRED_COLUMNS: Column<Bill>[] = [...COMMON_COLUMNS, dateColumn('bill_date', LANG.DATE), PDF_COLUMN]

@@ -9,37 +9,37 @@ import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/laidOver'
 import { getUnitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
-import { BY_UNIT } from '../billRecord'
-import { editedDetails, updateBody } from './manualBill'
-import { DETAIL_FIELDS, gstinWarning, type UnitDetails } from './unitDetails'
+import { BILL_WRITE_REPORT } from '../billRecord'
+import { getEditableDetails, createUpdateBody } from './manualBill'
+import { DETAIL_FIELDS, getGstinWarning, type UnitDetails } from './unitDetails'
 
-const getBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(encodedPath`bill/${id}`)
+const loadBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(encodedPath`bill/${id}`)
 
-/** Corrects the customer of a stored manual bill, which keeps its number and its amounts. */
+/** Changes the customer details of a stored manual bill. Its number and amounts stay the same. */
 export class EditManualBillController extends Controller {
   constructor(private readonly screen: AdminBillController) {
     super()
   }
 
   async getBillById(id: Bill['id']): Promise<void> {
-    const firstIn = (reply: unknown) => parseListReply<Bill>(reply).rows[0]
-    const bill = firstIn(
-      await this.acceptedReply('bill', getBill({ id }), { isAccepted: (reply) => Boolean(firstIn(reply)) }),
+    const getFirstBill = (reply: unknown) => parseListReply<Bill>(reply).rows[0]
+    const bill = getFirstBill(
+      await this.acceptedReply('bill', loadBill({ id }), { isAccepted: (reply) => Boolean(getFirstBill(reply)) }),
     )
-    if (bill) await openEditorDialog(new DetailsEditor(bill, this.screen.list.reloadSearch))
+    if (bill) await openEditorDialog(new CustomerEditor(bill, this.screen.billList.reloadSearch))
   }
 }
 
-class DetailsEditor extends Controller implements Editor {
+class CustomerEditor extends Controller implements Editor {
   readonly fields = DETAIL_FIELDS
   form: UnitDetails
 
   constructor(
     private readonly bill: Bill,
-    private readonly saved: () => unknown,
+    private readonly onSaved: () => unknown,
   ) {
     super()
-    this.form = editedDetails(bill)
+    this.form = getEditableDetails(bill)
   }
 
   get heading(): string {
@@ -47,18 +47,18 @@ class DetailsEditor extends Controller implements Editor {
   }
 
   get warning(): string | undefined {
-    return gstinWarning(this.form)
+    return getGstinWarning(this.form)
   }
 
   async save(): Promise<boolean> {
     const { bill, form } = this
     const updateManualBill = async () => {
-      const now = await findCurrentVersion(bill, getBill(bill))
-      const details = mergeChanges(editedDetails(now), editedDetails(bill), form)
-      return DataService.postRequest('updateManualBill', updateBody(now, details))
+      const currentBill = await findCurrentVersion(bill, loadBill(bill))
+      const details = mergeChanges(getEditableDetails(currentBill), getEditableDetails(bill), form)
+      return DataService.postRequest('updateManualBill', createUpdateBody(currentBill, details))
     }
-    const reply = await this.sendWrite('save', updateManualBill, BY_UNIT)
-    if (reply) this.saved()
+    const reply = await this.sendWrite('save', updateManualBill, BILL_WRITE_REPORT)
+    if (reply) this.onSaved()
     return Boolean(reply)
   }
 }

@@ -8,7 +8,7 @@ import type { PlanChoice } from '@/common/society/plan'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import type { AdminBillController } from '../AdminBillController'
 import type { ManualBill } from './manualBill'
-import { cycleChoices, planChoices } from './manualFields'
+import { getCycleChoices, getManualPlanChoices } from './manualFields'
 
 interface ImportForm {
   billing_month?: BillingMonth
@@ -20,27 +20,27 @@ interface ImportForm {
 const uploadRequest = (path: string, file: File, { billing_month, bill_type }: ImportForm) =>
   DataService.uploadCSVRequest(path, file, { billing_month, bill_type })
 
-/** Manual bills from a spreadsheet, which only the service reads. */
+/** Imports manual bills from a spreadsheet. Only the service reads the file. */
 export class ManualImportController extends Controller {
   constructor(private readonly screen: AdminBillController) {
     super()
   }
 
-  /** It starts with the plan and the cycle of the bill that is being typed. */
-  async openImport({ bill_type, billing_cycle }: ManualBill): Promise<void> {
+  /** The dialog starts with the plan and the cycle that are chosen in the form of the manual bill. */
+  async openImportDialog({ bill_type, billing_cycle }: ManualBill): Promise<void> {
     const reply = await importSheet({
       heading: LANG.IMPORT_MANUAL_BILL,
       fields: {
         bill_type: {
           type: 'choice',
           label: LANG.BILL_PLAN,
-          choices: planChoices(),
+          choices: getManualPlanChoices(),
           initialValue: bill_type ?? undefined,
         },
         billing_month: {
           type: 'search',
           label: LANG.BILLING_CYCLE,
-          choices: (form) => cycleChoices(form.bill_type as PlanChoice),
+          choices: (form) => getCycleChoices(form.bill_type as PlanChoice),
           initialValue: billing_cycle,
           required: LANG.PLEASE_SELECT_BILLING_CYCLE,
         },
@@ -50,10 +50,13 @@ export class ManualImportController extends Controller {
       upload: (file, form) => uploadRequest('importManualBills', file, form),
       report: { isAccepted: isNoError },
     })
-    if (reply) await this.screen.billsAdded()
+    if (reply) await this.screen.onBillsAdded()
   }
 
-  /** Of a sheet with several charges, the service first says which ones it has found. */
+  /**
+   * For a sheet with several charges, the service first checks the header. Its message, which names the charges, is the
+   * question.
+   */
   private async confirmImportManualBill(file: File, form: ImportForm): Promise<boolean> {
     if (!form.severalCharges) return confirmWarning([LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
     const header = await this.acceptedReply('header', uploadRequest('getExcelHeader', file, form), { place: 'panel' })

@@ -1,25 +1,30 @@
 import type { Tax } from '@/admin/books/tax'
 import { parseAmount } from '@/common/format/money'
 
-/** One charge of a manual bill. Within a state its tax is CGST and as much SGST; between states it is IGST. */
+/**
+ * One charge of a manual bill. For a customer in the society's own state, the tax consists of CGST and an equal SGST.
+ * For other customers, it is IGST.
+ */
 export interface ChargeEntry {
   name: string
   amount?: number
-  /** The tax that the parts follow when the amount changes. */
+  /** The tax from which `cgst`, `sgst` and `igst` are calculated when the amount changes. */
   tax_id?: number
   cgst?: number
   sgst?: number
   igst?: number
 }
 
-export function onGstChange(entry: ChargeEntry, tax: Tax | undefined, igst: boolean): ChargeEntry {
+export function onGstChange(entry: ChargeEntry, tax: Tax | undefined, isIgst: boolean): ChargeEntry {
   if (!tax) return entry
-  // `toFixed` and not `round`, to match the service: a product that lies a hair below a half goes down.
-  const half = Number((parseAmount(entry.amount) * (parseAmount(tax.rules?.SGST) / 100)).toFixed(2))
-  return igst ? { ...entry, cgst: 0, sgst: 0, igst: 2 * half } : { ...entry, cgst: half, sgst: half, igst: 0 }
+  // `toFixed` matches the service: 9 % of 100.5 (9.045) becomes 9.04. `roundAmount` would return 9.05.
+  const halfTax = Number((parseAmount(entry.amount) * (parseAmount(tax.rules?.SGST) / 100)).toFixed(2))
+  return isIgst
+    ? { ...entry, cgst: 0, sgst: 0, igst: 2 * halfTax }
+    : { ...entry, cgst: halfTax, sgst: halfTax, igst: 0 }
 }
 
-/** Moves the entry's tax to IGST, or back. */
+/** Converts the entry's CGST and SGST to IGST, or back. */
 export function calGST(entry: ChargeEntry, toIgst: boolean): ChargeEntry {
   const { cgst = 0, igst = 0 } = entry
   if (toIgst && cgst > 0) return { ...entry, cgst: 0, sgst: 0, igst: 2 * cgst }
@@ -27,8 +32,8 @@ export function calGST(entry: ChargeEntry, toIgst: boolean): ChargeEntry {
   return entry
 }
 
-/** The tax that gives an entry's parts. A stored bill keeps only the amounts. */
-export const taxBehind = (entry: ChargeEntry, taxes: readonly Tax[]) =>
+/** Finds the tax that leads to the entry's tax amounts, because a stored bill contains only the amounts. */
+export const findMatchingTax = (entry: ChargeEntry, taxes: readonly Tax[]) =>
   taxes.find((tax) => {
     const { cgst, igst } = onGstChange(entry, tax, Boolean(entry.igst))
     return (entry.cgst || entry.igst) && (cgst || igst) === (entry.cgst || entry.igst)

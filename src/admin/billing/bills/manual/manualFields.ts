@@ -6,23 +6,28 @@ import type { PlanChoice } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { toUserChoices } from '@/common/ui/inputs/unitChoice'
-import { manualPlans } from '../billRecord'
+import { getManualPlans } from '../billRecord'
 import type { ChargeEntry } from './chargeEntry'
 import type { ManualBill } from './manualBill'
 
-export const planChoices = () => manualPlans().map(({ id, name }) => ({ value: Number(id), label: name }))
+export const getManualPlanChoices = () => getManualPlans().map(({ id, name }) => ({ value: Number(id), label: name }))
 
-export const cycleChoices = (plan?: PlanChoice) =>
+export const getCycleChoices = (plan?: PlanChoice) =>
   cycles.rows
     .filter((cycle) => belongsToPlan(cycle, plan))
     .map(({ id, cycle }) => ({ value: cycle, label: cycles.getName(id) }))
 
-export const billFields = (form: ManualBill, units: readonly UserEntry[]): FieldsOf<ManualBill> => ({
-  bill_type: { type: 'choice', label: LANG.BILL_PLAN, choices: planChoices(), required: LANG.SELECT_BILL_PLAN },
+export const createBillFields = (form: ManualBill, units: readonly UserEntry[]): FieldsOf<ManualBill> => ({
+  bill_type: {
+    type: 'choice',
+    label: LANG.BILL_PLAN,
+    choices: getManualPlanChoices(),
+    required: LANG.SELECT_BILL_PLAN,
+  },
   billing_cycle: {
     type: 'search',
     label: LANG.BILLING_CYCLE,
-    choices: addStoredChoice(cycleChoices(form.bill_type), form.billing_cycle),
+    choices: addStoredChoice(getCycleChoices(form.bill_type), form.billing_cycle),
   },
   user_id: {
     type: 'search',
@@ -40,8 +45,8 @@ export const DATE_FIELDS: FieldsOf<ManualBill> = {
   bill_due_date: { type: 'date', label: LANG.BILL_DUE_DATE },
 }
 
-/** A cloned bill may hold both kinds of tax. */
-export const entryFields = (isIgst: boolean): FieldsOf<ChargeEntry> => ({
+/** A tax field of the other kind is visible if it has a value, because a cloned bill can contain both kinds of tax. */
+export const createEntryFields = (isIgst: boolean): FieldsOf<ChargeEntry> => ({
   name: { type: 'text', label: LANG.DISPLAY_NAME },
   amount: { type: 'amount', label: LANG.AMOUNT },
   tax_id: { type: 'choice', label: LANG.TAX, choices: taxes.choices },

@@ -1,4 +1,4 @@
-// To whom a typed bill is made out.
+// The customer of a manual bill or a mini bill.
 import type { Bill, Customer } from '@/admin/books/bill'
 import { loadUnitSales, type UnitSale } from '@/admin/books/unitSales'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
@@ -19,9 +19,9 @@ export interface UnitDetails {
   unit_address_line2?: string
   gstin?: string
   pan_no?: string
-  /** By charge id: the name under which this bill shows the charge. */
+  /** The names that this bill shows for its charges, by charge id. */
   chNameMAP?: Record<string, string>
-  /** The other printed fields, and whatever else is stored of the customer. */
+  /** The other printed fields, and any other stored data of the customer. */
   [other: string]: unknown
 }
 
@@ -42,7 +42,7 @@ export const DETAIL_FIELDS: Fields = {
   pin: { type: 'text', label: LANG.PIN },
 }
 
-/** What the service calls them in a bill's customer. */
+/** The names of these fields in the customer record of a bill. */
 const CUSTOMER_KEYS = {
   unit_name: 'name',
   unit_address_line1: 'address',
@@ -54,68 +54,77 @@ const CUSTOMER_KEYS = {
   state_code: 'state_code',
 }
 
-function renamed(stored: unknown, names: Record<string, string>): UnitDetails {
-  const newNames = new Map(Object.entries(names))
+function renameKeys(storedDetails: unknown, keyMap: Record<string, string>): UnitDetails {
+  const newKeys = new Map(Object.entries(keyMap))
   return Object.fromEntries(
-    Object.entries(parseJsonObject(stored) ?? {}).map(([key, value]) => [newNames.get(key) ?? key, value]),
+    Object.entries(parseJsonObject(storedDetails) ?? {}).map(([key, value]) => [newKeys.get(key) ?? key, value]),
   )
 }
 
-/** Both lines of the address are one there. Undefined when nothing is filled in. */
-export function customerOf(details: UnitDetails): Customer | undefined {
+/**
+ * Converts the details to a bill's customer record, which has only one address line. Returns undefined if nothing is
+ * filled in.
+ */
+export function toCustomer(details: UnitDetails): Customer | undefined {
   const address = [details.unit_address_line1, details.unit_address_line2?.trim()].filter(Boolean).join(', ')
-  const printed: UnitDetails = { ...details, unit_address_line1: address }
+  const joinedDetails: UnitDetails = { ...details, unit_address_line1: address }
   const customer = removeEmptyFields(
-    Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, printed[key]])),
+    Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, joinedDetails[key]])),
   )
   return Object.keys(customer).length ? customer : undefined
 }
 
-/** A stored bill's customer, under the names that the form has. The address stands in one line. */
-export const printedDetails = (customer: Customer = {}): UnitDetails =>
+/**
+ * Converts the customer record of a stored bill to the form's details. The first address line gets the whole address.
+ */
+export const toUnitDetails = (customer: Customer = {}): UnitDetails =>
   removeEmptyFields(Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [key, customer[name]])))
 
-export const getUserData = (userId: number) =>
+export const loadOwnerData = (userId: number) =>
   DataService.getRequest<unknown>(DataService.addSociety(encodedPath`getuserdata/${userId}`))
 
-export function addressDetails({ address, gstin_no, pan_no }: Customer = {}): UnitDetails {
+export function toAddressDetails({ address, gstin_no, pan_no }: Customer = {}): UnitDetails {
   const [unit_address_line1, ...rest] = (address ?? '').split(',')
   return removeEmptyFields({ unit_address_line1, unit_address_line2: rest.join(','), gstin: gstin_no, pan_no })
 }
 
-export const ownerDetails = (owner?: Customer): UnitDetails => ({
-  ...addressDetails(owner),
-  ...renamed(owner?.data, { pos: 'place_of_supply' }),
+export const toOwnerDetails = (owner?: Customer): UnitDetails => ({
+  ...toAddressDetails(owner),
+  ...renameKeys(owner?.data, { pos: 'place_of_supply' }),
 })
 
-export const tenantDetails = ({ name, data }: Tenant): UnitDetails => ({
+export const toTenantDetails = ({ name, data }: Tenant): UnitDetails => ({
   unit_address_line2: '',
   unit_name: name,
-  ...renamed(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
+  ...renameKeys(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
 })
 
-/** Who has owned and rented the unit, for `customerNow`. */
-export const historyOf = (flat_no: string) =>
+/** Loads the unit's sales and tenancies, for `loadCurrentCustomer`. */
+export const loadUnitHistory = (flat_no: string) =>
   Promise.all([loadUnitSales(flat_no), ignoreFailure(DataService.getRequest('tenanthistory', { flat_no }))])
 
-/** The customer of a stored bill or, if they have sold the unit or moved out since, its present owner. */
-export async function customerNow(
+/**
+ * Returns the customer of a stored bill. If they have sold the unit or moved out since then, returns its current owner.
+ */
+export async function loadCurrentCustomer(
   { user_id, bill_date }: Bill,
-  printed: UnitDetails,
-  [sales, tenancies]: Awaited<ReturnType<typeof historyOf>>,
+  storedDetails: UnitDetails,
+  [sales, tenancies]: Awaited<ReturnType<typeof loadUnitHistory>>,
 ): Promise<UnitDetails> {
-  const { unit_name: name, chNameMAP } = printed
-  const isSeller = (sale: UnitSale) => (name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date))
-  const lived = parseListReply<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
-  const hasMovedOut = lived.length && lived.every(({ move_out }) => move_out && getYMD(move_out) <= today())
-  if (!hasMovedOut && !sales.some(isSeller)) return printed
-  return { ...ownerDetails(parseListReply<Customer>(await ignoreFailure(getUserData(user_id))).rows[0]), chNameMAP }
+  const { unit_name: name, chNameMAP } = storedDetails
+  const isSaleByCustomer = (sale: UnitSale) =>
+    name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date)
+  const customerTenancies = parseListReply<Tenant>(tenancies).rows.filter((tenant) => name && tenant.name === name)
+  const hasMovedOut =
+    customerTenancies.length && customerTenancies.every(({ move_out }) => move_out && getYMD(move_out) <= today())
+  if (!hasMovedOut && !sales.some(isSaleByCustomer)) return storedDetails
+  return { ...toOwnerDetails(parseListReply<Customer>(await ignoreFailure(loadOwnerData(user_id))).rows[0]), chNameMAP }
 }
 
-/** A state's code from 01 to 38, a PAN, and three more characters of which the middle one is a Z. */
+/** A GSTIN consists of a state code (01 to 38), a PAN, and three more characters. The middle one of these is a Z. */
 export const validateGST = (gstin?: string) =>
   /^(0[1-9]|[12]\d|3[0-8])[a-z]{5}\d{4}[a-z][a-z\d]z[a-z\d]/i.test(gstin ?? '')
 
-/** Only a warning: a bill may be sent with any GSTIN. */
-export const gstinWarning = ({ gstin }: UnitDetails) =>
+/** This is only a warning, because the service accepts any GSTIN. */
+export const getGstinWarning = ({ gstin }: UnitDetails) =>
   gstin && !validateGST(gstin) ? LANG.GSTIN_LOOKS_WRONG : undefined

@@ -9,10 +9,10 @@ import { Controller } from '@/common/screen/Controller'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { AdminBillController } from '../AdminBillController'
-import { BY_UNIT } from '../billRecord'
-import { askForRemarks, CATCH_UP_MS } from '../changes/BillDeletionController'
+import { BILL_WRITE_REPORT } from '../billRecord'
+import { openDeletionDialog, RELOAD_DELAY_MS } from '../changes/BillDeletionController'
 import { showPreview } from '../display/showPreview'
-import { addressDetails, getUserData } from '../manual/unitDetails'
+import { toAddressDetails, loadOwnerData } from '../manual/unitDetails'
 import { calcAmountTax, type MiniBill } from './miniBill'
 
 export interface SavedMiniBill {
@@ -24,8 +24,8 @@ export interface SavedMiniBill {
 export class MiniBillController extends Controller {
   readonly mb: MiniBill = { data: [{ name: '' }], o_data: {} }
   is_igst = false
-  /** Those that were made while this view is open, the newest first. */
-  saved: SavedMiniBill[] = []
+  /** The mini bills that were created since this view was opened, the newest first. */
+  createdBills: SavedMiniBill[] = []
 
   constructor(private readonly screen: AdminBillController) {
     super()
@@ -43,53 +43,62 @@ export class MiniBillController extends Controller {
     this.cancelPending('customer')
     if (this.mb.user_id) this.is_igst = false
     Object.assign(this.mb, { user_id, o_data: {} })
-    const reply = user_id && (await this.acceptedReply('customer', getUserData(user_id)))
-    if (reply) this.mb.o_data = { ...addressDetails(parseListReply<Customer>(reply).rows[0]), ...this.mb.o_data }
+    const reply = user_id && (await this.acceptedReply('customer', loadOwnerData(user_id)))
+    if (reply) this.mb.o_data = { ...toAddressDetails(parseListReply<Customer>(reply).rows[0]), ...this.mb.o_data }
   }
 
-  /** The service's markup is put into the mini bill's format as it is: no expression in either is evaluated. */
+  /**
+   * Inserts the service's markup into the format of mini bills. Template expressions in either of them are not
+   * evaluated.
+   */
   async previewMiniBill(): Promise<void> {
-    if (!this.hasUnit()) return
+    if (!this.validateUnit()) return
     const request = DataService.postRequest('generateminibill', { ...calcAmountTax(this.mb, this.is_igst), preview: 1 })
-    const accepted = (reply: ApiReply) => isSuccess(reply) && typeof reply.data === 'string'
-    const reply = await this.acceptedReply('preview', request, { isAccepted: accepted, place: 'panel' })
-    const format = reply && (await this.latestResult('preview', loadBillFormat('mini-bill')))
-    if (!format) return
-    const markup = format.replace(/{{\s*previewMiniBill\s*}}/, () => String(reply.data))
-    if (await showPreview({ markup, ok: LANG.GENERATE })) await this.generateMiniBillConfirmation()
+    const hasMarkup = (reply: ApiReply) => isSuccess(reply) && typeof reply.data === 'string'
+    const reply = await this.acceptedReply('preview', request, { isAccepted: hasMarkup, place: 'panel' })
+    const formatMarkup = reply && (await this.latestResult('preview', loadBillFormat('mini-bill')))
+    if (!formatMarkup) return
+    const markup = formatMarkup.replace(/{{\s*previewMiniBill\s*}}/, () => String(reply.data))
+    if (await showPreview({ markup, okLabel: LANG.GENERATE })) await this.generateMiniBillConfirmation()
   }
 
   async generateMiniBillConfirmation(): Promise<void> {
     if (
       this.isPending('save') ||
-      !this.hasUnit() ||
+      !this.validateUnit() ||
       !(await askQuestion({ heading: LANG.DO_YOU_WANT_TO_GENARATE_BILL }))
     )
       return
     const body = calcAmountTax(this.mb, this.is_igst)
     const request = () => DataService.postRequest<ApiReply<SavedMiniBill>>('generateminibill', body)
-    const reply = await this.sendWrite('save', request, { fallbackText: BY_UNIT.fallbackText })
-    if (reply?.data?.id) this.saved.unshift(reply.data)
-    if (reply) await this.screen.billsAdded()
+    const reply = await this.sendWrite('save', request, { fallbackText: BILL_WRITE_REPORT.fallbackText })
+    if (reply?.data?.id) this.createdBills.unshift(reply.data)
+    if (reply) await this.screen.onBillsAdded()
   }
 
   delConfMB(bill: SavedMiniBill): Promise<void> {
     const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: formatDate(bill.generated_date), unit: bill.flat_no })
-    return askForRemarks(heading, (remarks) => this.deleteMBById(bill, remarks))
+    return openDeletionDialog(heading, (remarks) => this.deleteMBById(bill, remarks))
   }
 
-  private hasUnit(): boolean {
+  private validateUnit(): boolean {
     return validateForm([[!this.mb.user_id, LANG['UNIT_NO._IS_REQUIRED'], 'user_id']])
   }
 
   private async deleteMBById({ id, flat_no }: SavedMiniBill, remarks: string): Promise<boolean> {
-    const outcome = (reply: ApiReply) => `${getReplyMessage(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${flat_no}`
+    const formatOutcome = (reply: ApiReply) => `${getReplyMessage(reply) ?? ''} ${LANG.FOR_UNIT_NO} ${flat_no}`
     const request = () => DataService.getRequest('deleteminibill', { id, remarks })
-    if (!(await this.sendWrite(`delete ${id}`, request, { ...BY_UNIT, successText: outcome, failureText: outcome })))
+    if (
+      !(await this.sendWrite(`delete ${id}`, request, {
+        ...BILL_WRITE_REPORT,
+        successText: formatOutcome,
+        failureText: formatOutcome,
+      }))
+    )
       return false
-    this.saved = this.saved.filter((bill) => bill.id !== id)
-    this.screen.list.drop([{ id }])
-    this.screen.list.reloadAfter(CATCH_UP_MS)
+    this.createdBills = this.createdBills.filter((bill) => bill.id !== id)
+    this.screen.billList.removeBills([{ id }])
+    this.screen.billList.scheduleReload(RELOAD_DELAY_MS)
     return true
   }
 }

@@ -8,20 +8,20 @@ export interface MiniLine {
   amount?: number
 }
 
-/** A small bill of free lines. It needs no plan and no cycle. */
+/** A small bill whose lines are typed in. It needs no plan and no cycle. */
 export interface MiniBill {
   user_id?: number
   data: MiniLine[]
   o_data: UnitDetails
 }
 
-/** Not rounded to paise: the service does that. */
+/** The amounts are not rounded, because the service does that. */
 export function calMBGST(line: MiniLine, isIgst: boolean) {
-  const share = (parts: number) => sumAmounts([(parseAmount(line.amount) * GST_RATE) / parts])
-  return isIgst ? { cgst: 0, sgst: 0, igst: share(1) } : { cgst: share(2), sgst: share(2), igst: 0 }
+  const getTaxPart = (partCount: number) => sumAmounts([(parseAmount(line.amount) * GST_RATE) / partCount])
+  return isIgst ? { cgst: 0, sgst: 0, igst: getTaxPart(1) } : { cgst: getTaxPart(2), sgst: getTaxPart(2), igst: 0 }
 }
 
-/** The service takes a line's figures as texts. */
+/** The service expects the numbers of a line as text. */
 function calcTax(line: MiniLine, isIgst: boolean) {
   const { cgst, sgst, igst } = calMBGST(line, isIgst)
   const tax_arr = { cgst: String(cgst), sgst: String(sgst), igst: String(igst) }
@@ -33,7 +33,7 @@ function calcTax(line: MiniLine, isIgst: boolean) {
   }
 }
 
-/** The bill as it is sent, with its totals. A line that was left blank would be printed as an empty row. */
+/** Creates the request body, with totals. It has no blank lines, because they would be printed as empty rows. */
 export function calcAmountTax(bill: MiniBill, isIgst: boolean) {
   const data = bill.data.filter((line) => line.name || line.amount).map((line) => calcTax(line, isIgst))
   return {

@@ -9,7 +9,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { openPopupWindow } from '@/common/ui/windows'
-import { UNLESS_ERROR } from '../billRecord'
+import { LENIENT_WRITE_REPORT } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
@@ -17,15 +17,15 @@ function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
   return validateForm([[!urls.length, LANG.PLEASE_SELECT_INPUT]]) && urls
 }
 
-function monthQuestion(month: string, planId?: number): string {
+function getMonthQuestion(month: string, planId?: number): string {
   if (!planId) return `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN_FOR_BILLING_CYCLE}:${month}.?`
   const plan = `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN} : ${getPlanName(planId)}']`
   return `${plan}${LANG.FOR_BILLING_CYCLE}${month}.?`
 }
 
-/** Opens the PDFs of the listed bills, and has the service make them. */
+/** Opens the PDFs of the listed bills, and asks the service to create them. */
 export class BillPdfsController extends Controller {
-  constructor(private readonly list: BillListController) {
+  constructor(private readonly billList: BillListController) {
     super()
   }
 
@@ -45,24 +45,24 @@ export class BillPdfsController extends Controller {
 
   async regeneratePdf({ id, url }: Bill): Promise<void> {
     const question = url ? LANG.DO_YOU_REALLY_WANT_TO_REGENERATE_PDF : LANG.DO_YOU_WANT_TO_GENERATE_PDF
-    if (await confirmWarning([question])) await this.make(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
+    if (await confirmWarning([question])) await this.requestPdfs(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
   }
 
-  /** For the month and the plan of the last search. */
+  /** Asks the service to create the PDFs for the month and the plan of the last search. */
   async getPDFByBillingMonth(): Promise<void> {
-    const { searchedMonth: month = '', searchDetails } = this.list
+    const { searchedMonth: month = '', searchDetails } = this.billList
     const plan = searchDetails?.billTypeId
     if (
       !validateForm([[!month, LANG.SELECT_BILLS_BY_BILLING_MONTH]]) ||
-      !(await confirmWarning([monthQuestion(month, plan)]))
+      !(await confirmWarning([getMonthQuestion(month, plan)]))
     )
       return
     const body = { userId: getSignedInUser().id, billing_month: getYM(month, ''), bill_type: plan ?? null }
-    await this.make('month', 'generatePDFByBillingMonth', body)
+    await this.requestPdfs('month', 'generatePDFByBillingMonth', body)
   }
 
-  private async make(name: string, path: string, body: object): Promise<void> {
-    if (await this.sendWrite(name, () => DataService.postRequest(path, body), UNLESS_ERROR))
-      await this.list.reloadSearch()
+  private async requestPdfs(writeName: string, path: string, body: object): Promise<void> {
+    if (await this.sendWrite(writeName, () => DataService.postRequest(path, body), LENIENT_WRITE_REPORT))
+      await this.billList.reloadSearch()
   }
 }

@@ -1,11 +1,11 @@
 import { download } from '@/common/files/download'
 import { LANG } from '@/common/language/texts'
-import { element, linkTo, startPdfPage, type Pdf } from './pdfPage'
+import { createElement, createLink, startPdfPage, type Pdf } from './pdfPage'
 
-/** A browser drops downloads that follow each other too closely. */
+/** Browsers ignore some downloads if they start too quickly after each other. */
 const PAUSE_MS = 200
 
-async function save({ url, name }: Pdf): Promise<boolean> {
+async function savePdf({ url, name }: Pdf): Promise<boolean> {
   try {
     const response = await fetch(url, { credentials: 'omit', referrerPolicy: 'no-referrer' })
     if (response.ok) download(await response.blob(), name)
@@ -15,18 +15,18 @@ async function save({ url, name }: Pdf): Promise<boolean> {
   }
 }
 
-async function saveAll(rows: { pdf: Pdf; state: HTMLElement }[]): Promise<void> {
+async function savePdfs(rows: { pdf: Pdf; state: HTMLElement }[]): Promise<void> {
   for (const { pdf, state } of rows) {
-    const isSaved = await save(pdf)
+    const isSaved = await savePdf(pdf)
     state.textContent = isSaved ? LANG.DONE : LANG.COULD_NOT_LOAD
     state.className = isSaved ? 'muted' : 'problem'
-    await new Promise((over) => setTimeout(over, PAUSE_MS))
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
 }
 
 void startPdfPage((pdfs) => {
-  const rows = pdfs.map((pdf) => ({ pdf, state: element('span', { className: 'muted' }, LANG.PLEASE_WAIT) }))
-  void saveAll(rows)
-  const items = rows.map(({ pdf, state }) => element('li', {}, linkTo(pdf, pdf.name), ' – ', state))
-  return [element('h1', {}, LANG.DOWNLOAD), element('ol', { ariaLive: 'polite' }, ...items)]
+  const rows = pdfs.map((pdf) => ({ pdf, state: createElement('span', { className: 'muted' }, LANG.PLEASE_WAIT) }))
+  void savePdfs(rows)
+  const items = rows.map(({ pdf, state }) => createElement('li', {}, createLink(pdf, pdf.name), ' – ', state))
+  return [createElement('h1', {}, LANG.DOWNLOAD), createElement('ol', { ariaLive: 'polite' }, ...items)]
 })

@@ -1,4 +1,4 @@
-import { getHandedOverPdfs } from '@/admin/services/pdfHandOver'
+import { getStoredPdfUrls } from '@/admin/services/pdfHandOver'
 import { getFileName } from '@/common/files/fileNames'
 import { toAbsoluteUrl } from '@/common/http/address'
 import { setLanguage } from '@/common/language/setLanguage'
@@ -10,29 +10,31 @@ export interface Pdf {
   name: string
 }
 
-export function element<Tag extends keyof HTMLElementTagNameMap>(
+export function createElement<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
   properties: Record<string, unknown>,
   ...children: (Node | string)[]
 ) {
-  const made = document.createElement(tag)
-  Object.assign(made, properties)
-  made.append(...children)
-  return made
+  const element = document.createElement(tag)
+  Object.assign(element, properties)
+  element.append(...children)
+  return element
 }
 
-export const linkTo = ({ url }: Pdf, text: string) =>
-  element('a', { href: url, target: '_blank', rel: 'noreferrer' }, text)
+export const createLink = ({ url }: Pdf, text: string) =>
+  createElement('a', { href: url, target: '_blank', rel: 'noreferrer' }, text)
 
-/** Fills the page with what `draw` makes of the PDFs that were handed over. */
-export async function startPdfPage(draw: (pdfs: Pdf[]) => Node[]): Promise<void> {
-  // The setting is meant from an app's page, and these lie three folders deeper.
-  const app = new URL('../../../', location.href)
-  Object.assign(globalThis, { LANG_FILE_PATH: new URL(settings.LANG_FILE_PATH, app).href })
+/** Fills the page with the result of `createContent`. The bills page has stored the addresses of the PDFs. */
+export async function startPdfPage(createContent: (pdfs: Pdf[]) => Node[]): Promise<void> {
+  // `LANG_FILE_PATH` is relative to the app's page. The PDF pages are three folders deeper.
+  const appFolder = new URL('../../../', location.href)
+  Object.assign(globalThis, { LANG_FILE_PATH: new URL(settings.LANG_FILE_PATH, appFolder).href })
   await setLanguage()
-  const pdfs = getHandedOverPdfs().map((url, at) => {
+  const pdfs = getStoredPdfUrls().map((url, at) => {
     return { url, name: getFileName(new URL(toAbsoluteUrl(url)).pathname) ?? `${at + 1}.pdf` }
   })
-  const content = pdfs.length ? draw(pdfs) : [element('p', { className: 'notice' }, LANG.NO_RECORDS_FOUND)]
+  const content = pdfs.length
+    ? createContent(pdfs)
+    : [createElement('p', { className: 'notice' }, LANG.NO_RECORDS_FOUND)]
   document.querySelector('main')!.replaceChildren(...content)
 }

@@ -1,23 +1,23 @@
 import { LANG } from '@/common/language/texts'
-import { element, linkTo, startPdfPage } from './pdfPage'
+import { createElement, createLink, startPdfPage } from './pdfPage'
 
 void startPdfPage((pdfs) => {
-  const options = pdfs.map(({ name }, at) => element('option', {}, `${at + 1} / ${pdfs.length}: ${name}`))
-  const list = element('select', { ariaLabel: LANG.PDF }, ...options)
-  list.onchange = () => show(list.selectedIndex)
-  const previous = element('button', { onclick: () => show(list.selectedIndex - 1) }, LANG.PREVIOUS)
-  const next = element('button', { onclick: () => show(list.selectedIndex + 1) }, LANG.NEXT)
-  // A phone's browser shows no PDF in a frame.
-  const link = linkTo(pdfs[0]!, LANG.VIEW)
-  const frame = element('iframe', { title: LANG.PDF, referrerPolicy: 'no-referrer' })
+  const options = pdfs.map(({ name }, at) => createElement('option', {}, `${at + 1} / ${pdfs.length}: ${name}`))
+  const select = createElement('select', { ariaLabel: LANG.PDF }, ...options)
+  select.onchange = () => showPdf(select.selectedIndex)
+  const previous = createElement('button', { onclick: () => showPdf(select.selectedIndex - 1) }, LANG.PREVIOUS)
+  const next = createElement('button', { onclick: () => showPdf(select.selectedIndex + 1) }, LANG.NEXT)
+  // For phones, whose browsers can't show a PDF in a frame.
+  const link = createLink(pdfs[0]!, LANG.VIEW)
+  const frame = createElement('iframe', { title: LANG.PDF, referrerPolicy: 'no-referrer' })
 
-  function show(at: number) {
-    list.selectedIndex = at
-    frame.src = link.href = pdfs[at]!.url
-    previous.disabled = at === 0
-    next.disabled = at === pdfs.length - 1
+  function showPdf(index: number) {
+    select.selectedIndex = index
+    frame.src = link.href = pdfs[index]!.url
+    previous.disabled = index === 0
+    next.disabled = index === pdfs.length - 1
   }
 
-  show(0)
-  return [element('div', { className: 'row' }, previous, element('div', {}, list), next, link), frame]
+  showPdf(0)
+  return [createElement('div', { className: 'row' }, previous, createElement('div', {}, select), next, link), frame]
 })

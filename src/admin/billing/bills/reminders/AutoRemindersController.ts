@@ -12,26 +12,28 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
-import { logTable, REMINDER_TYPE, reminderBody, reminderFields } from './reminderRule'
+import { createLogTable, REMINDER_TYPE, createReminderBody, createReminderFields } from './reminderRule'
 import type { ReminderForm, ReminderLog, ReminderRule } from './reminderRule'
 
-const own = (path: string) => encodedPath`${path}/${getSignedInUser().societyId}`
+const addSocietyToPath = (path: string) => encodedPath`${path}/${getSignedInUser().societyId}`
 
-/** The service spells it so. */
-const savePath = () => own('autoduereminer')
+/** The service's path really is spelt "reminer". */
+const getSavePath = () => addSocietyToPath('autoduereminer')
 
-/** These calls often answer with their status alone. */
-const inWords = (reply: ApiReply) => getReplyMessage(reply) ?? reply.status
+/** The replies often contain only a status and no message. */
+const getReplyText = (reply: ApiReply) => getReplyMessage(reply) ?? reply.status
 
-const TOLD: Report<ApiReply> = {
-  successText: inWords,
-  failureText: inWords,
+const RULE_WRITE_REPORT: Report<ApiReply> = {
+  successText: getReplyText,
+  failureText: getReplyText,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 }
 
 export class AutoRemindersController extends Controller {
   readonly autoReminders = this.addController(
-    new LoadedList<ReminderRule, Query>((query) => DataService.getRequest(own('allautoduereminders'), query)),
+    new LoadedList<ReminderRule, Query>((query) =>
+      DataService.getRequest(addSocietyToPath('allautoduereminders'), query),
+    ),
   )
 
   override start(): void {
@@ -43,19 +45,19 @@ export class AutoRemindersController extends Controller {
   }
 
   async getAutoReminderLogs({ id, name }: ReminderRule): Promise<void> {
-    const request = DataService.getRequest(own('autoreminderlogs'), { id })
-    const reply = await this.acceptedReply('logs', request, { isAccepted: isSuccess, failureText: inWords })
+    const request = DataService.getRequest(addSocietyToPath('autoreminderlogs'), { id })
+    const reply = await this.acceptedReply('logs', request, { isAccepted: isSuccess, failureText: getReplyText })
     if (!reply) return
-    const { rows, columns } = logTable(parseListReply<ReminderLog>(reply).rows)
+    const { rows, columns } = createLogTable(parseListReply<ReminderLog>(reply).rows)
     if (!rows.length) return popupMsg({ warning: LANG.NO_LOGS_FOUND_IN_THE_UI })
     await showTableDetail(fill(LANG.LOG_OF_AUTO_REMINDER, { name: name ?? '' }), rows, { columns })
   }
 
-  /** Without a rule, a new one. */
-  async openForm(rule?: ReminderRule): Promise<void> {
+  /** Without `rule`, the dialog adds a new rule. */
+  async openRuleForm(rule?: ReminderRule): Promise<void> {
     await askQuestion({
       heading: rule ? `${LANG.EDIT}: ${rule.name ?? LANG.REMINDER}` : LANG.ADD_REMINDER,
-      fields: reminderFields(rule),
+      fields: createReminderFields(rule),
       okLabel: LANG.SAVE,
       onSave: (form) => this.addAutoReminder(form, rule),
     })
@@ -63,19 +65,24 @@ export class AutoRemindersController extends Controller {
 
   async updateAutoReminderStatus(rule: ReminderRule, status: 0 | 1): Promise<void> {
     const request = async () =>
-      DataService.putRequest(savePath(), { ...(await this.autoReminders.loadCurrentVersion(rule)), status })
-    if (await this.sendWrite(`switch ${rule.id}`, request, { ...TOLD, isRepeatable: true })) rule.status = status
+      DataService.putRequest(getSavePath(), { ...(await this.autoReminders.loadCurrentVersion(rule)), status })
+    if (await this.sendWrite(`switch ${rule.id}`, request, { ...RULE_WRITE_REPORT, isRepeatable: true }))
+      rule.status = status
   }
 
   private async addAutoReminder(form: ReminderForm, rule?: ReminderRule): Promise<boolean> {
     if (!validateForm([[!Number.isInteger(form.days), LANG.DAYS_MUST_BE_WHOLE, 'days']])) return false
-    const save = async () => {
-      if (!rule) return DataService.postRequest(savePath(), reminderBody(form))
-      const now = await this.autoReminders.loadCurrentVersion(rule)
-      const changed = mergeChanges(createForm(reminderFields(now)), createForm(reminderFields(rule)), form)
-      return DataService.putRequest(savePath(), reminderBody(changed, now))
+    const saveRule = async () => {
+      if (!rule) return DataService.postRequest(getSavePath(), createReminderBody(form))
+      const currentRule = await this.autoReminders.loadCurrentVersion(rule)
+      const mergedForm = mergeChanges(
+        createForm(createReminderFields(currentRule)),
+        createForm(createReminderFields(rule)),
+        form,
+      )
+      return DataService.putRequest(getSavePath(), createReminderBody(mergedForm, currentRule))
     }
-    if (!(await this.sendWrite(`save ${rule?.id}`, save, TOLD))) return false
+    if (!(await this.sendWrite(`save ${rule?.id}`, saveRule, RULE_WRITE_REPORT))) return false
     void this.autoReminders.reload()
     return true
   }

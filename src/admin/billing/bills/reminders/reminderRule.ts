@@ -16,40 +16,40 @@ import { createColumnsFromRows } from '@/common/ui/lists/ownColumns'
 
 export const REMINDER_TYPE = 'AUTO_REMINDER_DUE'
 
-/** When the service reminds residents by itself. */
+/** A rule for automatic reminders of unpaid bills. */
 export interface ReminderRule {
   id: number
   name?: string | null
   bill_type?: number | string | null
-  /** From the bill's due date: below 0 before it. */
+  /** Counted from the bill's due date. A negative number means before it. */
   days: number | string
   time?: string | null
-  /** The smallest due that is reminded of. */
+  /** Residents who owe less than this get no reminder. */
   threshold_amount?: Amount
   status: Flag
 }
 
-/** One delivery. Its `data` is JSON text. */
+/** One sent reminder. `data` is JSON text. */
 export interface ReminderLog {
   created_at?: string | null
   data?: unknown
 }
 
-const USUAL_HOUR = '09:00'
+const DEFAULT_TIME = '09:00'
 
-/** Each full hour from eight in the morning to ten at night. */
+/** The full hours from 08:00 to 22:00. */
 const dueReminder = Array.from({ length: 15 }, (_, n) => {
   const value = `${String(8 + n).padStart(2, '0')}:00`
   return { value, label: formatTime(value) }
 })
 
-const DIRECTIONS = [
+const DIRECTION_CHOICES = [
   { value: 'before', label: LANG.BEFORE_DUE_DATE },
   { value: 'after', label: LANG.AFTER_DUE_DATE },
 ]
 
-export function reminderFields(rule?: ReminderRule) {
-  const time = rule?.time?.slice(0, 5) || USUAL_HOUR
+export function createReminderFields(rule?: ReminderRule) {
+  const time = rule?.time?.slice(0, 5) || DEFAULT_TIME
   const direction = rule && parseAmount(rule.days) >= 0 ? 'after' : 'before'
   return {
     name: { type: 'text', label: LANG.NAME, initialValue: rule?.name ?? '', required: true },
@@ -66,28 +66,28 @@ export function reminderFields(rule?: ReminderRule) {
       initialValue: rule && Math.abs(parseAmount(rule.days)),
       required: true,
     },
-    beforAfter: { type: 'choice', label: LANG.SEND, choices: DIRECTIONS, initialValue: direction },
+    beforAfter: { type: 'choice', label: LANG.SEND, choices: DIRECTION_CHOICES, initialValue: direction },
     time: { type: 'choice', label: LANG.TIME, choices: addStoredChoice(dueReminder, time), initialValue: time },
     threshold_amount: { type: 'amount', label: LANG.MIN_DUE_AMT, min: 0, initialValue: rule?.threshold_amount ?? 1 },
   } as const satisfies Fields
 }
 
-export type ReminderForm = Answers<ReturnType<typeof reminderFields>>
+export type ReminderForm = Answers<ReturnType<typeof createReminderFields>>
 
-export function reminderBody(form: ReminderForm, rule?: ReminderRule) {
+export function createReminderBody(form: ReminderForm, rule?: ReminderRule) {
   const days = Math.abs(parseAmount(form.days))
-  const fresh = { type: REMINDER_TYPE, field: 'AUTO_REMINDER_BILL_DUE_DATE', status: 1 }
+  const newRule = { type: REMINDER_TYPE, field: 'AUTO_REMINDER_BILL_DUE_DATE', status: 1 }
   return {
-    ...(rule ?? fresh),
+    ...(rule ?? newRule),
     ...form,
     bill_type: getPlanId(form.bill_type) ?? null,
     days: form.beforAfter === 'before' ? 0 - days : days,
-    time: form.time || USUAL_HOUR,
+    time: form.time || DEFAULT_TIME,
     threshold_amount: form.threshold_amount || 1,
   }
 }
 
-function whenOf(rule: ReminderRule): string {
+function formatDays(rule: ReminderRule): string {
   const days = parseAmount(rule.days)
   if (!days) return LANG.INT_ON_BILL_DUE_DATE
   return `${fill(LANG.SPAN_DAYS, { count: Math.abs(days) })} ${days < 0 ? LANG.BEFORE : LANG.AFTER}`
@@ -96,7 +96,7 @@ function whenOf(rule: ReminderRule): string {
 export const RULE_COLUMNS: Column<ReminderRule>[] = [
   { key: 'name', label: LANG.NAME, text: ({ name, id }) => name || `#${id}` },
   { key: 'plan', label: LANG.BILL_PLAN, text: (rule) => getPlanName(rule.bill_type) || LANG.ALL },
-  { key: 'days', label: LANG.DAYS, text: whenOf, sort: ({ days }) => parseAmount(days) },
+  { key: 'days', label: LANG.DAYS, text: formatDays, sort: ({ days }) => parseAmount(days) },
   { key: 'time', label: LANG.TIME, text: ({ time }) => formatTime(time) },
   amountColumn('threshold_amount', LANG.MIN_DUE_AMT),
   activeColumn('status'),
@@ -104,8 +104,8 @@ export const RULE_COLUMNS: Column<ReminderRule>[] = [
 
 const openlogData = ({ created_at, data }: ReminderLog) => ({ created_at, ...parseJsonObject(data) })
 
-/** The service chooses the details, so each has a column under its own name. */
-export function logTable(logs: readonly ReminderLog[]) {
+/** The service decides which details a log contains. Each detail gets a column with the name that the service uses. */
+export function createLogTable(logs: readonly ReminderLog[]) {
   const rows = logs.map(openlogData)
   return {
     rows,

@@ -10,73 +10,79 @@ import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
-import { BY_UNIT } from '../billRecord'
+import { BILL_WRITE_REPORT } from '../billRecord'
 
-const SMS = {
+const SMS_CHANNEL = {
   path: 'sendSmsForInvoice',
   question: LANG.DO_YOU_WANT_TO_SEND_SMS,
-  planNeeded: LANG['PLEASE_SELECT_BILL_PLAN._SMS_OF_ALL_BILL_PLAN_IS_NOT_AVAILABLE'],
+  planMissingText: LANG['PLEASE_SELECT_BILL_PLAN._SMS_OF_ALL_BILL_PLAN_IS_NOT_AVAILABLE'],
 }
 
-const EMAIL = {
+const EMAIL_CHANNEL = {
   path: 'sendEmailForInvoice',
   question: LANG.DO_YOU_WANT_TO_SEND_EMAIL,
-  planNeeded: LANG['PLEASE_SELECT_BILL_PLAN._EMAIL_OF_ALL_BILL_PLAN_IS_NOT_AVAILABLE'],
+  planMissingText: LANG['PLEASE_SELECT_BILL_PLAN._EMAIL_OF_ALL_BILL_PLAN_IS_NOT_AVAILABLE'],
 }
 
-type Channel = typeof SMS
+type Channel = typeof SMS_CHANNEL
 
-const pathFor = ({ path }: Channel, { billing_month, user_id, bill_type }: Bill) =>
+const createSendPath = ({ path }: Channel, { billing_month, user_id, bill_type }: Bill) =>
   withQuery(path + encodedPath`/${billing_month}/tower/${user_id}`, { bill_type: bill_type || undefined })
 
-/** Has the service send bills to the residents. */
+/** Asks the service to send bills to the residents. */
 export class SendingController extends Controller {
-  constructor(private readonly form: BillingForm) {
+  constructor(private readonly billingForm: BillingForm) {
     super()
   }
 
   sendSMS(bill: Bill): Promise<void> {
-    return this.ask(pathFor(SMS, bill))
+    return this.requestSending(createSendPath(SMS_CHANNEL, bill))
   }
 
   sendEmail(bill: Bill): Promise<void> {
-    return this.ask(pathFor(EMAIL, bill))
+    return this.requestSending(createSendPath(EMAIL_CHANNEL, bill))
   }
 
   sendBill({ billing_month, user_id }: Bill): Promise<void> {
-    return this.ask(encodedPath`sendBilltoUser/${billing_month}/${user_id}`)
+    return this.requestSending(encodedPath`sendBilltoUser/${billing_month}/${user_id}`)
   }
 
   sendInvoiceSMS(): Promise<void> {
-    return this.sendInvoices(SMS)
+    return this.sendInvoices(SMS_CHANNEL)
   }
 
   sendInvoiceEmail(): Promise<void> {
-    return this.sendInvoices(EMAIL)
+    return this.sendInvoices(EMAIL_CHANNEL)
   }
 
   private async sendInvoices(channel: Channel): Promise<void> {
-    const { billCycle, bill_type, lacksPlan, units, selectedItem, area } = this.form
+    const { billCycle, bill_type, isPlanMissing, units, selectedItem, towerOrCluster } = this.billingForm
     const isComplete = validateForm([
-      [lacksPlan, channel.planNeeded, 'plan'],
+      [isPlanMissing, channel.planMissingText, 'plan'],
       [!billCycle, LANG.BILL_MONTH_TO_SEND_NEEDED, 'billing_month'],
-      [!area, LANG.PLEASE_SELECT_TOWER, 'tower'],
+      [!towerOrCluster, LANG.PLEASE_SELECT_TOWER, 'tower'],
     ])
     if (!isComplete) return
 
-    const question = `${channel.question} ${units.tower ? LANG.TO_TOWER : LANG.TO_CLUSTER_BLOCK} ${area}?`
+    const question = `${channel.question} ${units.tower ? LANG.TO_TOWER : LANG.TO_CLUSTER_BLOCK} ${towerOrCluster}?`
     if (!selectedItem && !(await confirmWarning([question]))) return
     const path =
-      channel.path + encodedPath`/${billCycle!.cycle}/${area}` + (selectedItem ? encodedPath`/${selectedItem.id}` : '')
-    // A unit's own tower stands in for one that is not chosen. The service must not take it for a cluster.
+      channel.path +
+      encodedPath`/${billCycle!.cycle}/${towerOrCluster}` +
+      (selectedItem ? encodedPath`/${selectedItem.id}` : '')
+    // Tells the service whether the path contains a cluster or a tower. For a single unit, it contains the unit's
+    // tower.
     const isCluster = Boolean(units.cluster && !units.tower)
-    await this.ask(withQuery(path, { bill_type, cluster: isCluster || undefined }))
+    await this.requestSending(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }
 
-  /** The path names the write, so a double press sends once while another bill can be sent meanwhile. */
-  private async ask(path: string): Promise<void> {
+  /**
+   * The path is also the write's name. So a double click sends a bill only once, but another bill can be sent
+   * meanwhile.
+   */
+  private async requestSending(path: string): Promise<void> {
     const reply = await this.sendWrite(path, () => DataService.getRequest(path), {
-      ...BY_UNIT,
+      ...BILL_WRITE_REPORT,
       isAccepted: ({ status }: ApiReply) => status === 'success' || status === 'warning',
       successText: ({ status, message }) => (status === 'success' ? message : ''),
       failureText: (reply) => getRefusalReasons({ ...reply, data: parseJsonObject(reply.data) }),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, told } from '@/common/testing/harness'
+import { demo, getShownMessages } from '@/common/testing/harness'
 import { UploadPdfController } from './UploadPdfController'
 
 test.each([
@@ -13,5 +13,5 @@ test.each([
   const screen = await openScreen(UploadPdfController)
   screen.units = { unit: 'A-101' }
   await screen.getFirstBill()
-  expect([screen.hasBill, told()]).toEqual([hasBill, []])
+  expect([screen.hasBill, getShownMessages()]).toEqual([hasBill, []])
 })

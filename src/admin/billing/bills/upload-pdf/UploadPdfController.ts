@@ -1,4 +1,4 @@
-import { lastBillByFlat } from '@/admin/books/lastBill'
+import { loadLastBill } from '@/admin/books/lastBill'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { hasExtension } from '@/common/files/fileNames'
 import { encodedPath } from '@/common/http/address'
@@ -10,34 +10,37 @@ import { getRefusalReasons } from '@/common/society/reasonsOf'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
-/** For a unit whose bills were made elsewhere: a month's bill as a PDF. */
+/** Uploads a month's bill as a PDF, for units whose bills were created with other software. */
 export class UploadPdfController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   uploadObj: { billing_month: string; file?: File } = { billing_month: '' }
-  /** The unit has a bill that was made here. This only warns: the service decides. */
+  /**
+   * Whether the unit has a bill that was generated here. This only shows a warning, because the service decides about
+   * the upload.
+   */
   hasBill = false
 
   async getFirstBill(): Promise<void> {
     this.cancelPending('bill')
     this.hasBill = false
     if (!this.units.unit) return
-    const bill = await this.acceptedReply('bill', lastBillByFlat(this.units.unit, this.plan))
+    const bill = await this.acceptedReply('bill', loadLastBill(this.units.unit, this.plan))
     if (bill?.id) this.hasBill = true
   }
 
   async uploadPdf(): Promise<void> {
     const { billing_month, file } = this.uploadObj
-    const unit = getChosenUser(this.units)
-    const isWhole = validateForm([
-      [!unit, LANG.PLEASE_SELECT_UNIT_NO, 'unit'],
+    const chosenUnit = getChosenUser(this.units)
+    const isComplete = validateForm([
+      [!chosenUnit, LANG.PLEASE_SELECT_UNIT_NO, 'unit'],
       [!billing_month, LANG.PLEASE_SELECT_BILLING_CYCLE, 'billing_month'],
       [!file, LANG.PLEASE_SELECT_THE_BILLING_PDF, 'file'],
       [globalCons.multipleBillType && !this.plan, LANG.BILL_PLAN_OF_PDF_NEEDED, 'plan'],
       [file && !hasExtension(file.name, ['pdf']), LANG.SORRY_ONLY_PDF_FILE_IS_ACCEPTABLE, 'file'],
     ])
-    if (!isWhole) return
-    const path = encodedPath`uploadBillPDF/${billing_month.replace('-', '')}/${unit!.id}`
+    if (!isComplete) return
+    const path = encodedPath`uploadBillPDF/${billing_month.replace('-', '')}/${chosenUnit!.id}`
     const request = () => DataService.postComplaintRequest(path, { ...(this.plan && { bill_type: this.plan }), file })
     if (await this.sendWrite('upload', request, { isAccepted: isNoError, failureText: getRefusalReasons }))
       this.plan = undefined

@@ -1,5 +1,5 @@
 import { importSheet } from '@/admin/blocks/importSheet'
-import { PLAN_REPORT } from '@/admin/books/planRequests'
+import { PLAN_WRITE_REPORT } from '@/admin/books/planRequests'
 import { getPlanChoices, getUsablePlans } from '@/admin/books/usablePlans'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -24,12 +24,12 @@ export class PlansByUnit extends Controller {
 
   async changeBillType({ flat_no: unit }: UnitWithPlan): Promise<void> {
     if (!unit) return
-    const needed = LANG.PLEASE_SELECT_BILL_PLAN
+    const requiredText = LANG.PLEASE_SELECT_BILL_PLAN
     await askQuestion({
       heading: `${LANG.UPDATE_PLAN}: ${unit}`,
-      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices: getPlanChoices(), required: needed } },
+      fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices: getPlanChoices(), required: requiredText } },
       okLabel: LANG.SAVE,
-      onSave: ({ plan }) => plan && this.move(unit, plan),
+      onSave: ({ plan }) => plan && this.moveUnit(unit, plan),
     })
   }
 
@@ -46,8 +46,8 @@ export class PlansByUnit extends Controller {
         action: { type: 'choice', label: LANG.ACTION, choices: actions, initialValue: 'append' },
       },
       async confirm(_, { action }) {
-        const word = actions.find(({ value }) => value === action)!.label.toLowerCase()
-        const lines = [`${LANG.DO_YOU_WANT_TO} ${word} ${LANG.USER_BILL_PLAN_GIVEN_IN_EXCEL_FILE}`]
+        const actionText = actions.find(({ value }) => value === action)!.label.toLowerCase()
+        const lines = [`${LANG.DO_YOU_WANT_TO} ${actionText} ${LANG.USER_BILL_PLAN_GIVEN_IN_EXCEL_FILE}`]
         return confirmWarning(lines)
       },
       upload: (file, { btcode, action }) =>
@@ -59,10 +59,10 @@ export class PlansByUnit extends Controller {
     if (reply) await this.userBillAssociation.reload()
   }
 
-  private async move(unit: string, billtypeId: number): Promise<boolean> {
-    const post = () =>
+  private async moveUnit(unit: string, billtypeId: number): Promise<boolean> {
+    const sendMove = () =>
       DataService.postRequest(encodedPath`changeBillType/${getSignedInUser().societyId}`, { unit, billtypeId })
-    const reply = await this.sendWrite(`move ${unit}`, post, PLAN_REPORT)
+    const reply = await this.sendWrite(`move ${unit}`, sendMove, PLAN_WRITE_REPORT)
     void this.userBillAssociation.reload()
     return Boolean(reply)
   }

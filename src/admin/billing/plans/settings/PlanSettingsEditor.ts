@@ -1,4 +1,4 @@
-import { loadCurrentPlan, PLAN_REPORT } from '@/admin/books/planRequests'
+import { loadCurrentPlan, PLAN_WRITE_REPORT } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
 import { getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -9,12 +9,12 @@ import type { EInvoiceSettings, Plan, PlanSettings } from '@/common/society/plan
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { checkValidIrnConf } from './eInvoiceForm'
-import { paymentRules, ruleRows, type RuleRow } from './paymentRules'
+import { toPaymentRules, toRuleRows, type RuleRow } from './paymentRules'
 
 /** What each switch holds while it is on. */
-const SWITCHED_ON = { type: 'manual', provisional: 1, is_advance_bill: true }
+const SWITCH_ON_VALUES = { type: 'manual', provisional: 1, is_advance_bill: true }
 
-export type Switch = keyof typeof SWITCHED_ON
+export type SwitchName = keyof typeof SWITCH_ON_VALUES
 
 /** A plan's switches, its rules for payments and its e-invoices. A save replaces all three. */
 export class PlanSettingsEditor extends Controller {
@@ -22,34 +22,34 @@ export class PlanSettingsEditor extends Controller {
   billTypeSettings: PlanSettings = {}
   pmtValidation: RuleRow[] = []
   irn_config: EInvoiceSettings = { enable: false }
-  private saved = deepCopy(this.body)
+  private savedBody = deepCopy(this.body)
 
   /** Settings that the service has given the plan, and that have no switch here. */
   get otherSettings(): [name: string, value: unknown][] {
-    return Object.entries(this.billTypeSettings).filter(([name]) => !(name in SWITCHED_ON))
+    return Object.entries(this.billTypeSettings).filter(([name]) => !(name in SWITCH_ON_VALUES))
   }
 
   get isChanged(): boolean {
-    return JSON.stringify(this.body) !== JSON.stringify(this.saved)
+    return JSON.stringify(this.body) !== JSON.stringify(this.savedBody)
   }
 
   setConfig(plan: Plan): void {
     const { settings, pmt_validations, irn_config } = plan.custom_bill_config ?? {}
     this.selectedBillType = plan
     this.billTypeSettings = { ...settings }
-    this.pmtValidation = ruleRows({ ...pmt_validations })
+    this.pmtValidation = toRuleRows({ ...pmt_validations })
     this.irn_config = { enable: false, ...irn_config }
-    this.saved = deepCopy(this.body)
+    this.savedBody = deepCopy(this.body)
   }
 
-  isOn(name: Switch): boolean {
+  isOn(name: SwitchName): boolean {
     const value = this.billTypeSettings[name]
-    return name === 'type' ? value === SWITCHED_ON.type : isFlagSet(value as Flag)
+    return name === 'type' ? value === SWITCH_ON_VALUES.type : isFlagSet(value as Flag)
   }
 
-  toggle(name: Switch): void {
+  toggle(name: SwitchName): void {
     if (this.isOn(name)) this.removeProperty(name)
-    else Object.assign(this.billTypeSettings, { [name]: SWITCHED_ON[name] })
+    else Object.assign(this.billTypeSettings, { [name]: SWITCH_ON_VALUES[name] })
   }
 
   removeProperty(name: string): void {
@@ -58,20 +58,20 @@ export class PlanSettingsEditor extends Controller {
 
   async updateBillType(): Promise<boolean> {
     if (!validateForm(checkValidIrnConf(this.irn_config), 'all')) return false
-    const { selectedBillType: plan, saved } = this
+    const { selectedBillType: plan, savedBody } = this
     const body = deepCopy(this.body)
     const request = async () => {
-      const stored = new PlanSettingsEditor()
-      stored.setConfig(await loadCurrentPlan(plan!))
-      const changed = mergeChanges(stored.body, saved, body)
-      return DataService.postRequest(DataService.societyIdPath('updatebilltypeconfig'), changed)
+      const storedSettings = new PlanSettingsEditor()
+      storedSettings.setConfig(await loadCurrentPlan(plan!))
+      const mergedBody = mergeChanges(storedSettings.body, savedBody, body)
+      return DataService.postRequest(DataService.societyIdPath('updatebilltypeconfig'), mergedBody)
     }
     const reply = await this.sendWrite('save', request, {
-      ...PLAN_REPORT,
+      ...PLAN_WRITE_REPORT,
       successText: (reply) => getReplyMessage(reply) ?? LANG.UPDATED_SUCCESSFULLY,
       failureText: (reply) => getReplyMessage(reply) ?? LANG.UNABLE_TO_UPDATE,
     })
-    if (reply && plan === this.selectedBillType) this.saved = body
+    if (reply && plan === this.selectedBillType) this.savedBody = body
     return Boolean(reply)
   }
 
@@ -79,7 +79,7 @@ export class PlanSettingsEditor extends Controller {
     const plan = this.selectedBillType
     return {
       id: plan?.id,
-      pmt_validations: paymentRules(this.pmtValidation, plan?.custom_bill_config?.pmt_validations ?? {}),
+      pmt_validations: toPaymentRules(this.pmtValidation, plan?.custom_bill_config?.pmt_validations ?? {}),
       settings: this.billTypeSettings,
       irn_config: this.irn_config,
     }

@@ -9,15 +9,15 @@ import { gstStateCodes } from './gstStateCodes'
 type Host = NonNullable<EInvoiceSettings['config']>
 type Seller = NonNullable<EInvoiceSettings['seller_details']>
 
-const STATES = gstStateCodes.map(({ state, code }) => ({ value: code, label: `${code} - ${state}` }))
+const STATE_CHOICES = gstStateCodes.map(({ state, code }) => ({ value: code, label: `${code} - ${state}` }))
 
-export const HOST: FieldsOf<Host> = {
+export const HOST_FIELDS: FieldsOf<Host> = {
   token: { type: 'password', label: LANG.TOKEN, hint: LANG.TOKEN_PROVIDER_BY_VENDOR },
   owner_id: { type: 'text', label: LANG.OWNER_ID, hint: LANG.OWNER_ID_PROVIDED_BY_VENDOR },
   gstin: { type: 'text', label: LANG.GSTIN_NO, hint: LANG.GST_NO_REGISTERED_ON_VENDOR },
 }
 
-export const SELLER: FieldsOf<Seller> = {
+export const SELLER_FIELDS: FieldsOf<Seller> = {
   name: { type: 'text', label: LANG.NAME },
   address: { type: 'text', label: LANG.ADDRESS },
   location: { type: 'text', label: LANG.LOCATION },
@@ -25,18 +25,18 @@ export const SELLER: FieldsOf<Seller> = {
   state_code: {
     type: 'choice',
     label: LANG.STATE_CODE,
-    choices: ({ state_code }) => addStoredChoice(STATES, state_code),
+    choices: ({ state_code }) => addStoredChoice(STATE_CHOICES, state_code),
   },
   gstin_no: { type: 'text', label: LANG.GST_NUMBER_FOR_SELLER },
 }
 
-const hostChecks = ({ token, owner_id, gstin }: Host): Check[] => [
+const createHostChecks = ({ token, owner_id, gstin }: Host): Check[] => [
   [!token, LANG.IRN_HOST_TOKEN_IS_MANDATORY, 'token'],
   [!owner_id, LANG.IRN_HOST_OWNER_ID_IS_MANDATORY, 'owner_id'],
   [!gstin, LANG.IRN_HOST_GSTIN_IS_MANDATORY, 'gstin'],
 ]
 
-const sellerChecks = (seller: Seller): Check[] => [
+const createSellerChecks = (seller: Seller): Check[] => [
   [!seller.name, LANG.SELLERS_NAME_IS_MANDATORY, 'name'],
   [!seller.address, LANG.SELLERS_ADDRESS_IS_MANDATORY, 'address'],
   [!seller.location, LANG.SELLERS_LOCATION_IS_MANDATORY, 'location'],
@@ -50,5 +50,8 @@ export function checkValidIrnConf({ enable, config, seller_details }: EInvoiceSe
   if (!isFlagSet(enable)) return []
   const noHost: Check = [true, LANG.KINDLY_FILL_HOST_INFORMATION, 'token']
   const noSeller: Check = [true, LANG.KINDLY_FILL_SELLERS_INFORMATION, 'name']
-  return [...(config ? hostChecks(config) : [noHost]), ...(seller_details ? sellerChecks(seller_details) : [noSeller])]
+  return [
+    ...(config ? createHostChecks(config) : [noHost]),
+    ...(seller_details ? createSellerChecks(seller_details) : [noSeller]),
+  ]
 }

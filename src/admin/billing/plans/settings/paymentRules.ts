@@ -5,7 +5,7 @@ import { parseNumber, isNumeric, type Field } from '@/common/ui/inputs/fields'
 
 export type RuleName = keyof PaymentRules
 
-export const RULES: Record<RuleName, Field> = {
+export const RULE_FIELDS: Record<RuleName, Field> = {
   decimal: { type: 'number', label: LANG.DECIMAL_PLACES, hint: LANG.DECIMAL_PAYMENT_MSG, min: 0 },
   fixed_amounts: { type: 'text', label: LANG.FIXED_AMOUNT, placeholder: '500,1000,2000' },
   max: { type: 'amount', label: LANG.MAXIMUM_AMOUNT, hint: LANG.MAXIMUM_AMOUNT_MSG },
@@ -22,19 +22,19 @@ export interface RuleRow {
   value: unknown
 }
 
-export const ruleRows = (rules: PaymentRules): RuleRow[] =>
-  (Object.keys(RULES) as RuleName[]).map((name) => {
+export const toRuleRows = (rules: PaymentRules): RuleRow[] =>
+  (Object.keys(RULE_FIELDS) as RuleName[]).map((name) => {
     const value = rules[name]
-    const shown = isNumeric(RULES[name])
+    const formValue = isNumeric(RULE_FIELDS[name])
       ? parseNumber(value)
       : value instanceof Object
         ? parseJsonList(value).join()
         : value
-    return { name, isOn: name in rules, value: shown }
+    return { name, isOn: name in rules, value: formValue }
   })
 
 /** Rules that this form does not know stay as they were. */
-export function paymentRules(rows: readonly RuleRow[], stored: PaymentRules): PaymentRules {
-  const sent = ({ name, value }: RuleRow) => (name === 'fixed_amounts' ? String(value).split(',') : value)
-  return { ...stored, ...Object.fromEntries(rows.map((row) => [row.name, row.isOn ? sent(row) : undefined])) }
+export function toPaymentRules(rows: readonly RuleRow[], stored: PaymentRules): PaymentRules {
+  const toSentValue = ({ name, value }: RuleRow) => (name === 'fixed_amounts' ? String(value).split(',') : value)
+  return { ...stored, ...Object.fromEntries(rows.map((row) => [row.name, row.isOn ? toSentValue(row) : undefined])) }
 }

@@ -14,7 +14,7 @@ import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { getBillPreviewURL, PREVIEW_PATH, validatePreview } from '../monthFiles'
 import { getUnitSelected, describeUnits, type MonthSelection } from '../selection'
 
-const STATUS_INTERVAL = 10_000
+const STATUS_INTERVAL_MS = 10_000
 const intervalMaxCount = 30
 
 interface StoredPreview {
@@ -41,13 +41,13 @@ export class BulkPreviewController extends Controller {
   /** Sent as `skip=1`. What is skipped is up to the service. */
   skip = false
   /** How many previews are done. `of` says in words which units were counted. */
-  COUNT = { done: 0, total: 0, of: '' }
+  COUNT = { done: 0, total: 0, unitsText: '' }
   /** The units of the run that is being polled. */
-  polled?: string
+  polledUnits?: string
   /** Why the last check brought no counts. */
-  reason?: string
+  checkFailure?: string
 
-  constructor(readonly selection: () => MonthSelection) {
+  constructor(readonly getSelection: () => MonthSelection) {
     super()
   }
 
@@ -57,7 +57,7 @@ export class BulkPreviewController extends Controller {
   }
 
   async startPreview(): Promise<void> {
-    const selection = { ...this.selection() }
+    const selection = { ...this.getSelection() }
     if (this.isPending('start') || !validatePreview(selection)) return
     this.resetCount(selection)
     this.startStatusCheck(selection)
@@ -72,16 +72,16 @@ export class BulkPreviewController extends Controller {
   }
 
   checkPreviewStatus(): Promise<void> {
-    return this.check(this.selection())
+    return this.loadCount(this.getSelection())
   }
 
   async deletePreview(): Promise<void> {
-    const selection = { ...this.selection() }
+    const selection = { ...this.getSelection() }
     const lines = [LANG.DELETE_PREVIEWS_QUESTION, describeUnits(selection)]
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const request = () => DataService.getRequest('deletepreview', { unit_like: getUnitSelected(selection) })
     if (await this.sendWrite('delete', request, { isAccepted: isNotRefused, place: 'snackbar' }))
-      await this.check(selection)
+      await this.loadCount(selection)
   }
 
   async openDataTableModal(): Promise<void> {
@@ -96,36 +96,36 @@ export class BulkPreviewController extends Controller {
 
   private resetCount(selection: MonthSelection): void {
     this.cancelPending('count')
-    this.reason = undefined
-    this.COUNT = { done: 0, total: 0, of: describeUnits(selection) }
+    this.checkFailure = undefined
+    this.COUNT = { done: 0, total: 0, unitsText: describeUnits(selection) }
   }
 
   /** Polls for the units that the run was started with, even if others are chosen meanwhile. */
   private startStatusCheck(selection: MonthSelection): void {
-    let ticks = 0
-    this.polled = getUnitSelected(selection)
-    this.runRepeatedly('status', STATUS_INTERVAL, () => {
-      if (++ticks === intervalMaxCount) this.stopStatusCheck()
-      return this.check(selection)
+    let checkCount = 0
+    this.polledUnits = getUnitSelected(selection)
+    this.runRepeatedly('status', STATUS_INTERVAL_MS, () => {
+      if (++checkCount === intervalMaxCount) this.stopStatusCheck()
+      return this.loadCount(selection)
     })
   }
 
   private stopStatusCheck(): void {
     this.cancelPending('status')
-    this.polled = undefined
+    this.polledUnits = undefined
   }
 
-  private async check(selection: MonthSelection): Promise<void> {
-    const [unit_like, of] = [getUnitSelected(selection), describeUnits(selection)]
+  private async loadCount(selection: MonthSelection): Promise<void> {
+    const [unit_like, unitsText] = [getUnitSelected(selection), describeUnits(selection)]
     const request = DataService.getRequest<ApiReply<{ done?: Amount; total?: Amount }>>('checkpreviewcount', {
       unit_like,
     })
     const outcome = await this.replyOrReason('count', request, (reply) => isNoError(reply) && Boolean(reply.data))
     if (!outcome) return
-    this.reason = outcome.reason
-    const counted = outcome.reply?.data
-    if (!counted) return
-    this.COUNT = { done: parseAmount(counted.done), total: parseAmount(counted.total), of }
-    if (unit_like === this.polled && this.percentage >= 100) this.stopStatusCheck()
+    this.checkFailure = outcome.reason
+    const counts = outcome.reply?.data
+    if (!counts) return
+    this.COUNT = { done: parseAmount(counts.done), total: parseAmount(counts.total), unitsText }
+    if (unit_like === this.polledUnits && this.percentage >= 100) this.stopStatusCheck()
   }
 }

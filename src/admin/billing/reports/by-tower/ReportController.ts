@@ -5,22 +5,22 @@ import { getCurrYM } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { Table } from '@/common/ui/lists/Table'
-import { reportColumns, reportRow, type ReportedBill, type ReportRow } from './towerReport'
+import { createReportColumns, toReportRows, type ReportedBill, type ReportRow } from './towerReport'
 
 /** A month's bills, of all units or of one tower, with a column for each billing item. */
 export class ReportController extends AdminScreen {
   readonly bills = this.addController(new PathSearch<ReportedBill>(() => 'getBillReport'))
-  readonly table = new Table<ReportRow>(() => this.bills.rows.flatMap(reportRow))
+  readonly table = new Table<ReportRow>(() => this.bills.rows.flatMap(toReportRows))
   private itemNames: string[] = []
 
   /** A charge that is no billing item gets a column too, or the row would not add up. */
   get columns() {
-    return reportColumns([...this.itemNames, ...this.table.getRows().flatMap((row) => Object.keys(row.charges))])
+    return createReportColumns([...this.itemNames, ...this.table.getRows().flatMap((row) => Object.keys(row.charges))])
   }
 
   override start(): void {
     void this.loadItemNames()
-    void this.openLastMonth()
+    void this.searchLastMonth()
   }
 
   private async loadItemNames(): Promise<void> {
@@ -30,8 +30,8 @@ export class ReportController extends AdminScreen {
     this.itemNames = parseListReply<{ name: string }>(reply).rows.map(({ name }) => name)
   }
 
-  private async openLastMonth(): Promise<void> {
+  private async searchLastMonth(): Promise<void> {
     const month = (await this.latestResult('month', lastBillMonth.load())) || getCurrYM('')
-    if (!this.bills.last) await this.bills.searchItems('YearMonth', [`${month.slice(0, 4)}-${month.slice(4)}`])
+    if (!this.bills.lastSearch) await this.bills.searchItems('YearMonth', [`${month.slice(0, 4)}-${month.slice(4)}`])
   }
 }

@@ -1,22 +1,22 @@
 import { expect, test } from 'vitest'
 import { getTotals } from '@/common/ui/lists/totals'
-import { reportColumns, reportRow } from './towerReport'
+import { createReportColumns, toReportRows } from './towerReport'
 
-const bill = (before: number, current: number) => ({
+const createBill = (previousBalance: number, current: number) => ({
   flat_no: 'A-1',
   bill: JSON.stringify({
-    Summary: [[], ['', '', before, 5, current, 99]],
+    Summary: [[], ['', '', previousBalance, 5, current, 99]],
     Electricity: [['Grid', '', '', '', '', 40, '310.10']],
     Payment: [['Cheque', 500]],
   }),
 })
 
 test('a bill is read by the places of its values, and the totals keep their paise', () => {
-  const rows = [bill(-250, 120.75), bill(30, 80.5), { flat_no: 'A-2' }].flatMap(reportRow)
+  const rows = [createBill(-250, 120.75), createBill(30, 80.5), { flat_no: 'A-2' }].flatMap(toReportRows)
   expect(rows).toMatchObject([
     { arrears: 0, excess: -250, consumption: 40 },
     { arrears: 30, excess: 0 },
   ])
   expect(rows[0]!.charges).toEqual({ Grid: 310.1 })
-  expect(JSON.stringify(getTotals(reportColumns(['Grid']), rows, true))).toMatch(/620\.20.*201\.25/)
+  expect(JSON.stringify(getTotals(createReportColumns(['Grid']), rows, true))).toMatch(/620\.20.*201\.25/)
 })

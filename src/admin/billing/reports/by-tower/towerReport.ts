@@ -12,57 +12,71 @@ export interface ReportedBill {
   balance?: Amount
 }
 
-type Figure = 'arrears' | 'adjustment' | 'excess' | 'consumption' | 'current' | 'late' | 'net'
+type FigureKey = 'arrears' | 'adjustment' | 'excess' | 'consumption' | 'current' | 'late' | 'net'
 
 export type ReportRow = Omit<ReportedBill, 'bill'> &
-  Partial<Record<Figure, Amount>> & { charges: Record<string, Amount> }
+  Partial<Record<FigureKey, Amount>> & { charges: Record<string, Amount> }
 
-type Line = readonly Amount[]
+type BreakdownLine = readonly Amount[]
 
 /** A bill without a breakdown has no row. Lines of one kind are added, so that a row agrees with the totals. */
-export function reportRow({ bill, ...row }: ReportedBill): ReportRow[] {
+export function toReportRows({ bill, ...row }: ReportedBill): ReportRow[] {
   const sections = parseJsonObject<Record<string, unknown>>(bill)
   if (!sections) return []
-  const linesOf = (name: string) =>
-    parseJsonList(sections[name]).filter((line): line is Line => Array.isArray(line) && line.length > 0)
-  const added = (lines: Line[], place: number) =>
-    lines.length ? sumAmounts(lines.map((line) => line.at(place))) : undefined
+  const getLines = (name: string) =>
+    parseJsonList(sections[name]).filter((line): line is BreakdownLine => Array.isArray(line) && line.length > 0)
+  const sumPosition = (lines: BreakdownLine[], position: number) =>
+    lines.length ? sumAmounts(lines.map((line) => line.at(position))) : undefined
 
-  const summary = linesOf('Summary')
-  const [before, adjustment, current, net, late] = [2, 3, 4, 5, 10].map((place) => added(summary, place))
-  const charged = Object.keys(sections)
+  const summary = getLines('Summary')
+  const [previousBalance, adjustment, current, net, late] = [2, 3, 4, 5, 10].map((position) =>
+    sumPosition(summary, position),
+  )
+  const chargeLines = Object.keys(sections)
     .filter((name) => name !== 'Summary' && name !== 'Payment')
-    .flatMap(linesOf)
+    .flatMap(getLines)
   const charges = Object.fromEntries(
-    charged.map(([name]) => [
+    chargeLines.map(([name]) => [
       name,
-      added(
-        charged.filter((line) => line[0] === name),
+      sumPosition(
+        chargeLines.filter((line) => line[0] === name),
         -1,
       ),
     ]),
   )
-  const carried = { arrears: Math.max(0, parseAmount(before)), excess: Math.min(0, parseAmount(before)) }
+  const previousAmounts = {
+    arrears: Math.max(0, parseAmount(previousBalance)),
+    excess: Math.min(0, parseAmount(previousBalance)),
+  }
   return [
-    { ...row, ...carried, adjustment, current, net, late, consumption: added(linesOf('Electricity'), 5), charges },
+    {
+      ...row,
+      ...previousAmounts,
+      adjustment,
+      current,
+      net,
+      late,
+      consumption: sumPosition(getLines('Electricity'), 5),
+      charges,
+    },
   ]
 }
 
-const totalled = (key: Figure | 'pmt' | 'balance', label: string) =>
+const createTotalledColumn = (key: FigureKey | 'pmt' | 'balance', label: string) =>
   amountColumn<ReportRow>(key, label, undefined, { total: true })
 
-export const reportColumns = (itemNames: readonly string[]): Column<ReportRow>[] => [
+export const createReportColumns = (itemNames: readonly string[]): Column<ReportRow>[] => [
   { key: 'flat_no', label: LANG.FLAT_NO_LABEL },
-  totalled('arrears', LANG.ARREARS),
-  totalled('adjustment', LANG.BILL_ADJUSTMENT),
-  totalled('excess', LANG.EXCESS_PAID),
-  totalled('consumption', LANG.CONSUMPTION),
+  createTotalledColumn('arrears', LANG.ARREARS),
+  createTotalledColumn('adjustment', LANG.BILL_ADJUSTMENT),
+  createTotalledColumn('excess', LANG.EXCESS_PAID),
+  createTotalledColumn('consumption', LANG.CONSUMPTION),
   ...[...new Set(itemNames)].map((name) =>
     amountColumn<ReportRow>(`item.${name}`, name, (row) => row.charges[name], { total: true }),
   ),
-  totalled('current', LANG.CURRENT_AMOUNT),
-  totalled('late', LANG.LATE_PAYMENT),
-  totalled('net', LANG.NET_AMOUNT),
-  totalled('pmt', LANG.PAYMENT),
-  totalled('balance', LANG.BALANCE),
+  createTotalledColumn('current', LANG.CURRENT_AMOUNT),
+  createTotalledColumn('late', LANG.LATE_PAYMENT),
+  createTotalledColumn('net', LANG.NET_AMOUNT),
+  createTotalledColumn('pmt', LANG.PAYMENT),
+  createTotalledColumn('balance', LANG.BALANCE),
 ]

@@ -3,16 +3,16 @@ import { dayOfMonth } from '@demo/core/sample'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { formatMoney, sumAmounts } from '@/common/format/money'
-import { demo, started, told } from '@/common/testing/harness'
+import { demo, startController, getShownMessages } from '@/common/testing/harness'
 import { getCellText } from '@/common/ui/lists/Column'
 import { getTotals } from '@/common/ui/lists/totals'
 import { billPreviewV2, getBillSummaryV2 } from '../monthFiles'
 import { BillPayReportController } from './BillPayReportController'
 import type { ReportSelection } from './reportRequests'
 
-async function reportOf(selection: Partial<ReportSelection>) {
+async function openReport(selection: Partial<ReportSelection>) {
   await openShell()
-  const report = await started(new BillPayReportController())
+  const report = await startController(new BillPayReportController())
   Object.assign(report.billDetail, { billing_month: '', from_date: '2024-01-01', to_date: '2024-03-31' }, selection)
   return report
 }
@@ -28,7 +28,7 @@ test.each<[Partial<ReportSelection>, string]>([
   [{ billing_month, units: { cluster: 'E', tower: 'E1' } }, 'billSummaryByBillingMonth/202403/E1/bill'],
   [{ billing_month, units: { unit: 'B-101' } }, 'billSummaryByBillingMonth/202403/B/NULL/B-101'],
 ])('%j asks for %s', async (selection, path) => {
-  const report = await reportOf(selection)
+  const report = await openReport(selection)
   await report.search()
   expect(demo.requests.at(-1)?.path).toBe(`main/${path}`)
   expect([report.pages.rows, report.pages.failed]).toEqual([[], false])
@@ -36,7 +36,7 @@ test.each<[Partial<ReportSelection>, string]>([
 
 test('the summary of all pages adds up to the books, also when all are asked for twice', async () => {
   const month = dayOfMonth(-1).slice(0, 7)
-  const report = await reportOf({ billing_month: month, bill_type: 1 })
+  const report = await openReport({ billing_month: month, bill_type: 1 })
   await report.search()
   await report.pages.loadAll()
   await report.pages.loadAll()
@@ -54,7 +54,7 @@ test('billed and received figures stay under their own headings', async () => {
   const data = [{ unitNo: 'A-101', currentCharges: JSON.stringify(charges) }, { unitNo: 'A-102' }]
   const metadata = { count: 2, sum: { 12: { tamt: 9000.1 } } }
   demo.on('GET main/getBillDetailsBySociety/*', { status: 'success', data, metadata })
-  const report = await reportOf({ report_type: 'Bill' })
+  const report = await openReport({ report_type: 'Bill' })
   await report.search()
   const cells = report.columns.map((column) => [
     column.label,
@@ -72,26 +72,26 @@ test('billed and received figures stay under their own headings', async () => {
 test('a preview needs units, names each unit that failed, and lasts one run', async () => {
   const errors = { 'E1-101': ['ERBL01', 'ERX'], 'E1-102': ['ERBL06'] }
   demo.on('POST main/generatePreviewBillsByUsers', { status: 'success', data: [{ bill: {} }], metadata: { errors } })
-  const report = await reportOf({ billing_month })
+  const report = await openReport({ billing_month })
   await report.itsPreview()
-  expect(told()).toEqual(['warning: Please select at least one cluster for Preview of Bill!'])
+  expect(getShownMessages()).toEqual(['warning: Please select at least one cluster for Preview of Bill!'])
 
   report.billDetail.units = { unit: 'A-101' }
   await report.itsPreview()
   expect(demo.requests.at(-1)?.body).toEqual({ billing_cycle: '202403', user_ids: [4] })
   expect(report.table.rows).toHaveLength(1)
-  expect(report.facts.display?.billPrevError).toEqual([
+  expect(report.metadata.display?.billPrevError).toEqual([
     'E1-101: Unit No area(Sqft) not provided!; ERX',
     'E1-102: GRID reading not available!',
   ])
 
   await report.search()
-  expect([demo.requests.at(-1)?.method, report.facts.display]).toEqual(['GET', undefined])
+  expect([demo.requests.at(-1)?.method, report.metadata.display]).toEqual(['GET', undefined])
 })
 
 test('a bill that cannot be read fails the summary', async () => {
   demo.on('GET main/billSummaryByBillingMonth/:month', { status: 'success', data: [{ bill: '{"11":' }] })
-  const report = await reportOf({ billing_month })
+  const report = await openReport({ billing_month })
   await report.search()
   expect(report.pages.reason).toBe('Summary cannot be displayed !!')
 })
@@ -100,7 +100,7 @@ test("a month's files need the month, and name the whole society ALL", async () 
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   await openShell()
   getBillSummaryV2({ units: {} })
-  expect(told()).toEqual(['warning: Please select Billing Cycle!'])
+  expect(getShownMessages()).toEqual(['warning: Please select Billing Cycle!'])
   getBillSummaryV2({ units: {}, billing_month, bill_type: 'ALL' })
   billPreviewV2({ units: { tower: 'B' }, billing_month: 202403, bill_type: 2 })
   expect(open.mock.calls.map(([address]) => address)).toEqual([

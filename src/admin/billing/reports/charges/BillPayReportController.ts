@@ -15,22 +15,31 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { describeLoadedPart } from '@/common/ui/lists/paging'
 import { Table } from '@/common/ui/lists/Table'
 import { BulkPreviewController } from '../bulk-preview/BulkPreviewController'
-import { chooseLastMonth, monthIsChosen, monthOf, selectionInWords, describeUnits } from '../selection'
-import { col, colAll, manyUnitsColumns, unitReportColumns } from './detailColumns'
-import { loadReportPage, type PageFacts, type ReportSelection, type ReportType, type Run } from './reportRequests'
+import { presetLastMonth, createMonthCheck, getMonthDigits, describeSelection, describeUnits } from '../selection'
+import { col, colAll, createManyUnitsColumns, createUnitReportColumns } from './detailColumns'
+import {
+  loadReportPage,
+  type ReportMetadata,
+  type ReportSelection,
+  type ReportType,
+  type ReportQuery,
+} from './reportRequests'
 import type { ReportRow } from './reportRow'
-import { ownLayout, societyColumns } from './societyColumns'
-import { standardColumns } from './standardColumns'
+import { getSocietyLayout, createSocietyColumns } from './societyColumns'
+import { createStandardColumns } from './standardColumns'
 
-const isByCharge = ({ report_type }: Run) => report_type === 'Bill' || report_type === 'Payment'
+const hasChargeColumns = ({ report_type }: ReportQuery) => report_type === 'Bill' || report_type === 'Payment'
 
-function checksOf(run: Run): Check[] {
-  if (run.report_type === 'Summary')
-    return [monthIsChosen(run), [run.isPreview && !getUnitPrefix(run.units), LANG.PREVIEW_NEEDS_CLUSTER, 'cluster']]
+function createChecks(query: ReportQuery): Check[] {
+  if (query.report_type === 'Summary')
+    return [
+      createMonthCheck(query),
+      [query.isPreview && !getUnitPrefix(query.units), LANG.PREVIEW_NEEDS_CLUSTER, 'cluster'],
+    ]
   const text = LANG.PLEASE_SELECT_AT_LEAST_FROM_DATETO_DATETYPE_AND_CLUSTER
   return [
-    [!run.from_date, text, 'from_date'],
-    [!run.to_date, text, 'to_date'],
+    [!query.from_date, text, 'from_date'],
+    [!query.to_date, text, 'to_date'],
   ]
 }
 
@@ -38,86 +47,89 @@ function checksOf(run: Run): Check[] {
 export class BillPayReportController extends Controller {
   billDetail: ReportSelection
   /** The selection of the report on show. */
-  itemsHeading?: Run
+  itemsHeading?: ReportQuery
   /** Of the chosen month, as a guide to the dates of a unit's report. */
   billCycle?: Cycle
 
-  readonly pages = this.addController(new Pages<ReportRow, Run>(loadReportPage, { size: 20 }))
-  readonly table: Table<ReportRow> = new Table(() => this.pages.rows.filter(this.isListed), { count: Infinity })
-  readonly bulk = this.addController(new BulkPreviewController(() => this.billDetail))
+  readonly pages = this.addController(new Pages<ReportRow, ReportQuery>(loadReportPage, { size: 20 }))
+  readonly table: Table<ReportRow> = new Table(() => this.pages.rows.filter(this.isListed), { pageSize: Infinity })
+  readonly bulkPreview = this.addController(new BulkPreviewController(() => this.billDetail))
 
   constructor(report_type: ReportType = 'Summary') {
     super()
     this.billDetail = { report_type, units: {}, billing_month: '', from_date: today(), to_date: today() }
   }
 
-  get facts(): PageFacts {
-    return (this.pages.metadata ?? {}) as PageFacts
+  get metadata(): ReportMetadata {
+    return (this.pages.metadata ?? {}) as ReportMetadata
   }
 
   get columns(): Column<ReportRow>[] {
-    const { itemsHeading: run, facts } = this
-    const { billCharges = [] } = facts
-    if (!run) return []
-    if (run.report_type === 'Summary') {
-      const layout = ownLayout()
-      return layout ? societyColumns(billCharges, layout) : standardColumns(billCharges, monthOf(run))
+    const { itemsHeading: query, metadata } = this
+    const { billCharges = [] } = metadata
+    if (!query) return []
+    if (query.report_type === 'Summary') {
+      const layout = getSocietyLayout()
+      return layout
+        ? createSocietyColumns(billCharges, layout)
+        : createStandardColumns(billCharges, getMonthDigits(query))
     }
-    if (!isByCharge(run)) return run.units.unit ? col : colAll
-    if (run.units.unit) return unitReportColumns(billCharges, this.pages.rows)
-    return manyUnitsColumns(facts, this.pages.rows, run.report_type === 'Bill' ? 'cur' : 'rec')
+    if (!hasChargeColumns(query)) return query.units.unit ? col : colAll
+    if (query.units.unit) return createUnitReportColumns(billCharges, this.pages.rows)
+    return createManyUnitsColumns(metadata, this.pages.rows, query.report_type === 'Bill' ? 'cur' : 'rec')
   }
 
   get headingLines(): string[] {
-    const run = this.itemsHeading
-    if (!run) return []
-    if (run.report_type === 'Summary') return [(run.isPreview ? `${LANG.PREVIEW}: ` : '') + selectionInWords(run)]
-    const period = `${formatPeriod(run.from_date, run.to_date)}, ${describeUnits(run)}`
-    const hasMixedTotals = isByCharge(run) && !run.units.unit && describeLoadedPart(this.pages)
+    const query = this.itemsHeading
+    if (!query) return []
+    if (query.report_type === 'Summary')
+      return [(query.isPreview ? `${LANG.PREVIEW}: ` : '') + describeSelection(query)]
+    const period = `${formatPeriod(query.from_date, query.to_date)}, ${describeUnits(query)}`
+    const hasMixedTotals = hasChargeColumns(query) && !query.units.unit && describeLoadedPart(this.pages)
     return hasMixedTotals ? [period, LANG.CHARGE_TOTALS_COVER_ALL_PAGES] : [period]
   }
 
   override async start(): Promise<void> {
     void this.latestResult('charges', charges.load())
     if (this.billDetail.report_type !== 'Summary') return this.search()
-    const isOpening = await this.latestResult('month', chooseLastMonth(this.billDetail))
-    if (isOpening && !this.itemsHeading) await this.search()
+    const isMonthPreset = await this.latestResult('month', presetLastMonth(this.billDetail))
+    if (isMonthPreset && !this.itemsHeading) await this.search()
   }
 
   search(): Promise<void> {
-    return this.run({ ...this.billDetail })
+    return this.loadReport({ ...this.billDetail })
   }
 
   itsPreview(): Promise<void> {
-    return this.run({ ...this.billDetail, report_type: 'Summary', isPreview: true })
+    return this.loadReport({ ...this.billDetail, report_type: 'Summary', isPreview: true })
   }
 
   getOustanding(): void {
     openWithSession(`${settings.SERVER_URL}exportoutstanding`)
   }
 
-  private async run(run: Run): Promise<void> {
-    if (!validateForm(checksOf(run))) return
+  private async loadReport(query: ReportQuery): Promise<void> {
+    if (!validateForm(createChecks(query))) return
     this.pages.clear()
     this.table.sort = undefined
-    this.itemsHeading = run
-    await Promise.all([this.pages.search(run), this.loadCycle(run)])
+    this.itemsHeading = query
+    await Promise.all([this.pages.search(query), this.loadCycle(query)])
   }
 
-  private async loadCycle(run: Run): Promise<void> {
+  private async loadCycle(query: ReportQuery): Promise<void> {
     this.cancelPending('cycle')
     this.billCycle = undefined
-    if (run.report_type === 'Summary' || !run.units.unit || !run.billing_month) return
+    if (query.report_type === 'Summary' || !query.units.unit || !query.billing_month) return
     const cycle = await this.latestResult(
       'cycle',
-      BillingCycleService.getBillCycle(encodedPath`getBillingCycle/${monthOf(run)}`),
+      BillingCycleService.getBillCycle(encodedPath`getBillingCycle/${getMonthDigits(query)}`),
     )
     if (cycle) this.billCycle = cycle
   }
 
   private isListed(row: ReportRow): boolean {
-    const run = this.itemsHeading
-    if (!run || !isByCharge(run)) return true
-    return Boolean(run.units.unit ? (row.bill ?? row.item_payment) : row.currentCharges)
+    const query = this.itemsHeading
+    if (!query || !hasChargeColumns(query)) return true
+    return Boolean(query.units.unit ? (row.bill ?? row.item_payment) : row.currentCharges)
   }
 }

@@ -5,124 +5,138 @@ import { parseAmount, formatMoney, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
-import { displayedUnit } from '../selection'
-import type { PageFacts } from './reportRequests'
-import type { Figures, ReportRow, Side } from './reportRow'
+import { getDisplayUnit } from '../selection'
+import type { ReportMetadata } from './reportRequests'
+import type { ChargeFigures, ReportRow, FigureKind } from './reportRow'
 import { isTaxable } from './summaryCells'
 
 type ReportColumn = Column<ReportRow>
-type FiguresOf = (row: ReportRow) => Figures | undefined
+type GetFigures = (row: ReportRow) => ChargeFigures | undefined
 
-const TAX_NAMES = { service_tax: LANG.SERVICE_TAX, SBC: 'SBC', KKC: 'KKC', SGST: LANG.SGST, CGST: LANG.CGST }
-type Tax = keyof typeof TAX_NAMES
+const TAX_LABELS = { service_tax: LANG.SERVICE_TAX, SBC: 'SBC', KKC: 'KKC', SGST: LANG.SGST, CGST: LANG.CGST }
+type TaxKey = keyof typeof TAX_LABELS
 
-const SERVICE_TAXES: Tax[] = ['service_tax', 'SBC', 'KKC']
-const GST: Tax[] = ['SGST', 'CGST']
-const SIDE_NAMES = { cur: LANG.BILLED, rec: LANG.RECEIVED }
+const SERVICE_TAXES: TaxKey[] = ['service_tax', 'SBC', 'KKC']
+const GST_TAXES: TaxKey[] = ['SGST', 'CGST']
+const FIGURE_KIND_LABELS = { cur: LANG.BILLED, rec: LANG.RECEIVED }
 
 /** The taxes of the other regime get columns too when any of the figures holds one, so that no tax goes unseen. */
-function taxesAmong(figures: (Figures | undefined)[], usual: Tax[], others: Tax[]): Tax[] {
-  return figures.some((one) => others.some((tax) => parseAmount(one?.[tax]))) ? [...usual, ...others] : usual
+function getShownTaxes(figures: (ChargeFigures | undefined)[], defaultTaxes: TaxKey[], otherTaxes: TaxKey[]): TaxKey[] {
+  return figures.some((one) => otherTaxes.some((tax) => parseAmount(one?.[tax])))
+    ? [...defaultTaxes, ...otherTaxes]
+    : defaultTaxes
 }
 
 /** A charge's amount and its taxes; a dash where the row does not hold the charge. */
-function chargeColumns(
+function createChargeColumns(
   key: string,
   label: string,
-  taxes: Tax[],
-  of: FiguresOf,
-  total?: (name: keyof Figures) => string,
+  taxes: TaxKey[],
+  getFigures: GetFigures,
+  getTotal?: (name: keyof ChargeFigures) => string,
 ) {
-  return (['tamt', ...taxes] as const).map((name): ReportColumn => {
-    const written = (row: ReportRow, grouped: boolean) => (of(row) ? formatMoney(of(row)?.[name], { grouped }) : '-')
+  return (['tamt', ...taxes] as const).map((figureKey): ReportColumn => {
+    const formatFigure = (row: ReportRow, grouped: boolean) =>
+      getFigures(row) ? formatMoney(getFigures(row)?.[figureKey], { grouped }) : '-'
     return {
-      key: `${key}.${name}`,
-      label: name === 'tamt' ? label : TAX_NAMES[name],
+      key: `${key}.${figureKey}`,
+      label: figureKey === 'tamt' ? label : TAX_LABELS[figureKey],
       numeric: true,
-      text: (row) => written(row, true),
-      exportValue: (row) => written(row, false),
-      sort: (row) => parseAmount(of(row)?.[name]),
-      total: total?.(name),
+      text: (row) => formatFigure(row, true),
+      exportValue: (row) => formatFigure(row, false),
+      sort: (row) => parseAmount(getFigures(row)?.[figureKey]),
+      total: getTotal?.(figureKey),
     }
   })
 }
 
-const unitColumn = (label: string): ReportColumn => ({
+const createUnitColumn = (label: string): ReportColumn => ({
   key: 'unit',
   label,
-  text: (row) => String(row.display_unit_no || displayedUnit(row.unitNo ?? row.flat_no)),
+  text: (row) => String(row.display_unit_no || getDisplayUnit(row.unitNo ?? row.flat_no)),
 })
 
-const dateColumn = (of: (row: ReportRow) => string | undefined): ReportColumn => ({
+const createDateColumn = (getDate: (row: ReportRow) => string | undefined): ReportColumn => ({
   key: 'date',
   label: LANG.DATE,
-  text: (row) => formatDate(of(row)),
-  sort: of,
+  text: (row) => formatDate(getDate(row)),
+  sort: getDate,
 })
 
-export function unitReportColumns(charges: readonly Charge[], rows: readonly ReportRow[]): ReportColumn[] {
-  const of =
+export function createUnitReportColumns(charges: readonly Charge[], rows: readonly ReportRow[]): ReportColumn[] {
+  const createFiguresGetter =
     ({ id }: Charge) =>
     (row: ReportRow) =>
       row.item_payment ? row.item_payment[id]?.rec : row.bill?.[id]?.cur
-  const taxes = (charge: Charge) => (isTaxable(charge) ? taxesAmong(rows.map(of(charge)), SERVICE_TAXES, GST) : [])
+  const getTaxes = (charge: Charge) =>
+    isTaxable(charge) ? getShownTaxes(rows.map(createFiguresGetter(charge)), SERVICE_TAXES, GST_TAXES) : []
   return [
-    unitColumn(LANG.UNIT),
-    dateColumn((row) => (row.item_payment ? row.transaction_date : row.bill_due_date)),
-    ...charges.flatMap((charge) => chargeColumns(String(charge.id), charge.name ?? '', taxes(charge), of(charge))),
+    createUnitColumn(LANG.UNIT),
+    createDateColumn((row) => (row.item_payment ? row.transaction_date : row.bill_due_date)),
+    ...charges.flatMap((charge) =>
+      createChargeColumns(String(charge.id), charge.name ?? '', getTaxes(charge), createFiguresGetter(charge)),
+    ),
   ]
 }
 
-function balanceColumn(key: 'opn_amt' | 'bal_amt', label: string, rows: readonly ReportRow[]): ReportColumn {
-  const of = (row: ReportRow) => parseAmount(row.currentCharges?.[key])
-  const written = (row: ReportRow, grouped: boolean) =>
-    `${formatMoney(Math.abs(of(row)), { grouped })} ${of(row) > 0 ? LANG.IN_DEBIT : LANG.IN_CREDIT}`
+function createBalanceColumn(key: 'opn_amt' | 'bal_amt', label: string, rows: readonly ReportRow[]): ReportColumn {
+  const getBalance = (row: ReportRow) => parseAmount(row.currentCharges?.[key])
+  const formatBalance = (row: ReportRow, grouped: boolean) =>
+    `${formatMoney(Math.abs(getBalance(row)), { grouped })} ${getBalance(row) > 0 ? LANG.IN_DEBIT : LANG.IN_CREDIT}`
   return {
     key,
     label,
     numeric: true,
-    text: (row) => written(row, true),
-    exportValue: (row) => written(row, false),
-    sort: of,
-    total: formatMoney(sumAmounts(rows.map(of))),
+    text: (row) => formatBalance(row, true),
+    exportValue: (row) => formatBalance(row, false),
+    sort: getBalance,
+    total: formatMoney(sumAmounts(rows.map(getBalance))),
   }
 }
 
 /** Rows may hold both what was billed and what was received: each then gets columns of its own. */
-export function manyUnitsColumns({ billCharges = [], sum: totals }: PageFacts, rows: readonly ReportRow[], own: Side) {
-  const of =
-    ({ id }: Charge, side: Side) =>
+export function createManyUnitsColumns(
+  { billCharges = [], sum: totals }: ReportMetadata,
+  rows: readonly ReportRow[],
+  mainKind: FigureKind,
+) {
+  const createFiguresGetter =
+    ({ id }: Charge, kind: FigureKind) =>
     (row: ReportRow) =>
-      row.currentCharges?.[id]?.[side]
-  const held = (['cur', 'rec'] as const).filter((side) => billCharges.some((charge) => rows.some(of(charge, side))))
-  const sides = held.length ? held : [own]
+      row.currentCharges?.[id]?.[kind]
+  const kindsInRows = (['cur', 'rec'] as const).filter((kind) =>
+    billCharges.some((charge) => rows.some(createFiguresGetter(charge, kind))),
+  )
+  const kinds = kindsInRows.length ? kindsInRows : [mainKind]
 
-  function columnsOf(charge: Charge, side: Side): ReportColumn[] {
-    const total = sides.length === 1 || side === own ? totals?.[charge.id] : undefined
-    const label = sides.length === 1 ? (charge.name ?? '') : `${charge.name ?? ''} (${SIDE_NAMES[side]})`
-    const taxes = isTaxable(charge) ? taxesAmong([total, ...rows.map(of(charge, side))], GST, SERVICE_TAXES) : []
-    const totalOf = (name: keyof Figures) => (total ? formatMoney(total[name], { decimals: 3 }) : '-')
-    return chargeColumns(`${charge.id}.${side}`, label, taxes, of(charge, side), totalOf)
+  function createKindColumns(charge: Charge, kind: FigureKind): ReportColumn[] {
+    const total = kinds.length === 1 || kind === mainKind ? totals?.[charge.id] : undefined
+    const label = kinds.length === 1 ? (charge.name ?? '') : `${charge.name ?? ''} (${FIGURE_KIND_LABELS[kind]})`
+    const taxes = isTaxable(charge)
+      ? getShownTaxes([total, ...rows.map(createFiguresGetter(charge, kind))], GST_TAXES, SERVICE_TAXES)
+      : []
+    const formatTotal = (name: keyof ChargeFigures) => (total ? formatMoney(total[name], { decimals: 3 }) : '-')
+    return createChargeColumns(`${charge.id}.${kind}`, label, taxes, createFiguresGetter(charge, kind), formatTotal)
   }
   return [
-    unitColumn(LANG.UNIT),
-    ...billCharges.flatMap((charge) => sides.flatMap((side) => columnsOf(charge, side))),
-    balanceColumn('opn_amt', LANG.OPENING_BALANCE, rows),
-    balanceColumn('bal_amt', LANG.CLOSING_BALANCE, rows),
+    createUnitColumn(LANG.UNIT),
+    ...billCharges.flatMap((charge) => kinds.flatMap((kind) => createKindColumns(charge, kind))),
+    createBalanceColumn('opn_amt', LANG.OPENING_BALANCE, rows),
+    createBalanceColumn('bal_amt', LANG.CLOSING_BALANCE, rows),
   ]
 }
 
 /** The notes of one unit. */
 export const col: ReportColumn[] = [
-  unitColumn(LANG.UNIT_NO),
-  dateColumn((row) => row.transaction_date),
+  createUnitColumn(LANG.UNIT_NO),
+  createDateColumn((row) => row.transaction_date),
   amountColumn('amount', LANG.AMOUNT),
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]
 
 /** The notes of many. */
 export const colAll: ReportColumn[] = [
-  unitColumn(LANG.UNIT_NO),
+  createUnitColumn(LANG.UNIT_NO),
   { key: 'name', label: LANG.NAME },
   amountColumn('amount', LANG.AMOUNT),
 ]

@@ -8,9 +8,9 @@ import type { Display } from '@/common/screen/Display'
 import { getPlanId } from '@/common/society/plan'
 import { getRefusalReasons } from '@/common/society/reasonsOf'
 import { findTower, getUnitPrefix, getChosenUnits } from '@/common/ui/inputs/unitChoice'
-import { monthOf, type MonthSelection } from '../selection'
-import { readReportRow, type Figures } from './reportRow'
-import { ownLayout } from './societyColumns'
+import { getMonthDigits, type MonthSelection } from '../selection'
+import { parseReportRow, type ChargeFigures } from './reportRow'
+import { getSocietyLayout } from './societyColumns'
 
 export const REPORT_NAMES = {
   Summary: LANG.BILL_SUMMARY,
@@ -28,41 +28,41 @@ export interface ReportSelection extends MonthSelection {
   to_date: string
 }
 
-export interface Run extends ReportSelection {
+export interface ReportQuery extends ReportSelection {
   /** A summary of the bills that a run would make now. */
   isPreview?: boolean
 }
 
 /** What comes along with the rows of a page. */
-export type PageFacts = {
+export type ReportMetadata = {
   billCharges?: readonly Charge[]
   /** The service's totals of all pages, by charge id. */
-  sum?: Record<number, Figures | undefined>
+  sum?: Record<number, ChargeFigures | undefined>
   /** Why a preview has left units out. */
   display?: Display
 }
 
-function detailsPath({ report_type, from_date, to_date, units }: Run, page: number, size: number): string {
-  const like = getUnitPrefix(units)
-  const scope = units.unit ? 'ByUnit' : like ? 'LikeUnit' : 'BySociety'
+function getDetailsPath({ report_type, from_date, to_date, units }: ReportQuery, page: number, size: number): string {
+  const unitPrefix = getUnitPrefix(units)
+  const scope = units.unit ? 'ByUnit' : unitPrefix ? 'LikeUnit' : 'BySociety'
   return (
     encodedPath`get${report_type}Details${scope}/${from_date}/${to_date}` +
-    (like && encodedPath`/${like}`) +
+    (unitPrefix && encodedPath`/${unitPrefix}`) +
     encodedPath`/${page}/${size}`
   )
 }
 
-function summaryPath(run: Run): string {
-  const { tower, unit } = run.units
-  const like = getUnitPrefix(run.units)
+function getSummaryPath(query: ReportQuery): string {
+  const { tower, unit } = query.units
+  const unitPrefix = getUnitPrefix(query.units)
   // A unit can be picked without its tower, but the path names both.
   const scope = unit
     ? encodedPath`/${tower ?? findTower(unit) ?? 'ALL'}/NULL/${unit}`
-    : like && encodedPath`/${like}/bill`
-  return encodedPath`billSummaryByBillingMonth/${monthOf(run)}` + scope
+    : unitPrefix && encodedPath`/${unitPrefix}/bill`
+  return encodedPath`billSummaryByBillingMonth/${getMonthDigits(query)}` + scope
 }
 
-function previewProblems(reply: ApiReply): Display {
+function getPreviewProblems(reply: ApiReply): Display {
   if (reply.status === 'warning') return { multiError: getRefusalReasons(reply) }
   const billPrevError = getRefusalReasons({ data: reply.metadata?.errors })
   if (billPrevError.length) return { billPrevError }
@@ -70,26 +70,26 @@ function previewProblems(reply: ApiReply): Display {
 }
 
 /** A preview is not paged. A refused one becomes an empty list, with the reasons in its metadata. */
-async function preview(run: Run): Promise<ApiReply> {
-  const body = { billing_cycle: monthOf(run), user_ids: getChosenUnits(run.units).map(({ id }) => id) }
-  const plan = run.bill_type ? encodedPath`?bill_type=${run.bill_type}` : ''
-  const reply = await DataService.postRequest(`generatePreviewBillsByUsers${plan}`, body)
+async function requestPreview(query: ReportQuery): Promise<ApiReply> {
+  const body = { billing_cycle: getMonthDigits(query), user_ids: getChosenUnits(query.units).map(({ id }) => id) }
+  const planParameter = query.bill_type ? encodedPath`?bill_type=${query.bill_type}` : ''
+  const reply = await DataService.postRequest(`generatePreviewBillsByUsers${planParameter}`, body)
   const isRefused = reply?.status === 'warning' || reply?.status === 'error'
   if (!isRefused && !containsList(reply)) return reply
   const data = isRefused ? [] : parseListReply(reply).rows
-  return { status: 'success', data, metadata: { count: data.length, display: previewProblems(reply) } }
+  return { status: 'success', data, metadata: { count: data.length, display: getPreviewProblems(reply) } }
 }
 
-function ask(run: Run, page_no: number, per_page: number): Promise<ApiReply> {
-  if (run.isPreview) return preview(run)
-  if (run.report_type !== 'Summary') return DataService.getRequest(detailsPath(run, page_no, per_page))
-  return DataService.getRequest(summaryPath(run), { page_no, per_page, bill_type: run.bill_type })
+function requestPage(query: ReportQuery, page_no: number, per_page: number): Promise<ApiReply> {
+  if (query.isPreview) return requestPreview(query)
+  if (query.report_type !== 'Summary') return DataService.getRequest(getDetailsPath(query, page_no, per_page))
+  return DataService.getRequest(getSummaryPath(query), { page_no, per_page, bill_type: query.bill_type })
 }
 
 /** A society with a layout of its own is shown the chosen plan's charges only. */
-async function chargesFor({ report_type, bill_type }: Run): Promise<readonly Charge[]> {
+async function loadReportCharges({ report_type, bill_type }: ReportQuery): Promise<readonly Charge[]> {
   if (report_type === 'Debit' || report_type === 'Credit') return []
-  if (report_type === 'Summary' && ownLayout() && getPlanId(bill_type)) {
+  if (report_type === 'Summary' && getSocietyLayout() && getPlanId(bill_type)) {
     const reply = await ignoreFailure(DataService.getRequest('getallchargesbybilltype', { bill_type }))
     const { rows } = parseListReply<object>(reply)
     if (isSuccess(reply) && rows.length) return rows.map(parseCharge)
@@ -98,16 +98,16 @@ async function chargesFor({ report_type, bill_type }: Run): Promise<readonly Cha
 }
 
 /** A page with its rows decoded and its `PageFacts` as metadata. */
-export async function loadReportPage(run: Run, page: number, size: number): Promise<ApiReply> {
-  const [reply, billCharges] = await Promise.all([ask(run, page, size), chargesFor(run)])
+export async function loadReportPage(query: ReportQuery, page: number, size: number): Promise<ApiReply> {
+  const [reply, billCharges] = await Promise.all([requestPage(query, page, size), loadReportCharges(query)])
   // The service answers "error" when it finds nothing.
   if (reply && !isNoError(reply) && !getReplyMessage(reply)) return { status: 'success', data: [] }
   if (!containsList(reply)) return reply
 
-  const sent = parseListReply<Record<string, unknown>>(reply).rows
-  const data = sent.map(readReportRow)
+  const rawRows = parseListReply<Record<string, unknown>>(reply).rows
+  const data = rawRows.map(parseReportRow)
   // A bill that cannot be read would show as one of no charges.
-  if (run.report_type === 'Summary' && data.some(({ bill }, n) => !bill && sent[n]!.bill))
+  if (query.report_type === 'Summary' && data.some(({ bill }, n) => !bill && rawRows[n]!.bill))
     return { status: 'error', message: LANG.SUMMARY_CANNOT_BE_DISPLAYED }
   return { status: 'success', data, metadata: { ...reply.metadata, billCharges } }
 }

@@ -4,32 +4,32 @@ import { parseJsonObject } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
 import { getRowsIfList } from '@/common/screen/Loaded'
 
-export type Figures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
+export type ChargeFigures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
 
 /** What was billed, and what was received. */
-export type Side = 'cur' | 'rec'
+export type FigureKind = 'cur' | 'rec'
 
-type ByCharge = Record<number, Partial<Record<Side, Figures>> | undefined>
+type FiguresByCharge = Record<number, Partial<Record<FigureKind, ChargeFigures>> | undefined>
 
-type Text = string | number | null
+type TextValue = string | number | null
 
 /** A bill in the monthly summary. Balances are positive when the unit owes them. */
 export interface SummaryRow {
-  serial_no?: Text
-  display_unit_no?: Text
-  name?: Text
-  sap_code?: Text
-  gstin_no?: Text
-  flat_catg?: Text
-  size_sf?: Text
+  serial_no?: TextValue
+  display_unit_no?: TextValue
+  name?: TextValue
+  sap_code?: TextValue
+  gstin_no?: TextValue
+  flat_catg?: TextValue
+  size_sf?: TextValue
   maint_start_date?: string | null
-  grid_meter_no?: Text
-  grid_demand_load?: Text
-  bill_no?: Text
-  bill?: ByCharge & { cur_tax?: Amount }
+  grid_meter_no?: TextValue
+  grid_demand_load?: TextValue
+  bill_no?: TextValue
+  bill?: FiguresByCharge & { cur_tax?: Amount }
   readings?: Record<number, { prev?: Amount; curr?: Amount } | undefined>
   advance_charge?: Record<number, { current_deducted_amt?: Amount; balance_amt?: Amount } | undefined>
-  services_data?: { parkings?: { slot_number: Text }[] }
+  services_data?: { parkings?: { slot_number: TextValue }[] }
   cur_tax?: Amount
   /** The tax brought forward; below 0 when it was paid in advance. */
   opn_ttax?: Amount
@@ -49,10 +49,10 @@ export interface SummaryRow {
 export interface ReportRow extends SummaryRow {
   /** Of a unit's bills or payments, added up over the period. */
   unitNo?: string
-  currentCharges?: ByCharge & { opn_amt?: Amount; bal_amt?: Amount }
+  currentCharges?: FiguresByCharge & { opn_amt?: Amount; bal_amt?: Amount }
   /** Of a single bill or payment. */
   bill_due_date?: string
-  item_payment?: ByCharge
+  item_payment?: FiguresByCharge
   transaction_date?: string
   /** Of a note. */
   flat_no?: string
@@ -60,13 +60,13 @@ export interface ReportRow extends SummaryRow {
   remarks?: string | null
 }
 
-const TEXTS = ['bill', 'readings', 'advance_charge', 'services_data', 'currentCharges', 'item_payment']
+const JSON_FIELDS = ['bill', 'readings', 'advance_charge', 'services_data', 'currentCharges', 'item_payment']
 
 /** Nobody edits these rows, and watching thousands of them would make every total several times slower. */
-export function readReportRow(sent: Record<string, unknown>): ReportRow {
+export function parseReportRow(rawRow: Record<string, unknown>): ReportRow {
   return markRaw<ReportRow>({
-    ...sent,
-    ...Object.fromEntries(TEXTS.map((field) => [field, parseJsonObject(sent[field])])),
+    ...rawRow,
+    ...Object.fromEntries(JSON_FIELDS.map((field) => [field, parseJsonObject(rawRow[field])])),
   })
 }
 

@@ -5,21 +5,21 @@ import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import {
-  figure,
-  GST_PARTS,
-  headingOf,
-  inReportOrder,
+  createFigureGetter,
+  GST_HEADINGS,
+  formatChargeHeading,
+  sortByReportOrder,
   INVOICE_COLUMN,
   isMetered,
   isReported,
   isTaxable,
   METER_COLUMNS,
-  negated,
-  taxColumns,
-  totalCharges,
-  unitColumns,
-  type AmountCell,
-  type Of,
+  createNegatedGetter,
+  createTaxColumns,
+  getTotalCharges,
+  createUnitColumns,
+  type CreateAmountColumn,
+  type GetAmount,
   type SummaryColumn,
 } from './summaryCells'
 
@@ -28,62 +28,71 @@ export interface SocietyLayout {
   showsElectricityTotal?: boolean
   showsRebate?: boolean
   /** What is added to the total charge. */
-  correction?: Of
+  correction?: GetAmount
   decimals?: number
 }
 
-const rebate: Of = (row) => sumAmounts([row.ot_crt_tamt, row.ot_crt_ttax])
+const getRebate: GetAmount = (row) => sumAmounts([row.ot_crt_tamt, row.ot_crt_ttax])
 
 /** By society id. */
 export const SOCIETY_LAYOUTS: Record<string, SocietyLayout> = {
   18: { hidesReadings: true },
   45: { showsElectricityTotal: true, correction: (row) => -parseAmount(row.ot_dbt_total) },
   59: { decimals: 0 },
-  72: { showsRebate: true, correction: rebate },
+  72: { showsRebate: true, correction: getRebate },
   90: {},
 }
 
-export const ownLayout = (): SocietyLayout | undefined => SOCIETY_LAYOUTS[getSignedInUser().societyId]
+export const getSocietyLayout = (): SocietyLayout | undefined => SOCIETY_LAYOUTS[getSignedInUser().societyId]
 
-const READING_ENDS = [
+const READING_HEADINGS = [
   ['prev', LANG.OPENING_CHARGE_READING],
   ['curr', LANG.CLOSING_CHARGE_READING],
 ] as const
 
-const readingColumns = (charge: Charge) =>
-  READING_ENDS.map(([end, heading]): SummaryColumn => ({
-    key: `${charge.id}.${end}`,
-    label: headingOf(heading, charge),
+const createReadingColumns = (charge: Charge) =>
+  READING_HEADINGS.map(([readingKey, heading]): SummaryColumn => ({
+    key: `${charge.id}.${readingKey}`,
+    label: formatChargeHeading(heading, charge),
     numeric: true,
-    text: (row) => String(row.readings?.[charge.id]?.[end] ?? ''),
+    text: (row) => String(row.readings?.[charge.id]?.[readingKey] ?? ''),
   }))
 
-const chargeColumns = (charge: Charge, cell: AmountCell) => [
-  cell(`${charge.id}.amt`, charge.name ?? '', figure(charge, 'amt')),
-  ...taxColumns(charge, GST_PARTS, cell),
+const createChargeColumns = (charge: Charge, createColumn: CreateAmountColumn) => [
+  createColumn(`${charge.id}.amt`, charge.name ?? '', createFigureGetter(charge, 'amt')),
+  ...createTaxColumns(charge, GST_HEADINGS, createColumn),
   ...(isTaxable(charge)
-    ? [cell(`${charge.id}.total`, headingOf(LANG.CHARGE_TOTAL_CHARGE, charge), figure(charge, 'cur_total'))]
+    ? [
+        createColumn(
+          `${charge.id}.total`,
+          formatChargeHeading(LANG.CHARGE_TOTAL_CHARGE, charge),
+          createFigureGetter(charge, 'cur_total'),
+        ),
+      ]
     : []),
 ]
 
-export function societyColumns(billCharges: readonly Charge[], layout: SocietyLayout): SummaryColumn[] {
+export function createSocietyColumns(billCharges: readonly Charge[], layout: SocietyLayout): SummaryColumn[] {
   const { hidesReadings, showsElectricityTotal, showsRebate, correction, decimals } = layout
-  const charges = inReportOrder(billCharges)
-  const cell: AmountCell = (key, label, of) => amountColumn(key, label, of, { decimals })
-  const interest = charges.filter(({ unit_column }) => unit_column === 'INTEREST')
-  const electricity: Of = (row) =>
-    sumAmounts([row.elect_total, ...interest.map((charge) => -roundAmount(figure(charge, 'cur_total')(row), decimals))])
+  const charges = sortByReportOrder(billCharges)
+  const createColumn: CreateAmountColumn = (key, label, getAmount) => amountColumn(key, label, getAmount, { decimals })
+  const interestCharges = charges.filter(({ unit_column }) => unit_column === 'INTEREST')
+  const getElectricityTotal: GetAmount = (row) =>
+    sumAmounts([
+      row.elect_total,
+      ...interestCharges.map((charge) => -roundAmount(createFigureGetter(charge, 'cur_total')(row), decimals)),
+    ])
   return [
-    ...unitColumns(LANG.UNIT_TYPES),
+    ...createUnitColumns(LANG.UNIT_TYPES),
     ...METER_COLUMNS,
-    ...(hidesReadings ? [] : charges.filter(isMetered).flatMap(readingColumns)),
-    ...(showsElectricityTotal ? [cell('electricity', LANG.TOTAL_ELCTRICITY, electricity)] : []),
-    ...charges.filter(isReported).flatMap((charge) => chargeColumns(charge, cell)),
-    ...(showsRebate ? [cell('rebate', LANG.REBATE, rebate)] : []),
-    cell('charges', LANG.TOTAL_CHARGE, (row) => sumAmounts([totalCharges(row), correction?.(row)])),
-    cell('recharge', LANG.RECHARGE, negated('pmt_tamt')),
-    cell('opening', LANG.OPENING_BALANCE, negated('opn_tamt')),
-    cell('closing', LANG.CLOSING_BALANCE, negated('net_bal_tamt')),
+    ...(hidesReadings ? [] : charges.filter(isMetered).flatMap(createReadingColumns)),
+    ...(showsElectricityTotal ? [createColumn('electricity', LANG.TOTAL_ELCTRICITY, getElectricityTotal)] : []),
+    ...charges.filter(isReported).flatMap((charge) => createChargeColumns(charge, createColumn)),
+    ...(showsRebate ? [createColumn('rebate', LANG.REBATE, getRebate)] : []),
+    createColumn('charges', LANG.TOTAL_CHARGE, (row) => sumAmounts([getTotalCharges(row), correction?.(row)])),
+    createColumn('recharge', LANG.RECHARGE, createNegatedGetter('pmt_tamt')),
+    createColumn('opening', LANG.OPENING_BALANCE, createNegatedGetter('opn_tamt')),
+    createColumn('closing', LANG.CLOSING_BALANCE, createNegatedGetter('net_bal_tamt')),
     INVOICE_COLUMN,
   ]
 }

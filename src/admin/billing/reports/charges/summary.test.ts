@@ -3,8 +3,8 @@ import type { Charge } from '@/admin/books/charge'
 import { getFileLines } from '@/common/ui/lists/exportList'
 import { getTotals } from '@/common/ui/lists/totals'
 import type { SummaryRow } from './reportRow'
-import { SOCIETY_LAYOUTS, societyColumns } from './societyColumns'
-import { standardColumns } from './standardColumns'
+import { SOCIETY_LAYOUTS, createSocietyColumns } from './societyColumns'
+import { createStandardColumns } from './standardColumns'
 import type { SummaryColumn } from './summaryCells'
 
 const CHARGES = [
@@ -30,18 +30,18 @@ const ROW: SummaryRow = {
   ...{ ot_dbt_tamt: 20, ot_dbt_total: 23.6, ot_crt_tamt: 10, ot_crt_ttax: 1.8 },
 }
 
-function csvOf(columns: SummaryColumn[], rows: SummaryRow[]) {
+function createCsv(columns: SummaryColumn[], rows: SummaryRow[]) {
   const [headings, ...lines] = getFileLines({ title: '', columns, rows, totals: getTotals(columns, rows, true) })
-  const under = (heading: string) =>
+  const getCellsUnder = (heading: string) =>
     headings!.flatMap((text, at) => (text === heading ? lines.map((line) => line[at]) : []))
-  return { headings: headings!, under }
+  return { headings: headings!, getCellsUnder }
 }
 
 test.each([
   ['201706', ['Maintenance Service Tax', 'Maintenance SBCC', 'Maintenance KKC', 'Maintenance Total Tax']],
   ['201707', ['Maintenance CGST Tax', 'Maintenance SGST', 'Maintenance Total Tax', 'Maintenance Advance Opening']],
 ])('the taxes of %s; metered and unreported charges get no column', (month, taxes) => {
-  const { headings } = csvOf(standardColumns(CHARGES, month), [])
+  const { headings } = createCsv(createStandardColumns(CHARGES, month), [])
   expect(headings.slice(22, 27)).toEqual(['Maintenance Charges', ...taxes])
   expect(headings.filter((text) => /Power|Interest/.test(text))).toEqual([])
 })
@@ -70,7 +70,7 @@ test.each([
     advance_charge: undefined,
     services_data: undefined,
   }
-  expect(csvOf(standardColumns(CHARGES, '202401'), [ROW, second]).under(heading)).toEqual(cells)
+  expect(createCsv(createStandardColumns(CHARGES, '202401'), [ROW, second]).getCellsUnder(heading)).toEqual(cells)
 })
 
 test.each([
@@ -83,5 +83,7 @@ test.each([
   [72, 'Rebate', ['11.80']],
   [72, 'Total Charge', ['1452.40']],
 ])('society %i under "%s"', (society, heading, cells) => {
-  expect(csvOf(societyColumns(CHARGES, SOCIETY_LAYOUTS[society]!), [ROW]).under(heading)).toEqual(cells)
+  expect(createCsv(createSocietyColumns(CHARGES, SOCIETY_LAYOUTS[society]!), [ROW]).getCellsUnder(heading)).toEqual(
+    cells,
+  )
 })

@@ -6,16 +6,16 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
-import type { Figures, SummaryRow } from './reportRow'
+import type { ChargeFigures, SummaryRow } from './reportRow'
 
 export type SummaryColumn = Column<SummaryRow>
 
-export type Of = (row: SummaryRow) => Amount
+export type GetAmount = (row: SummaryRow) => Amount
 
 /** Makes an amount column that has no total. A missing amount stays blank. */
-export type AmountCell = (key: string, label: string, of: Of) => SummaryColumn
+export type CreateAmountColumn = (key: string, label: string, getAmount: GetAmount) => SummaryColumn
 
-export const inReportOrder = (charges: readonly Charge[]) =>
+export const sortByReportOrder = (charges: readonly Charge[]) =>
   charges.toSorted((one, other) => parseAmount(one.report_order) - parseAmount(other.report_order))
 
 export const isReported = ({ report_order }: Charge) => String(report_order) !== '0'
@@ -25,56 +25,69 @@ export const isTaxable = ({ tax_id }: Charge) => Boolean(Number(tax_id))
 export const isMetered = ({ unit_column }: Charge) => unit_column === 'GRID' || unit_column === 'DG'
 
 /** A heading that names its charge by the first word. */
-export const headingOf = (text: string, { name }: Charge) => fill(text, { charge: (name ?? '').split(' ')[0]! })
+export const formatChargeHeading = (text: string, { name }: Charge) =>
+  fill(text, { charge: (name ?? '').split(' ')[0]! })
 
-export const figuresOf = (row: SummaryRow, charge?: Charge): Figures | undefined => charge && row.bill?.[charge.id]?.cur
+export const getFigures = (row: SummaryRow, charge?: Charge): ChargeFigures | undefined =>
+  charge && row.bill?.[charge.id]?.cur
 
-export const figure = (charge: Charge | undefined, name: keyof Figures) => (row: SummaryRow) =>
-  parseAmount(figuresOf(row, charge)?.[name])
+export const createFigureGetter = (charge: Charge | undefined, figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
+  parseAmount(getFigures(row, charge)?.[figureKey])
 
-export const negated = (field: 'opn_ttax' | 'opn_tamt' | 'pmt_tamt' | 'net_bal_tamt') => (row: SummaryRow) =>
-  -parseAmount(row[field])
+export const createNegatedGetter =
+  (field: 'opn_ttax' | 'opn_tamt' | 'pmt_tamt' | 'net_bal_tamt') => (row: SummaryRow) =>
+    -parseAmount(row[field])
 
-export const taxSummary = (row: SummaryRow) => getFinalTaxInSummary(parseAmount(row.opn_ttax), parseAmount(row.cur_tax))
+export const getTaxSummary = (row: SummaryRow) =>
+  getFinalTaxInSummary(parseAmount(row.opn_ttax), parseAmount(row.cur_tax))
 
-export const totalCharges = (row: SummaryRow) =>
+export const getTotalCharges = (row: SummaryRow) =>
   getFinalTotalSummary(parseAmount(row.opn_ttax), parseAmount(row.cur_tax), parseAmount(row.grs_total))
 
-export const GST_PARTS = { CGST: LANG.CHARGE_CGST_TAX, SGST: LANG.CHARGE_SGST, ttax: LANG.CHARGE_TOTAL_TAX }
+export const GST_HEADINGS = { CGST: LANG.CHARGE_CGST_TAX, SGST: LANG.CHARGE_SGST, ttax: LANG.CHARGE_TOTAL_TAX }
 
 /** A tax of 0 is left blank; a charge that the bill lacks shows 0. */
-export function taxColumns(charge: Charge, parts: Partial<Record<keyof Figures, string>>, cell: AmountCell) {
+export function createTaxColumns(
+  charge: Charge,
+  headings: Partial<Record<keyof ChargeFigures, string>>,
+  createColumn: CreateAmountColumn,
+) {
   if (!isTaxable(charge)) return []
-  return Object.entries(parts).map(([part, heading]) =>
-    cell(`${charge.id}.${part}`, headingOf(heading, charge), (row) => {
-      const figures = figuresOf(row, charge)
-      return figures ? parseAmount(figures[part as keyof Figures]) || undefined : 0
+  return Object.entries(headings).map(([taxKey, heading]) =>
+    createColumn(`${charge.id}.${taxKey}`, formatChargeHeading(heading, charge), (row) => {
+      const figures = getFigures(row, charge)
+      return figures ? parseAmount(figures[taxKey as keyof ChargeFigures]) || undefined : 0
     }),
   )
 }
 
 /** With a total: of the cells as they are shown, or of what `summand` gives. */
-export function summed(key: string, label: string, of: Of, summand?: Of): SummaryColumn {
+export function createTotalledColumn(
+  key: string,
+  label: string,
+  getAmount: GetAmount,
+  getSummand?: GetAmount,
+): SummaryColumn {
   function total(rows: readonly SummaryRow[]): string {
-    const values = rows.map(summand ?? of).filter((value) => value !== undefined)
+    const values = rows.map(getSummand ?? getAmount).filter((value) => value !== undefined)
     if (!values.length) return ''
-    return formatMoney(sumAmounts(summand ? values : values.map((value) => roundAmount(value))))
+    return formatMoney(sumAmounts(getSummand ? values : values.map((value) => roundAmount(value))))
   }
-  return amountColumn(key, label, of, { total })
+  return amountColumn(key, label, getAmount, { total })
 }
 
-const orDash = (key: 'serial_no' | 'sap_code' | 'gstin_no', label: string): SummaryColumn => ({
+const createTextColumn = (key: 'serial_no' | 'sap_code' | 'gstin_no', label: string): SummaryColumn => ({
   key,
   label,
   text: (row) => String(row[key] || '-'),
 })
 
-export const unitColumns = (categoryLabel: string): SummaryColumn[] => [
-  orDash('serial_no', LANG.SERIAL_SHORT),
+export const createUnitColumns = (categoryLabel: string): SummaryColumn[] => [
+  createTextColumn('serial_no', LANG.SERIAL_SHORT),
   { key: 'display_unit_no', label: LANG.UNIT_NO, pinned: true },
   { key: 'name', label: LANG.NAME },
-  orDash('sap_code', LANG.SAP_CODE),
-  orDash('gstin_no', LANG.GST_NO),
+  createTextColumn('sap_code', LANG.SAP_CODE),
+  createTextColumn('gstin_no', LANG.GST_NO),
   { key: 'flat_catg', label: categoryLabel },
   { key: 'size_sf', label: LANG.TOTAL_AREA, numeric: true },
 ]

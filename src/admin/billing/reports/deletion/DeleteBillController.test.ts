@@ -2,14 +2,14 @@ import { dayOfMonth } from '@demo/core/sample'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { getYM } from '@/common/format/billingMonths'
-import { answerDialog, demo, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { CanceledBillController } from '../exceptions/CanceledBillController'
 import { DeleteBillController } from './DeleteBillController'
 
 const month = getYM(dayOfMonth(0), '')
 const TOWER_C = { billType: 1, billCycle: month, units: { tower: 'C' }, remarks: 'Rate & tax wrong' }
 
-async function asking(changes = {}) {
+async function openQuestion(changes = {}) {
   const deletion = await openScreen(DeleteBillController)
   deletion.selectedItem = { ...TOWER_C, ...changes }
   void deletion.openDeleteBillConfirm()
@@ -21,12 +21,12 @@ test.each([
   [{ billCycle: '200001' }, 'Select Billing Cycle'],
   [{ units: {} }, 'Select Cluster/Tower/Unit'],
 ])('%j is refused', async (changes, text) => {
-  await asking(changes)
-  expect([told(), getTopmostDialogProps()]).toEqual([[`warning: ${text}`], undefined])
+  await openQuestion(changes)
+  expect([getShownMessages(), getTopmostDialogProps()]).toEqual([[`warning: ${text}`], undefined])
 })
 
 test("a tower's bills of the cycle's month go, and are then listed as cancelled", async () => {
-  await asking()
+  await openQuestion()
   expect(getTopmostDialogProps()?.lines).toEqual(['Do you want to delete bills for selected units ?', 'tower, C'])
   await answerDialog({})
   const sent = demo.requests.find(({ method }) => method === 'DELETE')
@@ -40,7 +40,7 @@ test("a tower's bills of the cycle's month go, and are then listed as cancelled"
 
 test('units whose bills stay are named with each reason', async () => {
   demo.on('DELETE main/deleteBills', { status: 'warning', data: { 'C-101': ['Paid', 'Locked'], 'C-102': ['Paid'] } })
-  const deletion = await asking()
+  const deletion = await openQuestion()
   await answerDialog({})
   expect(deletion.display).toEqual({ billGenError: ['C-101: Paid', 'C-101: Locked', 'C-102: Paid'] })
 })

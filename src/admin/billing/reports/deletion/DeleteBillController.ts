@@ -12,9 +12,9 @@ import { askQuestion, type Choice } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LEVEL_NAMES, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
-import { displayedUnit } from '../selection'
+import { getDisplayUnit } from '../selection'
 
-interface Deletion {
+interface DeletionForm {
   billType?: number
   /** The cycle's month, so that it stays chosen for another plan that has it too. */
   billCycle?: string
@@ -22,12 +22,12 @@ interface Deletion {
   remarks: string
 }
 
-function chosenInWords({ cluster, tower, unit }: UnitChoice): string {
+function describeChosenUnits({ cluster, tower, unit }: UnitChoice): string {
   const level = unit ? 'unit' : tower ? 'tower' : 'cluster'
-  return `${LEVEL_NAMES[level].toLowerCase()}, ${unit ? displayedUnit(unit) : (tower ?? cluster)}`
+  return `${LEVEL_NAMES[level].toLowerCase()}, ${unit ? getDisplayUnit(unit) : (tower ?? cluster)}`
 }
 
-const pathOf = ({ remarks, units, billType, billCycle }: Deletion) =>
+const createDeletePath = ({ remarks, units, billType, billCycle }: DeletionForm) =>
   withQuery('deleteBills', {
     remarks,
     flat_like: getUnitPrefix(units),
@@ -38,7 +38,7 @@ const pathOf = ({ remarks, units, billType, billCycle }: Deletion) =>
   })
 
 /** A line for each message of each unit whose bill is still there. */
-function unitErrors({ data }: ApiReply): string[] {
+function getUnitErrors({ data }: ApiReply): string[] {
   return Object.entries(data ?? {}).flatMap(([unit, messages]) =>
     getRefusalReasons({ data: messages }).map((message) => `${unit}: ${message}`),
   )
@@ -46,13 +46,15 @@ function unitErrors({ data }: ApiReply): string[] {
 
 /** Deletes the bills of one plan and cycle for a cluster, a tower or a unit. */
 export class DeleteBillController extends Controller {
-  selectedItem: Deletion = { units: {}, remarks: '' }
+  selectedItem: DeletionForm = { units: {}, remarks: '' }
   display: Display = {}
 
   /** Those of the chosen plan; all, in a society without plans. */
   get billCycles(): Choice[] {
-    const offered = cycles.rows.filter((cycle) => !this.hasPlans || belongsToPlan(cycle, this.selectedItem.billType))
-    return offered.map(({ id, cycle }) => ({ value: String(cycle), label: cycles.getName(id) }))
+    const offeredCycles = cycles.rows.filter(
+      (cycle) => !this.hasPlans || belongsToPlan(cycle, this.selectedItem.billType),
+    )
+    return offeredCycles.map(({ id, cycle }) => ({ value: String(cycle), label: cycles.getName(id) }))
   }
 
   get hasPlans(): boolean {
@@ -67,22 +69,22 @@ export class DeleteBillController extends Controller {
   async openDeleteBillConfirm(): Promise<void> {
     if (this.isPending('delete')) return
     this.display = {}
-    const deletion = { ...this.selectedItem }
-    const cycle = this.billCycles.find(({ value }) => value === deletion.billCycle)
+    const form = { ...this.selectedItem }
+    const cycle = this.billCycles.find(({ value }) => value === form.billCycle)
     const isComplete = validateForm([
-      [this.hasPlans && !deletion.billType, LANG.SELECT_BILL_PLAN, 'plan'],
+      [this.hasPlans && !form.billType, LANG.SELECT_BILL_PLAN, 'plan'],
       [!cycle, LANG.SELECT_BILLING_CYCLE, 'billCycle'],
-      [!getUnitPrefix(deletion.units), LANG.SELECT_CLUSTER_TOWER_UNIT, 'unit'],
+      [!getUnitPrefix(form.units), LANG.SELECT_CLUSTER_TOWER_UNIT, 'unit'],
     ])
     if (!isComplete) return
-    const lines = [LANG.DO_YOU_WANT_TO_DELETE_BILLS_FOR_SELECTED_UNITS, chosenInWords(deletion.units)]
-    const note = [getPlanName(deletion.billType), cycle?.label].filter(Boolean).join(', ')
+    const lines = [LANG.DO_YOU_WANT_TO_DELETE_BILLS_FOR_SELECTED_UNITS, describeChosenUnits(form.units)]
+    const note = [getPlanName(form.billType), cycle?.label].filter(Boolean).join(', ')
     if (await askQuestion({ heading: LANG.TITLE_WAR, lines, note, okLabel: LANG.DELETE, isDangerous: true }))
-      await this.delete(deletion)
+      await this.deleteBills(form)
   }
 
-  private async delete(deletion: Deletion): Promise<void> {
-    const reply = await this.sendWrite('delete', () => BillService.deleteBills(pathOf(deletion)), {
+  private async deleteBills(form: DeletionForm): Promise<void> {
+    const reply = await this.sendWrite('delete', () => BillService.deleteBills(createDeletePath(form)), {
       isAccepted: isNoError,
       successText: false,
       fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
@@ -91,7 +93,7 @@ export class DeleteBillController extends Controller {
     if (!reply) return
     const message = getReplyMessage(reply)
     const outcome: Display =
-      reply.status === 'warning' ? { warning: message, billGenError: unitErrors(reply) } : { success: message }
+      reply.status === 'warning' ? { warning: message, billGenError: getUnitErrors(reply) } : { success: message }
     if (this.isEnded) popupMsg(outcome)
     else this.display = outcome
     void lastBillMonth.reload()

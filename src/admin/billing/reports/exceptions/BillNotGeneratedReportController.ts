@@ -12,7 +12,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
-import { chooseLastMonth, displayedUnit, monthOf, type MonthSelection } from '../selection'
+import { presetLastMonth, getDisplayUnit, getMonthDigits, type MonthSelection } from '../selection'
 
 export interface UnbilledUnit {
   flat_no: string
@@ -22,7 +22,7 @@ export interface UnbilledUnit {
   errors?: unknown
 }
 
-function errorsInWords({ errors }: UnbilledUnit): string {
+function describeErrors({ errors }: UnbilledUnit): string {
   const value = parseJsonObject(errors) ?? errors
   const isByCharge = value && typeof value === 'object' && !Array.isArray(value)
   const data = isByCharge ? Object.entries(value).map(([id, codes]) => ({ [charges.getName(id) || id]: codes })) : value
@@ -30,15 +30,17 @@ function errorsInWords({ errors }: UnbilledUnit): string {
 }
 
 export const UNBILLED_COLUMNS: Column<UnbilledUnit>[] = [
-  { key: 'flat_no', label: LANG.UNIT_NO, text: (row) => displayedUnit(row.flat_no) },
+  { key: 'flat_no', label: LANG.UNIT_NO, text: (row) => getDisplayUnit(row.flat_no) },
   dateColumn('billing_month', LANG.BILLING_MONTH, fullmonthyear),
   dateColumn('updated_at', LANG.LAST_UPDATED, formatServerTime),
-  { key: 'errors', label: LANG.ERROR, text: errorsInWords, wide: true },
+  { key: 'errors', label: LANG.ERROR, text: describeErrors, wide: true },
 ]
 
-async function loadPage(selection: MonthSelection, page: number, size: number): Promise<ApiReply> {
-  const [month, key] = [monthOf(selection), getUnitPrefix(selection.units)]
-  const path = key ? encodedPath`getErrorByFlatClusterTower/${month}/${key}` : encodedPath`getAllErrorData/${month}`
+async function requestPage(selection: MonthSelection, page: number, size: number): Promise<ApiReply> {
+  const [month, unitPrefix] = [getMonthDigits(selection), getUnitPrefix(selection.units)]
+  const path = unitPrefix
+    ? encodedPath`getErrorByFlatClusterTower/${month}/${unitPrefix}`
+    : encodedPath`getAllErrorData/${month}`
   const reply = await DataService.getRequest(path + encodedPath`/${page}/${size}`)
   if (reply?.status === 'warning') return { ...reply, status: 'error' }
   // A success in words says why there are no rows.
@@ -50,8 +52,8 @@ async function loadPage(selection: MonthSelection, page: number, size: number): 
 export class BillNotGeneratedReportController extends Controller {
   billDetail: MonthSelection = { units: {}, billing_month: '' }
   /** The selection of the list on show. */
-  searched?: MonthSelection
-  readonly pages = this.addController(new Pages<UnbilledUnit, MonthSelection>(loadPage, { size: 20 }))
+  shownSelection?: MonthSelection
+  readonly pages = this.addController(new Pages<UnbilledUnit, MonthSelection>(requestPage, { size: 20 }))
 
   /** What the service says in place of rows. */
   get notice(): string | undefined {
@@ -60,29 +62,29 @@ export class BillNotGeneratedReportController extends Controller {
 
   override async start(): Promise<void> {
     void this.latestResult('charges', charges.load())
-    if (await this.latestResult('month', chooseLastMonth(this.billDetail))) await this.getBillsNotGenerated()
+    if (await this.latestResult('month', presetLastMonth(this.billDetail))) await this.getBillsNotGenerated()
   }
 
   async getBillsNotGenerated(): Promise<void> {
-    if (this.hasMonth()) await this.show({ ...this.billDetail })
+    if (this.validateMonth()) await this.loadList({ ...this.billDetail })
   }
 
   /** The reply would list the whole month, so it is ignored and the chosen units are searched again. */
   async synchroniseReport(): Promise<void> {
-    if (!this.hasMonth()) return
+    if (!this.validateMonth()) return
     const selection = { ...this.billDetail }
-    const request = () => DataService.getRequest(encodedPath`synchBillNotGeneratedReport/${monthOf(selection)}`)
-    if (await this.sendWrite('synchronise', request)) await this.show(selection)
+    const request = () => DataService.getRequest(encodedPath`synchBillNotGeneratedReport/${getMonthDigits(selection)}`)
+    if (await this.sendWrite('synchronise', request)) await this.loadList(selection)
   }
 
-  private hasMonth(): boolean {
+  private validateMonth(): boolean {
     const text = LANG.PLEASE_SELECT_AT_LEAST_BILLING_CYCLE_AND_CLUSTER
     return validateForm([[!this.billDetail.billing_month, text, 'billing_month']])
   }
 
-  private show(selection: MonthSelection): Promise<void> {
+  private loadList(selection: MonthSelection): Promise<void> {
     this.pages.clear()
-    this.searched = selection
+    this.shownSelection = selection
     return this.pages.search(selection)
   }
 }

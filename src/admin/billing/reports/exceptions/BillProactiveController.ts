@@ -11,57 +11,59 @@ import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { monthOf } from '../selection'
+import { getMonthDigits } from '../selection'
 
 /** What a unit may lack, by the service's code. */
 export const typeofReport = { PT: LANG.PAYMENT, RD: LANG.READINGS, SZ: LANG.FLAT_SIZE, BD: LANG.BILL_START_DATE }
 
-export type Kind = keyof typeof typeofReport
+export type CheckedItem = keyof typeof typeofReport
 
-export const KINDS = Object.keys(typeofReport) as Kind[]
+export const CHECKED_ITEMS = Object.keys(typeofReport) as CheckedItem[]
 
-type Lacks = Partial<Record<Kind, unknown>>
+type MissingItems = Partial<Record<CheckedItem, unknown>>
 
-export type CheckedUnit = UserEntry & { lacks: Lacks }
+export type CheckedUnit = UserEntry & { missingItems: MissingItems }
 
 export interface PreRunCheck {
   unitLike: string
   /** "YYYY-MM" */
   billing_month: string
-  types: Kind[]
+  types: CheckedItem[]
 }
 
-function queryOf({ billing_month, types }: PreRunCheck) {
+function createQuery({ billing_month, types }: PreRunCheck) {
   if (!billing_month) return undefined
   return {
     fromDate: `${billing_month}-01`,
-    toDate: `${billing_month}-${getDaysOfMonth(monthOf({ billing_month }))}`,
-    option: KINDS.filter((kind) => types.includes(kind)).join('#') || undefined,
+    toDate: `${billing_month}-${getDaysOfMonth(getMonthDigits({ billing_month }))}`,
+    option: CHECKED_ITEMS.filter((item) => types.includes(item)).join('#') || undefined,
   }
 }
 
-async function checkUnits(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]> {
+async function requestCheckedUnits(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]> {
   const path = encodedPath`${getSignedInUser().societyId}/${check.unitLike}/getproactiveerrorunits`
   const reply = await ignoreFailure(
-    DataService.getRequest<ApiReply<Record<string, Lacks | null>>>(path, queryOf(check)),
+    DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createQuery(check)),
   )
   if (!reply) return { status: 'error', message: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
   if (!isNoError(reply) || !reply.data || typeof reply.data !== 'object') return reply
   const units = globalCons.users ?? []
-  return Object.entries(reply.data).flatMap(([number, lacks]) =>
-    units.filter(({ flat_no }) => String(flat_no) === number).map((unit) => ({ ...unit, lacks: lacks ?? {} })),
+  return Object.entries(reply.data).flatMap(([flatNo, missingItems]) =>
+    units
+      .filter(({ flat_no }) => String(flat_no) === flatNo)
+      .map((unit) => ({ ...unit, missingItems: missingItems ?? {} })),
   )
 }
 
-const cyclesOf = (month: string) => DataService.getRequest(encodedPath`getBillingCycle/${month}`)
+const requestCycles = (month: string) => DataService.getRequest(encodedPath`getBillingCycle/${month}`)
 
 /** Before a bill run: which units lack something that it needs, and which cycles the month has. */
 export class BillProactiveController extends Controller {
-  selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...KINDS] }
-  readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(checkUnits))
-  readonly active = this.addController(new LoadedList<Cycle, string>(cyclesOf))
+  selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...CHECKED_ITEMS] }
+  readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(requestCheckedUnits))
+  readonly activeCycles = this.addController(new LoadedList<Cycle, string>(requestCycles))
   /** Only the first check needs a kind. A later one without any leaves the choice to the service. */
-  private hasChosenKind = false
+  private hasChosenItem = false
 
   override start(): void {
     void this.isBillCycleActivated()
@@ -69,10 +71,10 @@ export class BillProactiveController extends Controller {
 
   async getProactiveReport(): Promise<void> {
     const { unitLike, types } = this.selectedItem
-    this.hasChosenKind ||= types.length > 0
+    this.hasChosenItem ||= types.length > 0
     const isValid = validateForm([
       [!unitLike, LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
-      [!this.hasChosenKind, LANG.SELECT_ITEM_FROM_CHECKBOX, 'types'],
+      [!this.hasChosenItem, LANG.SELECT_ITEM_FROM_CHECKBOX, 'types'],
       // A browser reads ".." as a step through the path, however it is encoded.
       [unitLike.length < 2 || unitLike === '..', LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
     ])
@@ -80,8 +82,8 @@ export class BillProactiveController extends Controller {
   }
 
   async isBillCycleActivated(): Promise<void> {
-    const month = monthOf(this.selectedItem)
-    if (month) await this.active.load(month)
-    else this.active.clear()
+    const month = getMonthDigits(this.selectedItem)
+    if (month) await this.activeCycles.load(month)
+    else this.activeCycles.clear()
   }
 }

@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { belongsTo } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { chooseLastMonth, monthOf, type MonthSelection } from '../selection'
+import { presetLastMonth, getMonthDigits, type MonthSelection } from '../selection'
 
 export interface CanceledBill {
   flat_no: string
@@ -20,8 +20,8 @@ export interface CanceledBill {
   url?: string | null
 }
 
-async function request(selection: MonthSelection) {
-  const query = { billing_month: monthOf(selection), units: selection.units.cluster }
+async function requestCanceledBills(selection: MonthSelection) {
+  const query = { billing_month: getMonthDigits(selection), units: selection.units.cluster }
   const reply = await DataService.getRequest('cancledbill', query)
   return reply?.status === 'warning' ? { ...reply, status: 'error' } : reply
 }
@@ -29,10 +29,12 @@ async function request(selection: MonthSelection) {
 /** A month's deleted bills, with who deleted them and why. */
 export class CanceledBillController extends Controller {
   billDetail: MonthSelection = { units: {}, billing_month: '' }
-  readonly list: LoadedList<CanceledBill, MonthSelection> = this.addController(new LoadedList(request, this.isChosen))
+  readonly list: LoadedList<CanceledBill, MonthSelection> = this.addController(
+    new LoadedList(requestCanceledBills, this.matchesUnits),
+  )
 
   override async start(): Promise<void> {
-    if (await this.latestResult('month', chooseLastMonth(this.billDetail))) await this.getCancledBill()
+    if (await this.latestResult('month', presetLastMonth(this.billDetail))) await this.getCancledBill()
   }
 
   async getCancledBill(): Promise<void> {
@@ -41,7 +43,7 @@ export class CanceledBillController extends Controller {
   }
 
   /** The service narrows by cluster only. */
-  private isChosen({ flat_no }: CanceledBill): boolean {
+  private matchesUnits({ flat_no }: CanceledBill): boolean {
     const { tower, unit } = this.list.lastRequest?.search.units ?? {}
     return unit ? String(flat_no) === unit : belongsTo(String(flat_no), tower)
   }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, told } from '@/common/testing/harness'
+import { demo, getShownMessages } from '@/common/testing/harness'
 import { getCellText } from '@/common/ui/lists/Column'
 import { BillNotGeneratedReportController, UNBILLED_COLUMNS } from './BillNotGeneratedReportController'
 import { BillProactiveController } from './BillProactiveController'
@@ -37,10 +37,10 @@ test('the check before a run sends the whole month and lists known units only', 
   const check = await openScreen(BillProactiveController)
   check.selectedItem = { unitLike: 'A', billing_month: '2024-02', types: ['BD', 'PT'] }
   await check.getProactiveReport()
-  expect(told()).toEqual(['warning: Please Enter Valid Input!'])
+  expect(getShownMessages()).toEqual(['warning: Please Enter Valid Input!'])
 
   check.selectedItem.unitLike = 'A-'
   await check.getProactiveReport()
   expect(demo.requests.at(-1)?.query).toMatchObject({ fromDate: '2024-02-01', toDate: '2024-02-29', option: 'PT#BD' })
-  expect(check.units.rows).toMatchObject([{ flat_no: 'A-102', lacks: { RD: true } }])
+  expect(check.units.rows).toMatchObject([{ flat_no: 'A-102', missingItems: { RD: true } }])
 })

@@ -21,7 +21,7 @@ test('totals and towers count the bills that have a summary; a refusal leaves th
   const report = await openScreen(BillReportController)
   await report.searchItems()
   expect(report.billSummary).toEqual({ arr: 20.2, curr: 200.4, amt: 220.6, sur: 10, pay: 50.05, adj: 1, con: 12.5 })
-  expect(report.shown?.towerSummary).toMatchObject([
+  expect(report.shownReport?.towerSummary).toMatchObject([
     { tower: 'A', amt: 220.6, con: 12.5 },
     { tower: 'B', amt: 0, con: 7 },
   ])
@@ -29,5 +29,5 @@ test('totals and towers count the bills that have a summary; a refusal leaves th
   report.isUnpaid = true
   demo.on('GET main/reportDetail/:month', { status: 'error', message: 'Too many' })
   await report.searchItems()
-  expect([report.reason, report.data.length, report.billSummary.amt]).toEqual(['Too many', 1, 110.3])
+  expect([report.failureReason, report.data.length, report.billSummary.amt]).toEqual(['Too many', 1, 110.3])
 })

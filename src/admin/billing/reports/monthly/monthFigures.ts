@@ -23,50 +23,54 @@ export interface MonthBill extends Partial<Record<keyof MonthFigures, Amount>> {
   name?: string
   phone_no?: string
   /** A bill without its summary is listed, but adds to no total. */
-  counts: boolean
+  hasSummary: boolean
 }
 
 export type TowerFigures = MonthFigures & { tower: string }
 
-const consumptionsOf = ({ readingDetail }: ReportDetail) =>
+const parseConsumptions = ({ readingDetail }: ReportDetail) =>
   parseJsonList(readingDetail).map(({ flat_no, gridUnit, dgUnit }) => ({
     flat_no,
     con: sumAmounts([gridUnit, dgUnit]),
   }))
 
-export function billsOf(report: ReportDetail): MonthBill[] {
-  const consumption = new Map(consumptionsOf(report).map(({ flat_no, con }) => [flat_no, con]))
+export function parseBills(report: ReportDetail): MonthBill[] {
+  const consumption = new Map(parseConsumptions(report).map(({ flat_no, con }) => [flat_no, con]))
   return parseJsonList(report.detail).map(({ flat_no, name, phone_no, summary, payment, adjustment }) => {
     const row = { flat_no, name, phone_no, pay: payment, adj: adjustment }
     // The summary is a list, in which only its place says what a figure is.
-    const list = parseJsonObject<Amount[]>(summary)
-    if (!list) return { ...row, counts: false }
+    const summaryValues = parseJsonObject<Amount[]>(summary)
+    if (!summaryValues) return { ...row, hasSummary: false }
     return {
       ...row,
-      counts: true,
-      arr: list[2],
-      curr: list[4],
-      amt: list[5],
-      sur: list[10],
+      hasSummary: true,
+      arr: summaryValues[2],
+      curr: summaryValues[4],
+      amt: summaryValues[5],
+      sur: summaryValues[10],
       con: consumption.get(flat_no),
     }
   })
 }
 
-export function totalsOf(bills: readonly MonthBill[]): MonthFigures {
-  const counted = bills.filter(({ counts }) => counts)
+export function sumFigures(bills: readonly MonthBill[]): MonthFigures {
+  const billsWithSummary = bills.filter(({ hasSummary }) => hasSummary)
   return Object.fromEntries(
-    FIGURES.map((name) => [name, sumAmounts(counted.map((bill) => bill[name]))]),
+    FIGURES.map((name) => [name, sumAmounts(billsWithSummary.map((bill) => bill[name]))]),
   ) as MonthFigures
 }
 
-const towerOf = ({ flat_no }: { flat_no: string }) => String(flat_no).charAt(0).toUpperCase()
+const getTowerLetter = ({ flat_no }: { flat_no: string }) => String(flat_no).charAt(0).toUpperCase()
 
 /** A tower's consumption is that of all its meters, also of units without a bill. */
-export function towersOf(report: ReportDetail): TowerFigures[] {
-  const [readings, bills] = [consumptionsOf(report), billsOf(report).filter(({ counts }) => counts)]
-  return [...new Set([...readings, ...bills].map(towerOf))].sort().map((tower) => {
-    const isOwn = (row: { flat_no: string }) => towerOf(row) === tower
-    return { tower, ...totalsOf(bills.filter(isOwn)), con: sumAmounts(readings.filter(isOwn).map(({ con }) => con)) }
+export function createTowerFigures(report: ReportDetail): TowerFigures[] {
+  const [readings, bills] = [parseConsumptions(report), parseBills(report).filter(({ hasSummary }) => hasSummary)]
+  return [...new Set([...readings, ...bills].map(getTowerLetter))].sort().map((tower) => {
+    const isInTower = (row: { flat_no: string }) => getTowerLetter(row) === tower
+    return {
+      tower,
+      ...sumFigures(bills.filter(isInTower)),
+      con: sumAmounts(readings.filter(isInTower).map(({ con }) => con)),
+    }
   })
 }

@@ -9,7 +9,7 @@ import { mergeChanges } from '@/common/screen/laidOver'
 import { getNames } from '@/common/society/globalCons'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
-import { getSlabs, overlapChecks, slabChecks, slabRows, type SlabRow } from './slabs'
+import { getSlabs, createOverlapChecks, createSlabChecks, toSlabRows, type SlabRow } from './slabs'
 
 export type Area = 'cluster' | 'tower'
 export type Scope = 'ALL' | Area
@@ -19,7 +19,7 @@ export type Pricing = 'flat' | 'slab' | 'adv_slabs'
 
 export interface AreaRow {
   id: string
-  byCategory: boolean
+  hasCategoryRates: boolean
   rule: AreaRule & Required<Pick<AreaRule, 'fc'>>
 }
 
@@ -29,27 +29,30 @@ interface SlabGroup {
   slab: SlabRow[]
 }
 
-const isGiven = (value: unknown) => (value ?? '') !== ''
+const isFilled = (value: unknown) => (value ?? '') !== ''
 
-const isMap = (value: unknown): value is object => Boolean(value) && typeof value === 'object'
+const isObject = (value: unknown): value is object => Boolean(value) && typeof value === 'object'
 
-const areaRows = (rules: unknown): AreaRow[] =>
-  Object.entries<AreaRule | null>(isMap(rules) ? { ...rules } : {}).map(([id, rule]) => ({
+const toAreaRows = (rules: unknown): AreaRow[] =>
+  Object.entries<AreaRule | null>(isObject(rules) ? { ...rules } : {}).map(([id, rule]) => ({
     id,
-    byCategory: Boolean(rule?.fc),
+    hasCategoryRates: Boolean(rule?.fc),
     rule: { ...rule, fc: { ...rule?.fc } },
   }))
 
-function areaRule({ byCategory, rule }: AreaRow): AreaRule {
-  const rates = Object.entries(rule.fc).filter(([, rate]) => isGiven(rate))
-  return { ...rule, fc: byCategory ? Object.fromEntries(rates) : undefined }
+function toAreaRule({ hasCategoryRates, rule }: AreaRow): AreaRule {
+  const rates = Object.entries(rule.fc).filter(([, rate]) => isFilled(rate))
+  return { ...rule, fc: hasCategoryRates ? Object.fromEntries(rates) : undefined }
 }
 
 /** `laidOver` for rules. Two people may change the rates of two areas; all else only makes sense as a whole. */
-export function rulesOver(now: ChargeRules, before: ChargeRules, after: ChargeRules): ChargeRules {
-  const areByArea = (area: Area) => [now, before, after].every((rules) => isMap(rules[area]))
-  const isChanged = JSON.stringify(before) !== JSON.stringify(after)
-  return isChanged && !areByArea('cluster') && !areByArea('tower') ? after : mergeChanges(now, before, after)
+export function mergeRules(currentRules: ChargeRules, rulesBefore: ChargeRules, rulesAfter: ChargeRules): ChargeRules {
+  const haveRatesByArea = (area: Area) =>
+    [currentRules, rulesBefore, rulesAfter].every((rules) => isObject(rules[area]))
+  const isChanged = JSON.stringify(rulesBefore) !== JSON.stringify(rulesAfter)
+  return isChanged && !haveRatesByArea('cluster') && !haveRatesByArea('tower')
+    ? rulesAfter
+    : mergeChanges(currentRules, rulesBefore, rulesAfter)
 }
 
 /**
@@ -62,69 +65,69 @@ export class RulesEditor extends Controller {
   readonly slabs: SlabRow[]
   readonly adv_slabs: SlabGroup[]
   slabConf: Pick<ChargeRules, 'slab_type' | 'adv_slab_attr'>
-  readonly areas: Record<Area, AreaRow[]>
+  readonly areaRows: Record<Area, AreaRow[]>
   readonly otherCharges: { name: string; value?: Amount }[]
   /** Slabs that overlap already may have their reason, so their rates can still be changed. */
-  private readonly storedBounds: string
+  private readonly originalSlabRanges: string
 
-  constructor(private readonly loaded: ChargeRules = {}) {
+  constructor(private readonly originalRules: ChargeRules = {}) {
     super()
-    const { cluster, tower, slab, adv_slabs, slab_type, adv_slab_attr, oc } = loaded
-    this.areas = { cluster: areaRows(cluster), tower: areaRows(tower) }
-    this.scope = cluster !== 'ALL' && this.areas.tower.length ? 'tower' : isMap(cluster) ? 'cluster' : 'ALL'
-    this.slabs = slabRows(slab)
-    this.adv_slabs = parseJsonList(adv_slabs).map((group) => ({ ...group, slab: slabRows(group.slab) }))
+    const { cluster, tower, slab, adv_slabs, slab_type, adv_slab_attr, oc } = originalRules
+    this.areaRows = { cluster: toAreaRows(cluster), tower: toAreaRows(tower) }
+    this.scope = cluster !== 'ALL' && this.areaRows.tower.length ? 'tower' : isObject(cluster) ? 'cluster' : 'ALL'
+    this.slabs = toSlabRows(slab)
+    this.adv_slabs = parseJsonList(adv_slabs).map((group) => ({ ...group, slab: toSlabRows(group.slab) }))
     this.pricing = this.slabs.length ? 'slab' : this.adv_slabs.length ? 'adv_slabs' : 'flat'
     this.slabConf = { slab_type, adv_slab_attr }
     this.otherCharges = Object.entries(oc ?? {}).map(([name, value]) => ({ name, value }))
-    this.storedBounds = this.bounds
+    this.originalSlabRanges = this.slabRanges
   }
 
   /** Slabs are for all units only. */
-  get shape(): Pricing | Area {
+  get ruleKind(): Pricing | Area {
     return this.scope === 'ALL' ? this.pricing : this.scope
   }
 
   /** Each unit has a price by these rules, so the charge needs none of its own. */
-  get hasPrices(): boolean {
+  get hasRateForEveryUnit(): boolean {
     if (this.scope === 'ALL') return this.pricing !== 'flat'
-    const rows = this.areas[this.scope]
-    const hasPrice = ({ id, byCategory, rule }: AreaRow) => {
+    const rows = this.areaRows[this.scope]
+    const hasRate = ({ id, hasCategoryRates, rule }: AreaRow) => {
       const categories = (this.scope === 'cluster' ? getClusterCategories(id) : flatCategories).rows
-      const isPriced = byCategory && categories.every((category) => isGiven(rule.fc[category.id]))
-      return isGiven(rule.charge) || (isPriced && categories.length > 0)
+      const hasAllCategoryRates = hasCategoryRates && categories.every((category) => isFilled(rule.fc[category.id]))
+      return isFilled(rule.charge) || (hasAllCategoryRates && categories.length > 0)
     }
-    return rows.length > 0 && rows.every(hasPrice)
+    return rows.length > 0 && rows.every(hasRate)
   }
 
   get checks(): Check[] {
-    const { shape, slabs, adv_slabs } = this
-    if (shape !== 'slab' && shape !== 'adv_slabs') return []
-    const tables = shape === 'slab' ? [slabs] : adv_slabs.map(({ slab }) => slab)
-    const checksBy = (check: typeof slabChecks) =>
-      tables.flatMap((rows, at) => check(rows, shape === 'slab' ? 'slab' : `group ${at}`))
+    const { ruleKind, slabs, adv_slabs } = this
+    if (ruleKind !== 'slab' && ruleKind !== 'adv_slabs') return []
+    const slabTables = ruleKind === 'slab' ? [slabs] : adv_slabs.map(({ slab }) => slab)
+    const checkTables = (createChecks: typeof createSlabChecks) =>
+      slabTables.flatMap((rows, at) => createChecks(rows, ruleKind === 'slab' ? 'slab' : `group ${at}`))
     return [
-      [!tables.flat().length, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE],
-      ...checksBy(slabChecks),
-      ...(this.bounds === this.storedBounds ? [] : checksBy(overlapChecks)),
+      [!slabTables.flat().length, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE],
+      ...checkTables(createSlabChecks),
+      ...(this.slabRanges === this.originalSlabRanges ? [] : checkTables(createOverlapChecks)),
     ]
   }
 
-  get rules(): ChargeRules {
-    const complete = this.otherCharges.filter(({ name, value }) => name && isGiven(value))
+  get editedRules(): ChargeRules {
+    const completeCharges = this.otherCharges.filter(({ name, value }) => name && isFilled(value))
     const oc = this.otherCharges.length
-      ? Object.fromEntries(complete.map(({ name, value }) => [name, value]))
+      ? Object.fromEntries(completeCharges.map(({ name, value }) => [name, value]))
       : undefined
-    if (this.scope === 'ALL') return { ...this.loaded, cluster: 'ALL', tower: undefined, ...this.slabRules, oc }
-    const rows = this.areas[this.scope]
-    const areas = Object.fromEntries(rows.map((row) => [row.id, areaRule(row)]))
-    return this.scope === 'tower' && rows.length ? { tower: areas, oc } : { cluster: areas, oc }
+    if (this.scope === 'ALL') return { ...this.originalRules, cluster: 'ALL', tower: undefined, ...this.slabRules, oc }
+    const rows = this.areaRows[this.scope]
+    const rulesById = Object.fromEntries(rows.map((row) => [row.id, toAreaRule(row)]))
+    return this.scope === 'tower' && rows.length ? { tower: rulesById, oc } : { cluster: rulesById, oc }
   }
 
   /** A shape that is still empty begins with its first row. */
   setScope(scope: Scope): void {
     this.scope = scope
-    if (scope !== 'ALL' && !this.areas[scope].length) this.addMore(scope)
+    if (scope !== 'ALL' && !this.areaRows[scope].length) this.addMore(scope)
   }
 
   setPricing(pricing: Pricing): void {
@@ -138,8 +141,8 @@ export class RulesEditor extends Controller {
   }
 
   /** The clusters or towers that no row has but this one. */
-  choicesFor(area: Area, row?: AreaRow): Choice[] {
-    const isFree = (id: string) => id === row?.id || this.areas[area].every((other) => other.id !== id)
+  getAreaChoices(area: Area, row?: AreaRow): Choice[] {
+    const isFree = (id: string) => id === row?.id || this.areaRows[area].every((other) => other.id !== id)
     const names = Object.entries(getNames(area === 'tower' ? 'tower' : 'block'))
     return addStoredChoice(
       names.flatMap(([value, label]) => (isFree(value) ? { value, label } : [])),
@@ -148,22 +151,23 @@ export class RulesEditor extends Controller {
   }
 
   addMore(area: Area): void {
-    const [next] = this.choicesFor(area)
-    if (next) this.areas[area].push({ id: String(next.value), byCategory: false, rule: { fc: {} } })
+    const [freeChoice] = this.getAreaChoices(area)
+    if (freeChoice)
+      this.areaRows[area].push({ id: String(freeChoice.value), hasCategoryRates: false, rule: { fc: {} } })
   }
 
   addOCInput(): void {
     const text = LANG.PLEASE_ENTER_OTHER_CHARGE_NAME_AND_CHARGE_BOTH
     const checks = this.otherCharges.flatMap(({ name, value }, at): Check[] => [
       [!name, text, `other ${at} name`],
-      [!isGiven(value), text, `other ${at} value`],
+      [!isFilled(value), text, `other ${at} value`],
     ])
     if (validateForm(checks)) this.otherCharges.push({ name: '' })
   }
 
-  private get bounds(): string {
-    const tables = [this.slabs, ...this.adv_slabs.map(({ slab }) => slab)]
-    return JSON.stringify(tables.map((rows) => rows.map(({ from, to }) => [from, to])))
+  private get slabRanges(): string {
+    const slabTables = [this.slabs, ...this.adv_slabs.map(({ slab }) => slab)]
+    return JSON.stringify(slabTables.map((rows) => rows.map(({ from, to }) => [from, to])))
   }
 
   private get slabRules(): ChargeRules {

@@ -2,7 +2,7 @@ import type { Labels } from '@/admin/blocks/labels'
 import type { Basis } from '@/admin/books/charge'
 import { LANG } from '@/common/language/texts'
 
-export const BASES: Record<Basis, string> = {
+export const BASIS_LABELS: Record<Basis, string> = {
   FIXED: LANG.FIXED_AMOUNT,
   AREA: LANG.AREA,
   GRID: LANG.GRID,
@@ -15,25 +15,25 @@ export const BASES: Record<Basis, string> = {
   BILL: LANG.BASIS_OTHER_BILL,
 }
 
-export const APPLICABILITIES: Labels = { ALL: LANG.ALL, INDIVIDUAL: LANG.INDIVIDUAL }
+export const APPLICABILITY_LABELS: Labels = { ALL: LANG.ALL, INDIVIDUAL: LANG.INDIVIDUAL }
 
-export const FREQUENCIES: Labels = {
+export const FREQUENCY_LABELS: Labels = {
   PERCYCLE: LANG.ONCE_PER_CYCLE,
   MONTHLY: LANG.MONTHLY,
   QUARTERLY: LANG.QUARTERLY,
   YEARLY: LANG.YEARLY,
 }
 
-export const FACTORS: Labels = { CYCLE: LANG.CYCLE, DAY: LANG.DAY, MONTH: LANG.MONTH, YEAR: LANG.YEAR }
+export const FACTOR_LABELS: Labels = { CYCLE: LANG.CYCLE, DAY: LANG.DAY, MONTH: LANG.MONTH, YEAR: LANG.YEAR }
 
-export const CHARGE_TYPES: Labels = { SERVICE: LANG.SERVICE_ITEM, GOODS: LANG.CHARGE_TYPE_GOODS }
+export const CHARGE_TYPE_LABELS: Labels = { SERVICE: LANG.SERVICE_ITEM, GOODS: LANG.CHARGE_TYPE_GOODS }
 
-export const SLAB_TYPES: Labels = { STEPPED: LANG.SLABS_STEPPED, WHOLE: LANG.SLABS_WHOLE }
+export const SLAB_TYPE_LABELS: Labels = { STEPPED: LANG.SLABS_STEPPED, WHOLE: LANG.SLABS_WHOLE }
 
-export const SLAB_ATTRIBUTES: Labels = {
-  AREA: BASES.AREA,
-  'GRID-LOAD': BASES['GRID-LOAD'],
-  'DG-LOAD': BASES['DG-LOAD'],
+export const SLAB_ATTRIBUTE_LABELS: Labels = {
+  AREA: BASIS_LABELS.AREA,
+  'GRID-LOAD': BASIS_LABELS['GRID-LOAD'],
+  'DG-LOAD': BASIS_LABELS['DG-LOAD'],
 }
 
 export const intMethodList: Partial<Record<Basis, Labels>> = {

@@ -7,29 +7,37 @@ import { fullmonthyear } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
-import { APPLICABILITIES, BASES, FREQUENCIES } from './chargeChoices'
-import { validUntil } from './chargeForm'
+import { APPLICABILITY_LABELS, BASIS_LABELS, FREQUENCY_LABELS } from './chargeChoices'
+import { getEndDate } from './chargeForm'
 
-const validity = (charge: Charge) =>
-  [formatDate(charge.from_date), formatDate(validUntil(charge))].filter(Boolean).join(' – ')
+const formatValidity = (charge: Charge) =>
+  [formatDate(charge.from_date), formatDate(getEndDate(charge))].filter(Boolean).join(' – ')
 
-const taxOf = ({ tax, tax_id }: Charge) => taxes.getName(tax_id) || (tax?.name ?? '')
+const getTaxName = ({ tax, tax_id }: Charge) => taxes.getName(tax_id) || (tax?.name ?? '')
 
 /** What tells charges apart, wherever they are listed. */
 export const CHARGE_COLUMNS: Column<Charge>[] = [
   { key: 'name', label: LANG.CHARGE_NAME },
-  { key: 'applicable', label: LANG.APPLICABLE_ON, text: ({ applicable }) => getLabel(APPLICABILITIES, applicable) },
+  {
+    key: 'applicable',
+    label: LANG.APPLICABLE_ON,
+    text: ({ applicable }) => getLabel(APPLICABILITY_LABELS, applicable),
+  },
   { key: 'charge', label: LANG.CHARGE, numeric: true, text: getRateText },
-  { key: 'charge_frequency', label: LANG.CHARGE_FREQUENCY, text: (row) => getLabel(FREQUENCIES, row.charge_frequency) },
-  { key: 'from_date', label: LANG.DATE, hidden: true, text: validity },
-  { key: 'unit_column', label: LANG.UNIT_COLUMN, text: ({ unit_column }) => getLabel(BASES, unit_column) },
+  {
+    key: 'charge_frequency',
+    label: LANG.CHARGE_FREQUENCY,
+    text: (row) => getLabel(FREQUENCY_LABELS, row.charge_frequency),
+  },
+  { key: 'from_date', label: LANG.DATE, hidden: true, text: formatValidity },
+  { key: 'unit_column', label: LANG.UNIT_COLUMN, text: ({ unit_column }) => getLabel(BASIS_LABELS, unit_column) },
   {
     key: 'billing_cycle',
     label: LANG.BILLING_CYCLE,
     text: (row) => fullmonthyear(cycles.findById(row.billing_cycle)?.cycle),
   },
   activeColumn('active', LANG.ACTIVE),
-  { key: 'tax_id', label: LANG.TAX, text: taxOf, sort: taxOf },
+  { key: 'tax_id', label: LANG.TAX, text: getTaxName, sort: getTaxName },
 ]
 
 /** Those of the register. A row is opened by its first cell, so the name comes before the id. */

@@ -5,27 +5,38 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
-import { APPLICABILITIES, BASES, CHARGE_TYPES, FACTORS, FREQUENCIES, intMethodList } from './chargeChoices'
+import {
+  APPLICABILITY_LABELS,
+  BASIS_LABELS,
+  CHARGE_TYPE_LABELS,
+  FACTOR_LABELS,
+  FREQUENCY_LABELS,
+  intMethodList,
+} from './chargeChoices'
 import type { ChargeForm } from './chargeForm'
 
 type Section = FieldsOf<ChargeForm>
 
-const oneOf = (name: keyof ChargeForm, label: string, labels: Record<string, string>): Field<ChargeForm> => ({
+const createChoiceField = (
+  name: keyof ChargeForm,
+  label: string,
+  labels: Record<string, string>,
+): Field<ChargeForm> => ({
   type: 'choice',
   label,
   choices: (form) => toChoicesWithStored(labels, form[name] as string),
 })
 
-const methodsOf = ({ unit_column }: ChargeForm) => unit_column && intMethodList[unit_column]
+const getMethodLabels = ({ unit_column }: ChargeForm) => unit_column && intMethodList[unit_column]
 
-export const NAMES: Section = {
+export const NAME_FIELDS: Section = {
   name: { type: 'text', label: LANG.CHARGE_NAME, required: true, maxlength: 256 },
   tariff_name: { type: 'text', label: LANG.DISPLAY_NAME },
   code: { type: 'text', label: LANG.CHARGE_CODE },
 }
 
-export const BASIS: Section = {
-  unit_column: { ...oneOf('unit_column', LANG.UNIT_COLUMN, BASES), required: true },
+export const BASIS_FIELDS: Section = {
+  unit_column: { ...createChoiceField('unit_column', LANG.UNIT_COLUMN, BASIS_LABELS), required: true },
   mergedPlan: {
     type: 'choice',
     label: LANG.BILL_PLAN,
@@ -36,8 +47,8 @@ export const BASIS: Section = {
   int_method: {
     type: 'choice',
     label: LANG.CALCULATION_METHOD,
-    choices: (form) => toChoicesWithStored(methodsOf(form), form.int_method),
-    isVisible: methodsOf,
+    choices: (form) => toChoicesWithStored(getMethodLabels(form), form.int_method),
+    isVisible: getMethodLabels,
   },
   unit: { type: 'text', label: LANG.TARIFF_UNIT },
   meterNo: {
@@ -56,25 +67,25 @@ export const BASIS: Section = {
   },
 }
 
-export const TERMS: Section = {
-  applicable: oneOf('applicable', LANG.APPLICABLE_ON, APPLICABILITIES),
-  charge_frequency: oneOf('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCIES),
-  factor: oneOf('factor', LANG.FACTOR, FACTORS),
+export const APPLICABILITY_FIELDS: Section = {
+  applicable: createChoiceField('applicable', LANG.APPLICABLE_ON, APPLICABILITY_LABELS),
+  charge_frequency: createChoiceField('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCY_LABELS),
+  factor: createChoiceField('factor', LANG.FACTOR, FACTOR_LABELS),
   from_date: { type: 'date', label: LANG.APPLICABLE_FROM },
   to_date: { type: 'date', label: LANG.APPLICABLE_TO },
   is_advance: { type: 'checkbox', label: LANG.IS_ADVANCE_CHARGE },
   is_inc_metered: { type: 'checkbox', label: LANG.INCLUDE_METER_CHARGE },
 }
 
-export const ACCOUNTING: Section = {
+export const ACCOUNTING_FIELDS: Section = {
   tax_id: { type: 'choice', label: LANG.TAX, choices: ({ tax_id }) => addStoredChoice(taxes.choices, tax_id) },
-  type: oneOf('type', LANG.CHARGE_TYPE, CHARGE_TYPES),
+  type: createChoiceField('type', LANG.CHARGE_TYPE, CHARGE_TYPE_LABELS),
   sac_code: { type: 'text', label: LANG.HSN_CODE },
   gl_code: { type: 'text', label: LANG.GL_CODE },
   profit_center: { type: 'text', label: LANG.PROFIT_CENTER },
 }
 
-export const ORDERS: Section = {
+export const ORDER_FIELDS: Section = {
   calc_order: { type: 'number', label: LANG.CALCULATION_ORDER },
   disp_order: { type: 'number', label: LANG.DISPLA_ORDER },
   tariff_order: { type: 'number', label: LANG.TARIFF_ORDER },

@@ -1,5 +1,5 @@
 import { charges, type Charge, type ChargeConfig, type ChargeRules } from '@/admin/books/charge'
-import { TAX_TEXTS, taxes } from '@/admin/books/tax'
+import { TAX_JSON_FIELDS, taxes } from '@/admin/books/tax'
 import { getUsablePlans } from '@/admin/books/usablePlans'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
@@ -41,29 +41,29 @@ const SAMPLE_CHARGE: Partial<Charge> = {
 }
 
 /** What the billing set-up proposes: with the first code that is free, and with a tax only if the society has it. */
-export function sampleCharge(): Partial<Charge> {
+export function createSampleCharge(): Partial<Charge> {
   let code = Number(SAMPLE_CHARGE.code)
   while (charges.rows.some((charge) => isSameId(charge.code, code))) code++
   return { ...SAMPLE_CHARGE, code: String(code), tax_id: taxes.findById(SAMPLE_CHARGE.tax_id)?.id }
 }
 
-const NUMBERS = ['charge', 'min_charge', 'calc_order', 'disp_order', 'tariff_order', 'report_order'] as const
+const NUMBER_FIELDS = ['charge', 'min_charge', 'calc_order', 'disp_order', 'tariff_order', 'report_order'] as const
 
 export const NAME_PATTERN = /^[\p{L}\p{M}& ]{1,256}$/u
 
-export const validUntil = ({ to_date }: Partial<Charge>) => (to_date === '0000-00-00' ? '' : to_date)
+export const getEndDate = ({ to_date }: Partial<Charge>) => (to_date === '0000-00-00' ? '' : to_date)
 
 /** A field whose JSON text could not be read holds nothing to edit. */
-export const recordIn = <T extends object>(field: T | null | undefined) =>
+export const objectOrUndefined = <T extends object>(field: T | null | undefined) =>
   (typeof field === 'object' && field) || undefined
 
-export function chargeForm(charge: Partial<Charge>): ChargeForm {
-  const config = recordIn(charge.config)
-  const texts = NUMBERS.filter((field) => typeof charge[field] === 'string')
+export function toChargeForm(charge: Partial<Charge>): ChargeForm {
+  const config = objectOrUndefined(charge.config)
+  const numbersSentAsText = NUMBER_FIELDS.filter((field) => typeof charge[field] === 'string')
   return {
     ...charge,
-    ...Object.fromEntries(texts.map((field) => [field, parseNumber(charge[field])])),
-    to_date: validUntil(charge),
+    ...Object.fromEntries(numbersSentAsText.map((field) => [field, parseNumber(charge[field])])),
+    to_date: getEndDate(charge),
     is_advance: isFlagSet(charge.is_advance),
     is_include_tariff: isFlagSet(charge.is_include_tariff),
     config,
@@ -73,12 +73,12 @@ export function chargeForm(charge: Partial<Charge>): ChargeForm {
   }
 }
 
-export const plansWith = (code: string | undefined, plans: readonly Plan[] = []) =>
-  plans.filter(({ charges }) => code && charges?.some((own) => isSameId(own, code)))
+export const getPlansWithCharge = (code: string | undefined, plans: readonly Plan[] = []) =>
+  plans.filter(({ charges }) => code && charges?.some((chargeCode) => isSameId(chargeCode, code)))
 
 /** What a plan that issues e-invoices needs to know of each of its charges. */
 export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {
-  const isInvoiced = plansWith(code, getUsablePlans()).some((plan) =>
+  const isInvoiced = getPlansWithCharge(code, getUsablePlans()).some((plan) =>
     isFlagSet(plan.custom_bill_config?.irn_config?.enable),
   )
   return [
@@ -87,12 +87,12 @@ export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {
   ]
 }
 
-export const dateChecks = ({ from_date, to_date }: ChargeForm): Check[] => [
+export const createDateChecks = ({ from_date, to_date }: ChargeForm): Check[] => [
   [to_date && from_date && from_date > to_date, LANG.FROM_DATE_SHOULD_BE_LESS_THAN_TO_DATE, 'from_date'],
   [to_date && !from_date, LANG.FROM_DATE_SHOULD_BE_REQUIRED, 'from_date'],
 ]
 
-export function chargeBody({ meterNo, int_method, mergedPlan, ...charge }: ChargeForm, rules: ChargeRules) {
+export function createChargeBody({ meterNo, int_method, mergedPlan, ...charge }: ChargeForm, rules: ChargeRules) {
   const config: ChargeConfig = {
     ...charge.config,
     meter_no: meterNo ?? 0,
@@ -104,7 +104,7 @@ export function chargeBody({ meterNo, int_method, mergedPlan, ...charge }: Charg
     is_inc_metered: Number(isFlagSet(charge.is_inc_metered)),
     is_advance: charge.is_advance ? 1 : charge.is_advance,
     tax_id: charge.tax_id || (charge.id ? null : undefined),
-    tax: charge.tax && stringifyJsonFields(charge.tax, TAX_TEXTS),
+    tax: charge.tax && stringifyJsonFields(charge.tax, TAX_JSON_FIELDS),
     rules: JSON.stringify(rules),
     config,
   }

@@ -6,48 +6,56 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import type { Column } from '@/common/ui/lists/Column'
-import { APPLICABILITIES, BASES, FACTORS, FREQUENCIES } from './chargeChoices'
+import { APPLICABILITY_LABELS, BASIS_LABELS, FACTOR_LABELS, FREQUENCY_LABELS } from './chargeChoices'
 
-type Row = Charge & Change & { operation?: string }
+type ChargeChange = Charge & Change & { operation?: string }
 
-const asText = (value: unknown) => (value && typeof value === 'object' ? JSON.stringify(value) : String(value ?? ''))
+const formatValue = (value: unknown) =>
+  value && typeof value === 'object' ? JSON.stringify(value) : String(value ?? '')
 
-const shown = (key: keyof Row, label: string, more?: Partial<Column<Row>>): Column<Row> => ({
+const createColumn = (
+  key: keyof ChargeChange,
+  label: string,
+  options?: Partial<Column<ChargeChange>>,
+): Column<ChargeChange> => ({
   key,
   label,
-  text: (row) => asText(row[key]) || '-',
-  ...more,
+  text: (row) => formatValue(row[key]) || '-',
+  ...options,
 })
 
-const named = (key: 'applicable' | 'unit_column' | 'charge_frequency' | 'factor', label: string, names: Labels) =>
-  shown(key, label, { text: (row) => getLabel(names, row[key]) || '-' })
+const createLabelColumn = (
+  key: 'applicable' | 'unit_column' | 'charge_frequency' | 'factor',
+  label: string,
+  labels: Labels,
+) => createColumn(key, label, { text: (row) => getLabel(labels, row[key]) || '-' })
 
 /** The recorded changes of one charge, or of all. */
 export const openHistoryModal = (id?: number) =>
-  showPagedTable<Row>({
+  showPagedTable<ChargeChange>({
     heading: LANG.TARIFF_UPDATES,
     load: (_, page) => DataService.getRequest(DataService.addSociety('charge/history'), { pagination: 1, page, id }),
     columns: [
-      shown('id', LANG.ID),
-      shown('name', LANG.NAME),
-      shown('charge', LANG.CHARGE_RATE, { numeric: true }),
-      shown('operation', LANG.TYPE),
+      createColumn('id', LANG.ID),
+      createColumn('name', LANG.NAME),
+      createColumn('charge', LANG.CHARGE_RATE, { numeric: true }),
+      createColumn('operation', LANG.TYPE),
       CHANGED_BY,
       CHANGED_AT,
     ],
-    below: [
-      shown('name', LANG.NAME),
-      shown('tariff_name', LANG.DISPLAY_NAME),
-      shown('charge', LANG.CHARGE_RATE),
+    detailColumns: [
+      createColumn('name', LANG.NAME),
+      createColumn('tariff_name', LANG.DISPLAY_NAME),
+      createColumn('charge', LANG.CHARGE_RATE),
       activeColumn('active', LANG.ACTIVE),
-      named('applicable', LANG.APPLICABILIIITY, APPLICABILITIES),
-      named('unit_column', LANG.UNIT_COLUMN, BASES),
-      named('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCIES),
-      shown('tax_id', LANG.TAX_ID),
-      shown('rules', LANG.RULE, { wide: true }),
-      shown('config', LANG.CONFIGURATIONS, { wide: true }),
-      shown('sac_code', LANG.HSN_CODE),
-      shown('gl_code', LANG.GL_CODE),
-      named('factor', LANG.FACTOR, FACTORS),
+      createLabelColumn('applicable', LANG.APPLICABILIIITY, APPLICABILITY_LABELS),
+      createLabelColumn('unit_column', LANG.UNIT_COLUMN, BASIS_LABELS),
+      createLabelColumn('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCY_LABELS),
+      createColumn('tax_id', LANG.TAX_ID),
+      createColumn('rules', LANG.RULE, { wide: true }),
+      createColumn('config', LANG.CONFIGURATIONS, { wide: true }),
+      createColumn('sac_code', LANG.HSN_CODE),
+      createColumn('gl_code', LANG.GL_CODE),
+      createLabelColumn('factor', LANG.FACTOR, FACTOR_LABELS),
     ],
   })

@@ -1,16 +1,16 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { BillingConfigController } from '../BillingConfigController'
 
-async function saveTax(id: number | undefined, typed: object) {
+async function saveTax(id: number | undefined, enteredFields: object) {
   const { taxes } = await openScreen(BillingConfigController)
   void taxes.addTax(id)
-  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...typed })
-  const sent = demo.requests.filter(({ path }) => path.endsWith('/tax'))
-  return { rows: taxes.table.rows, sent: sent.map(({ method, body }) => ({ method, body })) }
+  await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...enteredFields })
+  const taxRequests = demo.requests.filter(({ path }) => path.endsWith('/tax'))
+  return { rows: taxes.table.rows, sent: taxRequests.map(({ method, body }) => ({ method, body })) }
 }
 
 test('a new tax starts at 18 percent, and the list follows', async () => {
@@ -28,12 +28,21 @@ test('a changed tax keeps the ledger codes that its unticked box hides', async (
 })
 
 test('a new rate names the units whose own rates keep the old one', async () => {
-  const own = (flat_no: string, tax: object) => ({ flat_no, charge_id: 17, disabled: 0, tax: JSON.stringify(tax) })
-  const taxed = [own('C-101', { SGST: 9, CGST: 9 }), own('C-102', { IGST: '28' }), own('C-103', { SGST: 0, CGST: 0 })]
-  demo.on('GET main/usercustomcharges', taxed)
+  const createCustomCharge = (flat_no: string, tax: object) => ({
+    flat_no,
+    charge_id: 17,
+    disabled: 0,
+    tax: JSON.stringify(tax),
+  })
+  const customCharges = [
+    createCustomCharge('C-101', { SGST: 9, CGST: 9 }),
+    createCustomCharge('C-102', { IGST: '28' }),
+    createCustomCharge('C-103', { SGST: 0, CGST: 0 }),
+  ]
+  demo.on('GET main/usercustomcharges', customCharges)
   await saveTax(1, { tax_rate: 28 })
   await waitUntilSettled()
-  expect(told().at(-1)).toMatch(/^warning: .*: C-101$/)
+  expect(getShownMessages().at(-1)).toMatch(/^warning: .*: C-101$/)
 })
 
 test.each([
@@ -42,6 +51,6 @@ test.each([
 ])('%o is refused, and the dialog stays', async (typed, message) => {
   demo.on('PUT main/society/:society/tax', refusal('The tax is in use.'))
   const { rows } = await saveTax(1, typed)
-  expect(told()).toEqual([message])
+  expect(getShownMessages()).toEqual([message])
   expect(rows[0]!.tax_rate).toBe('18.00')
 })

@@ -1,6 +1,6 @@
 import { charges } from '@/admin/books/charge'
 import { taxes, type Tax } from '@/admin/books/tax'
-import { getChargeTax, Igst, ratesOf, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
+import { getChargeTax, Igst, toTaxRates, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
 import { isSameId } from '@/common/format/lookupMaps'
 import { parseAmount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
@@ -16,7 +16,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
-import { TAX_INPUTS_NEEDED, taxBody, taxFields, type TaxForm } from './taxForm'
+import { MISSING_INPUTS_TEXT, createTaxBody, createTaxFields, type TaxForm } from './taxForm'
 
 /** The society's taxes, to which charges point. */
 export class TaxesController extends Controller {
@@ -36,39 +36,39 @@ export class TaxesController extends Controller {
     if (id && !tax) return popupMsg({ error: LANG.TAX_RECORD_NOT_FOUND })
     await askQuestion({
       heading: LANG.ADD_TAX_CONFIGURATIONS,
-      fields: taxFields(tax),
+      fields: createTaxFields(tax),
       okLabel: LANG.SAVE,
-      onSave: (form) => this.save(form, tax),
+      onSave: (form) => this.saveTax(form, tax),
     })
   }
 
-  private async save(form: TaxForm, tax?: Tax): Promise<boolean> {
-    if (!validateForm([[!form.tax_rate, TAX_INPUTS_NEEDED, 'tax_rate']])) return false
+  private async saveTax(form: TaxForm, tax?: Tax): Promise<boolean> {
+    if (!validateForm([[!form.tax_rate, MISSING_INPUTS_TEXT, 'tax_rate']])) return false
     const request = async () => {
       const path = DataService.addSociety('tax')
-      if (!tax) return DataService.postRequest(path, taxBody(form))
-      const now = await taxes.loadCurrentVersion(tax)
-      const changed = mergeChanges(createForm(taxFields(now)), createForm(taxFields(tax)), form)
-      return DataService.putRequest(path, taxBody(changed, tax.id))
+      if (!tax) return DataService.postRequest(path, createTaxBody(form))
+      const currentTax = await taxes.loadCurrentVersion(tax)
+      const mergedForm = mergeChanges(createForm(createTaxFields(currentTax)), createForm(createTaxFields(tax)), form)
+      return DataService.putRequest(path, createTaxBody(mergedForm, tax.id))
     }
     if (!(await this.sendWrite(`save ${tax?.id}`, request, { isAccepted: isNoError }))) return false
     void taxes.reload()
     const rate = parseAmount(form.tax_rate)
-    if (tax && rate !== parseAmount(tax.tax_rate)) void this.nameUnitsWithOwnRates(tax, rate)
+    if (tax && rate !== parseAmount(tax.tax_rate)) void this.warnAboutUnitsWithOldRate(tax, rate)
     return true
   }
 
   /** Those are stored with the tax rates of their day. */
-  private async nameUnitsWithOwnRates(tax: Tax, rate: number): Promise<void> {
-    const asked = Promise.all([DataService.getRequest('usercustomcharges'), charges.load()])
-    const [reply] = (await this.latestResult('own rates', waitBriefly(asked))) ?? []
-    const ownRate = (own: CustomCharge) => Igst(ratesOf(getChargeTax(own))).IGST
-    const keepsTax = (own: CustomCharge) =>
-      !isFlagSet(own.disabled) &&
-      isSameId(charges.findById(own.charge_id)?.tax_id, tax.id) &&
-      ![0, rate].includes(ownRate(own))
+  private async warnAboutUnitsWithOldRate(tax: Tax, rate: number): Promise<void> {
+    const requests = Promise.all([DataService.getRequest('usercustomcharges'), charges.load()])
+    const [reply] = (await this.latestResult('own rates', waitBriefly(requests))) ?? []
+    const getCustomRate = (customCharge: CustomCharge) => Igst(toTaxRates(getChargeTax(customCharge))).IGST
+    const keepsOldRate = (customCharge: CustomCharge) =>
+      !isFlagSet(customCharge.disabled) &&
+      isSameId(charges.findById(customCharge.charge_id)?.tax_id, tax.id) &&
+      ![0, rate].includes(getCustomRate(customCharge))
     const { rows } = parseListReply<CustomCharge>(reply)
-    const units = [...new Set(rows.filter(keepsTax).map(({ flat_no }) => flat_no))]
+    const units = [...new Set(rows.filter(keepsOldRate).map(({ flat_no }) => flat_no))]
     if (units.length) popupMsg({ warning: fill(LANG.UNITS_KEEP_OLD_TAX, { units: units.join(', ') }) })
   }
 }

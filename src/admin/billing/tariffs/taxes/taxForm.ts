@@ -4,13 +4,13 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
 
-export type TaxForm = Answers<ReturnType<typeof taxFields>>
+export type TaxForm = Answers<ReturnType<typeof createTaxFields>>
 
-const INPUTS = new Intl.ListFormat(document.documentElement.lang || 'en').format([LANG.NAME, LANG.TAX])
-export const TAX_INPUTS_NEEDED = `${LANG.INPUT_REQUIRED}, ${INPUTS}`
+const REQUIRED_INPUTS = new Intl.ListFormat(document.documentElement.lang || 'en').format([LANG.NAME, LANG.TAX])
+export const MISSING_INPUTS_TEXT = `${LANG.INPUT_REQUIRED}, ${REQUIRED_INPUTS}`
 
-export function taxFields(tax?: Tax) {
-  const glCode = (part: TaxPart, placeholder = fill(LANG.ENTER_THE_GL_CODE_FOR, { part })) =>
+export function createTaxFields(tax?: Tax) {
+  const createGlCodeField = (part: TaxPart, placeholder = fill(LANG.ENTER_THE_GL_CODE_FOR, { part })) =>
     ({
       type: 'text',
       label: fill(LANG.GL_CODE_FOR, { part }),
@@ -24,14 +24,14 @@ export function taxFields(tax?: Tax) {
       type: 'text',
       label: LANG.NAME,
       placeholder: LANG.ENTER_TAX_NAME,
-      required: TAX_INPUTS_NEEDED,
+      required: MISSING_INPUTS_TEXT,
       initialValue: tax?.name,
     },
     tax_rate: {
       type: 'amount',
       label: LANG.ENTER_TAX_RATE,
       placeholder: LANG.ENTER_TAX_RATE,
-      required: TAX_INPUTS_NEEDED,
+      required: MISSING_INPUTS_TEXT,
       initialValue: tax ? parseAmount(tax.tax_rate) : 18,
     },
     sap_tax_code: {
@@ -40,7 +40,7 @@ export function taxFields(tax?: Tax) {
       hint: LANG.TAX_CODE_IN_ERP,
       initialValue: tax?.sap_tax_code ?? '',
     },
-    is_default: { type: 'checkbox', label: LANG.SET_AS_DEFAULT, wide: true, initialValue: isDefault(tax) },
+    is_default: { type: 'checkbox', label: LANG.SET_AS_DEFAULT, wide: true, initialValue: isDefaultTax(tax) },
     gl_code: {
       type: 'checkbox',
       label: LANG.GL_CODE,
@@ -48,16 +48,16 @@ export function taxFields(tax?: Tax) {
       wide: true,
       initialValue: Boolean(tax?.gl_code?.SGST),
     },
-    gl_code_sgst: glCode('SGST', LANG.ENTER_GL_CODE_FOR_SGST),
-    gl_code_cgst: glCode('CGST'),
-    gl_code_igst: glCode('IGST'),
+    gl_code_sgst: createGlCodeField('SGST', LANG.ENTER_GL_CODE_FOR_SGST),
+    gl_code_cgst: createGlCodeField('CGST'),
+    gl_code_igst: createGlCodeField('IGST'),
   } satisfies Fields
 }
 
-export const isDefault = (tax?: Tax) => Number(tax?.is_default) === 1
+export const isDefaultTax = (tax?: Tax) => Number(tax?.is_default) === 1
 
 /** The box only hides the codes, so they are sent whether it is ticked or not. */
-export const taxBody = (form: TaxForm, id?: number) => ({
+export const createTaxBody = (form: TaxForm, id?: number) => ({
   ...form,
   gl_code: JSON.stringify({ SGST: form.gl_code_sgst, CGST: form.gl_code_cgst, IGST: form.gl_code_igst }),
   id,

@@ -18,16 +18,23 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { getLevelChoices, getUnitPrefix, getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
-import { advanceBody, advanceChecks, advanceFields, chargeNameOf, type Advance, type AdvanceForm } from './advance'
-import { openHistoryOfChosenUnit } from './advanceHistory'
+import {
+  createAdvanceBody,
+  createAdvanceChecks,
+  createAdvanceFields,
+  getChargeName,
+  type Advance,
+  type AdvanceForm,
+} from './advance'
+import { askUnitAndOpenHistory } from './advanceHistory'
 
-const size = 20
+const PAGE_SIZE = 20
 
 /** The advances of one unit, or as a report those of a tower or a cluster. */
 export class AdvanceChargeController extends AdminScreen {
   units: UnitChoice = {}
-  readonly list = this.addController(new LoadedList<Advance, number>(getAdvances))
-  readonly chargesRpt = this.addController(new Pages<Advance, string>(getAdvChargeReport, { size }))
+  readonly unitAdvances = this.addController(new LoadedList<Advance, number>(getAdvances))
+  readonly chargesRpt = this.addController(new Pages<Advance, string>(getAdvChargeReport, { size: PAGE_SIZE }))
 
   private get userId(): number | undefined {
     return this.units.unit ? Number(getChosenUser(this.units)?.id) : undefined
@@ -37,31 +44,31 @@ export class AdvanceChargeController extends AdminScreen {
     void this.latestResult('charges', advanceCharges.load())
     // Only for the names of those that take no more advances.
     void ignoreFailure(charges.load())
-    void this.search(firstTower())
+    void this.search(getFirstTower())
   }
 
   async search(units: UnitChoice): Promise<void> {
     this.units = units
-    if (this.userId) await this.list.load(this.userId)
+    if (this.userId) await this.unitAdvances.load(this.userId)
     else if (getUnitPrefix(units)) await this.chargesRpt.search(getUnitPrefix(units))
   }
 
   /** The form of a new advance, or of this one. */
-  async edit(row?: Advance): Promise<void> {
+  async openAdvanceForm(row?: Advance): Promise<void> {
     if (!(await this.latestResult('charges', advanceCharges.load()))) return
     await askQuestion({
       heading: row ? LANG.UPDATE_ADVANCE_CHARGE : LANG.ADD_ADVANCE_CHARGE,
-      fields: advanceFields(row ?? { user_id: this.userId }),
+      fields: createAdvanceFields(row ?? { user_id: this.userId }),
       okLabel: LANG.SAVE,
       onSave: (form) => this.addAdvCharges(form, row),
     })
   }
 
   async openAdvConfirm(row: Advance): Promise<void> {
-    const which = [getNames('flat')[row.user_id], chargeNameOf(row.charge_id)].filter(Boolean).join(', ')
+    const description = [getNames('flat')[row.user_id], getChargeName(row.charge_id)].filter(Boolean).join(', ')
     await askQuestion({
       heading: LANG.TITLE_WAR,
-      lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT, which],
+      lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT, description],
       fields: { remarks: { type: 'lines', label: LANG.REMARKS } },
       okLabel: LANG.DELETE,
       isDangerous: true,
@@ -79,19 +86,25 @@ export class AdvanceChargeController extends AdminScreen {
   }
 
   /** An advance that was deleted has no row to open its history from. */
-  async chooseHistory(): Promise<void> {
-    if (await this.latestResult('charges', advanceCharges.load()))
-      await openHistoryOfChosenUnit({ user_id: this.userId })
+  async openHistory(): Promise<void> {
+    if (await this.latestResult('charges', advanceCharges.load())) await askUnitAndOpenHistory({ user_id: this.userId })
   }
 
   private async addAdvCharges(form: AdvanceForm, stored?: Advance): Promise<boolean> {
-    if (!validateForm(advanceChecks(form))) return false
+    if (!validateForm(createAdvanceChecks(form))) return false
     const request = async () => {
-      if (!stored) return DataService.postRequest('addAdvanceCharge', advanceBody(form))
+      if (!stored) return DataService.postRequest('addAdvanceCharge', createAdvanceBody(form))
       // Bills draw on the balance at any time.
-      const now = await findCurrentVersion(stored, getAdvances(stored.user_id))
-      const changed = mergeChanges(createForm(advanceFields(now)), createForm(advanceFields(stored)), form)
-      return DataService.postRequest('updateAdvanceCharge', undefinedToNull(advanceBody(changed, now)))
+      const currentAdvance = await findCurrentVersion(stored, getAdvances(stored.user_id))
+      const mergedForm = mergeChanges(
+        createForm(createAdvanceFields(currentAdvance)),
+        createForm(createAdvanceFields(stored)),
+        form,
+      )
+      return DataService.postRequest(
+        'updateAdvanceCharge',
+        undefinedToNull(createAdvanceBody(mergedForm, currentAdvance)),
+      )
     }
     if (
       !(await this.sendWrite(`save ${stored?.id}`, request, { isAccepted: isNoError, failureText: getRefusalReasons }))
@@ -104,22 +117,22 @@ export class AdvanceChargeController extends AdminScreen {
 
   /** The service objects to deleting an advance that bills have used, and does it when it is told to a second time. */
   private async deleteAdvance({ id }: Advance, remarks: string): Promise<boolean> {
-    const attempt = (flag: 0 | 1) => () =>
+    const createRequest = (isForced: 0 | 1) => () =>
       DataService.deleteRequest(
-        withQuery(encodedPath`deleteAdvanceCharge/${id}/${flag}`, { remarks: remarks || undefined }),
+        withQuery(encodedPath`deleteAdvanceCharge/${id}/${isForced}`, { remarks: remarks || undefined }),
       )
-    const again = {
+    const forcedRequest = {
       question: (reply: unknown) => (isNoError(reply) ? undefined : getReplyMessage(reply)),
-      request: attempt(1),
+      request: createRequest(1),
     }
-    if (!(await this.sendWrite(`delete ${id}`, attempt(0), { isAccepted: isNoError, forcedRequest: again })))
+    if (!(await this.sendWrite(`delete ${id}`, createRequest(0), { isAccepted: isNoError, forcedRequest })))
       return false
     this.reload()
     return true
   }
 
   private reload(): void {
-    void (this.userId ? this.list : this.chargesRpt).reload()
+    void (this.userId ? this.unitAdvances : this.chargesRpt).reload()
   }
 }
 
@@ -130,4 +143,4 @@ function getAdvChargeReport(text: string, page_no: number, per_page: number) {
 }
 
 /** The service has no report of all units. */
-const firstTower = (): UnitChoice => ({ tower: getLevelChoices('tower')[0]?.value as string | undefined })
+const getFirstTower = (): UnitChoice => ({ tower: getLevelChoices('tower')[0]?.value as string | undefined })

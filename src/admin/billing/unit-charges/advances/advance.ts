@@ -28,33 +28,33 @@ export interface Advance {
   updated_at?: string
 }
 
-export type AdvanceForm = Answers<ReturnType<typeof advanceFields>>
+export type AdvanceForm = Answers<ReturnType<typeof createAdvanceFields>>
 
-export interface Owner {
+export interface UnitAndCharge {
   user_id?: number
   charge_id?: number | string
 }
 
 /** Also of a charge that takes no more advances. */
-export const chargeNameOf = (id: Owner['charge_id']) => advanceCharges.getName(id) || charges.getName(id)
+export const getChargeName = (id: UnitAndCharge['charge_id']) => advanceCharges.getName(id) || charges.getName(id)
 
 /** Whose advance it is, and for what. */
-export function ownerFields({ user_id, charge_id }: Owner, disabled = false) {
+export function createUnitAndChargeFields({ user_id, charge_id }: UnitAndCharge, disabled = false) {
   const field = { type: 'search', required: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled } as const
   return {
     user_id: { ...field, label: LANG.UNIT, choices: getUserChoices(), initialValue: user_id },
     charge_id: {
       ...field,
       label: LANG.CHARGE,
-      choices: addStoredChoice(advanceCharges.choices, charge_id, chargeNameOf(charge_id)),
+      choices: addStoredChoice(advanceCharges.choices, charge_id, getChargeName(charge_id)),
       initialValue: charge_id,
     },
   } satisfies Fields
 }
 
-export function advanceFields(row: Partial<Advance>) {
+export function createAdvanceFields(row: Partial<Advance>) {
   return {
-    ...ownerFields(row, Boolean(row.id)),
+    ...createUnitAndChargeFields(row, Boolean(row.id)),
     total_advance: {
       type: 'amount',
       label: LANG.TOTAL_ADVANCE,
@@ -74,7 +74,13 @@ export function advanceFields(row: Partial<Advance>) {
   } satisfies Fields
 }
 
-export const advanceChecks = ({ balance, total_advance, is_fixed, start_date, end_date }: AdvanceForm): Check[] => [
+export const createAdvanceChecks = ({
+  balance,
+  total_advance,
+  is_fixed,
+  start_date,
+  end_date,
+}: AdvanceForm): Check[] => [
   [
     sumAmounts([balance, -parseAmount(total_advance)]) > 0,
     LANG.BALANCE_MUST_BE_LESS_THAN_OR_EQUAL_TO_TOTAL_ADVANCE,
@@ -88,7 +94,7 @@ export const advanceChecks = ({ balance, total_advance, is_fixed, start_date, en
 ]
 
 /** A change sends back all that the service gave. */
-export const advanceBody = (form: AdvanceForm, stored?: Advance) => ({
+export const createAdvanceBody = (form: AdvanceForm, stored?: Advance) => ({
   ...stored,
   ...form,
   balance: form.is_fixed ? form.total_advance : form.balance,
@@ -97,8 +103,8 @@ export const advanceBody = (form: AdvanceForm, stored?: Advance) => ({
   end_date: (form.is_fixed && form.end_date) || null,
 })
 
-const SHARED: Column<Advance>[] = [
-  { key: 'charge_name', label: LANG.CHARGE_NAME, text: ({ charge_id }) => chargeNameOf(charge_id) },
+const SHARED_COLUMNS: Column<Advance>[] = [
+  { key: 'charge_name', label: LANG.CHARGE_NAME, text: ({ charge_id }) => getChargeName(charge_id) },
   amountColumn('total_advance', LANG.TOTAL_ADVANCE),
   amountColumn('balance', LANG.BALANCE),
   dateColumn('start_date', LANG.START_DATE),
@@ -107,12 +113,12 @@ const SHARED: Column<Advance>[] = [
 
 export const ADVANCE_COLUMNS: Column<Advance>[] = [
   { key: 'flat_no', label: LANG.UNIT_NO, text: ({ user_id }) => globalCons.flat?.[user_id] ?? '' },
-  ...SHARED,
+  ...SHARED_COLUMNS,
   amountColumn('cycle_amount', LANG.PER_CYCLE_AMOUNT),
 ]
 
 export const HISTORY_COLUMNS: Column<Advance>[] = [
-  ...SHARED,
+  ...SHARED_COLUMNS,
   dateColumn('updated_at', LANG.LAST_UPDATED, formatServerTime),
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]

@@ -9,8 +9,8 @@ import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { UnitFields } from '../UnitFields'
-import { currentCharge, exportedRow, valuesOf, type CustomCharge } from './customCharge'
+import { UnitCustomFields } from '../UnitFields'
+import { findCurrentCharge, toExportRow, parseCustomValues, type CustomCharge } from './customCharge'
 import { CustomChargeEditor } from './CustomChargeEditor'
 
 export type ChargeFilter = { charge_id?: number; flat_no?: string; disabled?: 0 | 1 }
@@ -21,12 +21,12 @@ export class CustomChargeController extends AdminScreen {
   readonly list = this.addController(
     new LoadedList<CustomCharge, ChargeFilter>((filter) => DataService.getRequest('usercustomcharges', filter)),
   )
-  readonly fields = this.addController(new UnitFields('USER_CHARGE_FORM'))
+  readonly customFields = this.addController(new UnitCustomFields('USER_CHARGE_FORM'))
 
   override start(): void {
     void this.latestResult('charges', charges.load())
     void this.filterChargeUnitClusterWise()
-    this.fields.start()
+    this.customFields.start()
   }
 
   /** Without a filter, all are listed. */
@@ -45,16 +45,20 @@ export class CustomChargeController extends AdminScreen {
   }
 
   openCutomField(record: CustomCharge): Promise<void> {
-    return this.fields.openCutomField({
+    return this.customFields.openCutomField({
       flat_no: record.flat_no,
-      values: valuesOf(record),
-      save: (edited) => this.updateUserCustomCharge(record, (now) => ({ ...now, data: edited(valuesOf(now)) })),
+      values: parseCustomValues(record),
+      save: (applyFieldChanges) =>
+        this.updateUserCustomCharge(record, (current) => ({
+          ...current,
+          data: applyFieldChanges(parseCustomValues(current)),
+        })),
     })
   }
 
   exportCustomCharge(): void {
-    const ownColumns = this.fields.customFields.map(({ col_name }) => col_name!)
-    const rows = this.list.rows.map((record) => exportedRow(record, ownColumns))
+    const customFieldKeys = this.customFields.fields.map(({ col_name }) => col_name!)
+    const rows = this.list.rows.map((record) => toExportRow(record, customFieldKeys))
     JSONToCSV(rows, '', true)
   }
 
@@ -72,9 +76,10 @@ export class CustomChargeController extends AdminScreen {
 
   private async updateUserCustomCharge(
     record: CustomCharge,
-    edited: (now: CustomCharge) => CustomCharge,
+    applyChanges: (current: CustomCharge) => CustomCharge,
   ): Promise<boolean> {
-    const request = async () => DataService.postRequest('usercustomcharge', edited(await currentCharge(record)))
+    const request = async () =>
+      DataService.postRequest('usercustomcharge', applyChanges(await findCurrentCharge(record)))
     if (!(await this.sendWrite(`save ${record.id}`, request))) return false
     void this.filterChargeUnitClusterWise()
     return true

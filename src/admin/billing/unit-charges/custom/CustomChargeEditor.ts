@@ -9,23 +9,23 @@ import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 import * as custom from './customCharge'
-import { NEW_TERM, NO_GST, type ChargeForm, type CustomCharge, type Rates } from './customCharge'
+import { NEW_TERM, NO_GST, type ChargeForm, type CustomCharge, type TaxRates } from './customCharge'
 
 /** The dialog of one custom charge. */
 export class CustomChargeEditor extends Controller {
   chargeData: ChargeForm
   /** The rates of the tariff charge's own tax, from which each form of tax is worked out. Missing until they are known. */
-  getTaxIdBasedTax?: Rates
+  getTaxIdBasedTax?: TaxRates
   /** The form of tax that was chosen and waits for those rates. */
-  private awaited?: (rates: Rates) => Rates
+  private pendingConversion?: (rates: TaxRates) => TaxRates
 
   constructor(
     private readonly record: CustomCharge | undefined,
-    private readonly changed: () => unknown,
-    private readonly wanted: Pick<ChargeForm, 'flat_no' | 'charge_id'> = {},
+    private readonly onSaved: () => unknown,
+    private readonly initialChoice: Pick<ChargeForm, 'flat_no' | 'charge_id'> = {},
   ) {
     super()
-    this.chargeData = record ? custom.formOf(record) : blank()
+    this.chargeData = record ? custom.toChargeForm(record) : createEmptyForm()
   }
 
   /** Rate and tax wait for a unit and a charge. */
@@ -35,47 +35,48 @@ export class CustomChargeEditor extends Controller {
   }
 
   /** What buttons have changed, which no field tells. */
-  get chosen() {
+  get buttonChanges() {
     const { custom_config: config } = this.chargeData
-    const own = this.record ? custom.getChargeTax(this.record) : this.getTaxIdBasedTax
-    const isOtherTax = JSON.stringify(custom.ratesOf(this.chargeData)) !== JSON.stringify(custom.ratesOf(own))
-    return { isOtherTax, terms: config?.advance_terms ? (config.terms ?? []) : undefined }
+    const initialRates = this.record ? custom.getChargeTax(this.record) : this.getTaxIdBasedTax
+    const isTaxChanged =
+      JSON.stringify(custom.toTaxRates(this.chargeData)) !== JSON.stringify(custom.toTaxRates(initialRates))
+    return { isTaxChanged, terms: config?.advance_terms ? (config.terms ?? []) : undefined }
   }
 
   override start(): void {
     if (this.chargeData.id) return void this.getTax()
-    this.chargeData.flat_no = this.wanted.flat_no
-    if (this.wanted.charge_id) void this.chargeSelect(this.wanted.charge_id)
+    this.chargeData.flat_no = this.initialChoice.flat_no
+    if (this.initialChoice.charge_id) void this.chargeSelect(this.initialChoice.charge_id)
   }
 
-  change(form: ChargeForm): void {
-    const isOtherCharge = form.charge_id !== this.chargeData.charge_id
+  updateForm(form: ChargeForm): void {
+    const isChargeChanged = form.charge_id !== this.chargeData.charge_id
     this.chargeData = form
-    if (isOtherCharge) void this.chargeSelect(form.charge_id)
+    if (isChargeChanged) void this.chargeSelect(form.charge_id)
   }
 
   /** A new record starts with the tariff's rate and tax. */
   async chargeSelect(charge_id?: number): Promise<void> {
     Object.assign(this.chargeData, { charge_id, charge: parseNumber(charges.findById(charge_id)?.charge) }, NO_GST)
     this.getTaxIdBasedTax = undefined
-    await this.takeTax((rates) => rates)
+    await this.applyTax((rates) => rates)
   }
 
   async cgstSgst(): Promise<void> {
-    await this.takeTax(custom.cgstSgst)
+    await this.applyTax(custom.cgstSgst)
   }
 
   async Igst(): Promise<void> {
-    await this.takeTax(custom.Igst)
+    await this.applyTax(custom.Igst)
   }
 
   noGst(): void {
     this.cancelPending('tax')
-    this.awaited = undefined
+    this.pendingConversion = undefined
     Object.assign(this.chargeData, NO_GST)
   }
 
-  switchTerms(advance_terms: boolean): void {
+  setAdvanceTerms(advance_terms: boolean): void {
     this.chargeData.custom_config = { ...this.chargeData.custom_config, advance_terms }
   }
 
@@ -90,55 +91,60 @@ export class CustomChargeEditor extends Controller {
 
   resetCharge(): void {
     this.noGst()
-    this.chargeData = blank()
+    this.chargeData = createEmptyForm()
     this.getTaxIdBasedTax = undefined
   }
 
   /** True closes the dialog. */
   async addEditCharge(): Promise<boolean> {
     const form = this.chargeData
-    const isWhole = validateForm([
+    const isComplete = validateForm([
       [!form.flat_no, LANG.ALL_FIELD_MANDATORY, 'flat_no'],
       [!form.charge_id, LANG.ALL_FIELD_MANDATORY, 'charge_id'],
     ])
-    return isWhole && this.write(this.postCharge, this.hasTax)
+    return isComplete && this.sendAndNotify(this.postCharge, this.applyPendingTax)
   }
 
   async deleteCharge(): Promise<boolean> {
     const { flat_no, charge_id } = this.chargeData
-    const which = [flat_no, charges.getName(charge_id)].filter(Boolean).join(', ')
-    const lines = [`${LANG.ARE_YOU_SURE_WANTS_TO_DELETE_CUSTOM_CHARGE} ?`, which]
+    const description = [flat_no, charges.getName(charge_id)].filter(Boolean).join(', ')
+    const lines = [`${LANG.ARE_YOU_SURE_WANTS_TO_DELETE_CUSTOM_CHARGE} ?`, description]
     if (!(await confirmDeletion(lines, LANG.DELETE_CUSTOM_CHARGE))) return false
-    return this.write(() => DataService.deleteRequest(encodedPath`usercustomcharge/${this.chargeData.id!}`))
+    return this.sendAndNotify(() => DataService.deleteRequest(encodedPath`usercustomcharge/${this.chargeData.id!}`))
   }
 
-  private async write(request: () => Promise<unknown>, first?: () => Promise<boolean>): Promise<boolean> {
-    if (!(await this.sendWrite('save', request, { beforeRequest: first }))) return false
-    this.changed()
+  private async sendAndNotify(
+    request: () => Promise<unknown>,
+    beforeRequest?: () => Promise<boolean>,
+  ): Promise<boolean> {
+    if (!(await this.sendWrite('save', request, { beforeRequest }))) return false
+    this.onSaved()
     return true
   }
 
   private async postCharge(): Promise<unknown> {
     const { record, chargeData } = this
-    const form = record ? custom.formOver(await custom.currentCharge(record), record, chargeData) : chargeData
-    return DataService.postRequest('usercustomcharge', custom.customChargeBody(form, charges.findById(form.charge_id)))
+    const form = record
+      ? custom.mergeChargeForm(await custom.findCurrentCharge(record), record, chargeData)
+      : chargeData
+    return DataService.postRequest('usercustomcharge', custom.createChargeBody(form, charges.findById(form.charge_id)))
   }
 
   /** A charge whose tax could not be read would be billed without one, or with another than was chosen. */
-  private async hasTax(): Promise<boolean> {
-    return !this.awaited || this.takeTax(this.awaited)
+  private async applyPendingTax(): Promise<boolean> {
+    return !this.pendingConversion || this.applyTax(this.pendingConversion)
   }
 
   /** Works the rates out of the tariff's, once those are known. A stored charge keeps its own if they can't be read. */
-  private async takeTax(worked: (rates: Rates) => Rates): Promise<boolean> {
-    this.awaited = worked
+  private async applyTax(convertRates: (rates: TaxRates) => TaxRates): Promise<boolean> {
+    this.pendingConversion = convertRates
     const rates = this.getTaxIdBasedTax ?? (await this.getTax())
-    if (rates && this.awaited) Object.assign(this.chargeData, this.awaited(rates))
-    if (rates || (this.record && !this.isPending('tax'))) this.awaited = undefined
+    if (rates && this.pendingConversion) Object.assign(this.chargeData, this.pendingConversion(rates))
+    if (rates || (this.record && !this.isPending('tax'))) this.pendingConversion = undefined
     return Boolean(rates)
   }
 
-  private async getTax(): Promise<Rates | undefined> {
+  private async getTax(): Promise<TaxRates | undefined> {
     this.cancelPending('tax')
     const taxId = charges.findById(this.chargeData.charge_id)?.tax_id
     if (!taxId) return (this.getTaxIdBasedTax = NO_GST)
@@ -147,8 +153,8 @@ export class CustomChargeEditor extends Controller {
     })
     if (!reply) return undefined
     const tax = parseListReply<object>(reply).rows.at(-1)
-    return (this.getTaxIdBasedTax = tax ? custom.ratesOf(parseTax(tax).rules) : NO_GST)
+    return (this.getTaxIdBasedTax = tax ? custom.toTaxRates(parseTax(tax).rules) : NO_GST)
   }
 }
 
-const blank = (): ChargeForm => ({ disabled: false, ...NO_GST })
+const createEmptyForm = (): ChargeForm => ({ disabled: false, ...NO_GST })

@@ -41,9 +41,9 @@ export interface ChargePart {
   custom_config?: { advance_terms?: boolean; terms?: Term[] }
 }
 
-export type Rates = Record<TaxPart, number>
+export type TaxRates = Record<TaxPart, number>
 
-export interface ChargeForm extends Rates, Pick<ChargePart, 'custom_config'> {
+export interface ChargeForm extends TaxRates, Pick<ChargePart, 'custom_config'> {
   id?: number
   flat_no?: string
   charge_id?: number
@@ -52,36 +52,39 @@ export interface ChargeForm extends Rates, Pick<ChargePart, 'custom_config'> {
   data?: CustomValues
 }
 
-export const NO_GST: Rates = { SGST: 0, CGST: 0, IGST: 0 }
+export const NO_GST: TaxRates = { SGST: 0, CGST: 0, IGST: 0 }
 
-export const ratesOf = (rules: Tax['rules']): Rates => ({
+export const toTaxRates = (rules: Tax['rules']): TaxRates => ({
   SGST: parseAmount(rules?.SGST),
   CGST: parseAmount(rules?.CGST),
   IGST: parseAmount(rules?.IGST),
 })
 
-export const cgstSgst = ({ SGST, CGST, IGST }: Rates): Rates => ({
+export const cgstSgst = ({ SGST, CGST, IGST }: TaxRates): TaxRates => ({
   SGST: SGST || IGST / 2,
   CGST: CGST || IGST / 2,
   IGST: 0,
 })
 
-export const Igst = ({ SGST, CGST, IGST }: Rates): Rates => ({ ...NO_GST, IGST: IGST || sumAmounts([SGST, CGST]) })
+export const Igst = ({ SGST, CGST, IGST }: TaxRates): TaxRates => ({
+  ...NO_GST,
+  IGST: IGST || sumAmounts([SGST, CGST]),
+})
 
-export const chargePartOf = ({ charge }: CustomCharge) => parseJsonObject<ChargePart>(charge) ?? {}
+export const parseChargePart = ({ charge }: CustomCharge) => parseJsonObject<ChargePart>(charge) ?? {}
 
 export const getChargeTax = ({ tax }: CustomCharge) => parseJsonObject<NonNullable<Tax['rules']>>(tax) ?? {}
 
-export const valuesOf = ({ data }: CustomCharge) => parseJsonObject<CustomValues>(data) ?? {}
+export const parseCustomValues = ({ data }: CustomCharge) => parseJsonObject<CustomValues>(data) ?? {}
 
 /** As the service has it now. */
-export const currentCharge = (record: CustomCharge): Promise<CustomCharge> => {
+export const findCurrentCharge = (record: CustomCharge): Promise<CustomCharge> => {
   const { flat_no, charge_id } = record
   return findCurrentVersion(record, DataService.getRequest('usercustomcharges', { charge_id, flat_no }))
 }
 
-export function formOf(record: CustomCharge): ChargeForm {
-  const { charge, custom_config = {} } = chargePartOf(record)
+export function toChargeForm(record: CustomCharge): ChargeForm {
+  const { charge, custom_config = {} } = parseChargePart(record)
   return {
     id: record.id,
     flat_no: record.flat_no,
@@ -89,20 +92,20 @@ export function formOf(record: CustomCharge): ChargeForm {
     disabled: isFlagSet(record.disabled),
     charge: parseNumber(charge),
     custom_config,
-    data: valuesOf(record),
-    ...ratesOf(getChargeTax(record)),
+    data: parseCustomValues(record),
+    ...toTaxRates(getChargeTax(record)),
   }
 }
 
 /** `laidOver` for a charge's form. Its tax rates only make sense together. */
-export function formOver(now: CustomCharge, before: CustomCharge, edited: ChargeForm): ChargeForm {
-  const opened = formOf(before)
-  const isTaxChanged = (Object.keys(NO_GST) as TaxPart[]).some((part) => edited[part] !== opened[part])
-  return { ...mergeChanges(formOf(now), opened, edited), ...(isTaxChanged && ratesOf(edited)) }
+export function mergeChargeForm(current: CustomCharge, original: CustomCharge, edited: ChargeForm): ChargeForm {
+  const originalForm = toChargeForm(original)
+  const isTaxChanged = (Object.keys(NO_GST) as TaxPart[]).some((part) => edited[part] !== originalForm[part])
+  return { ...mergeChanges(toChargeForm(current), originalForm, edited), ...(isTaxChanged && toTaxRates(edited)) }
 }
 
 /** The tariff's configuration travels along, as JSON text within the JSON text. */
-export function customChargeBody(form: ChargeForm, tariff?: Charge) {
+export function createChargeBody(form: ChargeForm, tariff?: Charge) {
   const { id, flat_no, charge_id, disabled, charge, custom_config, SGST, IGST, CGST, data } = form
   const config = tariff?.config ? JSON.stringify(tariff.config) : undefined
   return {
@@ -115,8 +118,15 @@ export function customChargeBody(form: ChargeForm, tariff?: Charge) {
   }
 }
 
-export function exportedRow(record: CustomCharge, ownColumns: readonly string[]) {
+export function toExportRow(record: CustomCharge, customFieldKeys: readonly string[]) {
   const { CGST, SGST, IGST } = getChargeTax(record)
-  const own = ownColumns.map((name) => [name, valuesOf(record)[name]])
-  return { unit_no: record.flat_no, charge: chargePartOf(record).charge, CGST, SGST, IGST, ...Object.fromEntries(own) }
+  const customEntries = customFieldKeys.map((name) => [name, parseCustomValues(record)[name]])
+  return {
+    unit_no: record.flat_no,
+    charge: parseChargePart(record).charge,
+    CGST,
+    SGST,
+    IGST,
+    ...Object.fromEntries(customEntries),
+  }
 }

@@ -18,15 +18,15 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { UnitFields } from '../UnitFields'
+import { UnitCustomFields } from '../UnitFields'
 import {
-  entryBody,
-  entryChecks,
-  entryFields,
-  importOutcome,
+  createEntryBody,
+  createEntryChecks,
+  createEntryFields,
+  createImportDisplay,
   isImported,
-  valuesOf,
-  type Entry,
+  parseCustomValues,
+  type ChargeEntry,
 } from './individualCharge'
 
 interface ChargeSearch {
@@ -35,7 +35,7 @@ interface ChargeSearch {
   deactive: boolean
 }
 
-interface Asked {
+interface EntrySearch {
   chargeId: number
   query: { status: string; user_id?: number; tower?: string }
 }
@@ -44,8 +44,8 @@ interface Asked {
 export class UnitWiseChargesController extends AdminScreen {
   chargeObj: ChargeSearch = { active: true, deactive: true }
   units: UnitChoice = {}
-  readonly list = this.addController(new LoadedList<Entry, Asked>(getEntries))
-  readonly fields = this.addController(new UnitFields('USER_INDV_CHARGE_FORM'))
+  readonly list = this.addController(new LoadedList<ChargeEntry, EntrySearch>(requestEntries))
+  readonly customFields = this.addController(new UnitCustomFields('USER_INDV_CHARGE_FORM'))
 
   get charges() {
     return charges.rows.filter(({ active, applicable }) => isFlagSet(active) && applicable === 'INDIVIDUAL')
@@ -57,41 +57,42 @@ export class UnitWiseChargesController extends AdminScreen {
   }
 
   override start(): void {
-    this.fields.start()
+    this.customFields.start()
     void this.latestResult('cycles', cycles.load())
     void this.openFirstCharge()
   }
 
   async searchItems(): Promise<void> {
-    const asked = this.asked()
-    if (asked) await this.list.load(asked)
+    const search = this.getValidSearch()
+    if (search) await this.list.load(search)
   }
 
   exportItems(): void {
-    const asked = this.asked()
-    if (asked)
-      openWithSession(settings.SERVER_URL + encodedPath`getindividualchargesexport/${asked.chargeId}`, asked.query)
+    const search = this.getValidSearch()
+    if (search)
+      openWithSession(settings.SERVER_URL + encodedPath`getindividualchargesexport/${search.chargeId}`, search.query)
   }
 
-  async edit(row: Entry): Promise<void> {
-    const shown = (entry: Entry) => createForm(entryFields(entry, this.isPerCycle))
+  async openEntryForm(row: ChargeEntry): Promise<void> {
+    const toFormValues = (entry: ChargeEntry) => createForm(createEntryFields(entry, this.isPerCycle))
     await askQuestion({
       heading: `${charges.getName(this.list.lastRequest?.search.chargeId)} | ${row.flat_no}`,
-      fields: entryFields(row, this.isPerCycle),
+      fields: createEntryFields(row, this.isPerCycle),
       okLabel: LANG.SAVE,
       onSave: (form) =>
-        this.updateCharge(row, (now) => {
-          const { active, ...changed } = mergeChanges(shown(now), shown(row), form)
-          return { ...now, ...undefinedToNull(changed), active: active ? 1 : 0 }
+        this.updateCharge(row, (current) => {
+          const { active, ...values } = mergeChanges(toFormValues(current), toFormValues(row), form)
+          return { ...current, ...undefinedToNull(values), active: active ? 1 : 0 }
         }),
     })
   }
 
-  openCutomField(row: Entry): Promise<void> {
-    return this.fields.openCutomField({
+  openCutomField(row: ChargeEntry): Promise<void> {
+    return this.customFields.openCutomField({
       flat_no: row.flat_no,
-      values: valuesOf(row),
-      save: (edited) => this.updateCharge(row, (now) => ({ ...now, data: edited(valuesOf(now)) })),
+      values: parseCustomValues(row),
+      save: (applyFieldChanges) =>
+        this.updateCharge(row, (current) => ({ ...current, data: applyFieldChanges(parseCustomValues(current)) })),
     })
   }
 
@@ -100,7 +101,7 @@ export class UnitWiseChargesController extends AdminScreen {
       heading: fill(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),
       upload: (file) => DataService.uploadCSVRequest('importIndividual', file),
       report: { isAccepted: isImported },
-      outcome: importOutcome,
+      createDisplay: createImportDisplay,
     })
     if (imported) await this.list.reload()
   }
@@ -111,26 +112,26 @@ export class UnitWiseChargesController extends AdminScreen {
     if (this.chargeObj.chargeId) await this.searchItems()
   }
 
-  private asked(): Asked | undefined {
+  private getValidSearch(): EntrySearch | undefined {
     const { chargeId, active, deactive } = this.chargeObj
-    const isWhole = validateForm([
+    const isComplete = validateForm([
       [!active && !deactive, LANG.PLEASE_SELECT_ATLEAST_ONE_CHARGE_TYPE_ACTIVE_DEACTIVATE, 'active'],
       [!chargeId, LANG.PLEASE_SELECT_VALID_SEARCH_INPUTS, 'chargeId'],
     ])
-    if (!isWhole) return undefined
+    if (!isComplete) return undefined
     const status = active && deactive ? 'BOTH' : active ? 'ACTIVE' : 'INACTIVE'
     const { tower, unit } = this.units
     return { chargeId: chargeId!, query: { status, user_id: getChosenUser({ unit })?.id, tower } }
   }
 
-  private async updateCharge(row: Entry, edited: (now: Entry) => Entry): Promise<boolean> {
-    if (!validateForm(entryChecks(edited(row), this.isPerCycle))) return false
+  private async updateCharge(row: ChargeEntry, applyChanges: (current: ChargeEntry) => ChargeEntry): Promise<boolean> {
+    if (!validateForm(createEntryChecks(applyChanges(row), this.isPerCycle))) return false
     const { chargeId } = this.list.lastRequest!.search
     const request = async () => {
       // A unit that has never had the charge has no entry, and so no id.
-      const all = getEntries({ chargeId, query: { status: 'BOTH', user_id: row.user_id } })
-      const now = await findCurrentVersion(row, all, ({ user_id }) => user_id)
-      return DataService.postRequest('updateUserCycleCharges', entryBody(edited(now), chargeId))
+      const entries = requestEntries({ chargeId, query: { status: 'BOTH', user_id: row.user_id } })
+      const current = await findCurrentVersion(row, entries, ({ user_id }) => user_id)
+      return DataService.postRequest('updateUserCycleCharges', createEntryBody(applyChanges(current), chargeId))
     }
     const report = { isAccepted: isNoError, successText: LANG.MSG_UPD_SUC }
     if (!(await this.sendWrite(`save ${row.user_id}`, request, report))) return false
@@ -139,5 +140,5 @@ export class UnitWiseChargesController extends AdminScreen {
   }
 }
 
-const getEntries = ({ chargeId, query }: Asked) =>
+const requestEntries = ({ chargeId, query }: EntrySearch) =>
   DataService.getRequest(encodedPath`userindividualcharges/${chargeId}`, query)

@@ -10,7 +10,7 @@ import type { Fields } from '@/common/ui/inputs/fields'
 import type { Display } from '@/common/ui/messages'
 
 /** Whether, and how many times, a unit pays a charge that is switched on unit by unit. */
-export interface Entry {
+export interface ChargeEntry {
   id?: number | null
   user_id: number
   flat_no: string
@@ -23,22 +23,25 @@ export interface Entry {
   data?: CustomValues | string | null
 }
 
-export const valuesOf = ({ data }: Entry) => parseJsonObject<CustomValues>(data)
+export const parseCustomValues = ({ data }: ChargeEntry) => parseJsonObject<CustomValues>(data)
 
 /** Each plan has its own cycle for a month, so the label names the plan too. */
-const cycleChoices = () =>
+const getCycleChoices = () =>
   cycles.rows.map(({ id, bill_type }) => ({
     value: id,
     label: [cycles.getName(id), getPlanName(bill_type)].filter(Boolean).join(' - '),
   }))
 
-export const entryFields = ({ active, billing_cycle_id, no_of_unit, remarks }: Entry, isPerCycle: boolean) =>
+export const createEntryFields = (
+  { active, billing_cycle_id, no_of_unit, remarks }: ChargeEntry,
+  isPerCycle: boolean,
+) =>
   ({
     active: { type: 'checkbox', label: LANG.ACTIVE, initialValue: isFlagSet(active) },
     billing_cycle_id: {
       type: 'choice',
       label: LANG.BILLING_CYCLE,
-      choices: cycleChoices(),
+      choices: getCycleChoices(),
       initialValue: Number(billing_cycle_id) || undefined,
       isVisible: () => !isPerCycle,
     },
@@ -47,15 +50,18 @@ export const entryFields = ({ active, billing_cycle_id, no_of_unit, remarks }: E
   }) as const satisfies Fields
 
 /** Cycle and count are needed only while the entry is switched on. */
-export const entryChecks = ({ active, billing_cycle_id, no_of_unit }: Entry, isPerCycle: boolean): Check[] => [
+export const createEntryChecks = (
+  { active, billing_cycle_id, no_of_unit }: ChargeEntry,
+  isPerCycle: boolean,
+): Check[] => [
   [isFlagSet(active) && !isPerCycle && !billing_cycle_id, LANG.BILLING_CYCLE_OF_ENTRY_NEEDED, 'billing_cycle_id'],
   [isFlagSet(active) && !Number(no_of_unit), `${LANG.PLEASE_SELECT_INPUT} ${LANG.NO_UNIT_PERSON}`, 'no_of_unit'],
 ]
 
-export function entryBody(entry: Entry, chargeId: number) {
+export function createEntryBody(entry: ChargeEntry, chargeId: number) {
   const { id, user_id, billing_cycle_id, active, no_of_unit, remarks } = entry
   const billing_charges_id = entry.billing_charges_id || chargeId
-  const data = valuesOf(entry) ?? entry.data
+  const data = parseCustomValues(entry) ?? entry.data
   return {
     data: JSON.stringify([{ id, user_id, billing_charges_id, billing_cycle_id, active, no_of_unit, remarks, data }]),
   }
@@ -64,7 +70,7 @@ export function entryBody(entry: Entry, chargeId: number) {
 /** An import answers for each row of the sheet, and some may be taken while others are not. */
 type ImportReply = ApiReply & { success?: boolean }
 
-function linesOf({ data }: ImportReply) {
+function parseImportRows({ data }: ImportReply) {
   const rows: (string | { status?: boolean; message?: string })[] = Object.values(data ?? {}).flat()
   return rows.map((row) => (typeof row === 'string' ? { message: row } : row))
 }
@@ -72,16 +78,18 @@ function linesOf({ data }: ImportReply) {
 export const isImported = (reply: ImportReply) =>
   reply.message !== 'Validation Error' &&
   (['error', 'warning'].includes(reply.status ?? '')
-    ? linesOf(reply).some(({ status }) => status === true)
+    ? parseImportRows(reply).some(({ status }) => status === true)
     : Boolean(reply.data) || reply.success !== false)
 
-export function importOutcome(reply: ImportReply): Display {
+export function createImportDisplay(reply: ImportReply): Display {
   const heading = reply.message ? [reply.message] : []
-  const lines = linesOf(reply)
-  const texts = (rows: typeof lines) => rows.map(({ message }) => message ?? '')
-  if (!isImported(reply)) return { multiError: [...heading, ...texts(lines)] }
-  const failed = ['error', 'warning'].includes(reply.status ?? '') ? lines.filter(({ status }) => status !== true) : []
-  const taken = texts(lines.filter((line) => !failed.includes(line)))
-  if (!failed.length) return { multiSuccess: [...heading, ...taken] }
-  return { multiMessage: [...heading, ...texts(failed), LANG.FOLLOWING_ARE_SUCCESSES_LINE, ...taken] }
+  const lines = parseImportRows(reply)
+  const getTexts = (rows: typeof lines) => rows.map(({ message }) => message ?? '')
+  if (!isImported(reply)) return { multiError: [...heading, ...getTexts(lines)] }
+  const failedRows = ['error', 'warning'].includes(reply.status ?? '')
+    ? lines.filter(({ status }) => status !== true)
+    : []
+  const importedTexts = getTexts(lines.filter((line) => !failedRows.includes(line)))
+  if (!failedRows.length) return { multiSuccess: [...heading, ...importedTexts] }
+  return { multiMessage: [...heading, ...getTexts(failedRows), LANG.FOLLOWING_ARE_SUCCESSES_LINE, ...importedTexts] }
 }

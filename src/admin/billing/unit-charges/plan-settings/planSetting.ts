@@ -31,20 +31,20 @@ export interface SettingSearch {
 }
 
 /** The others stand for units without a record. */
-export const isStored = ({ fetch_tenant }: SettingRow) => fetch_tenant !== undefined
+export const hasRecord = ({ fetch_tenant }: SettingRow) => fetch_tenant !== undefined
 
 /** The records, and after them the units of the search that have none, switched off. */
-export function settingRows(records: readonly PlanSetting[], { bill_type, unit_like, user_id }: SettingSearch) {
+export function createSettingRows(records: readonly PlanSetting[], { bill_type, unit_like, user_id }: SettingSearch) {
   const bill_type_name = globalCons.billTypeById?.[bill_type]
-  const stored = records.map((record): SettingRow => ({
+  const storedRows = records.map((record): SettingRow => ({
     ...record,
     active: isFlagSet(record.active) && isFlagSet(record.fetch_tenant) ? '1' : '0',
     bill_type_name,
     operated_at: record.updated_at ?? record.created_at,
   }))
-  const known = new Set(records.map((record) => Number(record.user_id)))
-  const others = getChosenUnits({ tower: unit_like })
-    .filter(({ id }) => !known.has(Number(id)) && (!user_id || Number(id) === user_id))
+  const storedUserIds = new Set(records.map((record) => Number(record.user_id)))
+  const rowsWithoutRecord = getChosenUnits({ tower: unit_like })
+    .filter(({ id }) => !storedUserIds.has(Number(id)) && (!user_id || Number(id) === user_id))
     .map(({ id, flat_no }): SettingRow => ({
       user_id: id,
       flat_no: String(flat_no),
@@ -52,11 +52,11 @@ export function settingRows(records: readonly PlanSetting[], { bill_type, unit_l
       bill_type_name,
       bill_type,
     }))
-  return [...stored, ...others]
+  return [...storedRows, ...rowsWithoutRecord]
 }
 
 /** A row with custom details stays in force even when its switch is off. */
-export function savedRow(row: SettingRow, isOn: boolean) {
-  const fetch_tenant: SettingRow['active'] = isOn ? '1' : '0'
+export function createSavedRow(row: SettingRow, isTenantBilled: boolean) {
+  const fetch_tenant: SettingRow['active'] = isTenantBilled ? '1' : '0'
   return { ...row, fetch_tenant, active: row.custom_details ? 1 : fetch_tenant }
 }

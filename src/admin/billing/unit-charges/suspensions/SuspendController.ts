@@ -15,7 +15,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices, LEVEL_NAMES, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
-import { checkDate, datesBody, type Suspension } from './suspension'
+import { checkDate, createDatesBody, type Suspension } from './suspension'
 
 type Unit = Pick<Suspension, 'flat_no'>
 
@@ -57,18 +57,18 @@ export class SuspendController extends AdminScreen {
     await askQuestion({
       heading: LANG.SUSPEND_UNIT,
       fields: {
-        flat_no: { ...unitField(unit), choices: allUnits() },
+        flat_no: { ...createUnitField(unit), choices: allUnits() },
         from_date: { type: 'date', label: LANG.FROM_DATE, required: LANG.PLEASE_SELECT_DATE },
         remarks: { type: 'lines', label: LANG.REMARKS },
       },
       okLabel: LANG.SUSPEND,
-      onSave: (body) => this.change('suspend', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY),
+      onSave: (body) => this.saveChange('suspend', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY),
     })
   }
 
   async openSuspendSustainConfirm({ flat_no }: Unit): Promise<void> {
-    if (!(await wantsTo(`${LANG.SUSTAIN} ${LANG.FLAT_NO} ${flat_no}`))) return
-    await this.change('removeSuspendedFlat', { flat_no }, LANG.UNIT_SUSTAINED_SUCCESSFULLY)
+    if (!(await confirmAction(`${LANG.SUSTAIN} ${LANG.FLAT_NO} ${flat_no}`))) return
+    await this.saveChange('removeSuspendedFlat', { flat_no }, LANG.UNIT_SUSTAINED_SUCCESSFULLY)
   }
 
   async suspendUnitCharge(unit?: Unit): Promise<void> {
@@ -76,7 +76,7 @@ export class SuspendController extends AdminScreen {
     await askQuestion({
       heading: LANG.SUSPEND_A_CHARGE,
       fields: {
-        flat_no: { ...unitField(unit), choices: getLevelChoices('unit') },
+        flat_no: { ...createUnitField(unit), choices: getLevelChoices('unit') },
         charge_id: { type: 'search', label: LANG.CHARGE, required: LANG.SELECT_CHARGE, choices: charges.choices },
         from: { type: 'date', label: LANG.FROM_DATE },
         to: { type: 'date', label: LANG.TO_DATE },
@@ -85,17 +85,17 @@ export class SuspendController extends AdminScreen {
       onSave: async ({ flat_no, charge_id, ...days }) => {
         const charge = charges.findById(charge_id)
         if (!validateForm(checkDate(days, charge))) return false
-        if (!(await wantsTo(`${LANG.SUSPEND} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return false
-        const body = { flat_no, charge_code: charge?.code, ...datesBody(days) }
-        return this.change('addSuspendedCharge', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY, { unit: String(flat_no) })
+        if (!(await confirmAction(`${LANG.SUSPEND} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return false
+        const body = { flat_no, charge_code: charge?.code, ...createDatesBody(days) }
+        return this.saveChange('addSuspendedCharge', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY, { unit: String(flat_no) })
       },
     })
   }
 
   async removeSuspension({ flat_no }: Unit, charge_code: string): Promise<void> {
-    if (!(await wantsTo(`${LANG.REMOVE_SUSPENSION_OF} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return
-    const done = LANG.CHARGE_SUSPENSION_REMOVED_SUCCESSFULLY
-    await this.change('removeSuspendedCharge', { flat_no, charge_code }, done, { unit: flat_no })
+    if (!(await confirmAction(`${LANG.REMOVE_SUSPENSION_OF} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return
+    const successText = LANG.CHARGE_SUSPENSION_REMOVED_SUCCESSFULLY
+    await this.saveChange('removeSuspendedCharge', { flat_no, charge_code }, successText, { unit: flat_no })
   }
 
   async loadLastBill({ flat_no }: Unit): Promise<void> {
@@ -115,22 +115,27 @@ export class SuspendController extends AdminScreen {
     })
   }
 
-  private async change(path: string, body: object, success: string, thenList?: UnitChoice): Promise<boolean> {
+  private async saveChange(
+    path: string,
+    body: object,
+    successText: string,
+    unitsToList?: UnitChoice,
+  ): Promise<boolean> {
     const request = () => DataService.postRequest(DataService.societyIdPath(path), body)
-    const thenRead = () => this.getSuspendResident(thenList)
+    const reloadList = () => this.getSuspendResident(unitsToList)
     return Boolean(
       await this.sendWrite(`${path} ${JSON.stringify(body)}`, request, {
         isAccepted: isNoError,
-        successText: success,
-        reloadAfterwards: thenRead,
+        successText,
+        reloadAfterwards: reloadList,
       }),
     )
   }
 }
 
-const wantsTo = (what: string) => confirmWarning([`${LANG.DO_YOU_WANT_TO} ${what} ?`])
+const confirmAction = (action: string) => confirmWarning([`${LANG.DO_YOU_WANT_TO} ${action} ?`])
 
-const unitField = (unit?: Unit) =>
+const createUnitField = (unit?: Unit) =>
   ({
     type: 'search',
     label: LANG.UNIT,

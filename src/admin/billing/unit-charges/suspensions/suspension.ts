@@ -14,34 +14,36 @@ export interface Suspension {
 }
 
 /** Either day may be empty. */
-export interface Days {
+export interface DateRange {
   from: string
   to: string
 }
 
 /** These are charged by the day, so their suspension needs dates. */
-const BY_THE_DAY = ['GRID-LOAD', 'DG-LOAD', 'FIXED', 'AREA']
+const DAILY_CHARGE_TYPES = ['GRID-LOAD', 'DG-LOAD', 'FIXED', 'AREA']
 
-export const checkDate = ({ from, to }: Days, charge?: Charge): Check[] => [
-  [!from && !to && BY_THE_DAY.includes(charge?.unit_column ?? ''), LANG.SELECT_DATE, 'from'],
+export const checkDate = ({ from, to }: DateRange, charge?: Charge): Check[] => [
+  [!from && !to && DAILY_CHARGE_TYPES.includes(charge?.unit_column ?? ''), LANG.SELECT_DATE, 'from'],
   [from && to && to < from, LANG.FROM_SHOULD_BE_LESSER_THEN, 'to'],
 ]
 
-export const datesBody = ({ from, to }: Days) =>
+export const createDatesBody = ({ from, to }: DateRange) =>
   from || to ? { from_date: from || undefined, to_date: to || undefined } : { from_date: null }
 
 /** The service keeps a day, a pair of days or nothing for each charge. */
-function inWords(kept: unknown): string {
-  const days = kept && typeof kept === 'object' ? Object.values(kept) : [kept]
-  return days.flatMap((day) => (typeof day === 'string' && day ? formatDate(day) || day : [])).join(' – ')
+function formatStoredDays(storedDays: unknown): string {
+  const days = storedDays && typeof storedDays === 'object' ? Object.values(storedDays) : [storedDays]
+  return days
+    .flatMap((dayText) => (typeof dayText === 'string' && dayText ? formatDate(dayText) || dayText : []))
+    .join(' – ')
 }
 
 /** Not only some of its charges. */
-export const isSuspended = (row: Suspension) => Boolean(row.from_date) || !suspendedCharges(row).length
+export const isUnitSuspended = (row: Suspension) => Boolean(row.from_date) || !getSuspendedCharges(row).length
 
-export const suspendedCharges = (row: Suspension) =>
-  Object.entries(parseJsonObject(row.charges) ?? {}).map(([code, kept]) => ({
+export const getSuspendedCharges = (row: Suspension) =>
+  Object.entries(parseJsonObject(row.charges) ?? {}).map(([code, storedDays]) => ({
     code,
     name: charges.rows.find((charge) => String(charge.code) === code)?.name ?? code,
-    days: inWords(kept),
+    days: formatStoredDays(storedDays),
   }))

@@ -1,5 +1,5 @@
 import { RecipientsController } from '@/admin/communication/recipients/RecipientsController'
-import { uploadPublicFile, UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
+import { uploadPublicFile, UPLOAD_REPORT, getUploadedAddress } from '@/common/files/publicUpload'
 import { CONSTANTS } from '@/common/constants'
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
@@ -111,7 +111,7 @@ export class CampaignComposerController extends Controller {
     const size = roundAmount(file.size / 1024)
     const isOver = sumAmounts([this.fileSizeTotal, size]) > MAX_KB
     if (!validateForm([[isOver, LANG.CANNOT_SEND_EMAIL_HAVING_MORE_THAN_10_MB_ATTACHMENT_IN_TOTAL, 'files']])) return
-    const url = uploadedAddress(await this.acceptedReply('upload', uploadPublicFile(file), UPLOAD_REPORT))
+    const url = getUploadedAddress(await this.acceptedReply('upload', uploadPublicFile(file), UPLOAD_REPORT))
     if (url) this.fileUrl.push({ url, size })
   }
 

@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { contactsOf } from '../contacts'
 import type { CampaignForm } from './CampaignComposerController'
 import { CampaignsController } from './CampaignsController'
@@ -91,7 +91,7 @@ test.each<[Partial<CampaignForm>, number[], RegExp, string?]>([
   demo.on(SMS, refusal('No credit.'))
   const screen = await drafted(form, users, path)
   await screen.sendCampaign()
-  expect(told()).toEqual([expect.stringMatching(said)])
+  expect(getShownMessages()).toEqual([expect.stringMatching(said)])
   expect(screen.composer.reply.message).not.toBe('')
 })
 
@@ -100,7 +100,7 @@ test('attachments are held to 10 MB, and an e-mail waits for the one on its way'
   const { composer } = screen
   const attach = (name: string) => composer.setFiles(new File([new Uint8Array(4 * 1024 * 1024)], `${name}.pdf`))
   for (const name of ['a', 'b', 'c']) await attach(name)
-  expect(told()).toEqual([expect.stringContaining('more than 10 MB')])
+  expect(getShownMessages()).toEqual([expect.stringContaining('more than 10 MB')])
   composer.removeAttachment(composer.fileUrl[0]!.url)
   await Promise.all([attach('d'), screen.sendCampaign()])
   await screen.sendCampaign()
@@ -123,7 +123,7 @@ test('a single SMS that is refused is told as failed, and keeps its dialog', asy
   void (await open('/sms-message')).composeSingle()
   await answerDialog({ to: '9876543210', body: 'Your parcel is here.' })
   expect(demo.sent('POST main/sendSMSMessage')[0]!.body).toMatchObject({ to: '9876543210' })
-  expect(told()).toEqual(['error: Message Delivery Failed !'])
+  expect(getShownMessages()).toEqual(['error: Message Delivery Failed !'])
   await answerDialog({ to: '9876543210', body: 'Your parcel is here.' })
   expect(demo.sent('POST main/sendSMSMessage')).toHaveLength(2)
 })

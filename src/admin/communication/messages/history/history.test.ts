@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { demo, told } from '@/common/testing/harness'
+import { demo, getShownMessages } from '@/common/testing/harness'
 import { CampaignsController } from '../campaigns/CampaignsController'
 import { textOf } from './campaignRecord'
 
@@ -27,7 +27,7 @@ test('a keyword stays one segment of the path, and finding nothing is no failure
   const { history } = await open('/email')
   await history.find('keyword', 'a/b?')
   expect(demo.sent('GET message/v1/email/keyword/:keyword')).toHaveLength(1)
-  expect([history.pages.rows, history.pages.failed, told()]).toEqual([[], false, []])
+  expect([history.pages.rows, history.pages.failed, getShownMessages()]).toEqual([[], false, []])
   await history.showUser(103, 'drill')
   expect(lastAsked()).toMatchObject({ path: 'message/v1/email/keyword/drill', user_id: '103' })
 })
@@ -53,7 +53,7 @@ test("a recipient's entry opens the recipients and the preview of its campaign",
 test('usage needs its period, the first day first', async () => {
   const { usage } = await open('/sms')
   await usage.getUsedSMSHistory()
-  expect(told()).toEqual(['warning: Please select from date !'])
+  expect(getShownMessages()).toEqual(['warning: Please select from date !'])
   usage.SmsObject = { from: '2020-01-01', to: '2099-01-31' }
   await usage.getSMSRechargeHistory()
   expect(lastAsked().path).toBe('message/v1/getsmsrechargehistory/12/2020-01-01/2099-01-31')

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { formatServerTime } from '@/common/format/dates'
-import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { HomeController } from './HomeController'
 
 const SEND = 'POST main/sendUserMessage'
@@ -20,7 +20,7 @@ test('a reply goes to the sender alone with the quoted text, and survives a refu
   box.composeForwardAndReply('Reply')
   const mend = demo.on(SEND, refusal('Not now.'))
   await box.sendReply()
-  expect([told(), box.page.view]).toEqual([['error: Not now.'], 'compose'])
+  expect([getShownMessages(), box.page.view]).toEqual([['error: Not now.'], 'compose'])
   mend()
   await box.sendReply()
   const { body } = demo.sent(SEND).at(-1)!
@@ -62,7 +62,7 @@ test('a forwarded message needs a recipient, who may be a group', async () => {
   const { box, mail } = await reading(0)
   box.composeForwardAndReply('Forward')
   await box.sendReply()
-  expect([told(), demo.sent(SEND)]).toEqual([['warning: Please Select Inputs !'], []])
+  expect([getShownMessages(), demo.sent(SEND)]).toEqual([['warning: Please Select Inputs !'], []])
   Object.assign(box.composer.reply, { messageBy: 'Group', groupId: 2 })
   await box.sendReply()
   expect(demo.sent('POST main/sendGroupMessage')[0]!.body).toMatchObject({

@@ -17,7 +17,7 @@ export class HomeController extends AdminScreen {
     new ViewStack(this.shell, { read: LANG.MESSAGE, readmsg: LANG.MESSAGE, compose: LANG.COMPOSE }),
   )
   readonly pages = this.addController(new Pages<Mail, Folder>(mailService.loadEmails))
-  readonly table = new Table(() => this.pages.rows, { count: Infinity })
+  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   readonly composer = this.addController(new MailComposerController())
   view: Folder = 'inbox'
   selectedMail?: Mail
@@ -66,7 +66,7 @@ export class HomeController extends AdminScreen {
 
   composeForwardAndReply(composeType: ComposeType): void {
     this.composer.composeForwardAndReply(composeType, this.selectedMail)
-    this.page.showAbove('compose')
+    this.page.showOnTop('compose')
   }
 
   async sendReply(): Promise<void> {

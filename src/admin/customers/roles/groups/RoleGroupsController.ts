@@ -7,8 +7,8 @@ import { mergeChanges } from '@/common/screen/laidOver'
 import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
-import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
-import { groupName, listedGroups, managesPartners, roleGroups, type RoleGroup } from '../roleGroups'
+import { RELOAD_DELAY_MS, createWarningReport, getWarning } from '../replies'
+import { getGroupName, getVisibleGroups, canManagePartners, roleGroups, type RoleGroup } from '../roleGroups'
 
 const BASE_ROLES = [
   { value: 'admin', label: LANG.ADMIN },
@@ -17,7 +17,7 @@ const BASE_ROLES = [
   { value: 'partner', label: LANG.PARTNER },
 ]
 
-export const allowedRoles = () => BASE_ROLES.filter(({ value }) => value !== 'partner' || managesPartners())
+export const allowedRoles = () => BASE_ROLES.filter(({ value }) => value !== 'partner' || canManagePartners())
 
 /** The service also lists roles on which no new group can stand. */
 const OTHER_ROLES = [
@@ -28,21 +28,21 @@ const OTHER_ROLES = [
   { value: 'master', label: LANG.MASTER },
 ]
 
-export const baseRoleName = (role?: string) => getChoiceLabel([...BASE_ROLES, ...OTHER_ROLES], role ?? '')
+export const getBaseRoleLabel = (role?: string) => getChoiceLabel([...BASE_ROLES, ...OTHER_ROLES], role ?? '')
 
-const formOf = ({ designation_name, name, remarks }: RoleGroup): object => ({
+const toFormValues = ({ designation_name, name, remarks }: RoleGroup): object => ({
   designation_name: designation_name ?? '',
   name,
   remarks: remarks ?? '',
 })
 
 export class RoleGroupsController extends Controller {
-  readonly table = new Table(listedGroups)
+  readonly table = new Table(getVisibleGroups)
 
   /** The dialog of a new group, or of a listed one. */
   async addRole(group?: RoleGroup): Promise<void> {
     const role = group?.name ?? 'admin'
-    const choices = group ? [{ value: role, label: baseRoleName(role) }] : allowedRoles()
+    const choices = group ? [{ value: role, label: getBaseRoleLabel(role) }] : allowedRoles()
     await askQuestion({
       heading: group ? LANG.EDIT_ROLE_GROUP : LANG.ADD_ROLE_GROUP,
       fields: {
@@ -68,27 +68,31 @@ export class RoleGroupsController extends Controller {
         },
       },
       okLabel: LANG.SAVE,
-      onSave: (form) => this.save(form, group),
+      onSave: (form) => this.saveGroup(form, group),
     })
   }
 
   async deleteRole(group: RoleGroup): Promise<void> {
-    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_ROLE, groupName(group)]))) return
-    const remove = (force: 0 | 1) => () => DataService.deleteRequest(encodedPath`deleteRoleGroup/${group.id}/${force}`)
-    const again = { question: warningOf, request: remove(1) }
-    if (!(await this.sendWrite(`delete ${group.id}`, remove(0), { forcedRequest: again }))) return
+    if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_ROLE, getGroupName(group)]))) return
+    const createDeleteRequest = (force: 0 | 1) => () =>
+      DataService.deleteRequest(encodedPath`deleteRoleGroup/${group.id}/${force}`)
+    const forcedRequest = { question: getWarning, request: createDeleteRequest(1) }
+    if (!(await this.sendWrite(`delete ${group.id}`, createDeleteRequest(0), { forcedRequest }))) return
     void roleGroups.reload()
-    this.runLater('catch up', CATCH_UP_MS, roleGroups.reload)
+    this.runLater('catch up', RELOAD_DELAY_MS, roleGroups.reload)
   }
 
-  private async save(form: object, group?: RoleGroup): Promise<boolean> {
+  private async saveGroup(form: object, group?: RoleGroup): Promise<boolean> {
     const save = async () => {
       if (!group) return DataService.postRequest('addRoleGroup', form)
-      const now = await roleGroups.loadCurrentVersion(group)
-      return DataService.postRequest('updateRoleGroup', { ...now, ...mergeChanges(formOf(now), formOf(group), form) })
+      const latestGroup = await roleGroups.loadCurrentVersion(group)
+      return DataService.postRequest('updateRoleGroup', {
+        ...latestGroup,
+        ...mergeChanges(toFormValues(latestGroup), toFormValues(group), form),
+      })
     }
-    const saved = await this.sendWrite(`save ${group?.id}`, save, mayWarn(isSuccess))
-    if (saved) void roleGroups.reload()
-    return Boolean(saved)
+    const reply = await this.sendWrite(`save ${group?.id}`, save, createWarningReport(isSuccess))
+    if (reply) void roleGroups.reload()
+    return Boolean(reply)
   }
 }

@@ -12,7 +12,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { roleGroups } from '../roleGroups'
 
-const post = (path: string, body: object) => DataService.postRequest(DataService.societyIdPath(path), body)
+const postForSociety = (path: string, body: object) => DataService.postRequest(DataService.societyIdPath(path), body)
 
 /** Which role groups may handle a bill plan. */
 export class PlanPermissionsController extends Controller {
@@ -21,13 +21,16 @@ export class PlanPermissionsController extends Controller {
   billPermission?: number[]
   failure?: string
   /** What the ticks began from. */
-  private stored: number[] = []
+  private storedGroupIds: number[] = []
   /** The service has refused to list the groups. There may be none yet, or there may be some that a save would drop. */
-  private isUnknown = false
+  private areStoredGroupsUnknown = false
 
-  get isChanged(): boolean {
-    const { billPermission: ticked, stored } = this
-    return Boolean(ticked) && (ticked!.length !== stored.length || ticked!.some((id) => !stored.includes(id)))
+  get hasUnsavedChanges(): boolean {
+    const { billPermission: tickedGroupIds, storedGroupIds } = this
+    return (
+      Boolean(tickedGroupIds) &&
+      (tickedGroupIds!.length !== storedGroupIds.length || tickedGroupIds!.some((id) => !storedGroupIds.includes(id)))
+    )
   }
 
   /** What is ticked but not saved yet stays. */
@@ -35,62 +38,68 @@ export class PlanPermissionsController extends Controller {
     if (this.billPermission) void this.checkBillPermission()
   }
 
-  discard(): void {
-    this.billPermission = [...this.stored]
+  discardChanges(): void {
+    this.billPermission = [...this.storedGroupIds]
   }
 
   async changeBillType(planId?: number): Promise<void> {
     this.planId = planId
     this.billPermission = this.failure = undefined
-    if (this.code) await this.checkBillPermission()
+    if (this.planCode) await this.checkBillPermission()
     else this.cancelPending('groups')
   }
 
   async updateBillPermission(): Promise<void> {
-    const { planId: billTypeId, billPermission: ticked, stored, isUnknown, code } = this
-    if (!validateForm([[!billTypeId, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']]) || !ticked) return
-    if (isUnknown && !(await confirmWarning([LANG.PLAN_GROUPS_UNKNOWN]))) return
-    let groups = ticked
+    const {
+      planId: billTypeId,
+      billPermission: tickedGroupIds,
+      storedGroupIds,
+      areStoredGroupsUnknown,
+      planCode,
+    } = this
+    if (!validateForm([[!billTypeId, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']]) || !tickedGroupIds) return
+    if (areStoredGroupsUnknown && !(await confirmWarning([LANG.PLAN_GROUPS_UNKNOWN]))) return
+    let groupIds = tickedGroupIds
     const save = async () => {
-      if (!isUnknown) {
-        const now = groupsIn(await readBeforeWrite(askGroups(code)))
-        if (hasDisappeared(now, stored)) throw new RefusedError()
-        groups = mergeChanges(now, stored, ticked)
+      if (!areStoredGroupsUnknown) {
+        const latestGroupIds = parseGroupIds(await readBeforeWrite(requestGroups(planCode)))
+        if (hasDisappeared(latestGroupIds, storedGroupIds)) throw new RefusedError()
+        groupIds = mergeChanges(latestGroupIds, storedGroupIds, tickedGroupIds)
       }
-      return post('billtypegroups', { billTypeId, groups })
+      return postForSociety('billtypegroups', { billTypeId, groups: groupIds })
     }
-    const unanswered = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN
-    const saved = await this.sendWrite(`save ${billTypeId}`, save, { fallbackText: unanswered })
-    if (saved && billTypeId === this.planId && this.billPermission) {
-      this.isUnknown = false
-      this.stored = groups
-      this.billPermission = mergeChanges([...groups], ticked, this.billPermission)
+    const fallbackText = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN
+    const reply = await this.sendWrite(`save ${billTypeId}`, save, { fallbackText })
+    if (reply && billTypeId === this.planId && this.billPermission) {
+      this.areStoredGroupsUnknown = false
+      this.storedGroupIds = groupIds
+      this.billPermission = mergeChanges([...groupIds], tickedGroupIds, this.billPermission)
     }
     await roleGroups.reload()
   }
 
-  private get code(): string | undefined {
+  private get planCode(): string | undefined {
     return globalCons.bill_type?.find(({ id }) => isSameId(id, this.planId))?.code
   }
 
   private async checkBillPermission(): Promise<void> {
-    const outcome = await this.replyOrReason('groups', askGroups(this.code), Boolean)
+    const outcome = await this.replyOrReason('groups', requestGroups(this.planCode), Boolean)
     if (!outcome) return
     const { reply } = outcome
-    const { stored, billPermission: ticked } = this
+    const { storedGroupIds, billPermission: tickedGroupIds } = this
     // Another look that fails leaves what is there.
-    if (ticked && (!reply || !isSuccess(reply) || hasDisappeared(groupsIn(reply), stored))) return
+    if (tickedGroupIds && (!reply || !isSuccess(reply) || hasDisappeared(parseGroupIds(reply), storedGroupIds))) return
     if (!reply) return void (this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN)
-    this.isUnknown = !isSuccess(reply)
-    if (this.isUnknown) popupMsg({ error: getReplyMessage(reply) ?? LANG.COULD_NOT_LOAD })
-    this.stored = this.isUnknown ? [] : groupsIn(reply)
-    this.billPermission = mergeChanges([...this.stored], stored, ticked ?? stored)
+    this.areStoredGroupsUnknown = !isSuccess(reply)
+    if (this.areStoredGroupsUnknown) popupMsg({ error: getReplyMessage(reply) ?? LANG.COULD_NOT_LOAD })
+    this.storedGroupIds = this.areStoredGroupsUnknown ? [] : parseGroupIds(reply)
+    this.billPermission = mergeChanges([...this.storedGroupIds], storedGroupIds, tickedGroupIds ?? storedGroupIds)
   }
 }
 
-const askGroups = (code?: string) => post('billtypeadmin', { code })
+const requestGroups = (code?: string) => postForSociety('billtypeadmin', { code })
 
-function groupsIn(reply: ApiReply): number[] {
+function parseGroupIds(reply: ApiReply): number[] {
   if (!isSuccess(reply)) throw new RefusedError(getReplyMessage(reply))
   return parseJsonList(reply.data)
     .map((id) => parseInt(String(id)))

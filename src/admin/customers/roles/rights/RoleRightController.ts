@@ -4,16 +4,16 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import type { Letter } from '@/common/rights/hasRight'
+import type { RightLetter } from '@/common/rights/hasRight'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { CachedData } from '@/common/society/lookUp'
 import { isFlagSet } from '@/common/society/records'
-import { askBeforeLeavingChanged, confirmReplacing } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding, confirmReplacing } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { AdminScreen } from '@/admin/shell/Screen'
-import { listedGroups, roleGroups, type RoleGroup } from '../roleGroups'
-import { changesBetween, convertPermissions, permissionMap, setLetter, withChanges } from './matrix'
-import type { Matrix, Right } from './matrix'
+import { getVisibleGroups, roleGroups, type RoleGroup } from '../roleGroups'
+import { getPermissionChanges, convertPermissions, toPermissionMap, setLetter, applyPermissionChanges } from './matrix'
+import type { PermissionMatrix, Right } from './matrix'
 
 interface Module {
   name?: string
@@ -34,12 +34,12 @@ export const serviceRights = new CachedData<Right[]>(
 /** The rights of one role group at a time. */
 export class RoleRightController extends AdminScreen {
   roleId?: number
-  PERM: Matrix = {}
+  PERM: PermissionMatrix = {}
   showTab: 'modules' | 'services' | 'allowed' = 'modules'
   /** The place of the module on view. */
-  module = 0
+  selectedModuleIndex = 0
   /** What the ticks began from. */
-  private stored: Matrix = {}
+  private storedPermissions: PermissionMatrix = {}
 
   readonly modules = this.addController(
     new LoadedRecord(
@@ -49,31 +49,31 @@ export class RoleRightController extends AdminScreen {
   )
 
   get group(): RoleGroup | undefined {
-    return listedGroups().find(({ id }) => Number(id) === this.roleId)
+    return getVisibleGroups().find(({ id }) => Number(id) === this.roleId)
   }
 
-  get isChanged(): boolean {
-    return changesBetween(this.stored, this.PERM).length > 0
+  get hasUnsavedChanges(): boolean {
+    return getPermissionChanges(this.storedPermissions, this.PERM).length > 0
   }
 
   /** Of the module on view, those that the group can be given. */
   get rightsData(): Right[] {
-    const rights = this.modules.value?.[this.module]?.rights ?? []
-    const isHousehold = ['resident', 'member'].includes(this.group?.name ?? '')
-    return rights.filter((right) => !isHousehold || isFlagSet(right.is_for_resident))
+    const rights = this.modules.value?.[this.selectedModuleIndex]?.rights ?? []
+    const isResidentGroup = ['resident', 'member'].includes(this.group?.name ?? '')
+    return rights.filter((right) => !isResidentGroup || isFlagSet(right.is_for_resident))
   }
 
   /** All rights that the matrix grants, including those that no module and no service lists. */
-  get allowed(): Right[] {
-    const known = [...(this.modules.value ?? []).flatMap(({ rights }) => rights), ...(serviceRights.value ?? [])]
+  get grantedRights(): Right[] {
+    const knownRights = [...(this.modules.value ?? []).flatMap(({ rights }) => rights), ...(serviceRights.value ?? [])]
     const keys = Object.keys(this.PERM).filter((key) => Object.values(this.PERM[key]!).includes(true))
-    return keys.map((key) => known.find((right) => right.key === key) ?? { key })
+    return keys.map((key) => knownRights.find((right) => right.key === key) ?? { key })
   }
 
   override start(): void {
-    const changed = () => this.isChanged
-    this.onEnd(askBeforeLeavingChanged(changed, this.discard))
-    this.onEnd(watch(() => roleGroups.value, this.followList))
+    const hasUnsavedChanges = () => this.hasUnsavedChanges
+    this.onEnd(askBeforeDiscarding(hasUnsavedChanges, this.discardChanges))
+    this.onEnd(watch(() => roleGroups.value, this.onGroupsReloaded))
     void Promise.allSettled([roleGroups.reload(), serviceRights.load(), this.modules.load()])
   }
 
@@ -84,16 +84,16 @@ export class RoleRightController extends AdminScreen {
     const stored = await this.latestResult('groups', load())
     if (!stored) return
     this.roleId = id
-    this.stored = stored
-    this.discard()
+    this.storedPermissions = stored
+    this.discardChanges()
   }
 
-  discard(): void {
-    this.PERM = { ...this.stored }
+  discardChanges(): void {
+    this.PERM = { ...this.storedPermissions }
   }
 
   /** One box, or a whole column. Every other right stays as it is. */
-  setPermission(rights: readonly Right[], letter: Letter, isOn: boolean): void {
+  setPermission(rights: readonly Right[], letter: RightLetter, isOn: boolean): void {
     for (const { key } of rights) setLetter(this.PERM, key, letter, isOn)
   }
 
@@ -101,35 +101,35 @@ export class RoleRightController extends AdminScreen {
   async update(): Promise<void> {
     const { group } = this
     if (!group) return popupMsg({ error: LANG.FIRST_SELECT_ROLE })
-    const ticks = { ...this.PERM }
-    const changes = changesBetween(this.stored, ticks)
+    const editedPermissions = { ...this.PERM }
+    const changes = getPermissionChanges(this.storedPermissions, editedPermissions)
     let permissions = {}
     const save = async () => {
-      const { permissions: now } = await roleGroups.loadCurrentVersion(group)
-      permissions = permissionMap(withChanges(now, changes))
+      const { permissions: latestPermissions } = await roleGroups.loadCurrentVersion(group)
+      permissions = toPermissionMap(applyPermissionChanges(latestPermissions, changes))
       return DataService.postRequest('updatePermissions', { id: group.id, permissions })
     }
     const reply = await this.sendWrite(`save ${group.id}`, save, { isAccepted: isNoError })
     if (!reply) return
 
     // The shared list is updated at once, or choosing the group again would show its old rights.
-    const listed = roleGroups.findById(group.id)
-    if (listed) listed.permissions = permissions
+    const listedGroup = roleGroups.findById(group.id)
+    if (listedGroup) listedGroup.permissions = permissions
     if (isSameId(group.id, this.roleId)) {
-      this.PERM = withChanges(permissions, changesBetween(ticks, this.PERM))
-      this.stored = convertPermissions(permissions)
+      this.PERM = applyPermissionChanges(permissions, getPermissionChanges(editedPermissions, this.PERM))
+      this.storedPermissions = convertPermissions(permissions)
     }
     // The service answers with the rights of the person who saved, whichever group it was.
-    const own = parseJsonObject(reply.data)
-    if (own) this.shell.session.update({ permissions: Object.keys(own) })
+    const ownPermissions = parseJsonObject(reply.data)
+    if (ownPermissions) this.shell.session.update({ permissions: Object.keys(ownPermissions) })
     await this.modules.load()
   }
 
   /** The groups have been read again. The ticks that are not saved yet stay. */
-  private followList(): void {
+  private onGroupsReloaded(): void {
     if (!this.group) return
-    const unsaved = changesBetween(this.stored, this.PERM)
-    this.stored = convertPermissions(this.group.permissions)
-    this.PERM = withChanges(this.group.permissions, unsaved)
+    const unsavedChanges = getPermissionChanges(this.storedPermissions, this.PERM)
+    this.storedPermissions = convertPermissions(this.group.permissions)
+    this.PERM = applyPermissionChanges(this.group.permissions, unsavedChanges)
   }
 }

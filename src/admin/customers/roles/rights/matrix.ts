@@ -1,9 +1,9 @@
 import { parseJsonObject } from '@/common/format/decoded'
 import { RefusedError } from '@/common/http/reply'
-import type { Letter } from '@/common/rights/hasRight'
+import type { RightLetter } from '@/common/rights/hasRight'
 
 /** From a right's key to its letters. Both stand in their stored order, which a save keeps. */
-export type Matrix = Record<string, Partial<Record<string, boolean>>>
+export type PermissionMatrix = Record<string, Partial<Record<string, boolean>>>
 
 export interface Right {
   key: string
@@ -12,40 +12,40 @@ export interface Right {
 }
 
 /** Reads a stored map such as `{ "BILL.RC": 1 }`. A damaged one is no group without rights, and throws. */
-export function convertPermissions(stored: unknown): Matrix {
-  const matrix: Matrix = Object.create(null)
+export function convertPermissions(stored: unknown): PermissionMatrix {
+  const matrix: PermissionMatrix = Object.create(null)
   const map = parseJsonObject(stored)
   if (!map && /\.[CRUD]/.test(String(stored))) throw new RefusedError()
   for (const [permission, value] of Object.entries(map ?? {})) {
     if (Number(value) !== 1) continue
     const [key = '', letters = ''] = permission.split('.')
-    for (const letter of letters) setLetter(matrix, key, letter as Letter, true)
+    for (const letter of letters) setLetter(matrix, key, letter as RightLetter, true)
   }
   return matrix
 }
 
-export function setLetter(matrix: Matrix, key: string, letter: Letter, isOn: boolean): void {
+export function setLetter(matrix: PermissionMatrix, key: string, letter: RightLetter, isOn: boolean): void {
   matrix[key] = { ...matrix[key], [letter]: isOn }
 }
 
-type Change = [key: string, letter: Letter, isOn: boolean]
+type PermissionChange = [key: string, letter: RightLetter, isOn: boolean]
 
-export function changesBetween(before: Matrix, after: Matrix): Change[] {
+export function getPermissionChanges(before: PermissionMatrix, after: PermissionMatrix): PermissionChange[] {
   return Object.entries(after).flatMap(([key, entry]) =>
-    (Object.keys(entry) as Letter[])
+    (Object.keys(entry) as RightLetter[])
       .filter((letter) => Boolean(entry[letter]) !== Boolean(before[key]?.[letter]))
-      .map((letter): Change => [key, letter, Boolean(entry[letter])]),
+      .map((letter): PermissionChange => [key, letter, Boolean(entry[letter])]),
   )
 }
 
 /** A stored map with changes, as a matrix. */
-export function withChanges(stored: unknown, changes: readonly Change[]): Matrix {
+export function applyPermissionChanges(stored: unknown, changes: readonly PermissionChange[]): PermissionMatrix {
   const matrix = convertPermissions(stored)
   for (const change of changes) setLetter(matrix, ...change)
   return matrix
 }
 
-export function permissionMap(matrix: Matrix): Record<string, 1> {
+export function toPermissionMap(matrix: PermissionMatrix): Record<string, 1> {
   const permissions = Object.entries(matrix).flatMap(([key, entry]) => {
     const letters = Object.keys(entry).filter((letter) => entry[letter])
     return letters.length ? `${key}.${letters.join('')}` : []

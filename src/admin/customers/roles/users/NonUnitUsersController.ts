@@ -11,30 +11,37 @@ import { getRefusalReasons } from '@/common/society/reasonsOf'
 import { createForm } from '@/common/ui/inputs/fields'
 import { askQuestion, confirmDeletion, confirmWarning } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
-import { contactFields, isValidContact, type Contact } from '../contactFields'
-import { CATCH_UP_MS, mayWarn, warningOf } from '../replies'
-import { groupChoices, isStaffGroup, listedGroups } from '../roleGroups'
-import { clustersOf, clusterTower, holdersOf, listedUsers, nonUnitUsers, updateBody } from './nonUnitUser'
+import { createContactFields, validateContact, type Contact } from '../contactFields'
+import { RELOAD_DELAY_MS, createWarningReport, getWarning } from '../replies'
+import { getGroupChoices, isStaffGroup, getVisibleGroups } from '../roleGroups'
+import {
+  getWorkingClusters,
+  clusterTower,
+  formatDuplicateError,
+  getVisibleUsers,
+  nonUnitUsers,
+  createUpdateBody,
+} from './nonUnitUser'
 import type { NonUnitUser } from './nonUnitUser'
 
-const groupField = (isOffered: typeof isRoleNonResident = isRoleNonResident) =>
+const createGroupField = (isOffered: typeof isRoleNonResident = isRoleNonResident) =>
   ({
     type: 'choice',
     label: LANG.ROLE_GROUP,
-    choices: () => groupChoices(listedGroups().filter(isOffered)),
+    choices: () => getGroupChoices(getVisibleGroups().filter(isOffered)),
     required: true,
   }) as const
 
 /** Administrators, supervisors, ground staff and partners: those who belong to no unit. */
 export class NonUnitUsersController extends Controller {
-  readonly table = new Table(listedUsers)
+  readonly table = new Table(getVisibleUsers)
 
-  async addNonResident(tag?: 'partner'): Promise<void> {
+  async addNonResident(userKind?: 'partner'): Promise<void> {
     await askQuestion({
-      heading: tag ? LANG.ADD_NEW_PARTNER : LANG.ADD_NON_UNIT,
+      heading: userKind ? LANG.ADD_NEW_PARTNER : LANG.ADD_NON_UNIT,
       fields: {
-        ...contactFields(),
-        group_id: groupField(tag && ((group) => group?.name === tag)),
+        ...createContactFields(),
+        group_id: createGroupField(userKind && ((group) => group?.name === userKind)),
         cluster: {
           type: 'many',
           label: LANG.WORKING_CLUSTER,
@@ -50,10 +57,14 @@ export class NonUnitUsersController extends Controller {
           ...form,
           email: form.email || undefined,
           custom,
-          partner_name: tag && getSubDomain(),
+          partner_name: userKind && getSubDomain(),
         }
-        const add = () => DataService.postRequest(tag ? 'addPartnerAndAssignRole' : 'addUserAndAssignRole', newUser)
-        return isValidContact(form) && this.write('user', add, Object.assign(mayWarn(), { failureText: holdersOf }))
+        const add = () =>
+          DataService.postRequest(userKind ? 'addPartnerAndAssignRole' : 'addUserAndAssignRole', newUser)
+        return (
+          validateContact(form) &&
+          this.sendAndReload('user', add, Object.assign(createWarningReport(), { failureText: formatDuplicateError }))
+        )
       },
     })
   }
@@ -61,54 +72,69 @@ export class NonUnitUsersController extends Controller {
   async editUser(user: NonUnitUser): Promise<void> {
     await askQuestion({
       heading: `${LANG.EDIT}: ${user.name}`,
-      fields: contactFields(user),
+      fields: createContactFields(user),
       okLabel: LANG.SAVE,
       onSave: (form) => {
         const save = async () => {
-          const now = await nonUnitUsers.loadCurrentVersion(user)
-          const [before, stored] = [user, now].map((one): Contact => createForm(contactFields(one)))
-          return DataService.putRequest('updateUser', updateBody(now, mergeChanges(stored!, before, form)))
+          const latestUser = await nonUnitUsers.loadCurrentVersion(user)
+          const [displayedContact, latestContact] = [user, latestUser].map((one): Contact =>
+            createForm(createContactFields(one)),
+          )
+          return DataService.putRequest(
+            'updateUser',
+            createUpdateBody(latestUser, mergeChanges(latestContact!, displayedContact, form)),
+          )
         }
-        return isValidContact(form, user) && this.write(`user ${user.user_id}`, save, mayWarn())
+        return validateContact(form, user) && this.sendAndReload(`user ${user.user_id}`, save, createWarningReport())
       },
     })
   }
 
-  async assignRole({ user_id, name, group_id: now }: NonUnitUser): Promise<void> {
+  async assignRole({ user_id, name, group_id: currentGroupId }: NonUnitUser): Promise<void> {
     await askQuestion({
       heading: `${LANG.ASSIGN_ROLE}: ${name}`,
-      fields: { group_id: { ...groupField(), initialValue: now } },
+      fields: { group_id: { ...createGroupField(), initialValue: currentGroupId } },
       okLabel: LANG.SAVE,
       onSave: ({ group_id }) => {
         const assign = (force: boolean) => () =>
           DataService.postRequest('assignRoleGroupToUser', { is_staff: true, user_id, group_id, force })
-        return this.write(`assign ${user_id}`, assign(false), {
-          forcedRequest: { question: warningOf, request: assign(true) },
+        return this.sendAndReload(`assign ${user_id}`, assign(false), {
+          forcedRequest: { question: getWarning, request: assign(true) },
         })
       },
     })
   }
 
   async editWorkingCluster(user: NonUnitUser): Promise<void> {
-    const held = clustersOf(user)
+    const storedClusters = getWorkingClusters(user)
     await askQuestion({
       heading: `${LANG.WORKING_CLUSTER}: ${user.name}`,
-      fields: { cluster: { type: 'many', label: LANG.CLUSTER_TOWER, choices: clusterTower(held), initialValue: held } },
+      fields: {
+        cluster: {
+          type: 'many',
+          label: LANG.CLUSTER_TOWER,
+          choices: clusterTower(storedClusters),
+          initialValue: storedClusters,
+        },
+      },
       okLabel: LANG.SAVE,
       onSave: ({ cluster }) => {
         const save = async () => {
           const { custom = {} } = await nonUnitUsers.loadCurrentVersion(user)
-          const body = { id: user.staff_id, custom: mergeChanges<object>(custom, { cluster: held }, { cluster }) }
+          const body = {
+            id: user.staff_id,
+            custom: mergeChanges<object>(custom, { cluster: storedClusters }, { cluster }),
+          }
           return DataService.putRequest(DataService.addSociety('staff'), body)
         }
-        return this.write(`clusters ${user.user_id}`, save, { isAccepted: isNoError })
+        return this.sendAndReload(`clusters ${user.user_id}`, save, { isAccepted: isNoError })
       },
     })
   }
 
   async deleteUser(user: NonUnitUser): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_USER, user.name]))) return
-    await this.writeSlowly(`delete ${user.user_id}`, () =>
+    await this.sendAndReloadTwice(`delete ${user.user_id}`, () =>
       DataService.deleteRequest(encodedPath`deleteUser/${user.user_id}`),
     )
   }
@@ -118,18 +144,22 @@ export class NonUnitUsersController extends Controller {
     const lines = [status ? LANG.DO_YOU_WANT_TO_ENABLE_USER : LANG.DO_YOU_WANT_TO_DISABLE_USER, user.name]
     if (!(await confirmWarning(lines))) return
     const { user_id } = user
-    await this.writeSlowly(`login ${user_id}`, () => DataService.postRequest('disableUser', { user_id, status }))
+    await this.sendAndReloadTwice(`login ${user_id}`, () => DataService.postRequest('disableUser', { user_id, status }))
   }
 
-  private async write(name: string, request: () => Promise<ApiReply>, report: Report<ApiReply>): Promise<boolean> {
+  private async sendAndReload(
+    name: string,
+    request: () => Promise<ApiReply>,
+    report: Report<ApiReply>,
+  ): Promise<boolean> {
     if (!(await this.sendWrite(name, request, Object.assign(report, { reloadAfterwards: nonUnitUsers.reload }))))
       return false
     clearUsersAndStaff()
     return true
   }
 
-  private async writeSlowly(name: string, request: () => Promise<ApiReply>): Promise<void> {
-    const done = await this.write(name, request, { failureText: getRefusalReasons, isRepeatable: true })
-    if (done) this.runLater('catch up', CATCH_UP_MS, nonUnitUsers.reload)
+  private async sendAndReloadTwice(name: string, request: () => Promise<ApiReply>): Promise<void> {
+    const isDone = await this.sendAndReload(name, request, { failureText: getRefusalReasons, isRepeatable: true })
+    if (isDone) this.runLater('catch up', RELOAD_DELAY_MS, nonUnitUsers.reload)
   }
 }

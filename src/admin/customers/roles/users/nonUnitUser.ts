@@ -7,7 +7,7 @@ import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 import { toChoices } from '@/common/ui/inputs/selection'
 import type { Contact } from '../contactFields'
-import { managesPartners } from '../roleGroups'
+import { canManagePartners } from '../roleGroups'
 
 export interface NonUnitUser extends Contact {
   id: number
@@ -33,28 +33,28 @@ export const nonUnitUsers = createLookUp<NonUnitUser>(
   },
 )
 
-export const listedUsers = () =>
+export const getVisibleUsers = () =>
   nonUnitUsers.rows.filter(({ designation_name, role_name }) => {
     if (designation_name === CONS.DESIGNATION_BACKEND_ADMIN || role_name === CONS.ROLE_MEMBER) return false
-    return role_name !== 'partner' || managesPartners()
+    return role_name !== 'partner' || canManagePartners()
   })
 
-export const clustersOf = ({ custom }: NonUnitUser): string[] => parseJsonList(custom?.cluster)
+export const getWorkingClusters = ({ custom }: NonUnitUser): string[] => parseJsonList(custom?.cluster)
 
 /** The society's clusters and towers, and those of `held` that it no longer has. */
-export function clusterTower(held: readonly string[] = []) {
-  const names = new Set([...Object.values({ ...getNames('block'), ...getNames('tower') }), ...held])
+export function clusterTower(storedClusters: readonly string[] = []) {
+  const names = new Set([...Object.values({ ...getNames('block'), ...getNames('tower') }), ...storedClusters])
   return toChoices([...names])
 }
 
-export function updateBody(user: NonUnitUser, form: Contact) {
+export function createUpdateBody(user: NonUnitUser, form: Contact) {
   const { role_name, designation_name, user_id, activated, custom, staff_id, ...rest } = user
   return { ...rest, ...form, email: form.email || null }
 }
 
 /** A refused new user: the message, then those who hold that phone number or e-mail address. */
-export function holdersOf(reply: ApiReply): string[] {
-  const holders: Contact[] = reply.status === 'error' ? parseJsonList(reply.data) : []
-  const lines = holders.map(({ name, phone_no, email }) => [name, phone_no, email].filter(Boolean).join(', '))
+export function formatDuplicateError(reply: ApiReply): string[] {
+  const duplicateUsers: Contact[] = reply.status === 'error' ? parseJsonList(reply.data) : []
+  const lines = duplicateUsers.map(({ name, phone_no, email }) => [name, phone_no, email].filter(Boolean).join(', '))
   return [getReplyMessage(reply) ?? '', ...lines].filter(Boolean)
 }

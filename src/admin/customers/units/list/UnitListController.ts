@@ -16,12 +16,14 @@ import { toChoices } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import { createSearchInputs, type Search, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
-import { currentUnit } from '../owner'
+import { loadCurrentUnit } from '../owner'
 import type { Unit } from '../unitRecord'
 
-const ALL = '--All--'
+const ALL_UNITS = '--All--'
 
-export const towersAndBlocks = () => [...new Set(['tower', 'block'].flatMap((type) => Object.values(getNames(type))))]
+export const getTowerAndBlockNames = () => [
+  ...new Set(['tower', 'block'].flatMap((type) => Object.values(getNames(type)))),
+]
 
 /** Finding units, and what is done to them from the list. */
 export class UnitListController extends Controller {
@@ -31,8 +33,8 @@ export class UnitListController extends Controller {
   search?: Search
   letter?: string
   readonly table = new Table(() => this.data)
-  private path?: string
-  private readonly users = this.addController(new UserSrvc())
+  private listPath?: string
+  private readonly userService = this.addController(new UserSrvc())
 
   get options(): SearchKind[] {
     // The names of `globalCons.users` carry occupancy marks, which the service would not find.
@@ -60,8 +62,8 @@ export class UnitListController extends Controller {
   }
 
   async reload(): Promise<void> {
-    if (!this.path) return
-    const outcome = await this.replyOrReason('units', DataService.getRequest(this.path), containsList)
+    if (!this.listPath) return
+    const outcome = await this.replyOrReason('units', DataService.getRequest(this.listPath), containsList)
     if (!outcome) return
     this.failure = outcome.reason
     this.data = markRaw(parseListReply<Unit>(outcome.reply).rows)
@@ -73,7 +75,7 @@ export class UnitListController extends Controller {
 
   /** Deactivates a unit's user, or admits a deactivated one again. */
   async changeStatus(unit: Unit): Promise<void> {
-    if (await this.users.changeStatus(unit, () => currentUnit(unit))) await this.reload()
+    if (await this.userService.changeStatus(unit, () => loadCurrentUnit(unit))) await this.reload()
   }
 
   async openDeactiveUsers(): Promise<void> {
@@ -81,29 +83,31 @@ export class UnitListController extends Controller {
       isAccepted: containsList,
     })
     if (!reply) return
-    const picked = await chooseFromList({
+    const pickedUsers = await chooseFromList({
       heading: LANG.LIST_OF_DEACTIVE_USERS,
-      lead: LANG.TICK_USERS_TO_ACTIVATE,
+      instruction: LANG.TICK_USERS_TO_ACTIVATE,
       list: parseListReply<Unit>(reply).rows,
       label: ({ name }) => name,
       detail: getUnitLabel,
       pick: 'many',
       okLabel: LANG.ACTIVATE,
     })
-    if (!picked) return
-    const activate = () => DataService.postRequest('unbanUser', { userId: picked.map(({ id }) => id) })
+    if (!pickedUsers) return
+    const activate = () => DataService.postRequest('unbanUser', { userId: pickedUsers.map(({ id }) => id) })
     if (await this.sendWrite('activate', activate)) await this.reload()
   }
 
   async exportUserDetails(): Promise<void> {
-    const choices = toChoices([...towersAndBlocks(), ALL])
+    const choices = toChoices([...getTowerAndBlockNames(), ALL_UNITS])
     await askQuestion({
       heading: LANG.EXPORT_UNIT_DATA,
       fields: { part: { type: 'choice', label: LANG.CLUSTER_TOWER, choices, required: LANG.PLEASE_SELECT_INPUT } },
       okLabel: LANG.EXPORT,
       onSave({ part }) {
         if (!validateForm([[!part, LANG.PLEASE_SELECT_INPUT, 'part']])) return false
-        openWithSession(`${settings.SERVER_URL}getUserDetailsForExport${part === ALL ? '' : encodedPath`/${part!}`}`)
+        openWithSession(
+          `${settings.SERVER_URL}getUserDetailsForExport${part === ALL_UNITS ? '' : encodedPath`/${part!}`}`,
+        )
         return true
       },
     })
@@ -111,7 +115,7 @@ export class UnitListController extends Controller {
 
   private async dataLoad(path?: string): Promise<void> {
     this.cancelPending('units')
-    this.path = path
+    this.listPath = path
     this.data = []
     this.failure = undefined
     this.table.setFilter('')

@@ -2,17 +2,17 @@ import { LANG } from '@/common/language/texts'
 import type { AdminUserController } from '../AdminUserController'
 
 /** What the list offers besides adding a unit, as far as the person may do it. */
-export function listMenu(screen: AdminUserController) {
-  const { may, list, page, passwords, serialNumbers } = screen
+export function createListMenu(screen: AdminUserController) {
+  const { rights, listController, page, passwordController, serialNumbersController } = screen
   const { navigation } = screen.shell
-  const staff = (view: string) => () => navigation.changeModWithView('staff', view)
+  const createStaffAction = (view: string) => () => navigation.changeModWithView('staff', view)
   return [
-    { label: LANG.IMPORT_UNIT, shown: may.create, run: () => page.show('import') },
-    { label: LANG.EXPORT_UNIT_DATA, shown: may.read, run: list.exportUserDetails },
-    { label: LANG.DEACTIVATED_USERS, shown: may.update, run: list.openDeactiveUsers },
-    { label: LANG.CHANGE_PASSWORD, shown: may.update, run: passwords.changePassword },
-    { label: LANG.GENERATE_SERIAL_NO, shown: may.update, run: serialNumbers.chooseAndGenerate },
-    { label: LANG.SEARCH_STAFF, shown: may.read, run: staff('read') },
-    { label: LANG.ADD_STAFF, shown: screen.hasPermission('SFD', 'C'), run: staff('create') },
-  ].filter(({ shown }) => shown)
+    { label: LANG.IMPORT_UNIT, isVisible: rights.create, run: () => page.show('import') },
+    { label: LANG.EXPORT_UNIT_DATA, isVisible: rights.read, run: listController.exportUserDetails },
+    { label: LANG.DEACTIVATED_USERS, isVisible: rights.update, run: listController.openDeactiveUsers },
+    { label: LANG.CHANGE_PASSWORD, isVisible: rights.update, run: passwordController.changePassword },
+    { label: LANG.GENERATE_SERIAL_NO, isVisible: rights.update, run: serialNumbersController.openSerialNumberDialog },
+    { label: LANG.SEARCH_STAFF, isVisible: rights.read, run: createStaffAction('read') },
+    { label: LANG.ADD_STAFF, isVisible: screen.hasPermission('SFD', 'C'), run: createStaffAction('create') },
+  ].filter(({ isVisible }) => isVisible)
 }

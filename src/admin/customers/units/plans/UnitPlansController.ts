@@ -24,9 +24,9 @@ export class UnitPlansController extends Controller {
   }
 
   /** The society's plans that the unit lacks. */
-  get addable(): Plan[] {
-    const held = this.userBillPlans.value
-    return (globalCons.bill_type ?? []).filter((plan) => held?.every(({ id }) => !isSameId(id, plan.id)))
+  get addablePlans(): Plan[] {
+    const currentPlans = this.userBillPlans.value
+    return (globalCons.bill_type ?? []).filter((plan) => currentPlans?.every(({ id }) => !isSameId(id, plan.id)))
   }
 
   override start(): void {
@@ -35,7 +35,7 @@ export class UnitPlansController extends Controller {
   }
 
   async addPlan(): Promise<void> {
-    const choices = toIdChoices(this.addable)
+    const choices = toIdChoices(this.addablePlans)
     await askQuestion({
       heading: LANG.ADD_BILL_PLAN,
       fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices, required: LANG.UNIT_PLAN_NEEDED } },
@@ -63,11 +63,14 @@ export class UnitPlansController extends Controller {
     if (bills !== undefined) this.billFound = parseJsonList(bills).length > 0
   }
 
-  private async updateUserBillPLan(billTypeId: number, how: 'append' | 'remove'): Promise<boolean> {
-    const body = { billTypeId, users: [this.flatNo], [how]: 1 }
-    const post = () => DataService.postRequest(encodedPath`${getSignedInUser().societyId}/associateuserbilltype`, body)
+  private async updateUserBillPLan(billTypeId: number, operation: 'append' | 'remove'): Promise<boolean> {
+    const body = { billTypeId, users: [this.flatNo], [operation]: 1 }
+    const sendChange = () =>
+      DataService.postRequest(encodedPath`${getSignedInUser().societyId}/associateuserbilltype`, body)
     if (
-      !(await this.sendWrite(`plan ${billTypeId}`, post, { fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }))
+      !(await this.sendWrite(`plan ${billTypeId}`, sendChange, {
+        fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
+      }))
     )
       return false
     void this.userBillPlans.reload()

@@ -11,26 +11,26 @@ import { mergeChanges } from '@/common/screen/laidOver'
 import { getSignedInUser } from '@/common/session/session'
 import { getFileError } from '@/common/ui/files/fileRules'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
-import { daysOf, emptiedDays } from '../daysOf'
+import { getPlainDates, getClearedDates } from '../daysOf'
 import { BY_TENANT, VACANT, type Occupancy } from '../unitRecord'
-import { currentTenant, TENANT_FIELDS, type Tenant } from './tenantRecord'
+import { loadCurrentTenant, TENANT_FIELDS, type Tenant } from './tenantRecord'
 
 export const DOCUMENT_RULES = {
   extensions: ['png', 'jpeg', 'jpg', 'pdf', 'gif'],
-  wrongType: LANG.PLEASE_SELECT_PDF_OR_IMAGE_FILE,
+  wrongTypeText: LANG.PLEASE_SELECT_PDF_OR_IMAGE_FILE,
 }
 
-const PATTERNS = { name: CONSTANTS.USERNAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
+const TENANT_PATTERNS = { name: CONSTANTS.USERNAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
 
-interface Tenancy {
+interface TenancyRequest {
   unit: { flat_no: string; tenant: number; is_vacant: number }
   tenant?: Tenant
   /** What the form began from. */
-  before?: Tenant
+  storedTenant?: Tenant
   file?: File
 }
 
-const formOfTenant = (tenant: Tenant): Tenant => ({ ...deepCopy(tenant), ...daysOf(tenant, TENANT_FIELDS) })
+const toTenantForm = (tenant: Tenant): Tenant => ({ ...deepCopy(tenant), ...getPlainDates(tenant, TENANT_FIELDS) })
 
 /** A tenant being entered or changed: alone, or as a part of a new unit's form. */
 export class TenantController extends Controller {
@@ -41,37 +41,37 @@ export class TenantController extends Controller {
   years: number | '' = ''
   months: number | '' = ''
   /** What the form began from. Missing for a new tenant. */
-  before?: Tenant
+  storedTenant?: Tenant
 
   get loginReset(): boolean {
-    const contact = (tenant: Tenant) => ({ phone: tenant.phone_no, email: tenant.email })
-    return checkLoginReset(this.before && contact(this.before), contact(this.newTenant))
+    const toContact = (tenant: Tenant) => ({ phone: tenant.phone_no, email: tenant.email })
+    return checkLoginReset(this.storedTenant && toContact(this.storedTenant), toContact(this.newTenant))
   }
 
   /** Each names its field with "tenant." before it, since a new unit's form has the owner's name and e-mail too. */
-  get checks(): Check[] {
+  get tenantChecks(): Check[] {
     const checks: Check[] = [
       [!this.newTenant.name, CONSTANTS.MSG_INPUT_INVALID, 'name'],
-      ...createPatternChecks(this.newTenant, PATTERNS, this.before),
+      ...createPatternChecks(this.newTenant, TENANT_PATTERNS, this.storedTenant),
     ]
     return checks.map(([failed, text, field]) => [failed, text, `tenant.${field}`])
   }
 
   /** Without a tenant, the form is emptied. */
-  edit(tenant?: Tenant): void {
-    this.before = tenant && formOfTenant(tenant)
-    this.newTenant = { ...this.before }
+  startEditing(tenant?: Tenant): void {
+    this.storedTenant = tenant && toTenantForm(tenant)
+    this.newTenant = { ...this.storedTenant }
     this.tenantDocumentFile = undefined
     this.years = this.months = ''
   }
 
-  isValid(): boolean {
-    return validateForm(this.checks)
+  validateTenant(): boolean {
+    return validateForm(this.tenantChecks)
   }
 
   setFilesdoc(file?: File): void {
-    const refusal = file && getFileError(file, DOCUMENT_RULES)
-    this.tenantDocumentFile = validateForm([[refusal, refusal ?? '', 'tenant.document']]) ? file : undefined
+    const fileError = file && getFileError(file, DOCUMENT_RULES)
+    this.tenantDocumentFile = validateForm([[fileError, fileError ?? '', 'tenant.document']]) ? file : undefined
   }
 
   setYearMonth(years: number | '', months: number | ''): void {
@@ -82,24 +82,36 @@ export class TenantController extends Controller {
   }
 
   /** What is typed now, ready to be saved. For a unit that is not let, only its occupancy is sent. */
-  tenancy(flat_no: string, occupancy: Occupancy = BY_TENANT): Tenancy {
-    const isLet = occupancy === BY_TENANT
-    const unit = { flat_no, tenant: Number(isLet), is_vacant: Number(occupancy === VACANT) }
-    return isLet
-      ? { unit, tenant: { ...this.newTenant }, before: this.before, file: this.tenantDocumentFile }
+  createTenancyRequest(flat_no: string, occupancy: Occupancy = BY_TENANT): TenancyRequest {
+    const isRentedOut = occupancy === BY_TENANT
+    const unit = { flat_no, tenant: Number(isRentedOut), is_vacant: Number(occupancy === VACANT) }
+    return isRentedOut
+      ? { unit, tenant: { ...this.newTenant }, storedTenant: this.storedTenant, file: this.tenantDocumentFile }
       : { unit }
   }
 
-  async addTenant({ unit, tenant, before, file }: Tenancy, report: Report<unknown> = {}): Promise<boolean> {
+  async addTenant(
+    { unit, tenant, storedTenant, file }: TenancyRequest,
+    report: Report<unknown> = {},
+  ): Promise<boolean> {
     const save = async () => {
-      const now = before && formOfTenant(await currentTenant(before, unit.flat_no))
-      const record = now ? mergeChanges(now, before, tenant!) : tenant
-      const ready = record && { phone_no: toPhoneNumber(record.phone_no), ...emptiedDays(record, TENANT_FIELDS) }
-      return DataService.postRequest('updatetenant', { ...record, ...ready, ...unit })
+      const latestTenant = storedTenant && toTenantForm(await loadCurrentTenant(storedTenant, unit.flat_no))
+      const mergedTenant = latestTenant ? mergeChanges(latestTenant, storedTenant, tenant!) : tenant
+      const cleanedFields = mergedTenant && {
+        phone_no: toPhoneNumber(mergedTenant.phone_no),
+        ...getClearedDates(mergedTenant, TENANT_FIELDS),
+      }
+      return DataService.postRequest('updatetenant', { ...mergedTenant, ...cleanedFields, ...unit })
     }
     const afterAccepted = async () => file && this.uploadTenantDoument(file, unit.flat_no)
-    const told = { isAccepted: isNoError, place: 'snackbar', isRepeatable: true, afterAccepted, ...report } as const
-    return Boolean(await this.sendWrite(`save ${unit.flat_no}`, save, told))
+    const fullReport = {
+      isAccepted: isNoError,
+      place: 'snackbar',
+      isRepeatable: true,
+      afterAccepted,
+      ...report,
+    } as const
+    return Boolean(await this.sendWrite(`save ${unit.flat_no}`, save, fullReport))
   }
 
   private async uploadTenantDoument(file: File, unit_no: string): Promise<void> {

@@ -14,7 +14,7 @@ export interface TenantDocument {
 /** The documents kept for the tenant of a unit that is let. */
 export class TenantDocumentsController extends Controller {
   /** Those of earlier tenants too. */
-  all = false
+  includesEarlierTenants = false
   readonly documents = this.addController(new LoadedRecord(this.getTenantDocumentbyUnit, getRowsIfList<TenantDocument>))
 
   constructor(private readonly unit_no: string) {
@@ -26,7 +26,7 @@ export class TenantDocumentsController extends Controller {
   }
 
   private getTenantDocumentbyUnit() {
-    const query = { unit_no: this.unit_no, tag: CONSTANTS.TENANT_DOC_TAG, all: Number(this.all) }
+    const query = { unit_no: this.unit_no, tag: CONSTANTS.TENANT_DOC_TAG, all: Number(this.includesEarlierTenants) }
     return DataService.getDRSRequest(encodedPath`tenantdocumentbyunit/${getSignedInUser().societyId}`, query)
   }
 }

@@ -1,6 +1,6 @@
 import { formatDate } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
-import { currentRecord } from '@/admin/customers/currentRecord'
+import { findCurrentRecord } from '@/admin/customers/currentRecord'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, OutdatedError, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
@@ -10,7 +10,7 @@ import type { Flag } from '@/common/society/records'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Fact } from '@/common/ui/fact'
-import { isNewOwner } from '../owner'
+import { isDifferentOwner } from '../owner'
 
 export interface Tenant {
   id?: number
@@ -35,35 +35,35 @@ export interface Tenant {
 /** The service answers a unit without a tenant with an error, or with nothing. */
 export async function getFlatTenant(flat_no: string): Promise<{ tenant?: Tenant }> {
   const reply = await DataService.getRequest<ApiReply<Tenant>>('currenttenant', { flat_no })
-  const sent = isNoError(reply) ? reply.data : undefined
-  return sent && Object.keys(sent).length ? { tenant: parseJsonFields<Tenant>(sent, ['data']) } : {}
+  const record = isNoError(reply) ? reply.data : undefined
+  return record && Object.keys(record).length ? { tenant: parseJsonFields<Tenant>(record, ['data']) } : {}
 }
 
 /** The same tenant as the service has it now, for a write that sends the whole record. */
-export const currentTenant = (tenant: Tenant, flat_no: string): Promise<Tenant> =>
-  currentRecord(
+export const loadCurrentTenant = (tenant: Tenant, flat_no: string): Promise<Tenant> =>
+  findCurrentRecord(
     tenant,
     getFlatTenant(flat_no).then((found) => found.tenant),
   )
 
 /** For a write that goes by the unit, as a move-out does: whoever has moved in since is not meant. */
-export async function refuseIfMovedOut({ id, name }: Tenant, flat_no: string): Promise<void> {
+export async function abortIfTenantChanged({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
   // A name may have been corrected, and a list of tenants may lack their ids.
-  if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) refuseFor(tenant)
+  if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) abortForNewTenant(tenant)
 }
 
 /**
  * For a move-in, which would take the place of a tenant whom somebody else has entered since. After a lost answer it is
  * the same tenant who is there by now, and whose record this answers.
  */
-export async function refuseIfLet(flat_no: string, typed: Tenant): Promise<Tenant | undefined> {
+export async function findSameTenantOrAbort(flat_no: string, enteredTenant: Tenant): Promise<Tenant | undefined> {
   const { tenant } = await getFlatTenant(flat_no)
-  if (tenant && isNewOwner(tenant, typed)) refuseFor(tenant)
+  if (tenant && isDifferentOwner(tenant, enteredTenant)) abortForNewTenant(tenant)
   return tenant
 }
 
-function refuseFor({ name = '' }: Tenant): never {
+function abortForNewTenant({ name = '' }: Tenant): never {
   // What is open over the unit names the tenant before.
   closeDialogs()
   throw new OutdatedError(fill(LANG.TENANT_MOVED_IN, { name }))

@@ -7,13 +7,13 @@ import { globalCons } from '@/common/society/globalCons'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
-import { towersAndBlocks } from '../list/UnitListController'
+import { getTowerAndBlockNames } from '../list/UnitListController'
 
 /** Has the service number one unit, or those of a tower or a cluster. */
 export class SerialNumbersController extends Controller {
-  async chooseAndGenerate(): Promise<void> {
+  async openSerialNumberDialog(): Promise<void> {
     const units = (globalCons.users ?? []).map(({ flat_no }) => flat_no!)
-    const choices = toChoices([...new Set([...towersAndBlocks(), ...units])])
+    const choices = toChoices([...new Set([...getTowerAndBlockNames(), ...units])])
     await askQuestion({
       heading: LANG.GENERATE_SERIAL_NUMBER,
       fields: { input: { type: 'search', label: LANG.TOWER_CLUSTER_UNIT_NO, choices, required: true } },
@@ -22,8 +22,8 @@ export class SerialNumbersController extends Controller {
   }
 
   async generateSerialNo(input: string): Promise<boolean> {
-    const generate = () => DataService.postRequest<string[]>('generateserialno', { input })
-    const reply = await this.sendWrite(`generate ${input}`, generate, {
+    const sendRequest = () => DataService.postRequest<string[]>('generateserialno', { input })
+    const reply = await this.sendWrite(`generate ${input}`, sendRequest, {
       isAccepted: isNoError,
       successText: false,
       fallbackText: LANG.SERIAL_NUMBER_NOT_GENERATED_PLEASE_TRY_AGAIN,
@@ -32,7 +32,7 @@ export class SerialNumbersController extends Controller {
     const [skipped, numbered] = [reply[0], reply[1]].map((text) => Object.entries(parseJsonObject(text) ?? {}))
     popupMsg({
       multiDefault: [
-        ...skipped!.map(([unit, why]) => `${unit} : ${why}`),
+        ...skipped!.map(([unit, reason]) => `${unit} : ${reason}`),
         ...numbered!.map(([unit]) => `${unit} : ${LANG.SERIAL_NUMBER_GENERATED}`),
       ],
     })

@@ -5,31 +5,31 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 
-export const SHEETS = {
-  add: { heading: LANG.IMPORT_UNIT, about: LANG.IMPORT_NEW_UNITS_NOTE, path: 'importUser' },
+export const IMPORT_KINDS = {
+  add: { heading: LANG.IMPORT_UNIT, description: LANG.IMPORT_NEW_UNITS_NOTE, path: 'importUser' },
   update: {
     heading: LANG.UPDATE_UNIT_DETAIL,
-    about: LANG.IMPORT_UNIT_CHANGES_NOTE,
+    description: LANG.IMPORT_UNIT_CHANGES_NOTE,
     path: 'importUnitDetailUpdate/true',
   },
 }
 
-export type SheetKind = keyof typeof SHEETS
+export type ImportKind = keyof typeof IMPORT_KINDS
 
-const inWords = (keys: object = []) => Object.values(keys).map(toSentence).join(', ')
+const formatColumnNames = (keys: object = []) => Object.values(keys).map(toSentence).join(', ')
 
 /** A sheet with columns that the service does not know is held back until the person agrees to leave them out. */
-function aboutColumns({ status, data }: ApiReply): string | undefined {
+function getColumnWarning({ status, data }: ApiReply): string | undefined {
   if (status !== 'warning') return undefined
   const { invalidColumn, allColumn } = (data ?? {}) as Record<string, object | undefined>
   return [
-    `${LANG.THESE_ARE_THE_FOLLOWING_INVALID_COLOUMS_WHICH_WILL_NOT_IMPORT}:-${inWords(invalidColumn)}.`,
-    `${LANG.THE_VALID_COLUMN_ARE}:-${inWords(allColumn)}.${LANG.CONFIRM_FOR_IMPORT_VALID_DETAILS}`,
+    `${LANG.THESE_ARE_THE_FOLLOWING_INVALID_COLOUMS_WHICH_WILL_NOT_IMPORT}:-${formatColumnNames(invalidColumn)}.`,
+    `${LANG.THE_VALID_COLUMN_ARE}:-${formatColumnNames(allColumn)}.${LANG.CONFIRM_FOR_IMPORT_VALID_DETAILS}`,
   ].join('\n')
 }
 
-export function importUnits(kind: SheetKind): Promise<ApiReply | undefined> {
-  const { heading, path } = SHEETS[kind]
+export function importUnits(kind: ImportKind): Promise<ApiReply | undefined> {
+  const { heading, path } = IMPORT_KINDS[kind]
   let sheet: File
   return importSheet({
     heading,
@@ -37,7 +37,7 @@ export function importUnits(kind: SheetKind): Promise<ApiReply | undefined> {
     report: {
       isAccepted: (reply) => isNoError(reply) && reply.status !== 'warning',
       forcedRequest: {
-        question: aboutColumns,
+        question: getColumnWarning,
         request: () => DataService.uploadCSVRequest(withQuery(path, { force: 1 }), sheet),
       },
     },

@@ -8,14 +8,14 @@ import { showDetail } from '@/common/ui/dialogs/details'
 /** The dialogs of a unit's last bill and last payment, by its user's id. */
 export class LastRecords extends Controller {
   openLastPayment(id: number): Promise<void> {
-    return this.showRecord(LANG.LAST_PAYMENT_DETAIL, encodedPath`lastPaymentById/${id}`)
+    return this.openRecord(LANG.LAST_PAYMENT_DETAIL, encodedPath`lastPaymentById/${id}`)
   }
 
   openLastBill(id: number): Promise<void> {
-    return this.showRecord(LANG.LAST_BILL_DETAIL, encodedPath`lastBillById/${id}`)
+    return this.openRecord(LANG.LAST_BILL_DETAIL, encodedPath`lastBillById/${id}`)
   }
 
-  protected async showRecord(heading: string, path: string): Promise<void> {
+  protected async openRecord(heading: string, path: string): Promise<void> {
     const reply = await this.acceptedReply('dialog', DataService.getRequest<ApiReply | object[]>(path))
     if (reply) void showDetail(heading, Array.isArray(reply) ? (reply[0] ?? {}) : reply)
   }

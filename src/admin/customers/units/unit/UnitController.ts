@@ -11,8 +11,8 @@ import { isFlagSet, getUnitLabel } from '@/common/society/records'
 import { confirmDeletion, confirmWarning } from '@/common/ui/dialogs/ask'
 import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/admin/customers/unit-remarks/openUnitRemarks'
-import { getFlatTenant, refuseIfMovedOut, getTenantFacts, type Tenant } from '../tenant/tenantRecord'
-import { currentUnit } from '../owner'
+import { getFlatTenant, abortIfTenantChanged, getTenantFacts, type Tenant } from '../tenant/tenantRecord'
+import { loadCurrentUnit } from '../owner'
 import { parseUnit, type Unit } from '../unitRecord'
 import { LastRecords } from './LastRecords'
 import { getUnitMeterFacts, getOwnerFacts, getUnitFacts } from './unitFacts'
@@ -21,9 +21,9 @@ import { getUnitMeterFacts, getOwnerFacts, getUnitFacts } from './unitFacts'
 export class UnitController extends LastRecords {
   /** A key of `UNIT_TABS`. */
   tab = 'record'
-  private id = 0
+  private unitId = 0
   private flatNo = ''
-  private readonly users = this.addController(new UserSrvc())
+  private readonly userService = this.addController(new UserSrvc())
 
   readonly userObj = this.addController(
     new LoadedRecord(this.getUnit, (reply) => (reply.id ? parseUnit(reply) : undefined)),
@@ -35,27 +35,27 @@ export class UnitController extends LastRecords {
     ),
   )
 
-  constructor(private readonly changed: () => void) {
+  constructor(private readonly onChange: () => void) {
     super()
   }
 
-  async open(id: number): Promise<void> {
-    if (id !== this.id) this.tab = 'record'
-    this.id = id
+  async openUnit(id: number): Promise<void> {
+    if (id !== this.unitId) this.tab = 'record'
+    this.unitId = id
     await this.userObj.load()
   }
 
   override reloadShownData(): void {
     super.reloadShownData()
-    void this.refresh()
+    void this.refreshUnit()
   }
 
   async openUserDetail(id: number): Promise<void> {
-    const sent = await this.acceptedReply('dialog', getUserDetails<Unit>(id), {
+    const reply = await this.acceptedReply('dialog', getUserDetails<Unit>(id), {
       isAccepted: (reply) => Boolean(reply?.id),
     })
-    if (!sent) return
-    const unit = parseUnit(sent)
+    if (!reply) return
+    const unit = parseUnit(reply)
     const tenant = { name: unit.alt_name ?? undefined, phone_no: unit.alt_phone_no, email: unit.alt_email }
     const facts = [...getOwnerFacts(unit), ...getUnitFacts(unit), ...getTenantFacts(tenant), ...getUnitMeterFacts(unit)]
     void showDetail(LANG.USER_DETAIL, Object.fromEntries(facts))
@@ -76,54 +76,58 @@ export class UnitController extends LastRecords {
 
   /** Status 1 lets the owner or, where one is given, the tenant sign in; 0 does not. */
   async openLoginDisableConfirm(unit: Unit, status: 0 | 1, tenant?: Tenant): Promise<void> {
-    const shown = { ...unit }
+    const displayedUnit = { ...unit }
     const { user_id } = tenant ?? unit
     const words = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: tenant ? LANG.TENANT : LANG.OWNER }
     if (!(await confirmWarning([fill(LANG.CONFIRM_LOGIN_CHANGE, words)]))) return
-    const first = () => (tenant ? refuseIfMovedOut(tenant, unit.flat_no) : currentUnit(shown))
+    const checkHolder = () => (tenant ? abortIfTenantChanged(tenant, unit.flat_no) : loadCurrentUnit(displayedUnit))
     const disableUser = () => DataService.postRequest('disableUser', { user_id, status })
-    const done = await this.sendWrite(`login ${user_id}`, disableUser, {
-      beforeRequest: first,
+    const reply = await this.sendWrite(`login ${user_id}`, disableUser, {
+      beforeRequest: checkHolder,
       isRepeatable: true,
       place: 'snackbar',
     })
-    if (done && !tenant) unit.activated = status
+    if (reply && !tenant) unit.activated = status
   }
 
   async markVacant(unit: Unit, vacant: 0 | 1): Promise<void> {
-    const shown = { ...unit }
+    const displayedUnit = { ...unit }
     if (vacant && isFlagSet(unit.tenant) && !(await confirmWarning([LANG.CONFIRM_VACANT_WHILE_LET]))) return
-    const mark = async () => {
-      const now = await currentUnit(shown)
+    const sendVacancy = async () => {
+      const latestUnit = await loadCurrentUnit(displayedUnit)
       // Either mark would drop the tenant whom a colleague has entered since.
-      if (isFlagSet(now.tenant) && !isFlagSet(shown.tenant)) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+      if (isFlagSet(latestUnit.tenant) && !isFlagSet(displayedUnit.tenant))
+        throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('markvacant', { id: unit.id, vacant })
     }
-    if (!(await this.sendWrite(`vacancy ${unit.id}`, mark, { isRepeatable: true, place: 'snackbar' }))) return
+    if (!(await this.sendWrite(`vacancy ${unit.id}`, sendVacancy, { isRepeatable: true, place: 'snackbar' }))) return
     Object.assign(unit, { tenant: 0, is_vacant: vacant })
-    this.changed()
+    this.onChange()
     if (unit === this.userObj.value) await this.currentTenant.load()
   }
 
   async openConfirmForDeleteUser({ id, flat_no }: Unit): Promise<boolean> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_UNIT_NO + flat_no]))) return false
     const deleteUser = () => DataService.deleteRequest(encodedPath`deleteUser/${id}`)
-    const deleted = Boolean(await this.sendWrite(`delete ${id}`, deleteUser, { failureText: getRefusalReasons }))
-    if (deleted) this.changed()
-    return deleted
+    const isDeleted = Boolean(await this.sendWrite(`delete ${id}`, deleteUser, { failureText: getRefusalReasons }))
+    if (isDeleted) this.onChange()
+    return isDeleted
   }
 
   async moveOutTenant(): Promise<boolean> {
     const { flatNo: flat_no } = this
     const { tenant = {} } = this.currentTenant.value ?? {}
-    const first = () => refuseIfMovedOut(tenant, flat_no)
-    const movedOut = await this.users.moveOutTenant({ name: tenant.name ?? '', flat_no }, { beforeRequest: first })
-    if (movedOut) this.changed()
-    return movedOut
+    const checkTenant = () => abortIfTenantChanged(tenant, flat_no)
+    const hasMovedOut = await this.userService.moveOutTenant(
+      { name: tenant.name ?? '', flat_no },
+      { beforeRequest: checkTenant },
+    )
+    if (hasMovedOut) this.onChange()
+    return hasMovedOut
   }
 
   /** Changes the unit in place, since a form may be open over it. */
-  private async refresh(): Promise<void> {
+  private async refreshUnit(): Promise<void> {
     const unit = this.userObj.value
     if (!unit) return
     const outcome = await this.replyOrReason('again', getUserDetails<Unit>(unit.id), (reply) => Boolean(reply?.id))
@@ -134,9 +138,9 @@ export class UnitController extends LastRecords {
 
   /** Also loads the tenant, which takes the unit's number from this reply. */
   private async getUnit(): Promise<Unit> {
-    const { id } = this
-    const unit = await getUserDetails<Unit>(id)
-    if (id === this.id && unit?.id) {
+    const { unitId } = this
+    const unit = await getUserDetails<Unit>(unitId)
+    if (unitId === this.unitId && unit?.id) {
       this.flatNo = unit.flat_no
       void this.currentTenant.load()
     }

@@ -5,9 +5,9 @@ import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Fact } from '@/common/ui/fact'
-import { METER_PAYMENTS, occupancyOf, type Unit } from '../unitRecord'
+import { METER_PAYMENTS, getOccupancy, type Unit } from '../unitRecord'
 
-const onOrOff = (flag?: Flag) => (flag == null ? '' : isFlagSet(flag) ? LANG.ENABLED : LANG.DISABLED)
+const getEnabledLabel = (flag?: Flag) => (flag == null ? '' : isFlagSet(flag) ? LANG.ENABLED : LANG.DISABLED)
 
 export const getOwnerFacts = (unit: Unit): Fact[] => [
   [LANG.NAME, [unit.salutation, unit.name].filter(Boolean).join(' ')],
@@ -17,8 +17,8 @@ export const getOwnerFacts = (unit: Unit): Fact[] => [
   [LANG.BUSINESS, isFlagSet(unit.is_business) ? LANG.PLAIN_YES : ''],
   [LANG.GSTIN, unit.gstin_no],
   [LANG.PAN_NO, unit.pan_no],
-  [LANG.OWNER_LOGIN, onOrOff(unit.activated)],
-  [LANG.IVR, onOrOff(unit.ivr_enable)],
+  [LANG.OWNER_LOGIN, getEnabledLabel(unit.activated)],
+  [LANG.IVR, getEnabledLabel(unit.ivr_enable)],
 ]
 
 export const getUnitFacts = (unit: Unit): Fact[] => [
@@ -26,7 +26,7 @@ export const getUnitFacts = (unit: Unit): Fact[] => [
   [LANG.CLUSTER, unit.block],
   [LANG.TOWER, unit.tower],
   [LANG.FLAT_CATEGORY, flatCategories.getName(unit.flat_category)],
-  [LANG.OCCUPANCY, occupancyOf(unit).label],
+  [LANG.OCCUPANCY, getOccupancy(unit).label],
   [LANG.POSSESSION_DATE, formatDate(unit.possession_date)],
   [LANG.HANDOVER_DATE, formatDate(unit.handover_date)],
   [LANG.MAINTENANCE_START_DATE, formatDate(unit.maint_start_date)],

@@ -9,14 +9,14 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
-import { storeIn, unitChoices } from '../records'
+import { saveRecord, unitChoices } from '../records'
 import { ACCESS_TYPES, devices, doors, type AccessRecord } from './accessRecord'
 
-const formOf = (row: AccessRecord): AccessRecord => ({ ...row, type: row.type ?? 'DOOR' })
+const toForm = (row: AccessRecord): AccessRecord => ({ ...row, type: row.type ?? 'DOOR' })
 
 export class AccessEditor extends Controller implements Editor {
   form: AccessRecord
-  private preselected?: Promise<void>
+  private preselection?: Promise<void>
   private storedVehicle: string | null = null
   private readonly vehiclesOfUnit = this.addController(
     new LoadedRecord(this.getVehicleByUnitNo, getRowsIfList<{ vehicle_no: string }>),
@@ -24,11 +24,11 @@ export class AccessEditor extends Controller implements Editor {
 
   constructor(
     private readonly row: AccessRecord,
-    private readonly latest: () => Promise<AccessRecord>,
-    private readonly saved: () => void,
+    private readonly loadLatest: () => Promise<AccessRecord>,
+    private readonly onSaved: () => void,
   ) {
     super()
-    this.form = formOf(row)
+    this.form = toForm(row)
   }
 
   get heading(): string {
@@ -40,25 +40,35 @@ export class AccessEditor extends Controller implements Editor {
   }
 
   get fields(): FieldsOf<AccessRecord> {
-    const forDoor = this.form.type === 'DOOR'
-    const needed = forDoor && LANG.INVALID_INPUTS_UNIT_IS_REQUIRED_WHEN_TYPE_IS_DOOR
+    const isForDoor = this.form.type === 'DOOR'
+    const requiredMessage = isForDoor && LANG.INVALID_INPUTS_UNIT_IS_REQUIRED_WHEN_TYPE_IS_DOOR
     // A stored choice can be changed but not emptied: what is missing in the record stays as it is stored.
     const { user_id, device_id, door_id } = this.row
     return {
       card_no: { type: 'text', label: LANG.CARD_NO_RFID, required: LANG.INVALID_INPUTS_CARD_NO_IS_REQUIRED },
       type: { type: 'choice', label: LANG.TYPE, required: true, choices: ACCESS_TYPES },
-      user_id: { type: 'search', label: LANG.UNIT, required: needed || Boolean(user_id), choices: unitChoices.value },
-      vehicle_no: { type: 'choice', label: LANG.VEHICLE, choices: toChoices(this.vehicles), isVisible: () => !forDoor },
+      user_id: {
+        type: 'search',
+        label: LANG.UNIT,
+        required: requiredMessage || Boolean(user_id),
+        choices: unitChoices.value,
+      },
+      vehicle_no: {
+        type: 'choice',
+        label: LANG.VEHICLE,
+        choices: toChoices(this.vehicleNumbers),
+        isVisible: () => !isForDoor,
+      },
       device_id: { type: 'choice', label: LANG.DEVICE, choices: devices.choices, initialValue: device_id ?? undefined },
       door_id: { type: 'choice', label: LANG.DOOR, choices: doors.choices, initialValue: door_id ?? undefined },
     }
   }
 
   override start(): void {
-    this.preselected = this.preselectVehicle().then(() => {
+    this.preselection = this.preselectVehicle().then(() => {
       this.storedVehicle = this.form.vehicle_no ?? null
     })
-    this.onEnd(watch(() => this.form.user_id, this.unitChanged))
+    this.onEnd(watch(() => this.form.user_id, this.onUnitChange))
   }
 
   async save(): Promise<boolean> {
@@ -67,28 +77,32 @@ export class AccessEditor extends Controller implements Editor {
       [!card_no, LANG.INVALID_INPUTS_CARD_NO_IS_REQUIRED, 'card_no'],
       [type === 'DOOR' && !user_id, LANG.INVALID_INPUTS_UNIT_IS_REQUIRED_WHEN_TYPE_IS_DOOR, 'user_id'],
     ])
-    if (!isValid || !(await this.sendWrite('save', this.store, { beforeRequest: async () => this.preselected })))
+    if (!isValid || !(await this.sendWrite('save', this.sendRecord, { beforeRequest: async () => this.preselection })))
       return false
-    this.saved()
+    this.onSaved()
     return true
   }
 
-  private async store() {
+  private async sendRecord() {
     const { form, row } = this
-    const record = row.id ? mergeChanges(formOf(await this.latest()), formOf(row), form) : form
+    const record = row.id ? mergeChanges(toForm(await this.loadLatest()), toForm(row), form) : form
     const controller_id = devices.findById(record.device_id)?.controller_id ?? record.controller_id
-    return storeIn('accesscontrol', row.id, { ...record, controller_id, ...(row.id && this.namesOf(record)) })
+    return saveRecord('accesscontrol', row.id, {
+      ...record,
+      controller_id,
+      ...(row.id && this.getChangedNames(record)),
+    })
   }
 
   /** What a stored card opens, once another door or vehicle was chosen for it. */
-  private namesOf({ type, door_id }: AccessRecord): Partial<AccessRecord> {
+  private getChangedNames({ type, door_id }: AccessRecord): Partial<AccessRecord> {
     const { vehicle_no = null } = this.form
     if (type === 'VEHICLE') return vehicle_no === this.storedVehicle ? {} : { vehicle_no, door_name: vehicle_no }
-    const isSame = type === formOf(this.row).type && isSameId(door_id, this.row.door_id)
-    return isSame ? {} : { vehicle_no: null, door_name: doors.findById(door_id)?.name ?? null }
+    const isUnchanged = type === toForm(this.row).type && isSameId(door_id, this.row.door_id)
+    return isUnchanged ? {} : { vehicle_no: null, door_name: doors.findById(door_id)?.name ?? null }
   }
 
-  private get vehicles(): string[] {
+  private get vehicleNumbers(): string[] {
     return (this.form.user_id && this.vehiclesOfUnit.value?.map(({ vehicle_no }) => vehicle_no)) || []
   }
 
@@ -98,11 +112,11 @@ export class AccessEditor extends Controller implements Editor {
 
   private async preselectVehicle(): Promise<void> {
     if (this.form.user_id) await this.vehiclesOfUnit.load()
-    this.form.vehicle_no ??= this.vehicles.find((number) => number === this.row.door_name)
+    this.form.vehicle_no ??= this.vehicleNumbers.find((number) => number === this.row.door_name)
   }
 
-  private unitChanged(): void {
+  private onUnitChange(): void {
     this.form.vehicle_no = undefined
-    this.preselected = this.preselectVehicle()
+    this.preselection = this.preselectVehicle()
   }
 }

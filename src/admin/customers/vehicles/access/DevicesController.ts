@@ -5,7 +5,7 @@ import type { LookUpList } from '@/common/society/lookUp'
 import { askQuestion, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
-import { storeIn } from '../records'
+import { saveRecord } from '../records'
 import { devices, doors, type Device, type Door } from './accessRecord'
 
 /** The access controllers, and the doors that each of them opens. */
@@ -16,32 +16,37 @@ export class DevicesController extends Controller {
   }
 
   addDevice(device?: Device): Promise<void> {
-    const needed = LANG.INVALID_INPUTS_DEVICE_NAME_AND_CONTROLLER_ID_IS_REQUIRED
-    return this.edit('device', devices, device, LANG.ACCESS_DEVICE_CONTROLLER, {
-      name: { type: 'text', label: LANG.DEVICE_NAME, required: needed, initialValue: device?.name },
-      controller_id: { type: 'text', label: LANG.CONTROLLER_ID, required: needed, initialValue: device?.controller_id },
+    const requiredMessage = LANG.INVALID_INPUTS_DEVICE_NAME_AND_CONTROLLER_ID_IS_REQUIRED
+    return this.openRecordDialog('device', devices, device, LANG.ACCESS_DEVICE_CONTROLLER, {
+      name: { type: 'text', label: LANG.DEVICE_NAME, required: requiredMessage, initialValue: device?.name },
+      controller_id: {
+        type: 'text',
+        label: LANG.CONTROLLER_ID,
+        required: requiredMessage,
+        initialValue: device?.controller_id,
+      },
     })
   }
 
   addDoor(door?: Door): Promise<void> {
-    const needed = LANG['INVALID_INPUTS_DOOR_NAME_DOOR_NO_DEVICE/CONTROLLER_IS_REQUIRED']
-    return this.edit('door', doors, door, LANG.ACCESS_POINT_DOOR, {
-      name: { type: 'text', label: LANG.DOOR_NAME, required: needed, initialValue: door?.name },
-      door_no: { type: 'text', label: LANG.DOOR_NO, required: needed, initialValue: door?.door_no },
+    const requiredMessage = LANG['INVALID_INPUTS_DOOR_NAME_DOOR_NO_DEVICE/CONTROLLER_IS_REQUIRED']
+    return this.openRecordDialog('door', doors, door, LANG.ACCESS_POINT_DOOR, {
+      name: { type: 'text', label: LANG.DOOR_NAME, required: requiredMessage, initialValue: door?.name },
+      door_no: { type: 'text', label: LANG.DOOR_NO, required: requiredMessage, initialValue: door?.door_no },
       device_id: {
         type: 'choice',
         label: LANG.DEVICE,
-        required: needed,
+        required: requiredMessage,
         initialValue: door?.device_id,
         choices: () => devices.choices,
       },
     })
   }
 
-  private async edit<Row extends Device | Door>(
-    register: string,
+  private async openRecordDialog<Row extends Device | Door>(
+    path: string,
     list: LookUpList<Row>,
-    stored: Row | undefined,
+    storedRecord: Row | undefined,
     heading: string,
     fields: Fields,
   ) {
@@ -50,13 +55,13 @@ export class DevicesController extends Controller {
         ([name, { required }]) => [!answers[name], String(required), name] as const,
       )
       if (!validateForm(checks)) return false
-      const store = async () => {
-        const record = stored
-          ? mergeChanges<object>(await list.loadCurrentVersion(stored), createForm(fields), answers)
+      const sendRecord = async () => {
+        const record = storedRecord
+          ? mergeChanges<object>(await list.loadCurrentVersion(storedRecord), createForm(fields), answers)
           : answers
-        return storeIn(register, stored?.id, record)
+        return saveRecord(path, storedRecord?.id, record)
       }
-      if (!(await this.sendWrite(`save ${register} ${stored?.id}`, store))) return false
+      if (!(await this.sendWrite(`save ${path} ${storedRecord?.id}`, sendRecord))) return false
       this.load()
       return true
     }

@@ -20,13 +20,13 @@ function getVehicleLogData({ userId, from_date, to_date }: LogSearch, page_no: n
 
 /** Which vehicles passed the gates, and when. */
 export class EntryLogController extends Controller {
-  form: LogSearch = { from_date: today(), to_date: today() }
+  searchForm: LogSearch = { from_date: today(), to_date: today() }
   readonly pages = this.addController(new Pages<GateEntry, LogSearch>(getVehicleLogData, { size: PAGE_SIZE }))
 
   async searchVehicleLogData(): Promise<void> {
-    const { from_date, to_date } = this.form
-    const text = LANG.INVALID_INPUTS_BOTH_FROM_DATE_AND_TO_DATE_ARE_REQUIRED
-    if (!validateForm([[!from_date !== !to_date, text, from_date ? 'to_date' : 'from_date']])) return
-    await this.pages.search({ ...this.form })
+    const { from_date, to_date } = this.searchForm
+    const requiredMessage = LANG.INVALID_INPUTS_BOTH_FROM_DATE_AND_TO_DATE_ARE_REQUIRED
+    if (!validateForm([[!from_date !== !to_date, requiredMessage, from_date ? 'to_date' : 'from_date']])) return
+    await this.pages.search({ ...this.searchForm })
   }
 }

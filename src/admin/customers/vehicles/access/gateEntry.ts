@@ -12,11 +12,11 @@ export interface GateEntry {
   rf_id?: string
 }
 
-const cameIn = ({ status }: GateEntry) => Boolean(status) && status !== '0'
+const isIncoming = ({ status }: GateEntry) => Boolean(status) && status !== '0'
 
-export const DIRECTION: Column<GateEntry> = {
+export const DIRECTION_COLUMN: Column<GateEntry> = {
   key: 'status',
   label: LANG.STATUS,
-  text: (entry) => (cameIn(entry) ? LANG.IN : LANG.OUT).toUpperCase(),
-  tone: (entry) => (cameIn(entry) ? 'success' : 'info'),
+  text: (entry) => (isIncoming(entry) ? LANG.IN : LANG.OUT).toUpperCase(),
+  tone: (entry) => (isIncoming(entry) ? 'success' : 'info'),
 }

@@ -7,11 +7,11 @@ import type { Constant } from '@/common/society/records'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { SLOT_LOCATION, slotLocations } from './slotRecord'
 
-const NAME = { type: 'text', label: LANG.NAME, required: true } as const
+const NAME_FIELD = { type: 'text', label: LANG.NAME, required: true } as const
 
 /** The places where slots lie. A slot holds its location's name, not its id. */
 export class SlotLocationsController extends Controller {
-  constructor(private readonly slotsChanged: () => void) {
+  constructor(private readonly onSlotsChange: () => void) {
     super()
   }
 
@@ -22,41 +22,42 @@ export class SlotLocationsController extends Controller {
   async addSlotLocation(): Promise<void> {
     await askQuestion({
       heading: LANG.ADD_SLOT_LOCATION,
-      fields: { name: NAME },
+      fields: { name: NAME_FIELD },
       okLabel: LANG.SAVE,
-      onSave: ({ name }) => this.store('addsocietyConstant', async () => ({ name })),
+      onSave: ({ name }) => this.saveLocation('addsocietyConstant', async () => ({ name })),
     })
   }
 
   async updateSlotLocation(location: Constant): Promise<void> {
     /** What the slots say until they are renamed too: only this dialog still knows it when that fails. */
-    let old: string | undefined
-    const renamed = async (name: string) => {
-      const now = await slotLocations.loadCurrentVersion(location)
-      old ??= now.name
-      return { ...now, name }
+    let oldName: string | undefined
+    const createRenamedLocation = async (name: string) => {
+      const latestLocation = await slotLocations.loadCurrentVersion(location)
+      oldName ??= latestLocation.name
+      return { ...latestLocation, name }
     }
     await askQuestion({
       heading: LANG.SLOT_LOCATION,
       lines: [`${LANG.SLOT_EDIT_WARNING}?`],
-      fields: { name: { ...NAME, initialValue: location.name } },
+      fields: { name: { ...NAME_FIELD, initialValue: location.name } },
       okLabel: LANG.UPDATE,
       onSave: async ({ name }) =>
-        (await this.store(encodedPath`updatesocietyConstant/${location.id}`, () => renamed(name))) &&
-        this.renameInSlots({ name: 'slot_location', old_value: old, new_value: name }),
+        (await this.saveLocation(encodedPath`updatesocietyConstant/${location.id}`, () =>
+          createRenamedLocation(name),
+        )) && this.renameInSlots({ name: 'slot_location', old_value: oldName, new_value: name }),
     })
   }
 
   private async renameInSlots(change: object): Promise<boolean> {
     const bulkUpdate = () => DataService.putRequest(DataService.addSociety('parking/bulkupdate'), change)
     if (!(await this.sendWrite('slots', bulkUpdate, { isAccepted: isNoError, successText: false }))) return false
-    this.slotsChanged()
+    this.onSlotsChange()
     return true
   }
 
-  private async store(path: string, location: () => Promise<object>): Promise<boolean> {
-    const post = async () => DataService.postRequest(path, { ...(await location()), type: SLOT_LOCATION })
-    if (!(await this.sendWrite(path, post, { isAccepted: isNoError, place: 'snackbar' }))) return false
+  private async saveLocation(path: string, loadLocation: () => Promise<object>): Promise<boolean> {
+    const sendLocation = async () => DataService.postRequest(path, { ...(await loadLocation()), type: SLOT_LOCATION })
+    if (!(await this.sendWrite(path, sendLocation, { isAccepted: isNoError, place: 'snackbar' }))) return false
     this.getSlotLocation()
     return true
   }

@@ -8,9 +8,16 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
-import { slotChecks, slotFields, slotLocations, withAnswers, withChanges, type Slot } from './slotRecord'
+import {
+  createSlotChecks,
+  createSlotFields,
+  slotLocations,
+  mergeAnswers,
+  mergeSlotChanges,
+  type Slot,
+} from './slotRecord'
 
-const NEEDED = LANG.CLUSTER_AND_SLOT_NUMBER_ARE_REQUIRED
+const REQUIRED_MESSAGE = LANG.CLUSTER_AND_SLOT_NUMBER_ARE_REQUIRED
 
 /** The slots of one unit. The register of units has calls of its own for them. */
 export class UnitParkingController extends Controller {
@@ -26,7 +33,7 @@ export class UnitParkingController extends Controller {
 
   async editParking(slot: Slot = { unit_no: this.flatNo }): Promise<void> {
     void this.latestResult('locations', slotLocations.load())
-    const fields = slotFields(slot, NEEDED)
+    const fields = createSlotFields(slot, REQUIRED_MESSAGE)
     await askQuestion({
       heading: slot.id ? LANG.UPDATE_PARKING : LANG.ADD_PARKING,
       fields,
@@ -39,15 +46,18 @@ export class UnitParkingController extends Controller {
     return DataService.getRequest(encodedPath`getParkingByFlatno/${this.flatNo}`)
   }
 
-  private async addParking(slot: Slot, before: Slot, answers: Slot): Promise<boolean> {
-    const typed = withAnswers(slot, answers)
-    if (!validateForm(slotChecks(typed, NEEDED))) return false
-    const post = async () => {
-      if (!slot.id) return DataService.postRequest(DataService.addSociety('addNewParking'), typed)
-      const now = await findCurrentVersion(slot, this.getParkingByUnit())
-      return DataService.postRequest(DataService.addSociety('updateParking'), withChanges(now, before, answers))
+  private async addParking(slot: Slot, initialAnswers: Slot, answers: Slot): Promise<boolean> {
+    const enteredSlot = mergeAnswers(slot, answers)
+    if (!validateForm(createSlotChecks(enteredSlot, REQUIRED_MESSAGE))) return false
+    const sendSlot = async () => {
+      if (!slot.id) return DataService.postRequest(DataService.addSociety('addNewParking'), enteredSlot)
+      const latestSlot = await findCurrentVersion(slot, this.getParkingByUnit())
+      return DataService.postRequest(
+        DataService.addSociety('updateParking'),
+        mergeSlotChanges(latestSlot, initialAnswers, answers),
+      )
     }
-    if (!(await this.sendWrite(`save ${slot.id}`, post, { isAccepted: isNoError, place: 'snackbar' }))) return false
+    if (!(await this.sendWrite(`save ${slot.id}`, sendSlot, { isAccepted: isNoError, place: 'snackbar' }))) return false
     void this.parkings.reload()
     return true
   }

@@ -32,49 +32,54 @@ export const slotLocations = createLookUp<Constant>('slotLocations', () =>
 )
 
 /** Stored in English, whatever language they were chosen in. */
-const LEVELS = [
+const LEVEL_CHOICES = [
   { value: 'Upper Basement', label: LANG.UPPER_BASEMENT },
   { value: 'Lower Basement', label: LANG.LOWER_BASEMENT },
   ...[1, 2, 3, 4].map((number) => ({ value: `Level${number}`, label: LANG.LEVEL + number })),
 ]
 
 /** What was stored can be taken back. An imported slot may hold a name that is in no list, and keeps it. */
-function oneOf(label: string, offered: () => Choice[], stored?: Id | null) {
-  const choices = () => addStoredChoice(offered(), stored)
-  return { type: stored ? 'search' : 'choice', label, choices, initialValue: stored || undefined } satisfies Field
+function createChoiceField(label: string, getChoices: () => Choice[], storedValue?: Id | null) {
+  const choices = () => addStoredChoice(getChoices(), storedValue)
+  return {
+    type: storedValue ? 'search' : 'choice',
+    label,
+    choices,
+    initialValue: storedValue || undefined,
+  } satisfies Field
 }
 
-export function slotFields(slot: Slot, needed: string) {
+export function createSlotFields(slot: Slot, requiredMessage: string) {
   const clusters = getLevelChoices('cluster')
   const locations = () => toChoices(slotLocations.rows.map(({ name }) => name))
   return {
-    slot_number: { type: 'text', label: LANG.SLOT_NO, required: needed, initialValue: slot.slot_number ?? '' },
+    slot_number: { type: 'text', label: LANG.SLOT_NO, required: requiredMessage, initialValue: slot.slot_number ?? '' },
     // A slot needs a cluster even on a site that has none to choose.
     cluster: {
-      ...oneOf(LANG.CLUSTER, () => clusters, slot.cluster),
+      ...createChoiceField(LANG.CLUSTER, () => clusters, slot.cluster),
       type: clusters.length ? 'choice' : 'text',
-      required: needed,
+      required: requiredMessage,
     },
-    tower: oneOf(LANG.TOWER, () => getLevelChoices('tower'), slot.tower),
-    level: oneOf(LANG.LEVEL, () => LEVELS, slot.level),
-    slot_location: oneOf(LANG.SLOT_LOCATION, locations, slot.slot_location),
+    tower: createChoiceField(LANG.TOWER, () => getLevelChoices('tower'), slot.tower),
+    level: createChoiceField(LANG.LEVEL, () => LEVEL_CHOICES, slot.level),
+    slot_location: createChoiceField(LANG.SLOT_LOCATION, locations, slot.slot_location),
   } satisfies Fields
 }
 
-export const slotChecks = ({ slot_number, cluster }: Slot, text: string): Check[] => [
-  [!slot_number, text, 'slot_number'],
-  [!cluster, text, 'cluster'],
+export const createSlotChecks = ({ slot_number, cluster }: Slot, message: string): Check[] => [
+  [!slot_number, message, 'slot_number'],
+  [!cluster, message, 'cluster'],
 ]
 
 /** What was left unchosen travels back as it was loaded. */
-export const withAnswers = (slot: Slot, answers: Slot): Slot => ({
+export const mergeAnswers = (slot: Slot, answers: Slot): Slot => ({
   ...slot,
   ...Object.fromEntries(Object.entries(answers).filter(([, value]) => value !== undefined)),
 })
 
 /** The changes of a form that began from `before`, over the slot as it is now. */
-export const withChanges = (now: Slot, before: Slot, answers: Slot): Slot =>
-  undefinedToNull(mergeChanges(now, before, answers))
+export const mergeSlotChanges = (latestSlot: Slot, initialAnswers: Slot, answers: Slot): Slot =>
+  undefinedToNull(mergeChanges(latestSlot, initialAnswers, answers))
 
 export const SLOT_COLUMNS: Column<Slot>[] = [
   { key: 'slot_number', label: LANG.SLOT_NO },

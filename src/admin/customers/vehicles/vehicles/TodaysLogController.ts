@@ -5,11 +5,11 @@ import { Pages } from '@/common/ui/lists/Pages'
 import type { GateEntry } from '../access/gateEntry'
 import { PAGE_SIZE, type Id } from '../records'
 
-const WATCH = { ms: 2000, times: 11 }
+const LOG_POLLING = { ms: 2000, times: 11 }
 
 /** One vehicle's passages of today, and a trial passage to see that its tag works. */
 export class TodaysLogController extends Controller {
-  isWatching = false
+  isPolling = false
   readonly logs = this.addController(new Pages<GateEntry>(this.getLastLog, { size: PAGE_SIZE }))
 
   constructor(private readonly vehicleId: Id) {
@@ -22,13 +22,13 @@ export class TodaysLogController extends Controller {
 
   /** The gate reports the entry some seconds later, so the log is watched for a while. */
   async mimicEntry(): Promise<void> {
-    const enter = () => DataService.postRequest('mimicvehicleentry', { id: this.vehicleId })
-    if (!(await this.sendWrite('entry', enter, { place: 'snackbar' }))) return
-    let left = WATCH.times
-    this.isWatching = true
-    this.runRepeatedly('watch', WATCH.ms, () => {
+    const sendEntry = () => DataService.postRequest('mimicvehicleentry', { id: this.vehicleId })
+    if (!(await this.sendWrite('entry', sendEntry, { place: 'snackbar' }))) return
+    let pollsLeft = LOG_POLLING.times
+    this.isPolling = true
+    this.runRepeatedly('watch', LOG_POLLING.ms, () => {
       void this.logs.reload()
-      return (this.isWatching = --left > 0)
+      return (this.isPolling = --pollsLeft > 0)
     })
   }
 

@@ -14,10 +14,10 @@ import type { Choice, FieldsOf } from '@/common/ui/inputs/fields'
 import type { Slot } from '../parking/slotRecord'
 import { unitChoices } from '../records'
 import { addVehicle } from './addVehicle'
-import { opened, OwnerType, VehicleType, type VehicleRow } from './vehicleRecord'
+import { toEditableVehicle, OwnerType, VehicleType, type VehicleRow } from './vehicleRecord'
 
-const NEEDED = LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED
-const SHORTEST_NUMBER = 6
+const REQUIRED_MESSAGE = LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED
+const MIN_NUMBER_LENGTH = 6
 
 export class VehicleEditor extends Controller implements Editor {
   form: VehicleRow
@@ -28,11 +28,11 @@ export class VehicleEditor extends Controller implements Editor {
 
   constructor(
     private readonly row: VehicleRow,
-    private readonly latest: () => Promise<VehicleRow>,
-    private readonly saved: (vehicle: VehicleRow) => void,
+    private readonly loadLatest: () => Promise<VehicleRow>,
+    private readonly onSaved: (vehicle: VehicleRow) => void,
   ) {
     super()
-    this.form = opened(row)
+    this.form = toEditableVehicle(row)
   }
 
   get heading(): string {
@@ -45,60 +45,64 @@ export class VehicleEditor extends Controller implements Editor {
 
   get fields(): FieldsOf<VehicleRow> {
     return {
-      vehicle_no: { type: 'text', label: LANG.VEHICLE_NO, required: NEEDED },
-      user_id: { type: 'search', label: LANG.UNIT, required: NEEDED, choices: unitChoices.value },
+      vehicle_no: { type: 'text', label: LANG.VEHICLE_NO, required: REQUIRED_MESSAGE },
+      user_id: { type: 'search', label: LANG.UNIT, required: REQUIRED_MESSAGE, choices: unitChoices.value },
       vehicle_type: { type: 'choice', label: LANG.VEHICLE_TYPE, choices: VehicleType },
       owner_type: { type: 'choice', label: LANG.VEHICLE_BELONGS_TO, choices: OwnerType },
-      parking_id: { type: 'choice', label: LANG.PARKING_SLOT, choices: this.slots },
+      parking_id: { type: 'choice', label: LANG.PARKING_SLOT, choices: this.slotChoices },
     }
   }
 
   override start(): void {
     void this.availableParking.load()
-    this.onEnd(watch(() => this.form.user_id, this.unitChanged))
+    this.onEnd(watch(() => this.form.user_id, this.onUnitChange))
     this.onEnd(watch(() => this.form.vehicle_no, this.isVehicleExist))
   }
 
   async save(): Promise<boolean> {
     const { form } = this
     this.isDuplicate = false
-    if (!validateForm([[!form.vehicle_no || !form.user_id, NEEDED, form.vehicle_no ? 'user_id' : 'vehicle_no']]))
+    if (
+      !validateForm([[!form.vehicle_no || !form.user_id, REQUIRED_MESSAGE, form.vehicle_no ? 'user_id' : 'vehicle_no']])
+    )
       return false
     const save = async () => {
       if (!form.vehicle_id) return addVehicle(undefinedToNull(form))
-      return addVehicle(undefinedToNull(mergeChanges(opened(await this.latest()), opened(this.row), form)))
+      return addVehicle(
+        undefinedToNull(mergeChanges(toEditableVehicle(await this.loadLatest()), toEditableVehicle(this.row), form)),
+      )
     }
     if (!(await this.sendWrite('save', save))) return false
-    this.saved(form)
+    this.onSaved(form)
     return true
   }
 
   /** The row's slot can stay, unless it is another unit's now. */
-  private get keepsSlot(): boolean {
+  private get canKeepSlot(): boolean {
     return !this.row.user_id || isSameId(this.row.user_id, this.form.user_id)
   }
 
   /** The vehicle's own slot is not among the free ones. */
-  private get slots(): Choice[] {
+  private get slotChoices(): Choice[] {
     const { parking_id, slot_number } = this.row
-    const own = parking_id && this.keepsSlot ? [{ id: parking_id, slot_number }] : []
-    const free = (this.availableParking.value ?? []).filter(({ id }) => !isSameId(id, own[0]?.id))
-    return [...own, ...free].map(({ id, slot_number }) => ({ value: id!, label: String(slot_number ?? id) }))
+    const ownSlots = parking_id && this.canKeepSlot ? [{ id: parking_id, slot_number }] : []
+    const freeSlots = (this.availableParking.value ?? []).filter(({ id }) => !isSameId(id, ownSlots[0]?.id))
+    return [...ownSlots, ...freeSlots].map(({ id, slot_number }) => ({ value: id!, label: String(slot_number ?? id) }))
   }
 
   private getAvailableParking() {
     return DataService.getRequest('availableparking', { user_id: this.form.user_id || undefined })
   }
 
-  private unitChanged(): void {
-    this.form.parking_id = this.keepsSlot ? this.row.parking_id : null
+  private onUnitChange(): void {
+    this.form.parking_id = this.canKeepSlot ? this.row.parking_id : null
     void this.availableParking.load()
   }
 
   private async isVehicleExist(vehicle_no?: string | null): Promise<void> {
     this.isDuplicate = false
     this.cancelPending('duplicate')
-    if (!vehicle_no || vehicle_no.length < SHORTEST_NUMBER || vehicle_no === this.row.vehicle_no) return
+    if (!vehicle_no || vehicle_no.length < MIN_NUMBER_LENGTH || vehicle_no === this.row.vehicle_no) return
     const reply = await this.latestResult(
       'duplicate',
       ignoreFailure(DataService.getRequest('vehiclebytagnum', { vehicle_no })),

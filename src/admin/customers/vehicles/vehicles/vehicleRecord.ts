@@ -32,7 +32,7 @@ export const OwnerType = [
 ]
 
 /** A copy to edit and send. */
-export const opened = (row: VehicleRow): VehicleRow => ({
+export const toEditableVehicle = (row: VehicleRow): VehicleRow => ({
   ...row,
   provider_response: parseJsonObject<object>(row.provider_response) ?? row.provider_response,
 })

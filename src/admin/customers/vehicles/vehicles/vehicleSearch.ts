@@ -9,7 +9,7 @@ import type { VehicleRow } from './vehicleRecord'
 /** All vehicles, those that wait for approval, the free slots, or what a search finds. */
 export type VehicleList = 'all' | 'pending' | 'free' | Search
 
-const FILTERS = [
+const FILTER_CHOICES = [
   { value: 'approved', label: LANG.APPROVED, query: { is_approved: 1 } },
   { value: 'not_approved', label: LANG.PENDING_FOR_APPROVAL, query: { is_approved: 2 } },
   { value: 'registered', label: LANG.TAG_IS_REGISTERED, query: { is_registered: 1 } },
@@ -18,25 +18,25 @@ const FILTERS = [
 ]
 
 /** The numbers of the given rows are suggested. */
-export function searchKinds(rows: readonly VehicleRow[]): SearchKind[] {
-  const numbers = (field: 'vehicle_no' | 'slot_number') =>
+export function createSearchKinds(rows: readonly VehicleRow[]): SearchKind[] {
+  const getNumberChoices = (field: 'vehicle_no' | 'slot_number') =>
     toChoices([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])
-  const filter: SearchInput = { type: 'choice', label: LANG.FILTER, placeholder: LANG.ALL, choices: FILTERS }
+  const filter: SearchInput = { type: 'choice', label: LANG.FILTER, placeholder: LANG.ALL, choices: FILTER_CHOICES }
   return [
     { kind: 'unit', label: LANG.UNIT, choices: getLevelChoices('unit') },
     { kind: 'tower', label: LANG.TOWER, choices: getLevelChoices('tower') },
     { kind: 'cluster', label: LANG.CLUSTER, choices: getLevelChoices('cluster') },
-    { kind: 'vehicle_no', label: LANG.VEHICLE_NO, choices: numbers('vehicle_no') },
-    { kind: 'slot_no', label: LANG.SLOT_NO, choices: numbers('slot_number') },
+    { kind: 'vehicle_no', label: LANG.VEHICLE_NO, choices: getNumberChoices('vehicle_no') },
+    { kind: 'slot_no', label: LANG.SLOT_NO, choices: getNumberChoices('slot_number') },
   ].map(({ choices, ...kind }) => ({ ...kind, inputs: [{ type: 'text', name: 'name', choices }, filter] }))
 }
 
-export const findsAll = ({ kind, values: [name] }: Search) =>
+export const isSearchForAll = ({ kind, values: [name] }: Search) =>
   !name || (name === 'ALL' && ['tower', 'cluster'].includes(kind))
 
-export function findVehicles({ kind, values: [name, filter] }: Search) {
+export function requestVehicles({ kind, values: [name, filter] }: Search) {
   const path = ['vehicle_no', 'slot_no'].includes(kind) ? 'getParkingVehicleByVehicleNo' : 'getParkingVehicleForTower'
-  const query = FILTERS.find(({ value }) => value === filter)?.query
+  const query = FILTER_CHOICES.find(({ value }) => value === filter)?.query
   return DataService.getRequest(path, { name, type: kind, ...query })
 }
 
@@ -44,7 +44,7 @@ export function findVehicles({ kind, values: [name, filter] }: Search) {
 export async function loadVehicles(list: VehicleList, page_no: number, per_page: number): Promise<unknown> {
   if (list === 'all') return DataService.getRequest('getAllVehicleParking', { per_page, page_no })
   const reply = await (typeof list === 'object'
-    ? findVehicles(list)
+    ? requestVehicles(list)
     : DataService.getRequest(list === 'pending' ? 'vehicleforapproval' : 'availableparking'))
   if (!containsList(reply)) return reply
   const { rows } = parseListReply(reply)

@@ -2,20 +2,20 @@ import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
 import { evaluate } from '@/common/markup/evaluate'
-import { parse } from '@/common/markup/parse'
-import { Scope, type Cause, type Offer } from '@/common/markup/Scope'
-import { answerDialog, demo, expectLogged, waitUntilSettled, told } from '@/common/testing/harness'
+import { parseExpression } from '@/common/markup/parse'
+import { Scope, type Cause, type ScopeOptions } from '@/common/markup/Scope'
+import { answerDialog, demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LookUps } from '../widgets/LookUps'
 import { Attendant } from './Attendant'
 
-const act = (source: string, offer: Offer, cause: Cause = 'press') =>
-  evaluate(parse(source), { scope: Scope.over(offer), cause })
+const act = (source: string, offer: ScopeOptions, cause: Cause = 'press') =>
+  evaluate(parseExpression(source), { scope: Scope.create(offer), cause })
 
-function namesIn({ record, operations, controllers = [], base }: Offer): string[] {
+function namesIn({ record, operations, controllers = [], baseController }: ScopeOptions): string[] {
   const ofFamilies = controllers.flatMap((family) => {
     const names = [family, Object.getPrototypeOf(family)].flatMap((holder) => Object.getOwnPropertyNames(holder))
-    return [...new Set(names)].filter((name) => !(name in base!))
+    return [...new Set(names)].filter((name) => !(name in baseController!))
   })
   return [...Object.keys({ ...record, ...operations }), ...ofFamilies]
 }
@@ -39,7 +39,7 @@ test('markup cannot turn a self-entry link to another page, nor write a link tha
   const link = { id: 4, redir_url: '/gate', active: 1 }
   demo.on('GET visitor/url/society/:site/link', success([link]))
   const attendant = new Attendant()
-  const offer = { ...(await openBoard()).board.offer(), attend: attendant.attend }
+  const offer = { ...(await openBoard()).board.offer(), wrapOperation: attendant.attend }
   act("link = _dash_links[0]; link.redir_url = 'https://elsewhere'; link.active = 0; updateLink(link)", offer)
   expect(demo.sent('PUT visitor/url/society/:site/link')).toEqual([])
   await answerDialog({})
@@ -79,12 +79,12 @@ test('a failure shows in the box that asked, and Try Again repeats that call', a
   const mend = demo.on('GET ppm/v3/mtbf', refusal('Not today.'))
   const [failing, sound] = ['vantixMTBFKpi(3)', 'pmComplianceKpi(3)'].map((source) => {
     const attendant = new Attendant()
-    act(source, { ...board.offer(), attend: attendant.attend })
+    act(source, { ...board.offer(), wrapOperation: attendant.attend })
     return attendant
   })
   expect(failing!.isWaiting).toBe(true)
   await waitUntilSettled()
-  expect([failing!.reason, sound!.reason, told()]).toEqual(['Not today.', '', []])
+  expect([failing!.reason, sound!.reason, getShownMessages()]).toEqual(['Not today.', '', []])
 
   mend()
   failing!.retry()
@@ -108,7 +108,7 @@ test('a look-up is asked for once, unless it was refused, which the start keeps 
   mend()
   await Promise.all([lookUps.getAllWarehouses(), lookUps.getAllWarehouses(), lookUps.getPPMCategories()])
   expect(['warehouse/societyId', 'category/ppm'].map((path) => demo.sent(`GET ppm/v3/${path}`).length)).toEqual([2, 1])
-  expect([lookUps.expWarehouses!.length > 0, lookUps.ppmCategories.length, told()]).toEqual([true, 4, []])
+  expect([lookUps.expWarehouses!.length > 0, lookUps.ppmCategories.length, getShownMessages()]).toEqual([true, 4, []])
 })
 
 test('no operation stores, asks, opens or leads anywhere unless a person presses it', async () => {

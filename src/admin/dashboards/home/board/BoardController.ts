@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import type { Offer } from '@/common/markup/Scope'
+import type { ScopeOptions } from '@/common/markup/Scope'
 import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
@@ -25,7 +25,7 @@ export class BoardController extends Controller {
     for (const family of this.families) family.start()
   }
 
-  offer(): Offer {
+  offer(): ScopeOptions {
     const { host, families } = this
     const { shown, builder, occupancy } = this.home
     const { _component_data, dash_input, dash_output, dash_setup, spare } = host
@@ -42,8 +42,8 @@ export class BoardController extends Controller {
     }
     return {
       controllers: families,
-      base: new Widgets(host),
-      spare,
+      baseController: new Widgets(host),
+      variables: spare,
       record: {
         ...HELPERS,
         ...{ _component_data, dash_input, dash_output, dash_setup },
@@ -57,7 +57,7 @@ export class BoardController extends Controller {
       },
       // Whoever writes markup can have a person run these: list no write that no component needs.
       operations,
-      loads,
+      isReadOnlyCall: loads,
     }
   }
 }

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { components } from '@demo/home/components'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { ComponentController } from './ComponentController'
 
 const POST = 'POST main/moduleComponent'
@@ -15,7 +15,7 @@ test('a new component needs all its values and a name of its own; a listed one m
   expect(await screen.postComponent({ ...second!, name: first!.name })).toBe(true)
   demo.on(POST, refusal('Too long.'))
   expect(await screen.postComponent({ name: 'New', module_id: 1, html: '<p>' })).toBe(false)
-  expect(told()).toEqual([
+  expect(getShownMessages()).toEqual([
     'warning: Missing value !',
     'warning: Duplicate Name Not Accept  !',
     'success:  Component Update successfully',
@@ -32,7 +32,7 @@ test('a clone is a draft of the same code, is made once, and can become the vers
   await waitUntilSettled()
   await screen.cloneComponent(original)
   expect(demo.sent(POST).map(({ body }) => body)).toEqual([{ ...fields, name, active: 0 }])
-  expect(told()).toContain(`warning: Duplicate Clone Name :- ${name} ! `)
+  expect(getShownMessages()).toContain(`warning: Duplicate Clone Name :- ${name} ! `)
 
   await screen.postComponent({ name: 'Elsewhere', module_id: 1, code: original.code, html: '<p>' })
   void screen.componentWiseFilter(original)

@@ -3,7 +3,7 @@ import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { getChosenUnits } from '@/common/ui/inputs/unitChoice'
-import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import { ClusterTowerController } from './dues/ClusterTowerController'
 import { DefaultersController } from './dues/DefaultersController'
 import { QuickMessageController } from './message/QuickMessageController'
@@ -22,7 +22,7 @@ test.each([
   ['surplus', 'societySurplusDueList/surplus/1/20', 'clusterTowerSurplusDueList/surplus/A/2/20'],
 ] as const)('the list %s follows the chosen tower', async (name, ofSociety, ofTower) => {
   await openShell()
-  const dues = await started(new ClusterTowerController())
+  const dues = await startController(new ClusterTowerController())
   await dues.showList(name)
   expect(lastPath()).toBe(`main/${ofSociety}`)
   await dues.getclusterTowerSummary('A')
@@ -33,9 +33,9 @@ test.each([
 test('defaulters are searched in the last billed month, and nobody found is no failure', async () => {
   await openShell()
   demo.on('GET main/lastBillMonth', () => 202503)
-  const defaulters = await started(new DefaultersController())
+  const defaulters = await startController(new DefaultersController())
   await defaulters.searchFlat()
-  expect(told()).toEqual(['warning: Please enter inputs !!'])
+  expect(getShownMessages()).toEqual(['warning: Please enter inputs !!'])
   Object.assign(defaulters, { units: { tower: 'A' }, form: { amount: 0 } })
   await defaulters.searchFlat()
   expect([lastPath(), defaulters.beyondFlat.table.rows.length]).toEqual(['main/balanceAmtByFlat/202503/0/A', 5])
@@ -62,7 +62,7 @@ test.each([
 ])('a meter that is %s is switched by %j, without force', async (status, calls) => {
   await openShell()
   demo.on('GET meter/v1/society/:society/unit/:unit/meter', success({ unit_no: 'A-101', society_id: 12, status }))
-  const meter = await started(new UnitMeterController())
+  const meter = await startController(new UnitMeterController())
   await meter.open('A-101')
   const before = demo.requests.length
   void meter.startStopRealMeter()
@@ -76,7 +76,7 @@ test('a refused message is an error and keeps its text', async () => {
   message.msgObj = { userId: [message.recipients[0]!.value], subject: 'Water', body: 'Off at noon' }
   const mend = demo.on('POST main/sendUserMessage', refusal('Not now'))
   await message.sendMessage()
-  expect([told(), message.msgObj.body]).toEqual([['error: Not now'], 'Off at noon'])
+  expect([getShownMessages(), message.msgObj.body]).toEqual([['error: Not now'], 'Off at noon'])
   mend()
   await message.sendMessage()
   expect(message.msgObj).toEqual({ userId: [], subject: '', body: '' })
@@ -85,7 +85,7 @@ test('a refused message is an error and keeps its text', async () => {
 test('a refused close leaves the complaint open; an accepted one lists all of the own complaints', async () => {
   expectLogged(/has changed/)
   await openShell({ as: 'groundstaff' })
-  const own = await started(new OwnComplaintsController())
+  const own = await startController(new OwnComplaintsController())
   await own.getStaffComplaints('ALL')
   const complaint = own.staffAllComplaints.rows.find((row) => own.mayClose(row) && !Number(row.ask_otp))!
   const mend = demo.on('PUT main/staff/updatecomplaint', refusal('Not now'))
@@ -112,5 +112,5 @@ test.each([
 ])('of the staff %j, %i are listed', async (groups, count) => {
   await openShell()
   demo.on('GET main/getAllStaff', () => groups.map((group_name) => ({ group_name })))
-  expect((await started(new StaffListController())).table.total).toBe(count)
+  expect((await startController(new StaffListController())).table.total).toBe(count)
 })

@@ -1,6 +1,6 @@
 import type { AdminScreen } from '@/admin/shell/Screen'
 import { LANG } from '@/common/language/texts'
-import { loadViewLater } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/later'
 
 const readsAny = (modules: string) => (user: AdminScreen) =>
   modules.split(' ').some((key) => user.hasPermission(key, 'R'))
@@ -11,60 +11,60 @@ export const TOOLS = [
     key: 'own-complaints',
     label: LANG.MY_COMPLAINTS,
     isOffered: (user: AdminScreen) => user.loggedinUser.role === 'groundstaff',
-    view: loadViewLater(() => import('./own-complaints/OwnComplaints.vue')),
+    view: createLazyView(() => import('./own-complaints/OwnComplaints.vue')),
   },
   {
     key: 'collections',
     label: LANG.COLLECTIONS,
     isOffered: readsAny('PMT'),
-    view: loadViewLater(() => import('./collections/Collections.vue')),
+    view: createLazyView(() => import('./collections/Collections.vue')),
   },
   {
     key: 'search',
     label: LANG.REPORT_BY_UNIT,
     isOffered: readsAny('BILL PMT MTR MTRRDG'),
-    view: loadViewLater(() => import('./unit/UnitReport.vue')),
+    view: createLazyView(() => import('./unit/UnitReport.vue')),
   },
   {
     key: 'dues',
     label: LANG.CLUSTER_TOWER,
     isOffered: readsAny('BILL'),
-    view: loadViewLater(() => import('./dues/Dues.vue')),
+    view: createLazyView(() => import('./dues/Dues.vue')),
   },
   {
     key: 'defaulters',
     label: LANG.DEFAULTERS,
     isOffered: readsAny('BILL'),
-    view: loadViewLater(() => import('./dues/Defaulters.vue')),
+    view: createLazyView(() => import('./dues/Defaulters.vue')),
   },
   {
     key: 'complaints',
     label: LANG.COMPLAINTS,
     isOffered: readsAny('COM'),
-    view: loadViewLater(() => import('./complaints/ComplaintFeed.vue')),
+    view: createLazyView(() => import('./complaints/ComplaintFeed.vue')),
   },
   {
     key: 'message',
     label: LANG.QUICK_MESSAGE,
     isOffered: (user: AdminScreen) => user.hasPermission('MSG', 'C'),
-    view: loadViewLater(() => import('./message/QuickMessage.vue')),
+    view: createLazyView(() => import('./message/QuickMessage.vue')),
   },
   {
     key: 'notices',
     label: LANG.NOTICE,
     isOffered: () => true,
-    view: loadViewLater(() => import('./Notices.vue')),
+    view: createLazyView(() => import('./Notices.vue')),
   },
   {
     key: 'staff',
     label: LANG.STAFF_LIST,
     isOffered: readsAny('SFD'),
-    view: loadViewLater(() => import('./staff/StaffList.vue')),
+    view: createLazyView(() => import('./staff/StaffList.vue')),
   },
   {
     key: 'occupancy',
     label: LANG.OCCUPANCY,
     isOffered: readsAny('URD'),
-    view: loadViewLater(() => import('./occupancy/Occupancy.vue')),
+    view: createLazyView(() => import('./occupancy/Occupancy.vue')),
   },
 ]

@@ -41,7 +41,7 @@ function minutesChart(minutes: Minute[]) {
     labels: minutes.map(({ key }) => String(key ?? '-')),
     series: [
       { name: LANG.FOOTFALLS_SERIES, colour: '#ff8811', dash: [2, 2, 20, 2, 20, 2], points: footfalls },
-      { name: LANG.AMMONIA_SERIES, colour: '#a1c1f8', onRight: true, points: ammonia },
+      { name: LANG.AMMONIA_SERIES, colour: '#a1c1f8', usesRightAxis: true, points: ammonia },
       { name: LANG.THRESOLD, colour: 'grey', dash: [1, 1], points: points(() => THRESHOLD) },
     ],
   })

@@ -16,7 +16,7 @@ import { Widgets } from './Widgets'
 const doughnut = (...slices: [label: string, value: number, colour: string][]) =>
   shares({
     kind: 'doughnut',
-    slices: slices.map(([label, value, colour], at) => ({ label, value, colour, isPulled: at === 1 })),
+    slices: slices.map(([label, value, colour], at) => ({ label, value, colour, isPulledOut: at === 1 })),
   })
 
 /** Markup shows a count, and opens the list of the same name with "_data". */

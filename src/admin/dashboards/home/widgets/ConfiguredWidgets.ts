@@ -1,6 +1,6 @@
 import { VantixService } from '@/admin/services/VantixService'
 import { VMSService } from '@/admin/services/VMSService'
-import { getDifferences, groupSamples, isGroup, type Aggregate } from '@/common/charts/samples'
+import { getDifferences, groupSamples, isPeriodUnit, type Aggregate } from '@/common/charts/samples'
 import type { Sample, Scale } from '@/common/charts/timeLine'
 import { isSameId } from '@/common/format/lookupMaps'
 import { parseAmount, type Amount } from '@/common/format/money'
@@ -38,7 +38,7 @@ const saving = (host: WidgetHost, widget: (index: Index) => Promise<void>) => as
 }
 
 const getDataForChart = (samples: Sample[], group_by?: string, aggregate?: Aggregate | '') =>
-  group_by && aggregate ? groupSamples(samples, isGroup(group_by) ? group_by : 'hour', aggregate) : samples
+  group_by && aggregate ? groupSamples(samples, isPeriodUnit(group_by) ? group_by : 'hour', aggregate) : samples
 
 function fieldChart(readings: Row[], { field, show_delta, group_by, aggregate, chart_type, scale }: FieldSetup) {
   const values = readings
@@ -49,7 +49,7 @@ function fieldChart(readings: Row[], { field, show_delta, group_by, aggregate, c
     name: show_delta ? LANG.DELTA : field!.name,
     samples: getDataForChart(show_delta ? getDifferences(values) : values, group_by, aggregate),
     pattern: ['', 'min', 'hour'].some((fine) => fine === group_by) ? 'h:mm a d MMM, yy' : 'd MMM, yy',
-    dotted: chart_type === 'classic',
+    showsDots: chart_type === 'classic',
     scale,
   })
 }

@@ -39,14 +39,14 @@ function summaryChart(counts: Counts, { types, colors }: Input) {
     label,
     value: parseAmount(counts?.[label]),
     colour: colors[at],
-    isPulled: at > 0 && at < 5,
+    isPulledOut: at > 0 && at < 5,
   }))
   return shares({ kind: 'doughnut', title: LANG.TRANSACTION_SUMMARY_TITLE, slices })
 }
 
 const itemsChart = (items: Item[], { types, colors }: Input) =>
   series({
-    ...{ kind: 'columns', title: LANG.ITEM_WISE_DISTRIBUTION, height: 260, stacked: 'sum', legend: 'none', slant: 45 },
+    ...{ kind: 'columns', title: LANG.ITEM_WISE_DISTRIBUTION, height: 260, stacked: 'sum', legend: 'none', labelAngle: 45 },
     labels: items.map(({ name }) => name),
     series: types.map((name, at) => ({
       name,

@@ -41,7 +41,7 @@ function attendanceIn(sent: object): Attendance[] {
 function attendanceChart(rows: Attendance[]) {
   const points = (key: 'present' | 'approved') => rows.map((row) => ({ value: parseAmount(row[key]) }))
   return series({
-    ...{ kind: 'columns', height: 240, categoryTitle: LANG.CATEGORY, slant: rows.length > 4 ? 30 : 0 },
+    ...{ kind: 'columns', height: 240, categoryTitle: LANG.CATEGORY, labelAngle: rows.length > 4 ? 30 : 0 },
     labels: rows.map(({ category }) => category),
     series: [
       { name: LANG.PRESENT, points: points('present') },
@@ -75,7 +75,7 @@ export class PerformanceWidgets extends Widgets {
         label: WO_STATUSES.get(status) ?? status,
         value: parseAmount(count),
         colour: [RED, ORANGE, GREEN, BLUE, 'grey'][place],
-        isPulled: place === 0 || place === 2,
+        isPulledOut: place === 0 || place === 2,
       })),
     chart: (slices) => shares({ kind: 'doughnut', slices }),
   })

@@ -14,11 +14,11 @@ function occupancyChart(gaps: Gaps) {
   const { count, tenantCount = 0, vacantCount = 0 } = globalCons
   const slices = [
     { label: LANG.OWNERS, value: count.resident - tenantCount },
-    { label: LANG.TENANTS, value: tenantCount, isPulled: true },
+    { label: LANG.TENANTS, value: tenantCount, isPulledOut: true },
     { label: LANG.VACANTS, value: vacantCount },
-    { label: LANG.OWNERS_WITHOUT_EMAIL, value: num(gaps.not_email) || 0, isPulled: true },
+    { label: LANG.OWNERS_WITHOUT_EMAIL, value: num(gaps.not_email) || 0, isPulledOut: true },
     { label: LANG.TENANTS_WITHOUT_EMAIL, value: num(gaps.not_alt_email) || 0 },
-    { label: LANG.OWNERS_WITHOUT_PHONE, value: num(gaps.not_phone) || 0, isPulled: true },
+    { label: LANG.OWNERS_WITHOUT_PHONE, value: num(gaps.not_phone) || 0, isPulledOut: true },
     { label: LANG.TENANTS_WITHOUT_PHONE, value: num(gaps.not_alt_phone_no) || 0 },
   ]
   return shares({ kind: 'doughnut', title: LANG.UNIT_COUNT_TITLE, slices })

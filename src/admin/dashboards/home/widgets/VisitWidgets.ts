@@ -59,7 +59,7 @@ function attendanceChart(categories: Attendance[], { startDate, endDate }: Perio
     return { value, colour, note: `${roundAmount(value, 0)}% (${parseAmount(total_staff)})` }
   })
   return series({
-    ...{ kind: 'columns', height: 250, max: 100, slant: 50 },
+    ...{ kind: 'columns', height: 250, max: 100, labelAngle: 50 },
     ...{ categoryTitle: LANG.CATEGORY, valueTitle: LANG.ATTENDANCE_SHARE_AXIS },
     title: fill(LANG.ATTENDANCE_BY_CATEGORY_TITLE, { from: startDate, to: endDate }),
     labels: categories.map(({ category }) => category),

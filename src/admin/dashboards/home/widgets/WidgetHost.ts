@@ -1,6 +1,6 @@
 import { markRaw, shallowReactive } from 'vue'
 import { containsList, isSuccess, RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { isRefused } from '@/common/markup/values'
+import { isForbiddenName } from '@/common/markup/values'
 import { removeToken } from '@/common/markup/withoutToken'
 import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/copy'
@@ -22,7 +22,7 @@ const isAnswer = (reply: unknown) => !isEnvelope(reply) || !reply.status || isSu
 
 /** Markup cannot read a token that a reply repeats, but could have a widget store it where others can. */
 const withoutSecrets = (reply: unknown): unknown =>
-  JSON.parse(removeToken(JSON.stringify(reply ?? null, (key, value) => (isRefused(key) ? undefined : value))))
+  JSON.parse(removeToken(JSON.stringify(reply ?? null, (key, value) => (isForbiddenName(key) ? undefined : value))))
 
 let pauses = 0
 

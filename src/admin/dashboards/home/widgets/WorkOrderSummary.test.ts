@@ -1,7 +1,7 @@
 import { success } from '@demo/core/route'
 import { afterEach, expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
-import { demo, getTopmostDialogProps, told } from '@/common/testing/harness'
+import { demo, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { getCellText } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
 import { WorkOrderSummary } from './WorkOrderSummary'
@@ -57,5 +57,5 @@ test("the list asks for the summary's period, and an empty one opens nothing", a
     ['2024-03-24', 'reactive=true'],
     ['2024-03-24', undefined],
   ])
-  expect(told()).toEqual(['info: No data found'])
+  expect(getShownMessages()).toEqual(['info: No data found'])
 })

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { ShortLink } from '@/admin/services/LinkService'
 import { openBoard } from '@/admin/testing/openBoard'
 import { globalCons } from '@/common/society/globalCons'
-import { answerDialog, demo, told } from '@/common/testing/harness'
+import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { ComplaintWidgets } from './ComplaintWidgets'
 import { SelfEntryLinks } from './SelfEntryLinks'
 import { SurveyWidgets } from './SurveyWidgets'
@@ -108,7 +108,7 @@ test('a link is made and regenerated, a refusal is told, and deleting asks first
   const mend = demo.on(`PUT ${LINK}`, refusal('Not now.'))
   void links.updateLinkPop(newest())
   await answerDialog({ ...form, is_expire: false, regenerate: true })
-  expect([told().at(-1), newest()]).toEqual(['error: Not now.', made])
+  expect([getShownMessages().at(-1), newest()]).toEqual(['error: Not now.', made])
   mend()
   await answerDialog({ ...form, is_expire: false, regenerate: true })
   expect(demo.sent(`PUT ${LINK}`)[1]!.body).toMatchObject({ id: made.id, expire_at: null, regenerate: true })

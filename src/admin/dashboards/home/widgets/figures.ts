@@ -15,7 +15,7 @@ export function ranking(valueTitle: string, rows: [label: string, value: number]
   return series({
     kind: 'columns',
     height: 240,
-    slant: rows.length > 4 ? 35 : 0,
+    labelAngle: rows.length > 4 ? 35 : 0,
     valueTitle,
     labels,
     series: [{ colour: BLUE, points }],

@@ -1,4 +1,4 @@
-import type { Tip } from '@/common/charts/tip'
+import type { Tooltip } from '@/common/charts/tip'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
@@ -31,7 +31,7 @@ function averageOf(assets: Figures[]): number | null {
   return known.length ? roundAmount(sumAmounts(known) / known.length, 1) : null
 }
 
-const tipOf = (period: string, assets: Figures[]): Tip => ({
+const tipOf = (period: string, assets: Figures[]): Tooltip => ({
   heading: fill(LANG.UPTIME_OF_PERIOD, { period, average: averageOf(assets) ?? '-', days: assets[0]?.no_days ?? '-' }),
   rows: assets.map((one) => [
     `${one.asset_name} | ${one.location ?? '-'} (${uptimeOf(one) ?? '-'}%)`,
@@ -56,7 +56,7 @@ export function uptimeChart(uptimes: Uptimes, { name = '', type = '' }: UptimeOb
     ...{ kind: 'columns', height: 320, max: 100, smooth: true, legend: 'bottom' },
     title: fill(LANG.UPTIME_CHART_TITLE, { type, name, from, to }),
     labels: periods.map(({ period }) => dayLabel(period)),
-    series: [...columns, { name: LANG.AVG, colour: 'black', isLine: true, unlisted: true, points: averages }],
+    series: [...columns, { name: LANG.AVG, colour: 'black', isLine: true, isHiddenInLegend: true, points: averages }],
     tips: periods.map(({ period, assets }) => tipOf(period, assets)),
   })
 }

@@ -45,7 +45,7 @@ export class CommonDashboardController extends Controller {
     const unit = this.selectedFlat
     if (!unit) return
     if (Number(getSignedInUser().societyId) === SOCIETY_WITH_USER_DETAILS) void this.getUserDetails(unit)
-    await this.outstanding.load(unit, { plan: this.plan, fresh })
+    await this.outstanding.load(unit, { plan: this.plan, recalculate: fresh })
   }
 
   refreshOutstanding(): Promise<void> {

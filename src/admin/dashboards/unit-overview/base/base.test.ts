@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import type { StatementLine } from '@/admin/books/statement'
 import { DataService } from '@/common/http/DataService'
-import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import { LedgerMailController } from '../ledger/LedgerMailController'
 import { exportRows, planLedger } from '../ledger/ledgerRows'
 import { ActiveNotices } from './ActiveNotices'
@@ -14,7 +14,7 @@ const sent = (path: string) => demo.requests.filter((call) => call.path.includes
 
 async function opened() {
   await openShell()
-  const base = await started(new CommonDashboardController())
+  const base = await startController(new CommonDashboardController())
   await base.unitSummary(UNITS.twoPlans)
   return base
 }
@@ -49,7 +49,7 @@ test.each(['GET main/billing/summary/user/4', 'GET main/getOutstandingBalance/4'
 test('a refused summary is shown in its place, and the outstanding then comes only afresh', async () => {
   demo.on('GET main/billing/summary/user/:id', refusal('No bill yet'))
   const base = await opened()
-  expect([base.summary.info, sent('getOutstandingBalance')]).toEqual(['No bill yet', []])
+  expect([base.summary.failureReason, sent('getOutstandingBalance')]).toEqual(['No bill yet', []])
   await base.refreshOutstanding()
   expect(sent('getOutstandingBalance').map(({ query }) => query.cache)).toEqual(['0', '0'])
 })
@@ -100,7 +100,7 @@ test('plan and period go with the statement and its e-mail; half a period asks n
   await ledger.userHouseStatement(2)
   await ledger.getLedgerByPeriod(6)
   await ledger.getCustomDateLedger({ fromDate: '2024-01-01' })
-  expect(told()).toEqual(['warning: Kindly select date range for account statement !'])
+  expect(getShownMessages()).toEqual(['warning: Kindly select date range for account statement !'])
 
   await ledger.sendLedger()
   const period = { from_date: '2024-02-29', to_date: '2024-08-31' }
@@ -117,7 +117,7 @@ test('plan and period go with the statement and its e-mail; half a period asks n
 
 test('a picture is mailed only when it has an address and was stored', async () => {
   await openShell()
-  const mail = await started(new LedgerMailController(UNITS.twoPlans))
+  const mail = await startController(new LedgerMailController(UNITS.twoPlans))
   mail.file_url = 'data:image/png;base64,AAAA'
   expect(await mail.sendPicture()).toBe(false)
   expect(sent('publicupload')).toEqual([])
@@ -126,7 +126,7 @@ test('a picture is mailed only when it has an address and was stored', async () 
   expect(await mail.sendPicture()).toBe(true)
   demo.on('POST document/v1/society/:id/publicupload', refusal('Full'))
   expect(await mail.sendPicture()).toBe(false)
-  expect(told().at(-1)).toContain('Full')
+  expect(getShownMessages().at(-1)).toContain('Full')
   expect(sent('sendemailviatemplate').map(({ body }) => body)).toMatchObject([
     { email_id: ['tenant@example.com'], file_urls: [expect.stringContaining('uploads/')], tag: 'LEDGER' },
   ])
@@ -134,7 +134,7 @@ test('a picture is mailed only when it has an address and was stored', async () 
 
 test('stopped flash news stays on the strip as a notice', async () => {
   await openShell()
-  const notices = await started(new ActiveNotices())
+  const notices = await startController(new ActiveNotices())
   await notices.getDashboardActiveNotice()
   const flash = notices.activeNotices.find(({ category }) => category === 'TICKER')!
   const subject = 'The pool is open again'

@@ -1,4 +1,4 @@
-import { UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
+import { UPLOAD_REPORT, getUploadedAddress } from '@/common/files/publicUpload'
 import { FileUpload } from '@/common/files/FileUpload'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -38,7 +38,7 @@ export class LedgerMailController extends Controller {
       FileUpload.uploadAsdataURL(DataService.societyPath('publicupload'), file_url, String(Date.now()), 'SOA')
     let url: string | undefined
     const first = async () => {
-      url = uploadedAddress(await this.sendWrite('upload', store, { ...UPLOAD_REPORT, successText: false }))
+      url = getUploadedAddress(await this.sendWrite('upload', store, { ...UPLOAD_REPORT, successText: false }))
       return Boolean(url)
     }
     const mail = () =>

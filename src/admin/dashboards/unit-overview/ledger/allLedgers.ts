@@ -1,4 +1,4 @@
-import { getStatement, type StatementLine, type StatementSearch } from '@/admin/books/statement'
+import { requestStatementPage, type StatementLine, type StatementSearch } from '@/admin/books/statement'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, RefusedError, parseListReply, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -49,7 +49,7 @@ async function planlessLedger(search: LedgerSearch) {
 
 /** The call for all plans has no second page, so a longer account is read from its plan's own statement. */
 async function wholeStatement(search: StatementSearch): Promise<object[]> {
-  const page = (search: StatementSearch, number: number) => getStatement(search, number, PAGE_SIZE)
+  const page = (search: StatementSearch, number: number) => requestStatementPage(search, number, PAGE_SIZE)
   const pages = new Pages<object, StatementSearch>(page, { size: PAGE_SIZE })
   await pages.search(search)
   if (pages.hasMore) await pages.loadAll()

@@ -1,5 +1,5 @@
 import { PaymentService } from '@/admin/services/PaymentService'
-import { uploadPublicFile, uploadedAddress } from '@/common/files/publicUpload'
+import { uploadPublicFile, getUploadedAddress } from '@/common/files/publicUpload'
 import { parseJsonList } from '@/common/format/decoded'
 import { findCurrentVersion } from '@/common/http/current'
 import { ignoreFailure } from '@/common/http/quietly'
@@ -69,12 +69,12 @@ export class FacilityFormController extends Controller {
     const isPicture = file.type.includes('image/') || file.type === PDF
     if (!isPicture) return popupMsg({ warning: LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE })
     const reply = await this.acceptedReply(kind, uploadPublicFile(file, 'Facility', `new${Math.random()}`), {
-      isAccepted: (reply) => Boolean(uploadedAddress(reply)),
+      isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
       failureText: getRefusalReasons,
       place: 'panel',
     })
     if (!reply) return
-    this.pictures[kind] = uploadedAddress(reply)
+    this.pictures[kind] = getUploadedAddress(reply)
     if (kind === 'Image') this.bookingObj.ext = file.type === PDF ? 'pdf' : undefined
   }
 

@@ -1,5 +1,5 @@
 import { MarketService } from '@/admin/services/MarketService'
-import { UPLOAD_REPORT, uploadedAddress } from '@/common/files/publicUpload'
+import { UPLOAD_REPORT, getUploadedAddress } from '@/common/files/publicUpload'
 import type { Amount } from '@/common/format/money'
 import { findCurrentVersion } from '@/common/http/current'
 import type { ApiReply } from '@/common/http/reply'
@@ -51,7 +51,7 @@ export class OfferFormController extends Controller {
     if (!this.takesImages) return
     const name = `upload ${Math.random()}`
     this.uploadImageCount.push(name)
-    const address = uploadedAddress(await this.acceptedReply(name, MarketService.uploadImages(file), UPLOAD_REPORT))
+    const address = getUploadedAddress(await this.acceptedReply(name, MarketService.uploadImages(file), UPLOAD_REPORT))
     if (address) this.imagesUrl.push(address)
   }
 

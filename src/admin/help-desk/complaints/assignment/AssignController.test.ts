@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { appCache } from '@/common/society/appCache'
 import { LANG } from '@/common/language/texts'
-import { demo, expectLogged, started, told } from '@/common/testing/harness'
+import { demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
 import { DeskLookUpsController } from '../DeskLookUpsController'
 import { AssignController } from './AssignController'
 
@@ -12,7 +12,7 @@ async function open(complaint_type: number, permissions?: string[], stored = {})
   const assigned = vi.fn()
   const complaint = Object.assign(demo.site.helpDesk.complaints[0]!, { complaint_type, ...stored })
   const hooks = { seesStaff: lookUps.hasPermission('SFD', 'R'), assigned }
-  return { form: await started(new AssignController({ ...complaint }, hooks)), assigned }
+  return { form: await startController(new AssignController({ ...complaint }, hooks)), assigned }
 }
 
 const names = (form: AssignController) => form.staffTypeByCom.map(({ label }) => label)
@@ -31,7 +31,7 @@ test('who is offered follows the nature, the switch and the right to see staff',
 test('an assignment needs a staff member, and sends the complaint with the time to attend', async () => {
   const { form, assigned } = await open(201)
   await form.assignComplaint()
-  expect(told()).toEqual(['warning: Please select staff !'])
+  expect(getShownMessages()).toEqual(['warning: Please select staff !'])
 
   Object.assign(form, { staff: 11, attendDate: '2026-03-05', attendTime: '10:30' })
   await form.assignComplaint()
@@ -85,7 +85,7 @@ test.each([{ status: 'Closed' }, { staff_id: 5 }])(
     Object.assign(demo.site.helpDesk.complaints[0]!, since)
     form.staff = 11
     await form.assignComplaint()
-    expect([demo.bodies('PUT main/assignComplaintToStaff'), told()]).toEqual([
+    expect([demo.bodies('PUT main/assignComplaintToStaff'), getShownMessages()]).toEqual([
       [],
       [`error: ${LANG.RECORD_HAS_CHANGED}`],
     ])
@@ -99,5 +99,5 @@ test('nobody is sent whom the form no longer offers', async () => {
   Object.assign(form, { showAllStaffInAssign: true, staff: 1 })
   form.showAllStaffInAssign = false
   await form.assignComplaint()
-  expect([demo.bodies('PUT main/assignComplaintToStaff'), told()]).toEqual([[], ['warning: Please select staff !']])
+  expect([demo.bodies('PUT main/assignComplaintToStaff'), getShownMessages()]).toEqual([[], ['warning: Please select staff !']])
 })

@@ -1,17 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, startController, getShownMessages } from '@/common/testing/harness'
 import { CommentsController } from './CommentsController'
 
 test('a refused comment is kept; an accepted one is counted, and is the only one that its author can delete', async () => {
   await openShell({ as: 'groundstaff' })
   const counted = vi.fn()
-  const thread = await started(new CommentsController(84, { counted }))
+  const thread = await startController(new CommentsController(84, { counted }))
   thread.remarks = 'On my way.'
 
   const mend = demo.on('POST main/addComment', { status: 'error' })
   await thread.addComment()
-  expect([thread.remarks, told()]).toEqual(['On my way.', ['error: Comment not added, Please try again!']])
+  expect([thread.remarks, getShownMessages()]).toEqual(['On my way.', ['error: Comment not added, Please try again!']])
 
   mend()
   await thread.addComment()
@@ -30,6 +30,6 @@ test('a refused comment is kept; an accepted one is counted, and is the only one
 
 test("another's comment can't be deleted", async () => {
   await openShell()
-  const { entries } = await started(new CommentsController(84, { counted() {} }))
+  const { entries } = await startController(new CommentsController(84, { counted() {} }))
   expect(entries[0]?.deletable).toBe(false)
 })

@@ -1,14 +1,14 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
-import { answerDialog, demo, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, startController, getShownMessages } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LevelsController } from './LevelsController'
 
 const ADD = 'POST main/v1/society/:society/addEscalationLevel'
 
 test('a new level follows the highest of its category, also when a colleague has just added one', async () => {
-  const [escalation, colleague] = [await openScreen(LevelsController), await started(new LevelsController())]
+  const [escalation, colleague] = [await openScreen(LevelsController), await startController(new LevelsController())]
   for (const each of [escalation, colleague]) {
     void each.addEscalation('NOT_CLOSED')
     await answerDialog({ name: 'x'.repeat(60), emails: '' })
@@ -17,7 +17,7 @@ test('a new level follows the highest of its category, also when a colleague has
 })
 
 test('a changed address leaves the name that a colleague has given the level', async () => {
-  const [escalation, colleague] = [await openScreen(LevelsController), await started(new LevelsController())]
+  const [escalation, colleague] = [await openScreen(LevelsController), await startController(new LevelsController())]
   const [level] = escalation.levelsOf('NOT_CLOSED')
   void colleague.editEscalation(level!)
   await answerDialog({ name: 'Duty office', emails: level!.emails })
@@ -35,6 +35,6 @@ test.each([
   demo.on(ADD, refusal('Too many levels'))
   void escalation.addEscalation('NOT_ASSIGNED')
   await answerDialog(form)
-  expect(told()).toEqual([message])
+  expect(getShownMessages()).toEqual([message])
   expect(dialogs[0]?.props).toHaveProperty('fields')
 })

@@ -4,7 +4,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
-import { answerDialog, demo, expectLogged, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, expectLogged, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import type { JobCard } from './jobCard'
 import { editsOf, updatedCard } from './jobCardForm'
 import { JobCardsController } from './JobCardsController'
@@ -17,7 +17,7 @@ async function open() {
   await openShell()
   const complaint = demo.site.helpDesk.complaints.find(({ status, staff_id }) => status === 'WIP' && staff_id)!
   const changed = vi.fn()
-  const cards = await started(new JobCardsController(complaint, { changed }))
+  const cards = await startController(new JobCardsController(complaint, { changed }))
   return { cards, complaint, changed, listed: () => cards.jobCardData.value!.cards }
 }
 
@@ -54,7 +54,7 @@ test('an update checks its end and works out the tax; a refused one leaves the c
   demo.on('POST main/updateJobCard', refusal('Locked'))
   await answerDialog(edits)
 
-  expect(told()).toEqual([
+  expect(getShownMessages()).toEqual([
     'warning: End Date should not be less than start date!',
     'warning: Jobcard can not be closed in future date!',
     'error: Locked',

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import type { Role } from '@/common/session/sessionRecord'
-import { demo, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import { DeskLookUpsController } from '../DeskLookUpsController'
 import { LoggingController } from './LoggingController'
 import { getToTime, visitChecks } from './preferredVisit'
@@ -12,9 +12,9 @@ const ADD = 'POST main/addComplaint'
 
 async function open(as: Role = 'admin') {
   const shell = await openShell({ as })
-  const lookUps = await started(new DeskLookUpsController(shell))
+  const lookUps = await startController(new DeskLookUpsController(shell))
   const logged = vi.fn()
-  const form = await started(new LoggingController(shell, lookUps, { logged }))
+  const form = await startController(new LoggingController(shell, lookUps, { logged }))
   const choose = (nature: string, kind?: string) => {
     form.steps.nature = lookUps.allComplaintType.find(({ name }) => name === nature)
     form.steps.chosenSubNature = form.steps.subNature.find(({ name }) => name === kind)
@@ -29,13 +29,13 @@ test('a complaint needs a place, a nature and a sub-nature; it is sent once, and
   await form.addComplaint()
   choose('Plumbing')
   await form.addComplaint()
-  expect(told().join()).toMatch(/valid unit.*select nature.*select sub-nature/)
+  expect(getShownMessages().join()).toMatch(/valid unit.*select nature.*select sub-nature/)
 
   choose('Plumbing', 'Leaking tap')
   form.image = 'data:image/jpeg;base64,AA=='
   const mend = demo.on(ADD, { status: 'error', message: 'No.', data: ['Too short.', 'Too late.'] })
   await form.addComplaint()
-  expect(told().at(-1)).toBe('error: Too short.\nToo late.')
+  expect(getShownMessages().at(-1)).toBe('error: Too short.\nToo late.')
   expect(logged).not.toHaveBeenCalled()
 
   mend()

@@ -3,7 +3,7 @@ import type { StaffMember } from '@/common/complaints/complaintRecord'
 import { withQuery, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
-import { getOwnSessionQuery } from '@/common/http/sessionQuery'
+import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import type { Names } from '@/common/society/globalCons'
@@ -15,7 +15,7 @@ import { getPeriod } from './period'
 
 /** The session stands first in this address, and the report's own values last. */
 function openExport(query: Query): void {
-  const address = withQuery(`${settings.SERVER_URL}report/complaintreport`, getOwnSessionQuery())
+  const address = withQuery(`${settings.SERVER_URL}report/complaintreport`, getPageSessionQuery())
   window.open(withQuery(address, query), '_blank', 'noreferrer')
 }
 

@@ -1,4 +1,4 @@
-import { getConstantChoices } from '@/admin/blocks/nameChoices'
+import { getConstantNameChoices } from '@/admin/blocks/nameChoices'
 import { getStatusLabel } from '@/common/complaints/statuses'
 import { LANG } from '@/common/language/texts'
 import { getNames, type Names } from '@/common/society/globalCons'
@@ -9,14 +9,14 @@ const LISTS = ['cluster_list', 'tower_list', 'status_list', 'com_area_list', 'na
 
 const byId = (names: Names) => Object.entries(names).map(([id, label]) => ({ value: Number(id), label }))
 const statuses = () =>
-  getConstantChoices('complaintstatus').map(({ value }) => ({ value, label: getStatusLabel(value) }))
+  getConstantNameChoices('complaintstatus').map(({ value }) => ({ value, label: getStatusLabel(value) }))
 
 export const exportFields = ({ fromDate, toDate }: Period, natures: Names) =>
   ({
     fromDate: { ...PERIOD_FIELDS.fromDate, required: true, initialValue: fromDate },
     toDate: { ...PERIOD_FIELDS.toDate, required: true, initialValue: toDate },
-    cluster_list: { type: 'many', label: LANG.CLUSTER, choices: getConstantChoices('block') },
-    tower_list: { type: 'many', label: LANG.TOWER, choices: getConstantChoices('tower') },
+    cluster_list: { type: 'many', label: LANG.CLUSTER, choices: getConstantNameChoices('block') },
+    tower_list: { type: 'many', label: LANG.TOWER, choices: getConstantNameChoices('tower') },
     status_list: { type: 'many', label: LANG.STATUS, choices: statuses() },
     com_area_list: { type: 'many', label: LANG.COMMON_AREA, choices: byId(getNames('commonarea')) },
     nature_list: { type: 'many', label: LANG.NATURE, choices: byId(natures) },

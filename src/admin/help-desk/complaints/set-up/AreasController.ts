@@ -1,4 +1,4 @@
-import { getConstantChoices } from '@/admin/blocks/nameChoices'
+import { getConstantNameChoices } from '@/admin/blocks/nameChoices'
 import type { Area } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -70,7 +70,7 @@ export class AreasController extends Controller {
         clusters: {
           type: 'many',
           label: LANG.CLUSTER,
-          choices: getConstantChoices('block'),
+          choices: getConstantNameChoices('block'),
           initialValue: before.clusters,
           isVisible: () => isCommon,
         },

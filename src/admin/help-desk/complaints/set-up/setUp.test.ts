@@ -3,7 +3,7 @@ import { refusal } from '@demo/core/route'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { natures } from '@/admin/services/deskLookUps'
 import { openShell } from '@/admin/testing/openScreen'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, startController, getShownMessages } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { clustersOf } from '../clustersOf'
@@ -16,13 +16,13 @@ beforeEach(async () => void (await openShell()))
 
 test('a nature that is not handled needs its message, and once saved is known to the desk and the staff form', async () => {
   const changed = vi.fn()
-  const setUp = await started(new NaturesController(changed))
+  const setUp = await startController(new NaturesController(changed))
   await natures.load()
   const form = { complaint_category: 'Pests', staff_type: 'Gardener', unhandled: true }
 
   void setUp.addComplaintCatg()
   await answerDialog({ ...form, remarks: '' })
-  expect([told(), writes()]).toEqual([['warning: Please Write Message to customer'], []])
+  expect([getShownMessages(), writes()]).toEqual([['warning: Please Write Message to customer'], []])
 
   await answerDialog({ ...form, remarks: 'Call the city.' })
   expect(setUp.complaintStaffType.rows).toContainEqual(expect.objectContaining({ ...form, unhandled: 1 }))
@@ -31,7 +31,7 @@ test('a nature that is not handled needs its message, and once saved is known to
 })
 
 test('a changed nature goes with its staff type by name and id, and leaves what a colleague has changed', async () => {
-  const setUp = await started(new NaturesController(vi.fn()))
+  const setUp = await startController(new NaturesController(vi.fn()))
   void setUp.updateComplaintCatg(setUp.complaintStaffType.rows[0]!)
   await waitUntilSettled()
   const stored = storedNatures(demo.site)[0]!
@@ -41,7 +41,7 @@ test('a changed nature goes with its staff type by name and id, and leaves what 
 })
 
 test('a new area joins the list of its kind, a common one with its clusters', async () => {
-  const areas = await started(new AreasController(vi.fn()))
+  const areas = await startController(new AreasController(vi.fn()))
   void areas.editArea('commonarea')
   await answerDialog({ name: 'Roof', clusters: ['A'] })
   void areas.editArea('customarea')
@@ -52,7 +52,7 @@ test('a new area joins the list of its kind, a common one with its clusters', as
 })
 
 test('a unit takes its areas in one request, and a refusal keeps the form', async () => {
-  const areas = await started(new AreasController(vi.fn()))
+  const areas = await startController(new AreasController(vi.fn()))
   expect(
     areas.units.filter(({ label }) => !label),
     'staff, who have no unit',
@@ -65,6 +65,6 @@ test('a unit takes its areas in one request, and a refusal keeps the form', asyn
 
   const custom_array = [142, 141].map((custom_area_id) => ({ user_id: 4, custom_area_id }))
   expect(writes().map(({ body }) => body)).toEqual([{ custom_array }])
-  expect(told()).toContain('error: Taken')
+  expect(getShownMessages()).toContain('error: Taken')
   expect(dialogs[0]?.props).toHaveProperty('fields')
 })

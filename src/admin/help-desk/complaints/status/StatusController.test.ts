@@ -1,6 +1,6 @@
 import { DEMO_OTP } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
-import { openScreen, type Opening } from '@/admin/testing/openScreen'
+import { openScreen, type OpenOptions } from '@/admin/testing/openScreen'
 import { LANG } from '@/common/language/texts'
 import {
   answerDialog,
@@ -8,7 +8,7 @@ import {
   expectLogged,
   waitUntilSettled,
   getTopmostDialogProps,
-  told,
+  getShownMessages,
 } from '@/common/testing/harness'
 import { createForm, getChoices, type Fields } from '@/common/ui/inputs/fields'
 import { AdminComplaintController } from '../AdminComplaintController'
@@ -16,7 +16,7 @@ import { AdminComplaintController } from '../AdminComplaintController'
 const UPDATE = 'PUT main/updateComplaint'
 const sent = () => demo.bodies(UPDATE)
 
-async function open(opening?: Opening) {
+async function open(opening?: OpenOptions) {
   const { status, data } = await openScreen(AdminComplaintController, { path: '/complaint', ...opening })
   return { status, row: data[0]!, withOtp: data.find(({ ask_otp }) => ask_otp)! }
 }
@@ -26,7 +26,7 @@ test('an update sends the whole record without its empty fields; the row changes
   const before = { ...row }
   void status.editComplaint(row)
   await answerDialog({ stat: 'Open', severity: row.severity, description: row.description })
-  expect(told()).toEqual(['info: No changes found !!'])
+  expect(getShownMessages()).toEqual(['info: No changes found !!'])
 
   const edits = { stat: 'Hold', amount: 250.5, remarks: '' }
   const mend = demo.on(UPDATE, { status: 'error', message: 'Locked.' })
@@ -59,7 +59,7 @@ test('a status that was chosen before a colleague closed the complaint does not 
   Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed' })
   expectLogged(/in the meantime/)
   await answerDialog({ stat: 'WIP' })
-  expect([sent(), told(), row.status]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`], 'Closed'])
+  expect([sent(), getShownMessages(), row.status]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`], 'Closed'])
   const { stat } = getTopmostDialogProps()!.fields as Fields
   expect([stat!.initialValue, getChoices(stat!, {}).map(({ value }) => value)]).toEqual(['Closed', ['Closed']])
 })
@@ -133,7 +133,7 @@ test('a wrong code leaves the complaint open, and a forced close carries no code
   const { status, withOtp } = await open()
   void status.closeWithOtp(withOtp)
   await answerDialog({ otp: '1', force: false })
-  expect([withOtp.status, told()]).toEqual(['Open', ['error: The OTP is not right.']])
+  expect([withOtp.status, getShownMessages()]).toEqual(['Open', ['error: The OTP is not right.']])
 
   await answerDialog({ otp: DEMO_OTP, force: true })
   expect(sent().map(({ otp, force_update }) => [otp, force_update])).toEqual([

@@ -25,7 +25,7 @@ export class StatusController extends AdminScreen {
       constants: this.shell.society.society_const,
       configuration: globalCons.societyConfigurations,
       isResident: this.isResident,
-      updates: (module) => this.hasPermission(module, 'U'),
+      hasUpdateRight: (module) => this.hasPermission(module, 'U'),
     })
   }
 

@@ -1,4 +1,4 @@
-import { getNoteAccounts } from '@/admin/books/paymentRequests'
+import { loadNoteAccounts } from '@/admin/books/paymentRequests'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -11,7 +11,7 @@ import type { Draft } from '../paymentBody'
 import { isNote, type EntryKind } from '../paymentEntry'
 import { ACCOUNT_FIELDS, validateAddPaymentsAccount, type AccountForm, type NoteAccount } from './noteAccount'
 
-const accountsOf = (type: NoteAccount['type']) => new LoadedList<NoteAccount>(() => getNoteAccounts(type))
+const accountsOf = (type: NoteAccount['type']) => new LoadedList<NoteAccount>(() => loadNoteAccounts(type))
 
 export class NoteAccountsController extends Controller {
   private readonly credits = this.addController(accountsOf('CR'))

@@ -1,8 +1,8 @@
 import type { Bill, Customer } from '@/admin/books/bill'
-import { lastBillByFlat, type LastBill } from '@/admin/books/lastBill'
+import { loadLastBill, type LastBill } from '@/admin/books/lastBill'
 import { Outstanding } from '@/admin/books/Outstanding'
 import { parsePayment, type Payment } from '@/admin/books/payment'
-import { getPayments } from '@/admin/books/paymentRequests'
+import { loadPayments } from '@/admin/books/paymentRequests'
 import { createStatementPages } from '@/admin/books/statement'
 import { getUserDetails } from '@/admin/services/getUserDetails'
 import { PaymentService } from '@/admin/services/PaymentService'
@@ -45,7 +45,7 @@ export class UnitAccountController extends Controller {
     new LoadedList<Payment, string>((flat_no_x) => PaymentService.getPayments({ flat_no_x, mode: 'DEBIT' })),
   )
   readonly returnedCheques = this.addController(
-    new LoadedList<Payment, Query>((query) => getPayments({ ...query, status: 'RETURNED', per_page: 20, page_no: 1 })),
+    new LoadedList<Payment, Query>((query) => loadPayments({ ...query, status: 'RETURNED', per_page: 20, page_no: 1 })),
   )
 
   constructor(private readonly hooks: Pick<EntryHooks, 'paymentByLastBill' | 'unitChequeBounce'>) {
@@ -73,7 +73,7 @@ export class UnitAccountController extends Controller {
     this.lastBill = this.unitLastPayment = undefined
     this.statement.clear()
     this.transactions.goTo(1)
-    void this.outstanding.load(unit, { plan, fresh: false })
+    void this.outstanding.load(unit, { plan, recalculate: false })
     void this.statement.search({ unit, plan })
     void this.returnedCheques.load(this.hooks.unitChequeBounce(unit, plan))
     void this.getUnitDetails(unit, plan)
@@ -89,7 +89,7 @@ export class UnitAccountController extends Controller {
   private async checkOwnerDetail({ flat_no }: Unit): Promise<void> {
     const ask = async () => {
       const [owner] = parseListReply<Customer>(await DataService.getRequest(encodedPath`userDetails/${flat_no!}`)).rows
-      return { owner, bill: owner && (await ignoreFailure(lastBillByFlat(flat_no!))) }
+      return { owner, bill: owner && (await ignoreFailure(loadLastBill(flat_no!))) }
     }
     await this.loadAndShow('owner', ask, ({ owner, bill }) => {
       this.ownerDetail = owner
@@ -112,7 +112,7 @@ export class UnitAccountController extends Controller {
 
   private async getUnitDetails({ flat_no }: Unit, bill_type?: number): Promise<void> {
     // `flat_no` alone would also find the payments of A-1011 for A-101.
-    const ask = () => ignoreFailure(getPayments({ flat_no, flat_no_x: flat_no, per_page: 1, page_no: 1, bill_type }))
+    const ask = () => ignoreFailure(loadPayments({ flat_no, flat_no_x: flat_no, per_page: 1, page_no: 1, bill_type }))
     await this.loadAndShow('last payment', ask, (reply) => {
       const [latest] = parseListReply<object>(reply).rows
       this.unitLastPayment = latest && parsePayment(latest)

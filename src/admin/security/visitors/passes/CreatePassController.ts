@@ -23,6 +23,6 @@ export class CreatePassController extends SearchPassController {
   }
 
   async createPass(): Promise<void> {
-    if (await this.page.closeAfter(this.editor.save())) await this.load('Pass')
+    if (await this.page.closeAfterSave(this.editor.save())) await this.load('Pass')
   }
 }

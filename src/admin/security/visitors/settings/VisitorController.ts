@@ -9,10 +9,10 @@ import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/laidOver'
 import { WholeRecord } from '@/common/screen/Whole'
 import { askQuestion, confirmWarning } from '@/common/ui/dialogs/ask'
-import { askBeforeLeavingChanged } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { uploadedAddress } from '@/common/files/publicUpload'
+import { getUploadedAddress } from '@/common/files/publicUpload'
 
 /** The gate's apps keep other fields in this record too. They are sent back as they came. */
 export interface Feature {
@@ -62,7 +62,7 @@ export class VisitorController extends AdminScreen {
     // `change` sets `isIntegrated` at every edit, so it also tells that there was one.
     const isEdited = () => this.isIntegrated !== undefined || Boolean(this.uploaded)
     const changed = () => isEdited() || this.parking !== this.savedParking
-    this.onEnd(askBeforeLeavingChanged(changed, this.discard))
+    this.onEnd(askBeforeDiscarding(changed, this.discard))
   }
 
   change(feature: Feature): void {
@@ -112,8 +112,8 @@ export class VisitorController extends AdminScreen {
 
   async uploadRequest(file: File): Promise<void> {
     const request = () => DataService.postRequestWithFD(DataService.societyPath('publicupload'), toFormData({ file }))
-    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(uploadedAddress(reply))
-    const url = uploadedAddress(await this.sendWrite('upload', request, { isAccepted: accepted }))
+    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(getUploadedAddress(reply))
+    const url = getUploadedAddress(await this.sendWrite('upload', request, { isAccepted: accepted }))
     if (url) this.uploaded = { name: file.name, url }
   }
 

@@ -1,4 +1,4 @@
-import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
 import { CommonPaymentController } from '@/admin/payments/entry/CommonPaymentController'
 import { getFieldsToClear } from '@/admin/payments/entry/paymentEntry'
 import { today } from '@/common/format/dates'
@@ -29,7 +29,7 @@ export class QuickPaymentController extends Controller {
   }
 
   override start(): void {
-    this.onEnd(askBeforeLeavingFilled(() => this.entry.typedValues, this.entry.clearObject))
+    this.onEnd(askBeforeDiscardingInput(() => this.entry.typedValues, this.entry.clearObject))
     this.entry.start()
   }
 }

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import type { EntryKind, PaymentEntry } from '@/admin/payments/entry/paymentEntry'
 import { openShell } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
-import { answerDialog, demo, waitUntilSettled, started, told } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { collectionRows } from './collection'
 import { CollectionController } from './CollectionController'
@@ -16,7 +16,7 @@ const bodies = () => demo.sent(ADD).map(({ body }) => body)
 async function openForm(values: PaymentEntry, kind: EntryKind = 'PAYMENT') {
   await openShell()
   const saved = vi.fn()
-  const { entry } = await started(new QuickPaymentController(saved))
+  const { entry } = await startController(new QuickPaymentController(saved))
   entry.initAddEntry(kind)
   await waitUntilSettled(entry.selectUnit(UNITS.inArrears))
   Object.assign(entry.paymentObj, values)
@@ -90,7 +90,7 @@ test.each<[PaymentEntry, string]>([
 ])('%j is not sent', async (values, warning) => {
   const { entry, save } = await openForm(values)
   await save()
-  expect([told(), bodies(), entry.isSaving]).toEqual([[`warning: ${warning}`], [], false])
+  expect([getShownMessages(), bodies(), entry.isSaving]).toEqual([[`warning: ${warning}`], [], false])
 })
 
 test('the shares of a group, also of one that was billed nothing', () => {
@@ -102,7 +102,7 @@ test('the shares of a group, also of one that was billed nothing', () => {
 
 test('a month without bills says why, and keeps no figures of the month before', async () => {
   await openShell()
-  const { paymentAnalytic, paymentAnalytics } = await started(new CollectionController())
+  const { paymentAnalytic, paymentAnalytics } = await startController(new CollectionController())
   expect(paymentAnalytic.value).not.toHaveLength(0)
   await paymentAnalytics('2001-03')
   expect(demo.sent('GET main/paymentAnalytics/:society').map(({ query }) => query.billing_month)).toEqual([

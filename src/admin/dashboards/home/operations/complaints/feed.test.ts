@@ -3,7 +3,7 @@ import { AdminComplaintController } from '@/admin/help-desk/complaints/AdminComp
 import type { Comment } from '@/admin/shell/BadgeController'
 import { openScreen } from '@/admin/testing/openScreen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, started } from '@/common/testing/harness'
+import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, startController } from '@/common/testing/harness'
 import { AdminDashboardController } from '@/admin/dashboards/home/AdminDashboardController'
 import { ComplaintFeedController } from './ComplaintFeedController'
 import { FeedNews } from './FeedNews'
@@ -81,7 +81,7 @@ test('the console opens with the status and the complaint that the home hands ov
   const home = await openScreen(AdminDashboardController, { path: '/dashboard' })
   home.setRSWithComplaintStatus('Hold')
   await home.openComplaintMod(row(84, 20))
-  const { searchingObj, shell } = await started(new AdminComplaintController(home.shell))
+  const { searchingObj, shell } = await startController(new AdminComplaintController(home.shell))
   expect([shell.navigation.actualLocation, searchingObj?.values]).toEqual(['/complaint', ['Hold']])
   expect(getTopmostDialogProps()?.complaint).toMatchObject({ id: 84 })
 })

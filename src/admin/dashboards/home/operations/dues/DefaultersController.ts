@@ -30,7 +30,7 @@ export class DefaultersController extends Controller {
   readonly beyondFlat = this.addController(new LoadedList<Defaulter, Parameters<typeof getBalances>[0]>(getBalances))
 
   override start(): void {
-    this.beyondFlat.table.count = 5
+    this.beyondFlat.table.pageSize = 5
   }
 
   async searchFlat(): Promise<void> {

@@ -1,4 +1,4 @@
-import { askBeforeLeavingFilled } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
 import { isAcceptedReply, mailService } from '@/admin/communication/messages/mail/mailService'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { encodedPath } from '@/common/http/address'
@@ -31,7 +31,7 @@ export class QuickMessageController extends AdminScreen {
   }
 
   override start(): void {
-    this.onEnd(askBeforeLeavingFilled(() => this.msgObj, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.msgObj, this.clear))
     void this.userList.load()
   }
 

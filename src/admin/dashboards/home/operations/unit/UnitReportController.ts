@@ -6,7 +6,7 @@ import { parsePayment, type Payment } from '@/admin/books/payment'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { CommonDashboardController } from '@/admin/dashboards/unit-overview/base/CommonDashboardController'
 import type { VehicleRow } from '@/admin/customers/vehicles/vehicles/vehicleRecord'
-import { findVehicles } from '@/admin/customers/vehicles/vehicles/vehicleSearch'
+import { requestVehicles } from '@/admin/customers/vehicles/vehicles/vehicleSearch'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -75,7 +75,7 @@ export class UnitReportController extends AdminScreen {
   readonly soa = this.addController(new SOAReportController(this.shell))
   readonly meter = this.addController(new UnitMeterController())
   readonly vehicles = this.addController(
-    new LoadedList<VehicleRow, string>((unit) => findVehicles({ kind: 'unit', values: [unit] })),
+    new LoadedList<VehicleRow, string>((unit) => requestVehicles({ kind: 'unit', values: [unit] })),
   )
 
   override start(): void {
