@@ -1,7 +1,7 @@
-import { standIn } from './core/html'
+import { placeholderPage } from './core/html'
 
 /** Pages that the client leads to but that are not part of it, by the start of their addresses. */
-const OUTSIDE = {
+const OUTSIDE_PAGE_NAMES = {
   '/user/': 'The resident app',
   '/static/admin/view/asset-ppm/': 'The page of an asset',
   '/dwlvendor': 'The vendor app',
@@ -13,15 +13,15 @@ const OUTSIDE = {
 }
 
 /** Signing in sends a master to a page of the deployment's own. The package has the same dashboard. */
-const TO_MASTER_DASHBOARD = `<!doctype html><link rel="icon" href="/icon.svg"><script>location.replace('/admin/#/master')</script>`
+const MASTER_DASHBOARD_REDIRECT = `<!doctype html><link rel="icon" href="/icon.svg"><script>location.replace('/admin/#/master')</script>`
 
 /** A stand-in for such a page, from which a visitor of the demo finds the way back. */
-export function outsidePage(path: string): string | undefined {
-  if (path.startsWith('/admin-dsb')) return TO_MASTER_DASHBOARD
-  const [, name] = Object.entries(OUTSIDE).find(([start]) => path.startsWith(start)) ?? []
+export function getOutsidePage(path: string): string | undefined {
+  if (path.startsWith('/admin-dsb')) return MASTER_DASHBOARD_REDIRECT
+  const [, name] = Object.entries(OUTSIDE_PAGE_NAMES).find(([start]) => path.startsWith(start)) ?? []
   return (
     name &&
-    standIn(
+    placeholderPage(
       name,
       `<p>It lives outside this package; a deployment serves it at this address.</p>
     <p><a href="/admin/#/login">Open the administration app</a></p>

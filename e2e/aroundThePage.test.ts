@@ -36,7 +36,7 @@ test('an amount takes the one number in what is pasted, and the wheel neither ch
     '1500\t200': '7',
     '29-12-2026': '7',
   })
-  await page.getByText('That is not one single number').waitFor()
+  await page.getByText('it must contain exactly one number').waitFor()
 
   await page.getByRole('textbox', { name: 'Remarks' }).focus()
   await amount.click()
@@ -71,11 +71,11 @@ test('a word that a phone still holds back is searched for, and can be saved', a
   await page.getByRole('textbox', { name: 'Add a comment' }).click()
   await compose(page, 'Done')
   await press(page, 'Save')
-  await expect.poll(() => demo.bodies('POST ppm/v3/comment')).toMatchObject([{ comment: 'Done' }])
+  await expect.poll(() => demo.getBodies('POST ppm/v3/comment')).toMatchObject([{ comment: 'Done' }])
 })
 
 test('a sheet that was corrected after it had been chosen is chosen again, and keeps its mapping', async () => {
-  const { page, demo } = await visit({ as: 'admin', expected: /has changed/ })
+  const { page, demo } = await visit({ as: 'admin', expected: /was changed/ })
   const folder = mkdtempSync(join(tmpdir(), 'sheets-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   const sheet = join(folder, 'staff.xlsx')
@@ -97,13 +97,13 @@ test('a sheet that was corrected after it had been chosen is chosen again, and k
     await press(page, 'Import')
     await press(page.getByRole('dialog', { name: /not mapped/ }), 'OK')
   }
-  const mend = demo.on(route, refusal('Row 3: there is no unit.'))
+  const mend = demo.setReply(route, refusal('Row 3: there is no unit.'))
   await startImport()
   await page.getByText('Row 3: there is no unit.').waitFor()
   mend()
   save('Row 3, corrected', 2)
   await startImport()
-  await page.getByText('staff.xlsx has changed since it was chosen.').waitFor()
+  await page.getByText('staff.xlsx was changed after you selected it.').waitFor()
 
   for (let step = 0; step < 2; step++) await press(page, 'Previous')
   await page.locator('[type=file]').setInputFiles(sheet)
@@ -111,7 +111,7 @@ test('a sheet that was corrected after it had been chosen is chosen again, and k
   expect(await reference.inputValue()).toBe(mapped)
   await startImport()
   await page.getByText('The file has been imported.').waitFor()
-  expect(demo.sent(route)).toHaveLength(2)
+  expect(demo.getRequests(route)).toHaveLength(2)
 })
 
 test('an empty delivery that stood open overnight bears the new date', async () => {
@@ -124,5 +124,5 @@ test('an empty delivery that stood open overnight bears the new date', async () 
   await page.getByRole('spinbutton', { name: 'Quantity' }).fill('3')
   await press(page, 'Save')
   const tomorrow = new Date(Date.now() + 86_400_000)
-  await expect.poll(() => demo.bodies('POST ppm/v3/stock/*')).toMatchObject([{ Date: getYMD(tomorrow) }])
+  await expect.poll(() => demo.getBodies('POST ppm/v3/stock/*')).toMatchObject([{ Date: getYMD(tomorrow) }])
 })

@@ -159,7 +159,7 @@ test("Back steps through a technician's views, in the tab that is in front", asy
 
 test('a dialog that leads to another page does not call it off by closing', async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  demo.on('GET main/constantBySocietyAndUsers', { constantBySociety: [], constant: [], users: [] })
+  demo.setReply('GET main/constantBySocietyAndUsers', { constantBySociety: [], constant: [], users: [] })
   // Slow enough for the step back that takes the dialog's entry off the history.
   await page.route('**/registration/**', (route) => void setTimeout(() => route.continue(), 500))
   const { dialog, entries } = controls(page)
@@ -180,7 +180,7 @@ test('a Cancel while the form is being saved asks only until it is stored, and t
     await form.getByRole('combobox', { name: 'Type' }).selectOption({ index: 1 })
     await pick(form.getByRole('combobox', { name: /^Item/ }), 'Street light 45 W')
     await form.getByRole('spinbutton', { name: 'Quantity' }).fill('3')
-    const release = demo.hold('POST ppm/v3/stock/adjust/add')
+    const release = demo.holdReplies('POST ppm/v3/stock/adjust/add')
     await form.getByRole('button', { name: 'Save' }).click()
     await form.getByRole('button', { name: 'Cancel' }).click()
     await dialog('Discard your changes?').waitFor()
@@ -210,7 +210,7 @@ test("a record's own page asks for as long as a comment stands in it", async () 
 test('a double click removes one of several', async () => {
   const { page, demo } = await visit({ as: 'admin' })
   const { button } = controls(page)
-  const order = demo.site.graph.named('WORKORDER', 'Weekly check of the fire pump')
+  const order = demo.site.graph.getByName('WORKORDER', 'Weekly check of the fire pump')
   order.Assigned = [3, 11, 12]
   await page.goto('/vantix/#!/site/12/work-order')
   await button(new RegExp(`${order['Sequence No']}`)).click()
@@ -226,7 +226,7 @@ test('a double click removes one schedule, though the next one has moved under t
   const { page, demo } = await visit({ as: 'admin' })
   const { button, dialog } = controls(page)
   const { graph } = demo.site
-  const { uuid: pm_uuid, site_uuid } = graph.named('PM', 'Test the fire alarm')
+  const { uuid: pm_uuid, site_uuid } = graph.getByName('PM', 'Test the fire alarm')
   for (const cron of ['0 7 * * *', '0 8 * * *']) graph.add('SCHEDULE', site_uuid, { pm_uuid, cron, active: true })
   await page.goto('/vantix/#!/site/12/pm')
   await button(/^Test the fire alarm/).click()
@@ -248,5 +248,5 @@ test('a double click removes one schedule, though the next one has moved under t
   })
   await dialog('Set Recurrence').getByRole('button', { name: 'Close' }).click()
   await dialog('Set Recurrence').waitFor({ state: 'detached' })
-  expect(graph.all('SCHEDULE', { pm_uuid })).toHaveLength(2)
+  expect(graph.findAll('SCHEDULE', { pm_uuid })).toHaveLength(2)
 })

@@ -57,7 +57,7 @@ test('a manual bill whose first save is refused loses nothing', async () => {
   await page.goto('/admin/#/bill')
   await lastButton('More Options').click()
   await lastButton('Generate Manual Bill').click()
-  const dates = demo.hold('GET main/getBillingCycle/:cycle')
+  const dates = demo.holdReplies('GET main/getBillingCycle/:cycle')
   await choose('Billing cycle')
   // The cycle's dates arrive in the middle of one that is typed.
   await page.getByLabel('Bill Start Date').focus()
@@ -74,7 +74,7 @@ test('a manual bill whose first save is refused loses nothing', async () => {
   await page.getByLabel('Display Name').fill('Delivery van')
   await page.getByRole('spinbutton', { name: 'Amount' }).fill('333.33')
 
-  const accept = demo.on('POST main/saveManualBill', { status: 'error', data: ['The period is closed.'] })
+  const accept = demo.setReply('POST main/saveManualBill', { status: 'error', data: ['The period is closed.'] })
   await generate()
   await page.getByRole('dialog').getByText('The period is closed.').waitFor()
   await page.keyboard.press('Escape')
@@ -87,6 +87,6 @@ test('a manual bill whose first save is refused loses nothing', async () => {
   expect(await sheet.getByRole('row', { name: 'Delivery van' }).innerText()).toMatch(
     /333\.33\s+0\.00\s+0\.00\s+60\.00\s+393\.33/,
   )
-  const [refused, saved] = demo.sent('POST main/saveManualBill')
+  const [refused, saved] = demo.getRequests('POST main/saveManualBill')
   expect(saved!.body).toEqual(refused!.body)
 })

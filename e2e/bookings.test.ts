@@ -49,7 +49,7 @@ test('the administrator edits the weekly slots from the keyboard', async () => {
   await button(page, 'OK').press('Enter')
   await button(page, 'Save').press('Enter')
   await rowWith(page, 'Barbecue Deck').getByText('09:00-10:30').waitFor()
-  const { slot } = demo.bodies('POST main/:society/editBooking')[0]!
+  const { slot } = demo.getBodies('POST main/:society/editBooking')[0]!
   expect(Object.values(JSON.parse(slot))).toEqual(
     Array.from({ length: 7 }, () => ({ avl: true, hrs: [{ from: '09:00', to: '10:30' }] })),
   )

@@ -58,7 +58,7 @@ test('the whole catalogue is drawn without a warning, in one column on a phone',
   expect(await boxes(page).count()).toBe(components(demo.site).length)
   expect(await page.getByRole('alert').allInnerTexts()).toEqual([])
   // The operations panel was never on view, and so has asked for nothing.
-  expect(demo.sent('GET main/bankNames')).toEqual([])
+  expect(demo.getRequests('GET main/bankNames')).toEqual([])
   const misfits = await boxes(page).evaluateAll((all) =>
     all.flatMap((box) => {
       const markup = box.querySelector('.stored-markup')!
@@ -113,7 +113,7 @@ test('components that are only drawn lead nowhere, ask nothing and store nothing
 
 test("a failed widget says so in its own box, and the dashboard prints, also in another app's frame", async () => {
   const { page, demo } = await visitWith(['work-orders-by-type', 'time-between-failures'])
-  const mend = demo.on('GET ppm/v3/mtbf', refusal('The figures are being rebuilt.'))
+  const mend = demo.setReply('GET ppm/v3/mtbf', refusal('The figures are being rebuilt.'))
   await page.goto('/vantix/#!/site/12/dashboard')
   const home = page.frameLocator('iframe')
   await home.getByRole('region', { name: 'Work orders by type' }).locator('figure svg').waitFor()
@@ -141,7 +141,7 @@ test('a quick payment raises the collection, in the panel and on the dashboard',
   const before = await firstTower('#dashboard')
 
   // Whoever turns to the operations before the dashboard has come stays there.
-  const answer = demo.hold('GET main/v2/my/defaultdashboard')
+  const answer = demo.holdReplies('GET main/v2/my/defaultdashboard')
   await page.reload()
   await page.getByRole('tab', { name: 'Operations' }).click()
   answer()

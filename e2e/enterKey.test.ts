@@ -30,11 +30,11 @@ test('Enter leads through all charges of a payment before it books, also when it
   await enter('CASH', '', '', 'For March', '1200', '18', '300')
   for (let press = 0; press < 20; press++) await page.keyboard.down('Enter')
   await page.keyboard.up('Enter')
-  expect(demo.sent(route)).toEqual([])
+  expect(demo.getRequests(route)).toEqual([])
 
-  const store = demo.hold(route)
+  const store = demo.holdReplies(route)
   await page.keyboard.press('Control+Enter')
-  await expect.poll(() => demo.bodies(route)).toMatchObject([{ amount: 1500, tax: 18, mode: 'CASH' }])
+  await expect.poll(() => demo.getBodies(route)).toMatchObject([{ amount: 1500, tax: 18, mode: 'CASH' }])
   // Begun before the service has answered.
   await unit.click({ force: true })
   await page.keyboard.type('B-11')
@@ -44,15 +44,15 @@ test('Enter leads through all charges of a payment before it books, also when it
   store()
   await expect.poll(() => page.getByRole('spinbutton', { name: 'Amount' }).inputValue()).toBe('250')
   await page.keyboard.press('Control+Enter')
-  await expect.poll(() => demo.bodies(route)[1]).toMatchObject({ flat_no: 'B-104', amount: 250, mode: 'CASH' })
+  await expect.poll(() => demo.getBodies(route)[1]).toMatchObject({ flat_no: 'B-104', amount: 250, mode: 'CASH' })
 
   // The same again is asked about, and whoever types on has not answered.
   await page.locator('[aria-label=Unit]:focus').waitFor()
-  const ask = demo.hold(route)
+  const ask = demo.holdReplies(route)
   await enter('B-104', '', '250', '', '')
   await page.keyboard.type('ca')
   await page.keyboard.press('Control+Enter')
-  await expect.poll(() => demo.sent(route)).toHaveLength(3)
+  await expect.poll(() => demo.getRequests(route)).toHaveLength(3)
   await page.keyboard.type('C-1')
   ask()
   const question = page.getByRole('dialog', { name: 'Warning' })
@@ -82,8 +82,8 @@ test('goods are received line by line, and no quantity ends up as an item', asyn
   await page.getByRole('spinbutton', { name: 'Quantity' }).first().focus()
   await enter('7', '13', '4', '')
   await page.keyboard.press('Control+Enter')
-  await expect.poll(() => demo.bodies('POST ppm/v3/stock/receive')).toHaveLength(1)
-  expect(demo.bodies('POST ppm/v3/stock/receive')).toMatchObject([
+  await expect.poll(() => demo.getBodies('POST ppm/v3/stock/receive')).toHaveLength(1)
+  expect(demo.getBodies('POST ppm/v3/stock/receive')).toMatchObject([
     { line_items: [{ Name: 'LED tube 20 W', Quantity: 7 }, { Name: 'MCB 6 A', Quantity: 13 }, { Quantity: 4 }] },
   ])
 })
@@ -104,7 +104,7 @@ test('an asset asks on the way where it stands, and a work order who is to do it
   await page.getByText('Asset added.').waitFor()
 
   // Its fields are still on their way.
-  const answer = demo.hold('GET form/v2/society/:site/form/type/all')
+  const answer = demo.holdReplies('GET form/v2/society/:site/form/type/all')
   await page.goto('/vantix/#!/site/12/work-order')
   await page.reload()
   await press(page, 'Add WO')

@@ -15,7 +15,7 @@ test('a form is corrected from the keyboard alone', async () => {
   // A unit's whole number names it, and no part of one.
   for (const [typed, objection] of [
     ['b-30', /^Unit.*Please select either valid unit/s],
-    ['b-304', /^Unit.*Choose one from the list/s],
+    ['b-304', /^Unit.*Please choose an entry from the list/s],
   ] as const) {
     await submit()
     await expect.poll(focused).toMatch(objection)
@@ -24,12 +24,12 @@ test('a form is corrected from the keyboard alone', async () => {
   }
 
   // The browser's own objection is shown in the same way.
-  await form.getByLabel('Ask for a visit time').press('Space')
+  await form.getByLabel('Ask the resident for a visit time').press('Space')
   await form.getByLabel('Visit Date').fill('2020-01-31')
   await submit()
   await expect.poll(focused).toContain('date should be today or future date')
 
-  await form.getByLabel('Ask for a visit time').press('Space')
+  await form.getByLabel('Ask the resident for a visit time').press('Space')
   await submit()
   await form.waitFor({ state: 'detached' })
   expect(demo.site.helpDesk.complaints[0]).toMatchObject({ flat_no: 'B-304', sub_category: 'Leaking tap' })
@@ -42,7 +42,7 @@ test('nothing that was typed or ticked is lost as its form is emptied or filled 
   const name = page.getByRole('textbox', { name: 'Charge Name' })
   await name.fill('Gate Pass')
   await page.getByRole('spinbutton', { name: 'Charge Rate' }).fill('50')
-  const answer = demo.hold('POST main/addCharge')
+  const answer = demo.holdReplies('POST main/addCharge')
   await press(page, 'Save')
   // The form is emptied for the next charge when this one is accepted.
   await expect.poll(() => name.isDisabled()).toBe(true)
@@ -80,12 +80,12 @@ test('a number that the browser cannot read is no empty field, and stays to be c
   await page.locator(':focus:invalid').waitFor()
   await page.keyboard.type('100')
   await expect.poll(() => tds.inputValue()).toBe('100')
-  expect(demo.sent('POST payment/v1/society/:society/payment')).toEqual([])
+  expect(demo.getRequests('POST payment/v1/society/:society/payment')).toEqual([])
 })
 
 test('what is typed into a date stays until it is left, and is not dropped unasked while it cannot be taken', async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const contract = demo.site.graph.named('AMC', 'Lift maintenance')
+  const contract = demo.site.graph.getByName('AMC', 'Lift maintenance')
   await page.goto('/admin/#/booking')
   await button(rowWith(page, 'Tennis Court'), 'Book').click()
   await page.getByLabel('From Date').focus()
@@ -109,12 +109,12 @@ test('what is typed into a date stays until it is left, and is not dropped unask
     await page.getByRole('textbox', { name: 'Name' }).focus()
   }
   await enter('010625')
-  await page.getByText('Enter a whole date').waitFor()
+  await page.getByText('Please enter the complete date').waitFor()
   await page.goBack()
   await press(page, 'Keep Editing')
   await enter('01062025')
   await expect.poll(() => contract.From).toBe('2025-01-06')
-  await page.getByText('Enter a whole date').waitFor({ state: 'hidden' })
+  await page.getByText('Please enter the complete date').waitFor({ state: 'hidden' })
 })
 
 test('a month and its year are typed in one go', async () => {
@@ -143,5 +143,5 @@ test('the options of a new step are named by typing over their preset names', as
     await page.keyboard.type(typed)
   }
   await press(form, 'Add')
-  await expect.poll(() => demo.bodies('POST ppm/v3/inst')).toMatchObject([{ options: ['Dry', 'Wet'] }])
+  await expect.poll(() => demo.getBodies('POST ppm/v3/inst')).toMatchObject([{ options: ['Dry', 'Wet'] }])
 })

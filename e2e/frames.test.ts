@@ -17,7 +17,7 @@ test("a technician's tab outlasts a change of language, and a sign-out ends the 
 })
 
 test('a sign-out in one window takes the others along', async () => {
-  const { page } = await visit({ as: 'supervisor', expected: /Somebody signed out/ })
+  const { page } = await visit({ as: 'supervisor', expected: /You have signed out/ })
   const other = await page.context().newPage()
   for (const window of [page, other]) {
     await window.goto('/vantix/')
@@ -27,8 +27,8 @@ test('a sign-out in one window takes the others along', async () => {
   await page.getByLabel('Password', { exact: true }).waitFor()
 })
 
-const UNREACHABLE = /The service can't be reached/
-const NOT_LOADED = /This could not be loaded/
+const UNREACHABLE = /The server can't be reached/
+const NOT_LOADED = /The data could not be loaded/
 
 test.each([
   ['the app', /assets\/app-/, NOT_LOADED],
@@ -66,7 +66,7 @@ test.each([
 
 test('a lost network keeps the session, and an expired one leads to the sign-in page', async () => {
   const { page, demo } = await visit({ as: 'supervisor', expected: /getUserProfileData|ERR_EMPTY_RESPONSE|ERR_CONN/ })
-  const mend = demo.on('GET main/getUserProfileData', NO_REPLY)
+  const mend = demo.setReply('GET main/getUserProfileData', NO_REPLY)
   await page.goto('/vantix/#!/pm')
   await page.getByRole('button', { name: 'Lakeview Residency | 12' }).waitFor()
   expect(page.url()).toContain('#!/site/12/pm')

@@ -20,7 +20,7 @@ test('contracts are imported from a sheet of which one heading is mapped by hand
   await wizard.getByRole('dialog', { name: '4 fields are not mapped' }).getByRole('button', { name: 'OK' }).click()
   await wizard.getByText('The file has been imported.').waitFor()
 
-  const { body } = demo.sent('POST form/v1/society/:site/importexceldata')[0]!
+  const { body } = demo.getRequests('POST form/v1/society/:site/importexceldata')[0]!
   expect(body).toMatchObject({ mapping: '{"Reference":"contract_no"}', module_id: '906', action: '1' })
   expect(body.file.name).toBe('contracts.xlsx')
 })

@@ -38,7 +38,7 @@ async function readMessage(page: Page, text: string) {
 test('a pile of payments: each is booked as it was typed, or asked for again', async () => {
   const { page, demo } = await visit({ as: 'admin', delay: DELAY })
   const route = 'POST payment/v1/society/:society/addpayment'
-  const booked = () => demo.bodies(route).map(({ flat_no, amount, mode }) => [flat_no, amount, mode].join(' '))
+  const booked = () => demo.getBodies(route).map(({ flat_no, amount, mode }) => [flat_no, amount, mode].join(' '))
   const type = async (unit: string, amount: string) => {
     await enter(page, unit, '', amount, '')
     await page.keyboard.type('cash')
@@ -53,14 +53,14 @@ test('a pile of payments: each is booked as it was typed, or asked for again', a
 
   // By mouse, into a form that is still locked: nobody can tell where that was to lead.
   await page.locator('[aria-label=Unit]:focus').waitFor()
-  const book = demo.hold(route)
+  const book = demo.holdReplies(route)
   await type('A-102', '200')
   const { x, y } = (await page.getByRole('spinbutton', { name: 'Amount' }).boundingBox())!
   await page.keyboard.type('A-103')
   await page.mouse.click(x + 9, y + 9)
   await enter(page, '302')
   book()
-  await readMessage(page, 'You typed on')
+  await readMessage(page, 'The previous entry was still being saved')
   await type('A-103', '302')
   await expect.poll(() => booked().slice(byEnter.length)).toEqual(['A-102 200 CASH', 'A-103 302 CASH'])
 
@@ -68,21 +68,21 @@ test('a pile of payments: each is booked as it was typed, or asked for again', a
   await page.locator('[aria-label=Unit]:focus').waitFor()
   await page.getByLabel('Conserve Payment Data').check()
   await page.getByRole('combobox', { name: 'Unit' }).focus()
-  const bookNext = demo.hold(route)
+  const bookNext = demo.holdReplies(route)
   await type('C-101', '300')
   for (const key of ['B-304', '', '400', 'Shift+Tab', '2100', 'Control+Enter']) {
     if (key.includes('+')) await page.keyboard.press(key)
     else await enter(page, key)
   }
   bookNext()
-  await readMessage(page, 'You typed on')
+  await readMessage(page, 'The previous entry was still being saved')
   expect(booked().at(-1)).toBe('C-101 300 CASH')
 })
 
 test('a pile of vouchers: one that was begun during a save is asked for again', async () => {
   const { page, demo } = await visit({ as: 'admin', delay: DELAY })
   const route = 'POST payment/v1/society/12/addmultipleentrytransaction'
-  const posted = () => demo.bodies(route).map(({ reference_no, total_amount }) => [reference_no, total_amount].join())
+  const posted = () => demo.getBodies(route).map(({ reference_no, total_amount }) => [reference_no, total_amount].join())
   const type = async (number: string) => {
     await enter(page, `120${number}2026`, number, '', 'Bank Interest', '', `10${number}`, 'Cash in Hand', `10${number}`)
     await page.keyboard.press('Control+Enter')
@@ -90,12 +90,12 @@ test('a pile of vouchers: one that was begun during a save is asked for again', 
   await page.goto('/admin/#/income-expense')
   await press(page, 'Make Journal Entry')
   await page.getByLabel('Transaction Date').focus()
-  const post = demo.hold(route)
+  const post = demo.holdReplies(route)
   await type('1')
   await type('2')
   post()
-  await typeUntil(page, page.getByText('You typed on').waitFor())
-  await readMessage(page, 'You typed on')
+  await typeUntil(page, page.getByText('The previous entry was still being saved').waitFor())
+  await readMessage(page, 'The previous entry was still being saved')
   await type('2')
   await expect.poll(posted).toEqual(['1,101', '2,102'])
 })
@@ -117,10 +117,10 @@ test('a long request that names an item twice keeps all its lines, and is not se
   await readMessage(page, 'is already added')
   // One Enter too many, and the line is still empty.
   await enter(page, '', last, '3')
-  expect(demo.sent(route)).toEqual([])
+  expect(demo.getRequests(route)).toEqual([])
   await page.keyboard.press('Control+Enter')
-  await expect.poll(() => demo.sent(route)).toHaveLength(1)
-  const lines = demo.bodies(route)[0]!.line_items.map(({ Name, Quantity }: Record<string, unknown>) => [Name, Quantity])
+  await expect.poll(() => demo.getRequests(route)).toHaveLength(1)
+  const lines = demo.getBodies(route)[0]!.line_items.map(({ Name, Quantity }: Record<string, unknown>) => [Name, Quantity])
   expect(lines).toEqual([...names.slice(0, 6).map((name) => [name, 2]), [last, 3]])
 })
 
@@ -147,12 +147,12 @@ test.each([
 test('a question and a refusal come at once, also while somebody types on', async () => {
   const { page, demo } = await visit({ as: 'admin', delay: DELAY })
   const route = 'DELETE main/deleteRoleGroup/:id/:force'
-  demo.on(route, { status: 'warning', message: 'Two people have this role.' })
+  demo.setReply(route, { status: 'warning', message: 'Two people have this role.' })
   await page.goto('/admin/#/add-role-nonresident')
   await button(page, 'Delete').last().click()
   await press(page.getByRole('dialog'), 'Delete')
   await typeUntil(page, page.getByText('Two people have this role.').waitFor())
-  demo.on(route, refusal('The role is needed.'))
+  demo.setReply(route, refusal('The role is needed.'))
   await press(page, 'OK')
   await typeUntil(page, page.getByText('The role is needed.').waitFor())
 })

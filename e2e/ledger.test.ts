@@ -40,16 +40,16 @@ test('a voucher is posted once it balances, and the statement and the trial bala
   await pick(box(page, 'Account 3'), 'Bank Interest')
   await page.getByLabel('Credit 3').fill('0.20')
   const route = 'POST payment/v1/society/12/addmultipleentrytransaction'
-  const post = demo.hold(route)
+  const post = demo.holdReplies(route)
   await press(page, 'Save')
-  await expect.poll(() => demo.bodies(route)).toMatchObject([{ total_amount: 1250.3 }])
+  await expect.poll(() => demo.getBodies(route)).toMatchObject([{ total_amount: 1250.3 }])
   // The next one's date, begun too early, becomes no other date.
   await page.keyboard.type('1')
   post()
-  await page.getByText('You typed on while an entry was still being saved.').waitFor()
+  await page.getByText('The previous entry was still being saved while you were typing.').waitFor()
   await page.keyboard.type('2282026')
   await press(page, 'OK')
-  await page.getByText('The last voucher is in the books.').waitFor()
+  await page.getByText('Your last voucher was saved.').waitFor()
   await page.locator('[type=date]:focus').waitFor()
   expect(await page.getByLabel('Transaction Date').inputValue()).toBe('')
 
@@ -94,7 +94,7 @@ test('an expense with GST is posted in three debits, and the trial balance agree
     { id: 2302, amount: 90.1 },
     { id: 2301, amount: 90.1 },
   ]
-  expect(demo.sent('POST payment/v1/society/12/addmultipleentrytransaction')).toMatchObject([{ body: { debits } }])
+  expect(demo.getRequests('POST payment/v1/society/12/addmultipleentrytransaction')).toMatchObject([{ body: { debits } }])
 
   await press(page, 'Trial Balance')
   const after = formatMoney(sumAmounts([before!.replaceAll(',', ''), 1180.3]))

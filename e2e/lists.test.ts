@@ -28,11 +28,11 @@ test("a small desk's screen holds the widest search, the counts, ten rows and th
 test('a long list says what is loaded, keeps its headings in view, and recovers from a reply that is no list', async () => {
   const { page, demo, search } = await openHelpDesk()
   const objects = times(130, (n) => ({ ...demo.site.helpDesk.complaints[0], id: n, com_no: `=X${n}` }))
-  demo.on('GET main/complaintBy', { unheard_of: true })
+  demo.setReply('GET main/complaintBy', { unheard_of: true })
   await search()
   const failure = page.getByRole('button', { name: 'Try Again' })
   await failure.waitFor()
-  demo.on('GET main/complaintBy', { objects, count: 400 })
+  demo.setReply('GET main/complaintBy', { objects, count: 400 })
   await failure.click()
   await page.getByText('Only 130 of 400 rows are loaded.').waitFor()
 

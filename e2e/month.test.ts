@@ -1,5 +1,5 @@
 // Two long journeys across the apps. After the first page, only menus and visible controls lead on.
-import { dayOfMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sample'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { formatMoney, sumAmounts } from '@/common/format/money'
@@ -78,13 +78,13 @@ async function fitAndReadMeter({ press, pick, fillIn, go, told }: Hands) {
   await go('Meter', 'Search Meter')
   await press('Add Meter')
   await pick('Unit No', UNIT)
-  await fillIn({ 'Meter No': 'EM90001', 'Reading Start Date': dayOfMonth(-1), 'GRID Start': '1000', 'DG Start': '10' })
+  await fillIn({ 'Meter No': 'EM90001', 'Reading Start Date': dateInMonth(-1), 'GRID Start': '1000', 'DG Start': '10' })
   await told(ADDED, press('Save'))
 
   await go('Meter', 'Search Reading')
   await press('Add Reading')
   await pick('Unit No', UNIT)
-  await fillIn({ 'Reading Date': dayOfMonth(0), 'GRID Reading': '1200', 'DG Reading': '15' })
+  await fillIn({ 'Reading Date': dateInMonth(0), 'GRID Reading': '1200', 'DG Reading': '15' })
   await told(ADDED, press('Save'))
 }
 

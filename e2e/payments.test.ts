@@ -69,7 +69,7 @@ test('what is typed over a unit and an amount is what is paid, however they are 
   await keys.type('A-1040')
   await amount.click()
   await press(page, 'Save')
-  await page.getByText('Choose one from the list.').waitFor()
+  await page.getByText('Please choose an entry from the list.').waitFor()
   await unit.click()
   await keys.type('A-104')
 
@@ -149,7 +149,7 @@ test("a parked cheque enters the unit's account when it is approved, and leaves 
   // The settings charge the unit for it.
   await expectAccount(sumAmounts([owed, 500]), /DEBIT.*500\.00/s)
 
-  const posts = (path: string) => demo.sent(`POST payment/v1/society/:society/${path}`).length
+  const posts = (path: string) => demo.getRequests(`POST payment/v1/society/:society/${path}`).length
   expect([posts('approvepayment'), posts('bouncepayment')]).toEqual([1, 1])
 })
 
@@ -161,6 +161,6 @@ test('a filter searches by what is typed beside it, not by the last search', asy
   await search.getByRole('combobox', { name: 'Unit No' }).fill('A-103')
   await search.getByLabel('Bill Plan').selectOption('Maintenance')
   await expect.poll(() => page.locator('tbody tr').count()).toBe(3)
-  const { query } = demo.sent('GET payment/v1/society/:society/getpayments').at(-1)!
+  const { query } = demo.getRequests('GET payment/v1/society/:society/getpayments').at(-1)!
   expect(query).toMatchObject({ flat_no_x: 'A-103', bill_type: '1' })
 })

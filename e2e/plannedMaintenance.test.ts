@@ -1,6 +1,6 @@
 import { findUser, OAKWOOD } from '@demo/accounts/people'
 import { addInstruction } from '@demo/maintenance/instructions'
-import { siteUuidOf } from '@demo/maintenance/sites'
+import { getSiteUuid } from '@demo/maintenance/sites'
 import { expect, test } from 'vitest'
 import { button, press } from './controls'
 import { visit } from './journey'
@@ -12,7 +12,7 @@ test("from a site that is not set up to a planned job in the technician's list",
   const dialog = page.getByRole('dialog')
   const inDialog = (name: string | RegExp) => button(dialog, name).last()
   const { graph, users } = demo.site
-  const site_uuid = siteUuidOf(OAKWOOD)!
+  const site_uuid = getSiteUuid(OAKWOOD)!
   findUser(users, 'groundstaff').societyId = OAKWOOD
   const checklist = graph.add('CHECKLIST', site_uuid, { Name: 'Tank care' })
   addInstruction(graph, checklist, { title: 'Open the drain valve', type: 'checkbox', order: 1, ref_type: 'CL' })
@@ -35,7 +35,7 @@ test("from a site that is not set up to a planned job in the technician's list",
 
   await press(page, /Select Checklist/i)
   await dialog.getByText('Tank care').click()
-  await expect.poll(() => graph.all('INSTRUCTION', { ref_uuid: graph.named('PM', JOB).uuid })).toHaveLength(1)
+  await expect.poll(() => graph.findAll('INSTRUCTION', { ref_uuid: graph.getByName('PM', JOB).uuid })).toHaveLength(1)
 
   await press(page, 'Add Assignee or Team')
   await dialog.getByText('Ravi Kumar').click()
@@ -46,8 +46,8 @@ test("from a site that is not set up to a planned job in the technician's list",
   const opened = await opening
   await opened.getByRole('article', { name: JOB }).waitFor()
   expect(opened.url()).toContain(`/site/${OAKWOOD}/wo/`)
-  expect(graph.named('PM', JOB)).toMatchObject({ site_uuid })
-  expect(demo.sent('POST ppm/v3/schedule/pm')).toMatchObject([{ body: { cron: '0 9 * * *', active: true } }])
+  expect(graph.getByName('PM', JOB)).toMatchObject({ site_uuid })
+  expect(demo.getRequests('POST ppm/v3/schedule/pm')).toMatchObject([{ body: { cron: '0 9 * * *', active: true } }])
 
   const { page: phone } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone', demo })
   await phone.goto('/')

@@ -21,7 +21,7 @@ test('a charge with slabs and tax joins a plan, a unit is mapped to it, and its 
   await press(page, 'Add Slabs')
   await slab(2, 'Rate').fill('0.50')
   await press(page, 'Save')
-  await page.getByText('Two slabs cannot have the same rate.').waitFor()
+  await page.getByText("Two slabs can't have the same rate.").waitFor()
   await slab(2, 'Rate').fill('0.25')
   await told(page, 'The charge has been added.', press(page, 'Save'))
 

@@ -17,7 +17,7 @@ test('the contact form waits for the captcha and a message, then goes to the CRM
   await page.keyboard.type('Please call.')
   await submit.click()
   await page.waitForURL('**/crm/lead')
-  expect(demo.bodies('POST crm/lead')).toMatchObject([
+  expect(demo.getBodies('POST crm/lead')).toMatchObject([
     {
       'Last Name': 'Đặng Asha',
       Email: 'asha+home@demo.example',
@@ -30,7 +30,7 @@ test('the contact form waits for the captcha and a message, then goes to the CRM
 
 test("under a partner's name the sign-in works before the brand has come, and then shows its logo", async () => {
   const { page, demo, origin } = await visit()
-  const release = demo.hold('GET brands/harbour/environment.json')
+  const release = demo.holdReplies('GET brands/harbour/environment.json')
   await page.goto(`${origin.replace('localhost', 'harbour.localhost')}/login.html`)
   await page.locator('#identity').fill('resident@demo.example')
   await page.keyboard.press('Enter')
@@ -51,7 +51,7 @@ test('the public site takes a request for a demo, and signs in from its own box'
   for (const label of ['Name', 'Flat no', 'Email', 'Phone', 'Message']) await form.getByLabel(label).fill('x')
   await form.getByRole('button', { name: 'Request for Demo' }).click()
   await form.getByText('Thank you').waitFor()
-  expect(demo.sent('POST main/sendFeedback')[0]?.body.emailSubject).toBe('Requesting for demo')
+  expect(demo.getRequests('POST main/sendFeedback')[0]?.body.emailSubject).toBe('Requesting for demo')
 
   await page.locator('#identity').fill('resident@demo.example')
   await page.locator('#password').fill('demo')

@@ -6,8 +6,8 @@ test.each(['desk', 'phone'] as const)(
   'on a %s a refused list says why, and a toast stays within reach',
   async (screen) => {
     const { page, demo } = await visit({ as: 'resident', screen })
-    const mend = demo.on('GET main/my/complaints', refusal('Your session has expired.'))
-    demo.on('GET main/allComplaintCountAndTypeList', refusal('The natures are not available.'))
+    const mend = demo.setReply('GET main/my/complaints', refusal('Your session has expired.'))
+    demo.setReply('GET main/allComplaintCountAndTypeList', refusal('The natures are not available.'))
     await page.goto('/admin/#/resident/complaint')
 
     await page.getByText('Your session has expired.').waitFor()

@@ -29,7 +29,7 @@ test('a payment that exists already is asked about, and whoever types on has not
   const question = page.getByRole('dialog', { name: 'Warning' })
   await question.waitFor()
   await type('B-104', '<Tab>', '<Enter>')
-  const tries = demo.bodies('POST payment/v1/society/:society/addpayment')
+  const tries = demo.getBodies('POST payment/v1/society/:society/addpayment')
   expect(tries.map(({ allow_duplicate }) => allow_duplicate)).toEqual([false, false])
   // Once it is read, a key answers it.
   await button(question, 'Cancel').and(page.locator(':focus')).waitFor()
@@ -43,7 +43,7 @@ test('a new warehouse that is typed into nothing changes no other', async () => 
   await page.goto('/stock/#!/setup/warehouse')
   await press(page, 'New Warehouse')
   await page.locator('dialog input:focus').waitFor()
-  const store = demo.hold('POST ppm/v3/warehouse')
+  const store = demo.holdReplies('POST ppm/v3/warehouse')
   // The second Enter comes too early to open the next form.
   await type('Roof store', '<Control+Enter>', '<Enter>')
   store()
@@ -58,8 +58,8 @@ test('Tab stops at the rate that the charge before it unlocks', async () => {
   await press(page, 'Add')
   await page.locator('dialog input:focus').waitFor()
   await typing(page)('A-102', '<Tab>', 'Water', '<Tab>', '123', '<Control+Enter>')
-  await expect.poll(() => demo.bodies('POST main/usercustomcharge')).toHaveLength(1)
-  expect(JSON.parse(demo.bodies('POST main/usercustomcharge')[0]!.charge)).toMatchObject({ charge: 123 })
+  await expect.poll(() => demo.getBodies('POST main/usercustomcharge')).toHaveLength(1)
+  expect(JSON.parse(demo.getBodies('POST main/usercustomcharge')[0]!.charge)).toMatchObject({ charge: 123 })
 })
 
 test('what is typed over charges stays when the last bill fills them in', async () => {
@@ -88,7 +88,7 @@ test('a picker closes only once a save would store the person who was picked', a
   await press(page, 'Add WO')
   await page.locator('dialog').getByLabel('Name').fill('Seal the pump')
   await press(page.getByRole('dialog'), /Assigned|Pick Employee/)
-  const look = demo.hold('GET ppm/v3/employee')
+  const look = demo.holdReplies('GET ppm/v3/employee')
   await press(page.getByRole('dialog', { name: 'Pick Employee' }), /Ravi Kumar/)
   // A press beside it is meant for what comes next.
   await page.mouse.click(5, 5)

@@ -23,7 +23,7 @@ test("a technician comments with a photo, and closes a service request with the 
   await button(page, 'Remove').waitFor()
   await button(page, 'Send').dblclick()
   await page.getByRole('listitem').filter({ hasText: 'Descaled the inlet.' }).getByAltText('Photo').waitFor()
-  const comments = demo.sent('POST main/staff/addcomment')
+  const comments = demo.getRequests('POST main/staff/addcomment')
   expect(comments.map(({ body }) => body.file.slice(0, 23))).toEqual(['data:image/jpeg;base64,'])
 
   await page.getByLabel('Enter OTP').fill('000000')

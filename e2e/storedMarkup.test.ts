@@ -158,7 +158,7 @@ test('a component of the home neither spies nor fills the page', async () => {
   await page.waitForLoadState('networkidle')
   expect([asked, await page.getByRole('dialog').count()]).toEqual([[], 0])
   expect(await page.locator('#dashboard :is([type=password], textarea)').count()).toBe(0)
-  expect(demo.sent('GET ppm/v3/mtbf').length).toBeLessThan(100)
+  expect(demo.getRequests('GET ppm/v3/mtbf').length).toBeLessThan(100)
   const heights = await page.locator('#dashboard > section').evaluateAll((all) => all.map((box) => box.clientHeight))
   expect(Math.max(...heights)).toBeLessThan(1000)
   // Only the one declaration goes.

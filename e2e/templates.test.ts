@@ -55,7 +55,7 @@ test('a template is designed in the editor, saved, and opened again unchanged', 
   await showTemplate(editor, 'New Template', 2)
   const second = await openEditor(editor, 'Open in Editor')
   await second.save()
-  expect(demo.sent('PUT message/v1/template/:id').map((call) => call.body.body)).toEqual([body])
+  expect(demo.getRequests('PUT message/v1/template/:id').map((call) => call.body.body)).toEqual([body])
 
   await showTemplate(second.editor, 'New Template', 2)
   const again = await openEditor(second.editor, 'Open in Editor')
@@ -116,7 +116,7 @@ test('neither editor runs a stored script or asks another host', async () => {
 
 test('a template that is cloned while its picture is being stored takes the picture along', async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const release = demo.hold('POST document/v1/society/:id/publicupload')
+  const release = demo.holdReplies('POST document/v1/society/:id/publicupload')
   await page.goto('/admin/#/template')
   await showTemplate(page, 'Maintenance bill')
   await page

@@ -1,5 +1,5 @@
 import { httpError, Reply } from '@demo/core/route'
-import { NO_REPLY, type Answer } from '@demo/createDemoSite'
+import { NO_REPLY, type SubstituteHandler } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { press, pressFirst, told } from './controls'
 import { visit } from './journey'
@@ -23,15 +23,15 @@ test('what a technician enters on a bad network is sent until it has arrived, al
 
   const failures = [httpError(503), httpError(401), SIGN_IN_PAGE, NO_REPLY]
   let isBad = true
-  const failInTurn: Answer = ({ user }, usual) =>
+  const failInTurn: SubstituteHandler = ({ user }, usual) =>
     isBad && user.role === 'groundstaff' ? failures[demo.requests.length % failures.length] : usual()
-  for (const call of ['PUT ppm/v3/inst', 'PUT ppm/v3/workorder']) demo.on(call, failInTurn)
+  for (const call of ['PUT ppm/v3/inst', 'PUT ppm/v3/workorder']) demo.setReply(call, failInTurn)
   await tick.press('Space')
   await pressure.press('7')
   await pressure.press('Tab')
   await page.getByLabel('Add completing remarks').pressSequentially('Runs well.')
   await press(page, 'Mark as Completed')
-  await page.getByRole('alert').filter({ hasText: 'Your changes are not saved yet.' }).waitFor()
+  await page.getByRole('alert').filter({ hasText: 'You have changes that are not saved.' }).waitFor()
   await page.getByText('Not sent yet: 3').waitFor()
   failures.splice(0, failures.length, httpError(401))
   await page.evaluate(() => dispatchEvent(new Event('online')))
@@ -52,7 +52,7 @@ test('what a technician enters on a bad network is sent until it has arrived, al
   await press(page, 'Discard')
   await page.getByText('Site Code # 12').waitFor()
 
-  const finishUpload = demo.hold('POST document/*')
+  const finishUpload = demo.holdReplies('POST document/*')
   await press(page, 'Take Photo')
   await page.waitForFunction(() => document.querySelector<HTMLVideoElement>('dialog video')?.videoWidth)
   await page.getByRole('dialog').getByRole('button', { name: 'Take Photo' }).click()
@@ -63,7 +63,7 @@ test('what a technician enters on a bad network is sent until it has arrived, al
   finishUpload()
   await page.waitForURL('**/login.html')
 
-  const order = demo.site.graph.named('WORKORDER', PUMP)
-  const answers = demo.site.graph.all('INSTRUCTION', { ref_uuid: order.uuid }).map(({ result }) => result)
+  const order = demo.site.graph.getByName('WORKORDER', PUMP)
+  const answers = demo.site.graph.findAll('INSTRUCTION', { ref_uuid: order.uuid }).map(({ result }) => result)
   expect([order.instruction_remark, answers]).toEqual(['Runs well.', ['1', 9, expect.stringMatching(/photo/)]])
 })

@@ -14,9 +14,9 @@ async function attachPlan(page: Page, field: string) {
 
 test("a slow upload reaches its asset's field while another tab shows", async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const pump = demo.site.graph.named('ASSET', 'Fire pump')
+  const pump = demo.site.graph.getByName('ASSET', 'Fire pump')
   pump.Manuals = ''
-  const finish = demo.hold(UPLOAD)
+  const finish = demo.holdReplies(UPLOAD)
 
   await page.goto(`/vantix/#!/site/12/ast/${pump['Sequence No']}`)
   await attachPlan(page, 'Manuals')
@@ -30,9 +30,9 @@ test("a slow upload reaches its asset's field while another tab shows", async ()
 
 test('a slow upload reaches a work order that was closed meanwhile', async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const order = demo.site.graph.named('WORKORDER', 'Weekly check of the fire pump')
+  const order = demo.site.graph.getByName('WORKORDER', 'Weekly check of the fire pump')
   order.Photos = ''
-  const finish = demo.hold(UPLOAD)
+  const finish = demo.holdReplies(UPLOAD)
 
   await page.goto('/vantix/#!/site/12/work-order')
   await press(page, new RegExp(`${order['Sequence No']}`))
@@ -59,8 +59,8 @@ test('a file of a contract that is not stored yet is removed without a question'
 
 test('a name that was not saved says so, is not dropped unasked, and can be sent again', async () => {
   const { page, demo } = await visit({ as: 'admin', screen: 'phone' })
-  const tower = demo.site.graph.named('LOCATION', 'Tower A')
-  const mend = demo.on('PUT ppm/v3/location', refusal('Not now.'))
+  const tower = demo.site.graph.getByName('LOCATION', 'Tower A')
+  const mend = demo.setReply('PUT ppm/v3/location', refusal('Not now.'))
 
   await page.goto('/vantix/#!/site/12/location')
   await press(page, /^Tower A/)
@@ -79,7 +79,7 @@ test('another record drops no comment unasked, and does not ask about a value th
   const { page, demo } = await visit({ as: 'admin' })
   const question = page.getByRole('dialog', { name: 'Discard your changes?' })
   const comment = page.getByPlaceholder('Add a comment')
-  const pump = demo.site.graph.named('AMC', 'Fire pump overhaul')
+  const pump = demo.site.graph.getByName('AMC', 'Fire pump overhaul')
 
   await page.goto('/vantix/#!/site/12/amc')
   await press(page, /^Lift maintenance/)
@@ -101,7 +101,7 @@ test('another record drops no comment unasked, and does not ask about a value th
     ['PUT ppm/v3/amc', '2020-02-03', '2031-02-03'],
     ['GET ppm/v3/amc', '2020-02-04', '2031-02-04'],
   ] as const) {
-    const answer = demo.hold(held)
+    const answer = demo.holdReplies(held)
     await press(page, /^Fire pump overhaul/)
     await page.getByRole('textbox', { name: 'From' }).fill(From)
     await page.getByRole('textbox', { name: 'To', exact: true }).fill(To)

@@ -4,7 +4,7 @@ import { visit } from './journey'
 
 test('a resident makes a pass and allows a visit', async () => {
   const { page, demo } = await visit({ as: 'resident' })
-  const answer = demo.hold('POST visitor/v1/society/:society/search')
+  const answer = demo.holdReplies('POST visitor/v1/society/:society/search')
 
   await page.goto('/admin/#/resident/pass')
   await page.getByRole('button', { name: 'Generate Pass' }).click()

@@ -47,7 +47,7 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   ['/stock/index.html#!/items', 110, 44, 'tbody tr', { as: 'admin' }],
 ])('%s sends at most %i KB in %i requests', async (address, kilobytes, requests, screen, visitor) => {
   const { page, demo } = await visit({ ...visitor, screen: 'phone' })
-  if (address.startsWith('/admin')) AFTER_FIRST_SCREEN.forEach((call) => demo.hold(call))
+  if (address.startsWith('/admin')) AFTER_FIRST_SCREEN.forEach((call) => demo.holdReplies(call))
   await page.addInitScript(markArrival, screen)
   await page.goto(address)
   const cost = (await (await page.waitForFunction(costUntilMark)).jsonValue())!
@@ -69,7 +69,7 @@ test("the help desk's code and the start's reads do not wait for the frame, and 
     if ((await response.body()).length > 100_000) await frameMayCome
     await route.fulfill({ response })
   })
-  const sendList = demo.hold('GET main/complaintBy')
+  const sendList = demo.holdReplies('GET main/complaintBy')
   await page.goto('/admin/#/complaint', { waitUntil: 'commit' })
   await expect.poll(asked).toContain('main/rights/all')
   const beforeFrame = [...scripts]

@@ -17,8 +17,8 @@ test("a technician's day, from signing in to a completed work order", async () =
   await page.getByLabel('Password', { exact: true }).fill(DEMO_PASSWORD)
   await press(page, 'Login')
   await press(page, /Weekly check of the fire pump WO-/)
-  await expect.poll(() => demo.sent('GET ppm/v3/status')).toHaveLength(1)
-  expect(demo.sent('GET ppm/v3/workorder/filter').filter(({ query }) => query.page_no === '1')).toHaveLength(1)
+  await expect.poll(() => demo.getRequests('GET ppm/v3/status')).toHaveLength(1)
+  expect(demo.getRequests('GET ppm/v3/workorder/filter').filter(({ query }) => query.page_no === '1')).toHaveLength(1)
 
   await page.getByLabel('Add completing remarks').fill('Runs well.')
   await press(page, 'Mark as Completed')
@@ -43,13 +43,13 @@ test("a technician's day, from signing in to a completed work order", async () =
   await press(page, 'Save')
   await page.getByRole('listitem').getByText('The gauge glass is cracked.').waitFor()
 
-  const finishUpload = demo.hold('POST document/*')
+  const finishUpload = demo.holdReplies('POST document/*')
   await photograph('Retake Photo')
   await button(page, 'Mark as Completed').dblclick()
   await page.getByText('Uploading: Photo of the pressure gauge').waitFor()
   finishUpload()
   await page.getByText('This work order is completed.').waitFor()
-  const wo = demo.site.graph.named('WORKORDER', 'Weekly check of the fire pump')
+  const wo = demo.site.graph.getByName('WORKORDER', 'Weekly check of the fire pump')
   expect(wo).toMatchObject({ Status: 'COMPLETED', instruction_remark: 'Runs well.', 'Log Minute': 25 })
   expect(JSON.parse(wo._uh)).toHaveLength(1)
 
@@ -90,5 +90,5 @@ test('a purchase order keeps what was typed after an address that is none', asyn
   await page.getByLabel('Note To Vendor').click()
   await page.keyboard.type('Ring first')
   await press(page, 'Exit')
-  await expect.poll(() => demo.bodies('PUT ppm/v3/po')).toMatchObject([{ note_to_vendor: 'Ring first' }])
+  await expect.poll(() => demo.getBodies('PUT ppm/v3/po')).toMatchObject([{ note_to_vendor: 'Ring first' }])
 })

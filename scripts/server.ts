@@ -8,7 +8,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
 import { ownFormatFile } from '@demo/bills/formats'
 import type { DemoSite } from '@demo/createDemoSite'
-import { outsidePage } from '@demo/outsidePages'
+import { getOutsidePage } from '@demo/outsidePages'
 
 export type Pages = (request: IncomingMessage, response: ServerResponse) => unknown
 
@@ -40,7 +40,7 @@ export function startServer(options: Options): Promise<Server> {
   const { port, settings, demo, pages, delay = Number(process.env.DELAY || 0) } = options
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const path = pathOf(request)
-    const outside = outsidePage(path) ?? ownFormatFile(path)
+    const outside = getOutsidePage(path) ?? ownFormatFile(path)
     if (path.startsWith('/demo/')) await askDemo(demo, delay, request, response)
     // A browser asks for it beside a text file in a window of its own, which names no icon.
     else if (path === '/favicon.ico') send(response, 302, { Location: '/icon.svg' }, '')
@@ -96,9 +96,9 @@ async function askDemo(demo: DemoSite, delay: number, request: IncomingMessage, 
   })
   const body = /form/.test(headers['content-type'] ?? '') ? await sent.formData() : await sent.text()
   const url = `http://${headers.host}${request.url}`
-  const reply = await demo.reply({ method: request.method ?? 'GET', url, headers, body })
+  const reply = await demo.handleRequest({ method: request.method ?? 'GET', url, headers, body })
   if (delay) await wait(delay * (0.5 + Math.random()))
-  if (reply) send(response, reply.status, demoHeaders(pathOf(request), reply.type), reply.body)
+  if (reply) send(response, reply.status, demoHeaders(pathOf(request), reply.contentType), reply.body)
   else response.destroy()
 }
 

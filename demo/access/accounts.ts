@@ -2,18 +2,18 @@
 import { sampleUsers, type User } from '../accounts/people'
 import { unitsOf } from '../books/plans'
 import { TRADES } from '../complaints/lookUps'
-import { collection } from '../core/collection'
-import { success, type Handler, type Loose, type Routes } from '../core/route'
-import { DAY, stamp } from '../core/sample'
-import { share, shareOfLakeview } from '../core/share'
+import { createCrudHandlers } from '../core/collection'
+import { success, type Handler, type AnyRecord, type Routes } from '../core/route'
+import { DAY, timestamp } from '../core/sample'
+import { perSite, lakeviewOnly } from '../core/share'
 import { fileAddress, storeFile } from '../files/routes'
 import { userEntry } from '../society/records'
 
-interface Row extends Loose {
+interface Row extends AnyRecord {
   id: number
 }
 
-const members = shareOfLakeview((): Row[] => [
+const members = lakeviewOnly((): Row[] => [
   {
     id: 5,
     resident_id: 4,
@@ -21,7 +21,7 @@ const members = shareOfLakeview((): Row[] => [
     relation: 'Son',
     phone_no: '9800000005',
     email: 'member@demo.example',
-    activated_at: stamp(-90 * DAY),
+    activated_at: timestamp(-90 * DAY),
   },
   {
     id: 900,
@@ -43,18 +43,18 @@ const members = shareOfLakeview((): Row[] => [
   },
 ])
 
-const family = collection(members, {
+const family = createCrudHandlers(members, {
   name: 'family member',
   filters: { resident: 'resident_id' },
-  refuse: (row, others) =>
+  getRefusalReason: (row, others) =>
     row.phone_no && others.some(({ phone_no }) => phone_no === row.phone_no) && 'This mobile number is in use.',
-  complete: (row, { user }) => ({ resident_id: row.resident_id ?? user.id }),
+  getComputedFields: (row, { user }) => ({ resident_id: row.resident_id ?? user.id }),
 })
 
 /** When the passwords were sent, by user id. */
-const activations = share((site) => {
+const activations = perSite((site) => {
   const sent = unitsOf(site, sampleUsers()).filter(({ id }) => id % 3 === 1)
-  return new Map(sent.map(({ id }) => [id, stamp(-id * DAY)]))
+  return new Map(sent.map(({ id }) => [id, timestamp(-id * DAY)]))
 })
 
 const nonLoginUsers: Handler = ({ params: { text = '' } }, site) =>
@@ -62,16 +62,16 @@ const nonLoginUsers: Handler = ({ params: { text = '' } }, site) =>
     .filter(({ flat_no }) => flat_no.startsWith(text.toUpperCase()))
     .map((unit) => {
       const activated_at = activations(site).get(unit.id) ?? null
-      const last_login = unit.id % 6 === 4 ? stamp(-DAY) : null
+      const last_login = unit.id % 6 === 4 ? timestamp(-DAY) : null
       return { ...userEntry(unit), activated: activated_at ? '1' : '0', activated_at, last_login }
     })
 
-const accountGroups = collection<Row>(
-  share((): Row[] => [
+const accountGroups = createCrudHandlers<Row>(
+  perSite((): Row[] => [
     { id: 1, active: 1, users: ['several@demo.example', '9800000020'] },
     { id: 2, active: '0', users: ['admin@demo.example', 'resident@demo.example'] },
   ]),
-  { name: 'account group', texts: ['users'] },
+  { name: 'account group', jsonFields: ['users'] },
 )
 
 const position = ({ id, name, designation_name, phone_no }: User, children: object[] = []) => {
@@ -81,7 +81,7 @@ const position = ({ id, name, designation_name, phone_no }: User, children: obje
 export const linkedPeopleRoutes: Routes = {
   'GET main/:society/:resident/members': family.list(),
   'POST main/addFamilyMember': family.add,
-  'PUT main/updatefamilymember': family.change,
+  'PUT main/updatefamilymember': family.update,
   'DELETE main/deleteFamilyMember/:id': family.remove,
   'POST main/uploadImage/:society': async ({ body }, site) =>
     success({ url: fileAddress(await storeFile(site, body.file)) }),
@@ -90,13 +90,13 @@ export const linkedPeopleRoutes: Routes = {
   'GET main/getNonLoginUsers/:text': nonLoginUsers,
   'POST main/sendPasswordToUsers': ({ body }, site) => {
     const units = unitsOf(site).filter(({ id }) => body.ids.includes(String(id)))
-    for (const { id } of units) activations(site).set(id, stamp())
+    for (const { id } of units) activations(site).set(id, timestamp())
     return success(units.map(({ flat_no }) => `${flat_no}: the password has been sent.`))
   },
 
   'GET main/getuseraccountgroup': accountGroups.list(),
   'POST main/adduseraccountgroup': accountGroups.add,
-  'PUT main/updateuseraccountgroup': accountGroups.change,
+  'PUT main/updateuseraccountgroup': accountGroups.update,
 
   'GET main/getStaffHierarchy': ({ user }, { users }) => {
     const withRole = (role: string) => users.filter((one) => one.societyId === user.societyId && one.role === role)

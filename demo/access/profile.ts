@@ -1,13 +1,13 @@
 import { ownName, type User } from '../accounts/people'
 import { findById } from '../core/records'
-import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { share } from '../core/share'
+import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { perSite } from '../core/share'
 import { fileAddress, storeFile } from '../files/routes'
 
 /** What only a user's own record holds, by user id. */
-const extras = share(() => new Map<number, Loose>())
+const extras = perSite(() => new Map<number, AnyRecord>())
 
-export const profileOf = (site: Site, user: User): Loose => ({
+export const profileOf = (site: Site, user: User): AnyRecord => ({
   name: ownName(user),
   email: user.email,
   alt_phone_no: null,
@@ -15,7 +15,7 @@ export const profileOf = (site: Site, user: User): Loose => ({
   ...extras(site).get(user.id),
 })
 
-export function updateProfile(site: Site, user: User, form: Loose) {
+export function updateProfile(site: Site, user: User, form: AnyRecord) {
   user[user.role === 'tenant' ? 'alt_name' : 'name'] = form.name
   Object.assign(user, { email: form.email, phone_no: String(form.phoneNo ?? '') })
   extras(site).set(user.id, { alt_phone_no: form.altPhoneNo, notify_settings: JSON.stringify(form.notifySettings) })
@@ -30,12 +30,12 @@ const changePassword: Handler = ({ user, body }) => {
   return success(undefined, 'Your password has been changed.')
 }
 
-const sounds = share((): Loose => ({ complaint: { switch: 1 }, notice: { switch: '1' }, visitor: { switch: 0 } }))
+const sounds = perSite((): AnyRecord => ({ complaint: { switch: 1 }, notice: { switch: '1' }, visitor: { switch: 0 } }))
 
 /** By society id. */
-const details = share(() => new Map<number, Loose>())
+const details = perSite(() => new Map<number, AnyRecord>())
 
-export function societyDetails(site: Site, id: number): Loose {
+export function societyDetails(site: Site, id: number): AnyRecord {
   if (!details(site).has(id))
     details(site).set(id, { Address: '14 Lake Road, Pune', data: '{"gstin":"27AAATL4821K1Z5"}' })
   return details(site).get(id)!

@@ -1,11 +1,11 @@
 // Role groups, their rights, and the users who have no unit. A user's group is the one of their designation.
 import type { Role } from '@/common/session/sessionRecord'
 import { DEMO_PASSWORD, RIGHT_KEYS, ROLE_GROUPS, type User } from '../accounts/people'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { findById } from '../core/records'
-import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 import { detailsOf } from '../units/register'
 import { MODULES, SERVICES } from './rights'
 
@@ -32,7 +32,7 @@ const SAMPLES: [keyof typeof ROLE_GROUPS, Role, remarks?: string][] = [
 
 const asMap = (permissions: readonly string[] = []) => Object.fromEntries(permissions.map((key) => [key, 1]))
 
-const groups = share(() =>
+const groups = perSite(() =>
   SAMPLES.map(([designation_name, name, remarks = null], n): Group => {
     return { id: n + 1, name, designation_name, remarks, permissions: asMap(ROLE_GROUPS[designation_name]) }
   }),
@@ -48,9 +48,9 @@ const placeIn = ({ name, designation_name, permissions }: Group) => ({
   permissions: Object.keys(permissions ?? {}),
 })
 
-const register = collection(groups, {
+const register = createCrudHandlers(groups, {
   name: 'role group',
-  refuse: (row, others) =>
+  getRefusalReason: (row, others) =>
     others.some((other) => other.designation_name === row.designation_name) && 'This name is in use.',
 })
 
@@ -58,13 +58,13 @@ const register = collection(groups, {
 const changeGroup: Handler = (call, site) => {
   const group = findGroup(site, call.body.id)
   const members = membersOf(site, group)
-  const reply = register.change(call, site)
+  const reply = register.update(call, site)
   for (const member of members) Object.assign(member, placeIn(group!))
   return reply
 }
 
 /** The JSON text of working clusters, by user id. */
-const customs = share(
+const customs = perSite(
   () =>
     new Map([
       [3, '{"cluster":["A","B"]}'],
@@ -99,7 +99,7 @@ const addUser: Handler = ({ body, user }, site) => {
   return success(undefined, 'The user has been added.')
 }
 
-export function updateNonUnitUser(site: Site, { id, name, phone_no, email }: Loose) {
+export function updateNonUnitUser(site: Site, { id, name, phone_no, email }: AnyRecord) {
   const user = site.users.find((user) => user.id === id)
   if (!user) return refusal('There is no such user.')
   Object.assign(user, { name, phone_no, email })
@@ -107,7 +107,7 @@ export function updateNonUnitUser(site: Site, { id, name, phone_no, email }: Loo
 }
 
 /** The ids of the groups that may handle a plan, by the plan's id. */
-const planGroups = share(() => new Map<number, number[]>())
+const planGroups = perSite(() => new Map<number, number[]>())
 
 export const roleRoutes: Routes = {
   'GET main/roles': register.list('bare'),

@@ -1,35 +1,35 @@
 import type { Adjustment } from '@/admin/accounting/adjustments/adjustment'
 import { UNITS } from '../books/plans'
-import { collection, period } from '../core/collection'
+import { createCrudHandlers, createPeriodFilters } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, sheetImport, type Routes } from '../core/route'
-import { dayOfMonth } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { dateInMonth } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
-const adjustmentsOf = shareOfLakeview((): Adjustment[] => [
+const adjustmentsOf = lakeviewOnly((): Adjustment[] => [
   {
     id: 1,
     flat_no: UNITS.twoPlans.flat_no,
-    transaction_date: dayOfMonth(0),
+    transaction_date: dateInMonth(0),
     amount: '350.50',
     remarks: 'Meter misread',
   },
-  { id: 2, flat_no: UNITS.inArrears.flat_no, transaction_date: dayOfMonth(0), amount: 1200, remarks: null },
+  { id: 2, flat_no: UNITS.inArrears.flat_no, transaction_date: dateInMonth(0), amount: 1200, remarks: null },
   {
     id: 3,
     flat_no: UNITS.inArrears.flat_no,
-    transaction_date: dayOfMonth(-1, 12),
+    transaction_date: dateInMonth(-1, 12),
     amount: '-80.00',
     remarks: 'Rounding',
   },
 ])
 
-const register = collection(adjustmentsOf, {
+const register = createCrudHandlers(adjustmentsOf, {
   name: 'adjustment',
   filters: {
     unit: 'flat_no',
     month: ({ transaction_date }, month) => transaction_date.replace('-', '').startsWith(month),
-    ...period<Adjustment>((row) => row.transaction_date),
+    ...createPeriodFilters<Adjustment>((row) => row.transaction_date),
   },
 })
 
@@ -45,7 +45,7 @@ export const adjustmentRoutes: Routes = {
       ? register.add({ ...call, body: { flat_no, transaction_date, amount, remarks } }, site)
       : refusal('The unit has no bill yet.')
   },
-  'PUT main/updateAdjustment': register.change,
+  'PUT main/updateAdjustment': register.update,
   'GET main/deleteAdjustmentById/:id': register.remove,
   'POST main/importAdjustments': sheetImport(),
 }

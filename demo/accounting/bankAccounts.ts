@@ -4,7 +4,7 @@ import { sumAmounts } from '@/common/format/money'
 import { accountsOf } from '../books/accounts'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
-import { filtered, period } from '../core/collection'
+import { applyFilters, createPeriodFilters } from '../core/collection'
 import { success, type Handler, type Routes, type Site } from '../core/route'
 
 const ofCategory = (site: Site, wanted: string) => accountsOf(site).filter(({ category }) => category === wanted)
@@ -30,9 +30,9 @@ const entriesOf = (site: Site, side: 'debits' | 'credits') =>
 const entries =
   (side: 'debits' | 'credits'): Handler =>
   (call, site) =>
-    filtered(
+    applyFilters(
       entriesOf(site, side),
-      period<AccountEntry>((entry) => entry.transaction_date),
+      createPeriodFilters<AccountEntry>((entry) => entry.transaction_date),
       call,
       site,
     ).sort((a, b) => b.transaction_date.localeCompare(a.transaction_date))

@@ -1,8 +1,8 @@
 import type { Merchant } from '@/admin/payments/merchants/merchant'
 import { MAINTENANCE } from '../books/plans'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import type { Routes } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 const gateway = (payment_data: object, credentials: object) => JSON.stringify({ payment_data, credentials })
 
@@ -21,7 +21,7 @@ const MASTERS: Merchant[] = [
   },
 ]
 
-const merchantsOf = share(() => [
+const merchantsOf = perSite(() => [
   {
     ...MASTERS[0]!,
     id: 11,
@@ -32,11 +32,11 @@ const merchantsOf = share(() => [
   },
 ])
 
-const register = collection(merchantsOf, { name: 'merchant' })
+const register = createCrudHandlers(merchantsOf, { name: 'merchant' })
 
 export const merchantRoutes: Routes = {
   'GET payment/v1/society/:society/merchants': (_, site) => ({ status: 'success', message: merchantsOf(site) }),
   'GET payment/v1/society/:society/mastermerchants': () => ({ status: 'success', message: MASTERS }),
   'POST payment/v1/society/:society/merchant': (call, site) =>
-    (call.body.id ? register.change : register.add)(call, site),
+    (call.body.id ? register.update : register.add)(call, site),
 }

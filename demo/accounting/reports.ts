@@ -9,10 +9,10 @@ import { changeBy, entriesOf, statementOf } from '../books/figures'
 import { booksOf } from '../books/history'
 import { findUnit, unitsOf, type Unit } from '../books/plans'
 import { ofUnit } from '../books/routes'
-import { billingMonthOf } from '../core/records'
-import { acknowledge, csvFile, success, type Handler, type Routes, type Site } from '../core/route'
+import { toBillingMonth } from '../core/records'
+import { acknowledge, csvReply, success, type Handler, type Routes, type Site } from '../core/route'
 
-const monthOf = (entry: Entry) => Number(isBill(entry) ? entry.billing_month : billingMonthOf(dateOf(entry)))
+const monthOf = (entry: Entry) => Number(isBill(entry) ? entry.billing_month : toBillingMonth(dateOf(entry)))
 
 function reportedBill(site: Site, bill: Bill) {
   const current = sumAmounts([bill.cur_amt, bill.cur_tax])
@@ -71,7 +71,7 @@ function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): S
 }
 
 const gstReport: Handler = ({ query: { month, year } }, site) =>
-  csvFile(
+  csvReply(
     booksOf(site)
       .bills.filter(({ billing_month }) => Number(billing_month) === year * 100 + Number(month))
       .map((bill) => ({

@@ -1,5 +1,5 @@
 import type { Role, SessionRecord, SiteId } from '@/common/session/sessionRecord'
-import { HOUR, nth, stamp, times } from '../core/sample'
+import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
 
 export const DEMO_PASSWORD = 'demo'
 export const DEMO_OTP = '123456'
@@ -92,7 +92,7 @@ const TECHNICIANS = ['Suresh Patil', 'Joseph Mathew', 'Lakshmi Devi', 'Arun Yada
 const FIRST_NAMES =
   'Aarav Priya Nikhil Sneha Rahul Divya Karan Pooja Amit Neha Vivek Isha Manish Ritu Sameer Tara Deepak'
 const LAST_NAMES = 'Sharma Iyer Gupta Reddy Kapoor Menon Bose Verma Shah Pillai Chopra Das Malhotra'
-const someone = (n: number) => `${nth(FIRST_NAMES.split(' '), n)} ${nth(LAST_NAMES.split(' '), n)}`
+const someone = (n: number) => `${nthInCycle(FIRST_NAMES.split(' '), n)} ${nthInCycle(LAST_NAMES.split(' '), n)}`
 
 function user(id: number, role: Role, name: string, group: Group, more: Partial<User> = {}): User {
   return {
@@ -107,7 +107,7 @@ function user(id: number, role: Role, name: string, group: Group, more: Partial<
     email: `${name.toLowerCase().replace(' ', '.')}${id}@example.com`,
     phone_no: String(9_800_000_000 + id),
     // Later than the sample notices, so that only those published from now on pop up on a resident's home.
-    last_login: { date: stamp(-HOUR) },
+    last_login: { date: timestamp(-HOUR) },
     password: DEMO_PASSWORD,
     token: '',
     ...more,

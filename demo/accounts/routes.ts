@@ -1,5 +1,5 @@
-import { open, refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { share } from '../core/share'
+import { publicHandler, refusal, success, type Call, type Routes, type Site } from '../core/route'
+import { perSite } from '../core/share'
 import { DEMO_OTP, DEMO_PASSWORD, openSession, RIGHT_KEYS, societyNameOf, type User } from './people'
 
 /** An OTP that was sent, with the accounts that it opens. Its place in the list is its id. */
@@ -9,7 +9,7 @@ interface SignIn {
   token?: string
 }
 
-const signIns = share((): SignIn[] => [])
+const signIns = perSite((): SignIn[] => [])
 
 const OTP_SENT = `OTP sent. On the demo site it is ${DEMO_OTP}.`
 const UNKNOWN = refusal('We know nobody with this email or phone number.')
@@ -34,7 +34,7 @@ function checkOtp(site: Site, { body }: Call): string | undefined {
 const proven = (site: Site, token?: string) => signIns(site).find((signIn) => token && signIn.token === token)?.users
 
 export const accountRoutes: Routes = {
-  'POST main/login': open(({ body }, site) => {
+  'POST main/login': publicHandler(({ body }, site) => {
     const users = holders(site, body.identity).filter(
       ({ id, password }) => password === body.password && (!body.user_id || id == body.user_id),
     )
@@ -42,52 +42,52 @@ export const accountRoutes: Routes = {
     if (!users[1]) return success(openSession(users[0]), 'You are signed in.')
     return { status: 'multipleLogin', message: 'Please choose an account.', data: users.map(accountOf) }
   }),
-  'GET main/logout': open(({ user }) => {
+  'GET main/logout': publicHandler(({ user }) => {
     if (user) user.token = ''
     return success(undefined, 'You have been signed out.')
   }),
   'GET main/getUserProfileData': ({ user }) => success(openSession(user)),
   'GET main/rights/all': () => RIGHT_KEYS.map((key, n) => ({ id: n + 1, key })),
 
-  'POST main/generateotp': open(({ body }, site) => {
+  'POST main/generateotp': publicHandler(({ body }, site) => {
     const users = holders(site, body.identity).filter(({ role }) => body.app_roles?.includes(role))
     return users.length ? success({ id: sendOtp(site, users) }, OTP_SENT) : UNKNOWN
   }),
-  'POST main/resendotp': open(({ body }, site) =>
+  'POST main/resendotp': publicHandler(({ body }, site) =>
     signIns(site)[body.id - 1] ? success(undefined, 'OTP sent again.') : EXPIRED,
   ),
-  'POST main/validateotp': open((call, site) => {
+  'POST main/validateotp': publicHandler((call, site) => {
     const token = checkOtp(site, call)
     return token ? success({ token }, 'OTP verified.') : WRONG_OTP
   }),
-  'GET main/getmyaccounts': open(({ query }, site) => {
+  'GET main/getmyaccounts': publicHandler(({ query }, site) => {
     const users = proven(site, query.token)
     return users ? success(users.map(accountOf)) : EXPIRED
   }),
-  'POST main/logmein': open(({ query, body }, site) => {
+  'POST main/logmein': publicHandler(({ query, body }, site) => {
     const user = proven(site, query.token)?.find(({ id }) => id == body.user_id)
     return user ? success(openSession(user), 'You are signed in.') : EXPIRED
   }),
 
-  'POST main/otpGen': open(({ body }, site) => {
+  'POST main/otpGen': publicHandler(({ body }, site) => {
     const users = holders(site, body.phone)
     return users.length ? { ...success(undefined, OTP_SENT), id: sendOtp(site, users), hash: 'demo-hash' } : UNKNOWN
   }),
-  'POST main/otpVal': open((call, site) => {
+  'POST main/otpVal': publicHandler((call, site) => {
     const token = checkOtp(site, call)
     return token ? { ...success(undefined, 'OTP verified.'), token, id: call.body.id } : WRONG_OTP
   }),
-  'POST main/chpwd': open(({ body }, site) => {
+  'POST main/chpwd': publicHandler(({ body }, site) => {
     const users = proven(site, body.token)
     users?.forEach((user) => (user.password = body.password))
     return users ? success(undefined, 'Your password is changed.') : EXPIRED
   }),
-  'POST main/checkFirstLogin': open(({ body }, site) => (holders(site, body.phone).length ? success() : UNKNOWN)),
-  'POST main/firstLogin': open(({ body }, site) => (holders(site, body.phone).length ? passwordSent() : UNKNOWN)),
-  'POST main/sendPasswordTenant': open(({ body }, site) =>
+  'POST main/checkFirstLogin': publicHandler(({ body }, site) => (holders(site, body.phone).length ? success() : UNKNOWN)),
+  'POST main/firstLogin': publicHandler(({ body }, site) => (holders(site, body.phone).length ? passwordSent() : UNKNOWN)),
+  'POST main/sendPasswordTenant': publicHandler(({ body }, site) =>
     holders(site, body.identity).length ? passwordSent() : UNKNOWN,
   ),
-  'POST main/retpwd': open(({ body }, site) => {
+  'POST main/retpwd': publicHandler(({ body }, site) => {
     const users = holders(site, body.email)
     if (!users.length) return UNKNOWN
     const flats = users.map((user) => user.flat_no ?? societyNameOf(user))

@@ -5,8 +5,8 @@ import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { dateOf, isBill, isReversal, totalOf, type Entry } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
-import { isBetween } from '../core/records'
-import { paged, refusal, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { isDayBetween } from '../core/records'
+import { pagedReply, refusal, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { isLike, unitsLike } from './monthBills'
 import { dayBefore, KINDS } from './summary'
 
@@ -54,7 +54,7 @@ function breakdown(site: Site, entries: readonly Entry[], type: Type) {
 function entriesOf(type: Type, { params: { from = '', to = '', like } }: Call, site: Site): Entry[] {
   const { bills, payments } = booksOf(site)
   const entries: Entry[] = type === 'Bill' ? bills : payments.filter(KINDS[type])
-  return entries.filter((entry) => isLike(entry, like) && isBetween(dateOf(entry), from, to))
+  return entries.filter((entry) => isLike(entry, like) && isDayBetween(dateOf(entry), from, to))
 }
 
 const NOTHING = refusal('No record found.')
@@ -73,7 +73,7 @@ const ofOneUnit =
       }
       return type === 'Payment' ? { ...row, item_payment: figures } : row
     })
-    return rows.length ? paged(rows, call) : NOTHING
+    return rows.length ? pagedReply(rows, call) : NOTHING
   }
 
 const ofManyUnits =
@@ -82,7 +82,7 @@ const ofManyUnits =
     const entries = entriesOf(type, call, site)
     if (!entries.length) return NOTHING
     const found = new Set(entries.map(({ user_id }) => user_id))
-    const page = paged(
+    const page = pagedReply(
       unitsLike(site).filter(({ id }) => found.has(id)),
       call,
     )

@@ -4,9 +4,9 @@ import { dateOf, isBill } from '../books/Books'
 import { booksOf } from '../books/history'
 import { ELECTRICITY, plansOf } from '../books/plans'
 import { readingsOf } from '../books/readings'
-import { isBetween } from '../core/records'
-import { paged, success, type Handler, type Routes, type Site } from '../core/route'
-import { stamp } from '../core/sample'
+import { isDayBetween } from '../core/records'
+import { pagedReply, success, type Handler, type Routes, type Site } from '../core/route'
+import { timestamp } from '../core/sample'
 import { billsOfMonth, draftsOfMonth, isLike, unitsLike } from './monthBills'
 
 /** Units without a plan, and those whose bill cannot be worked out. */
@@ -17,22 +17,22 @@ function unbilled(site: Site, month = '', like?: string) {
     const own = drafts.filter((draft) => draft.unit === unit).map(({ draft }) => draft)
     const errors =
       plansOf(site, unit).length || billed.has(unit.id) ? own.filter((draft) => typeof draft === 'string') : ['ERBL18']
-    const row = { flat_no: unit.flat_no, billing_month: month, updated_at: stamp(), errors: JSON.stringify(errors) }
+    const row = { flat_no: unit.flat_no, billing_month: month, updated_at: timestamp(), errors: JSON.stringify(errors) }
     return errors.length ? [row] : []
   })
 }
 
-const errorData: Handler = (call, site) => paged(unbilled(site, call.params.month, call.params.like), call)
+const errorData: Handler = (call, site) => pagedReply(unbilled(site, call.params.month, call.params.like), call)
 
 const proactive: Handler = ({ params, query: { fromDate = '', toDate = '9999', option = 'PT#RD#SZ#BD' } }, site) => {
   const paying = new Set(
     booksOf(site)
-      .payments.filter((entry) => isBetween(dateOf(entry), fromDate, toDate))
+      .payments.filter((entry) => isDayBetween(dateOf(entry), fromDate, toDate))
       .map(({ flat_no }) => flat_no),
   )
   const read = new Set(
     readingsOf(site)
-      .filter(({ date_time }) => isBetween(date_time, fromDate, toDate))
+      .filter(({ date_time }) => isDayBetween(date_time, fromDate, toDate))
       .map(({ unit_no }) => unit_no),
   )
   const checked = unitsLike(site, params.like).map((unit) => {

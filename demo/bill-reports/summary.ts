@@ -8,9 +8,9 @@ import { areaOf, asText, type Draft } from '../books/draftBill'
 import { changeBy, duesOf } from '../books/figures'
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
-import { withTexts } from '../core/collection'
+import { stringifyFields } from '../core/collection'
 import { findById } from '../core/records'
-import { csvFile, paged, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { csvReply, pagedReply, refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { findMeter } from '../meters/store'
 import { billsOfMonth } from './monthBills'
 
@@ -66,14 +66,14 @@ const summary: Handler = (call, site) => {
   const { month = '', like, unit } = call.params
   const bills = billsOfMonth(site, { month, like: unit ?? like, plan: call.query.bill_type })
   if (!bills.length) return refusal('No record found.')
-  const page = paged([...bills.entries()], call)
+  const page = pagedReply([...bills.entries()], call)
   const data = page.data.map(([n, bill]) => ({ ...bill, ...summaryFields(site, bill), serial_no: n + 1 }))
-  return { ...page, data: data.map((row) => withTexts(row, ['bill', 'readings'])) }
+  return { ...page, data: data.map((row) => stringifyFields(row, ['bill', 'readings'])) }
 }
 
 /** One line a bill, with a column for each charge. */
 export const billsFile = (site: Site, bills: readonly (Draft & Partial<Bill>)[]) =>
-  csvFile(
+  csvReply(
     bills.map((bill) => ({
       Unit: bill.flat_no,
       Name: bill.bill_data?.user?.name,
@@ -84,7 +84,7 @@ export const billsFile = (site: Site, bills: readonly (Draft & Partial<Bill>)[])
     })),
   )
 
-const exported = (site: Site, query: Loose) =>
+const exported = (site: Site, query: AnyRecord) =>
   billsOfMonth(site, { month: query.bill_month, like: query.flat_like, plan: query.bill_type })
 
 /** A unit's consumption on the meters of one kind. */
@@ -132,7 +132,7 @@ export const billSummaryRoutes: Routes = {
       exported(site, query).filter((bill) => accountOf(site, bill).closing > 0),
     ),
   'GET main/exportoutstanding': (_, site) =>
-    csvFile(duesOf(site).map(({ unit, due }) => ({ Unit: unit.flat_no, Name: unit.name, Outstanding: asText(due) }))),
+    csvReply(duesOf(site).map(({ unit, due }) => ({ Unit: unit.flat_no, Name: unit.name, Outstanding: asText(due) }))),
 
   'GET main/reportDetail/:month': reportDetail,
   'GET main/reportDetail/:month/:like': reportDetail,

@@ -5,10 +5,10 @@ import { cyclesOfMonth } from '../books/cycles'
 import { draftBill } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
-import { acknowledge, httpError, open, plainText, refusal, success } from '../core/route'
+import { acknowledge, httpError, publicHandler, textReply, refusal, success } from '../core/route'
 import type { Call, Handler, Routes, Site } from '../core/route'
-import { day } from '../core/sample'
-import { share } from '../core/share'
+import { dayFromToday } from '../core/sample'
+import { perSite } from '../core/share'
 import { frozenBy } from '../settings/freezes'
 import { billPdf, pdfAddress } from './pdf'
 import { billsAsked } from './searches'
@@ -42,7 +42,7 @@ const figuresOf = (bill: Pick<Bill, (typeof FIGURES)[number]>): Partial<Bill> =>
   Object.fromEntries(FIGURES.map((name) => [name, bill[name]]))
 
 /** By bill id: its figures before it was remade, and the note that books what was added to its arrears. */
-const remade = share(() => new Map<number, { before: Partial<Bill>; note?: Payment }>())
+const remade = perSite(() => new Map<number, { before: Partial<Bill>; note?: Payment }>())
 
 function revert(site: Site, bill: Bill): void {
   const change = remade(site).get(bill.id)
@@ -66,12 +66,12 @@ const remake = onOpenBills(billsAsked, ([bill], { params }, site) => {
   const given = { type: more > 0 ? 'DEBIT' : 'CREDIT', amount: Math.abs(more), bill_type } as const
   remade(site).set(id, { before: figuresOf(bill!), note: more ? books.recordPayment(unit!, given) : undefined })
   books.amendBill(bill!, figuresOf(books.withArrears(draft, sumAmounts([bill!.arears, more]))))
-  return plainText(`The bill of ${flat_no} has been remade.`)
+  return textReply(`The bill of ${flat_no} has been remade.`)
 })
 
 const changeDates = onOpenBills(billsAsked, (bills, { params }, site) => {
   for (const bill of bills) booksOf(site).amendBill(bill, { bill_date: params.date!, bill_due_date: params.due })
-  return plainText(`Bills with new dates: ${bills.length}.`)
+  return textReply(`Bills with new dates: ${bills.length}.`)
 })
 
 function toRemove(call: Call, site: Site): Bill[] {
@@ -106,12 +106,12 @@ export const billChangeRoutes: Routes = {
   'GET main/updateBills/:month/:unit/:arrear/:adjustment': remake,
   'GET main/revertupdateBills/:month/:unit': onOpenBills(billsAsked, (bills, _, site) => {
     for (const bill of bills) revert(site, bill)
-    return plainText('The bill is as it was generated.')
+    return textReply('The bill is as it was generated.')
   }),
   'GET main/updateBillAndBillDueDate/:month/:date/:due': changeDates,
   'GET main/updateBillAndBillDueDate/:month/:date/:due/:unit': changeDates,
   'POST main/provisionaltoactualbill': onOpenBills(named, ([bill], _, site) => {
-    booksOf(site).amendBill(bill!, { bill_date: day(), bill_no: booksOf(site).numberOf(bill!) })
+    booksOf(site).amendBill(bill!, { bill_date: dayFromToday(), bill_no: booksOf(site).numberOf(bill!) })
     return success(undefined, 'The bill is now an actual one.')
   }),
   'PUT main/updatebilluserdata': onBills(named, (bills, _, site) => {
@@ -124,7 +124,7 @@ export const billChangeRoutes: Routes = {
 
   'POST main/generatePDF': onBills(named, makePdfs),
   'POST main/generatePDFByBillingMonth': onBills(ofMonth, makePdfs),
-  'GET files/bills/:society/:id.pdf': open((call, site) => {
+  'GET files/bills/:society/:id.pdf': publicHandler((call, site) => {
     const [bill] = named(call, site)
     return bill ? billPdf(site, bill) : httpError(404)
   }),

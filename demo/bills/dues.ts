@@ -5,10 +5,10 @@ import { parseAmount, sumAmounts } from '@/common/format/money'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { MAINTENANCE, plansOf, unitsOf } from '../books/plans'
-import { collection } from '../core/collection'
-import { csvFile, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { DAY, stamp, times } from '../core/sample'
-import { share } from '../core/share'
+import { createCrudHandlers } from '../core/collection'
+import { csvReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { DAY, timestamp, times } from '../core/sample'
+import { perSite } from '../core/share'
 
 /** A row for each plan on which a unit owes something. */
 function duesAsked({ query }: Call, site: Site): Due[] {
@@ -34,15 +34,15 @@ function duesAsked({ query }: Call, site: Site): Due[] {
 }
 
 /** The months whose debit has been triggered. The demo site has no bank to collect from. */
-const debited = share(() => new Set<string>())
+const debited = perSite(() => new Set<string>())
 
 const autoDebit: Handler = ({ body }, site) => {
   debited(site).add(body.billing_month)
   return success(undefined, 'The auto debit has been triggered.')
 }
 
-const rules = collection<ReminderRule>(
-  share((): ReminderRule[] => [
+const rules = createCrudHandlers<ReminderRule>(
+  perSite((): ReminderRule[] => [
     {
       id: 1,
       name: 'Friendly reminder',
@@ -59,14 +59,14 @@ const rules = collection<ReminderRule>(
 
 const deliveries = () =>
   times(4, (n) => ({
-    created_at: stamp(-(14 + 30 * n) * DAY),
+    created_at: timestamp(-(14 + 30 * n) * DAY),
     data: JSON.stringify({ units: 61 - 7 * n, emails_sent: 58 - 7 * n, failed: 3 }),
   }))
 
 export const dueRoutes: Routes = {
   'GET main/paymentdue': duesAsked,
   'GET main/paymentdueexport': (call, site) =>
-    csvFile(
+    csvReply(
       duesAsked(call, site).map(({ flat_no, name, due_amount }) => ({ Unit: flat_no, Name: name, Due: due_amount })),
     ),
   'POST main/checkAutoDebitAction/:society': ({ body }, site) =>
@@ -75,6 +75,6 @@ export const dueRoutes: Routes = {
 
   'GET main/allautoduereminders/:society': rules.list(),
   'POST main/autoduereminer/:society': rules.add,
-  'PUT main/autoduereminer/:society': rules.change,
+  'PUT main/autoduereminer/:society': rules.update,
   'GET main/autoreminderlogs/:society': ({ query }) => success(query.id === '1' ? deliveries() : []),
 }

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import type { Bill } from '@/admin/books/bill'
 import { isFlagSet } from '@/common/society/records'
 import { booksOf } from '../books/history'
-import { filtered, type Filter } from '../core/collection'
+import { applyFilters, type Filter } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 
@@ -23,7 +23,7 @@ const NO_GSTIN = {
 const generate: Handler = (call, site) => {
   const plan = findById(site.society.billTypes, call.body.bill_type)
   if (!isFlagSet(plan?.custom_bill_config?.irn_config?.enable)) return refusal('This plan has no e-invoices.')
-  const bills = filtered(booksOf(site).bills, FILTERS, call, site).filter(({ irn }) => !irn)
+  const bills = applyFilters(booksOf(site).bills, FILTERS, call, site).filter(({ irn }) => !irn)
   if (!bills.length) return success(refusal('No bill is waiting for an IRN.'))
   const [s, e]: Record<number, object>[] = [{}, {}]
   for (const bill of bills) {
@@ -35,7 +35,7 @@ const generate: Handler = (call, site) => {
 }
 
 const report: Handler = (call, site) => {
-  const bills = filtered(booksOf(site).bills, FILTERS, call, site)
+  const bills = applyFilters(booksOf(site).bills, FILTERS, call, site)
   if (!Number(call.query.get_data))
     return success({ ids: String(bills.length), irns: bills.filter(({ irn }) => irn).length })
   return success(

@@ -1,14 +1,14 @@
 import { findById } from '../core/records'
-import { open, plainText, refusal, success, type Routes } from '../core/route'
+import { publicHandler, textReply, refusal, success, type Routes } from '../core/route'
 import { planMapsOf, templatesOf } from '../templates/samples'
 
 export const billFormatRoutes: Routes = {
-  'GET main/billformat': open(({ query }, site) => {
+  'GET main/billformat': publicHandler(({ query }, site) => {
     const map = planMapsOf(site).find(
       ({ action, sub_action }) => action === 'BILL_FORMAT' && String(sub_action) === query.bill_type,
     )
     const body = findById(templatesOf(site), map?.template_id)?.body
-    return body ? plainText(body) : refusal('No bill format is mapped.')
+    return body ? textReply(body) : refusal('No bill format is mapped.')
   }),
   'GET main/gettemplate': (_, site) =>
     success({ template: templatesOf(site).find(({ type, is_default }) => type === 'View' && is_default)?.body }),

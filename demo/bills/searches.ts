@@ -1,8 +1,8 @@
 import type { Bill } from '@/admin/books/bill'
 import { booksOf } from '../books/history'
 import { listedBill } from '../books/routes'
-import { filtered, period, type Filter } from '../core/collection'
-import { csvFile, pageAsked, paged, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { applyFilters, createPeriodFilters, type Filter } from '../core/collection'
+import { csvReply, getRequestedPage, pagedReply, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { transfers } from '../units/routes'
 
 const FILTERS: Record<string, Filter<Bill>> = {
@@ -16,16 +16,16 @@ const FILTERS: Record<string, Filter<Bill>> = {
     asked !== '1' ||
     bill ===
       booksOf(site).bills.findLast((other) => other.user_id === bill.user_id && other.bill_type === bill.bill_type),
-  ...period<Bill>((bill) => bill.bill_date),
+  ...createPeriodFilters<Bill>((bill) => bill.bill_date),
 }
 
 /** The bills that a call names, in its path or its query. */
-export const billsAsked = (call: Call, site: Site) => filtered(booksOf(site).bills, FILTERS, call, site)
+export const billsAsked = (call: Call, site: Site) => applyFilters(booksOf(site).bills, FILTERS, call, site)
 
 const listed: Handler = (call, site) => {
   const bills = billsAsked(call, site)
-  return pageAsked(call).page
-    ? { ...paged(bills, call).data.map(listedBill), totalCount: bills.length }
+  return getRequestedPage(call).page
+    ? { ...pagedReply(bills, call).data.map(listedBill), totalCount: bills.length }
     : bills.map(listedBill)
 }
 
@@ -34,7 +34,7 @@ const summaryFile: Handler = (call, site) => {
   const [first = '', second] = call.params.rest!.split('/')
   const byDate = /^\d{4}-\d\d-\d\d$/.test(first) && { from_date: first, to_date: second }
   const query = byDate || (/^\d{6}$/.test(first) ? { month: first, area: second } : { unit: first })
-  return csvFile(
+  return csvReply(
     billsAsked({ ...call, query }, site).map(({ flat_no, bill_no, cur_amt, cur_tax, arears }) => {
       return { Unit: flat_no, 'Bill No': bill_no, Amount: cur_amt, Tax: cur_tax, Arrears: arears }
     }),

@@ -7,17 +7,17 @@ import { draftOf, type Draft } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { findUnit, MANUAL, plansOf, type Unit } from '../books/plans'
 import { listedBill, ofUnit } from '../books/routes'
-import { escaped } from '../core/html'
-import { billingMonthOf } from '../core/records'
-import { refusal, sheetImport, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { day } from '../core/sample'
+import { escapeHtml } from '../core/html'
+import { toBillingMonth } from '../core/records'
+import { refusal, sheetImport, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { dayFromToday } from '../core/sample'
 import { BILLS_FROZEN, frozenBy, isFrozen } from '../settings/freezes'
 import { unitRecord } from '../units/register'
 
 /** A mini bill's lines are no charges, so they get ids that none has. */
 const FIRST_FREE_LINE = 9001
 
-function lineOf(given: Loose): BillLine {
+function lineOf(given: AnyRecord): BillLine {
   const [net, CGST, SGST, IGST] = [given.amount, given.cgst, given.sgst, given.igst].map((part) => roundAmount(part))
   const ttax = sumAmounts([CGST, SGST, IGST])
   return {
@@ -27,13 +27,13 @@ function lineOf(given: Loose): BillLine {
 }
 
 /** The bill, or what is wrong with it. */
-function manualDraft(site: Site, body: Loose): Draft | string[] {
+function manualDraft(site: Site, body: AnyRecord): Draft | string[] {
   const unit = findUnit(site, body.user_id)
   const cycle = cyclesOfMonth(site, body.billing_cycle).find(({ bill_type }) => Number(bill_type) === body.bill_type)
   if (!unit || !cycle) return ['The unit or the billing cycle is unknown.']
   if (isFrozen(site, 'BILL', String(body.billing_cycle))) return [BILLS_FROZEN.message]
   if (body.bill_due_date < body.bill_date) return ['The due date lies before the bill date.']
-  const draft = draftOf(unit, cycle, Object.fromEntries(body.charges.map((line: Loose) => [line.id, lineOf(line)])))
+  const draft = draftOf(unit, cycle, Object.fromEntries(body.charges.map((line: AnyRecord) => [line.id, lineOf(line)])))
   const { bill_date, bill_start_date, bill_end_date, bill_due_date } = body
   return {
     ...{ ...draft, bill_date, bill_start_date, bill_end_date, bill_due_date },
@@ -59,7 +59,7 @@ const update: Handler = ({ body }, site) => {
 
 /** The demo site reads no sheet: each unit of the plan gets the same bill. */
 const importBills: Handler = (call, site) => {
-  const reply = sheetImport()(call, site) as Loose
+  const reply = sheetImport()(call, site) as AnyRecord
   const cycle = cyclesOfMonth(site, call.body.billing_month).find(({ bill_type }) => bill_type === MANUAL)
   if (reply.status !== 'success' || !cycle) return reply
   if (isFrozen(site, 'BILL', String(cycle.cycle))) return BILLS_FROZEN
@@ -69,29 +69,29 @@ const importBills: Handler = (call, site) => {
   return success(undefined, `Bills imported: ${units.length}.`)
 }
 
-function miniDraft(site: Site, unit: Unit, { data, o_data }: Loose): Draft {
-  const byId = <T>(of: (line: Loose) => T) =>
-    Object.fromEntries((data as Loose[]).map((line, n) => [FIRST_FREE_LINE + n, of(line)]))
-  const dates = { start_date: day(), end_date: day(), bill_date: day(), bill_due_date: day(7) }
-  const period = { id: 0, cycle: billingMonthOf(day()), no_of_days: 1, active: 1, ...dates }
+function miniDraft(site: Site, unit: Unit, { data, o_data }: AnyRecord): Draft {
+  const byId = <T>(of: (line: AnyRecord) => T) =>
+    Object.fromEntries((data as AnyRecord[]).map((line, n) => [FIRST_FREE_LINE + n, of(line)]))
+  const dates = { start_date: dayFromToday(), end_date: dayFromToday(), bill_date: dayFromToday(), bill_due_date: dayFromToday(7) }
+  const period = { id: 0, cycle: toBillingMonth(dayFromToday()), no_of_days: 1, active: 1, ...dates }
   const lines = byId((line) => lineOf({ amount: line.amount, ...line.tax_arr }))
   return {
     ...draftOf(unit, period, lines),
     // Nobody names its plan, and each sum is kept by plan.
     bill_type: plansOf(site, unit)[0]?.id ?? null,
     billing_cycle: undefined,
-    generated_date: day(),
+    generated_date: dayFromToday(),
     services_data: { addon: [{ ...o_data, chNameMAP: byId(({ name }) => name) }] },
   }
 }
 
-function miniDocument(site: Site, { flat_no, cur_amt, cur_tax }: Draft, { data, o_data }: Loose): string {
+function miniDocument(site: Site, { flat_no, cur_amt, cur_tax }: Draft, { data, o_data }: AnyRecord): string {
   const row = (name: string, value: Bill['amount']) =>
-    `<tr><td>${escaped(name)}</td><td class="figure">${formatMoney(value)}</td></tr>`
+    `<tr><td>${escapeHtml(name)}</td><td class="figure">${formatMoney(value)}</td></tr>`
   return `<header><div><h1>${societyNameOf(site)}</h1></div><h2>Mini bill</h2></header>
-    <p><b>Unit ${flat_no}</b><br>${escaped([o_data.unit_address_line1, o_data.unit_address_line2].filter(Boolean).join())}</p>
+    <p><b>Unit ${flat_no}</b><br>${escapeHtml([o_data.unit_address_line1, o_data.unit_address_line2].filter(Boolean).join())}</p>
     <table><thead><tr><th>Description</th><th class="figure">Amount</th></tr></thead>
-    <tbody>${data.map((line: Loose) => row(line.name, line.amount)).join('')}${row('GST 18%', cur_tax)}</tbody>
+    <tbody>${data.map((line: AnyRecord) => row(line.name, line.amount)).join('')}${row('GST 18%', cur_tax)}</tbody>
     <tfoot>${row('Total', sumAmounts([cur_amt, cur_tax]))}</tfoot></table>`
 }
 

@@ -1,7 +1,7 @@
 import type { Booking } from '@/admin/facilities/bookings/booking'
 import type { Facility } from '@/admin/facilities/bookings/facility'
-import { day, nth, times } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { dayFromToday, nthInCycle, times } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 import { photoAddress } from '../files/routes'
 
 export type StoredBooking = Required<Booking>
@@ -11,7 +11,7 @@ function timetable(days: number[], slots: string) {
   return Object.fromEntries(days.map((weekday) => [weekday, { avl: true, hrs }]))
 }
 
-export const facilities = shareOfLakeview((): Facility[] => [
+export const facilities = lakeviewOnly((): Facility[] => [
   {
     id: 1,
     type: 'AMENITY',
@@ -19,7 +19,7 @@ export const facilities = shareOfLakeview((): Facility[] => [
     address: 'Behind tower B',
     description: 'A floodlit hard court. Bring your own rackets.',
     slot: timetable([0, 1, 2, 3, 4, 5, 6], '06:00-07:00 07:00-08:00 17:00-18:00 18:00-19:00 19:00-20:00'),
-    no_availability_days: [{ date: day(4), r: 'The court is being resurfaced' }],
+    no_availability_days: [{ date: dayFromToday(4), r: 'The court is being resurfaced' }],
     rules: { is_prepaid: 0, tc_lbl: 'Non-marking shoes only.' },
     data: { rates: { method: 'per_slot', rate: '150' } },
     image: [photoAddress('Tennis Court')],
@@ -42,25 +42,25 @@ export const facilities = shareOfLakeview((): Facility[] => [
     name: 'Guest Suite',
     address: 'Tower D, ground floor',
     description: 'Two beds and a bath, for the guests of residents.',
-    no_availability_days: [{ date: day(9), r: 'Pest control' }],
+    no_availability_days: [{ date: dayFromToday(9), r: 'Pest control' }],
     rules: { max_hour_per_booking: '72' },
     availability_days: '["0","1","2","3","4","5","6"]',
   },
   { id: 4, type: 'AMENITY', name: 'Barbecue Deck', address: 'Lakeside', description: 'Two grills and a long table.' },
 ])
 
-export const bookings = shareOfLakeview((): StoredBooking[] => {
-  const onDay = (days: number, slot: string) => slot.split('-').map((time) => `${day(days)} ${time}:00`)
+export const bookings = lakeviewOnly((): StoredBooking[] => {
+  const onDay = (days: number, slot: string) => slot.split('-').map((time) => `${dayFromToday(days)} ${time}:00`)
   const toSaturday = 6 - new Date().getDay() || 7
   const rows: [facility: number, user: number, times: string[], cancelledFor?: string][] = [
     ...times(6, (n): [number, number, string[]] => [
       1,
-      nth([4, 104, 131, 162], n),
-      onDay(nth([1, 1, 2, 3, 5, 6], n), nth(['18:00-19:00', '06:00-07:00', '19:00-20:00'], n)),
+      nthInCycle([4, 104, 131, 162], n),
+      onDay(nthInCycle([1, 1, 2, 3, 5, 6], n), nthInCycle(['18:00-19:00', '06:00-07:00', '19:00-20:00'], n)),
     ]),
     [1, 118, onDay(2, '07:00-08:00'), 'Out of town'],
     [2, 140, onDay(toSaturday, '18:00-22:30')],
-    [3, 4, [`${day(2)} 14:00:00`, `${day(4)} 11:00:00`]],
+    [3, 4, [`${dayFromToday(2)} 14:00:00`, `${dayFromToday(4)} 11:00:00`]],
   ]
   return rows.map(([location_id, user_id, [from, to], remarks], n) => ({
     id: n + 1,

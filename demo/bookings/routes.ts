@@ -1,15 +1,15 @@
 import type { Facility } from '@/admin/facilities/bookings/facility'
-import { withTexts } from '../core/collection'
-import { findById, takeOut } from '../core/records'
-import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { stringifyFields } from '../core/collection'
+import { findById, removeRow } from '../core/records'
+import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { HOUR, nextId } from '../core/sample'
 import { bookings, facilities, type StoredBooking } from './records'
 
 const TEXTS = ['slot', 'no_availability_days', 'rules', 'data'] as const
 
-const asSent = (facility: Facility) => ({ image: null, icon: null, slot: 'null', ...withTexts(facility, TEXTS) })
+const asSent = (facility: Facility) => ({ image: null, icon: null, slot: 'null', ...stringifyFields(facility, TEXTS) })
 
-function asKept(id: number, body: Loose): Facility {
+function asKept(id: number, body: AnyRecord): Facility {
   const { type, name, address, description, icon, availability_days, availability_slot } = body
   const decoded = Object.fromEntries(TEXTS.map((field) => [field, JSON.parse(body[field] ?? 'null') ?? undefined]))
   const image = JSON.parse(body.file ?? body.image ?? 'null')
@@ -62,7 +62,7 @@ export const bookingRoutes: Routes = {
     const facility = facilityOf(site, body.location_id)
     if (!facility) return refusal('ERBK13')
     if (heldAt(site, facility.id).length) return refusal('ERBK15')
-    takeOut(facilities(site), facility)
+    removeRow(facilities(site), facility)
     return success(undefined, 'Deleted.')
   },
 

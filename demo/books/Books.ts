@@ -2,9 +2,9 @@ import { getBillLines, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { codeOf } from '../accounts/people'
-import { takeOut } from '../core/records'
-import type { Loose, Site } from '../core/route'
-import { day, stamp } from '../core/sample'
+import { removeRow } from '../core/records'
+import type { AnyRecord, Site } from '../core/route'
+import { dayFromToday, timestamp } from '../core/sample'
 import { ACCOUNT, accountsOf, incomeAccount } from './accounts'
 import { chargesOf } from './charges'
 import { asText, type Draft } from './draftBill'
@@ -28,7 +28,7 @@ export interface Voucher {
   reference_no?: string | null
   remarks?: string | null
   documents?: Record<string, string[]> | null
-  data?: Loose | null
+  data?: AnyRecord | null
   /** The bill or payment that it books. */
   source?: Entry
 }
@@ -136,7 +136,7 @@ export class Books {
     const payment: Payment = {
       mode: type === 'PAYMENT' ? 'CASH' : type,
       status: 'CLEARED',
-      transaction_date_time: day(),
+      transaction_date_time: dayFromToday(),
       sequence_no: `R-${id}`,
       ...given,
       id,
@@ -189,11 +189,11 @@ export class Books {
   reverse(record: Entry | Voucher, cancellation: Cancellation = {}): void {
     const voucher = 'debits' in record ? record : this.voucherOf(record)
     const entry = voucher?.source
-    takeOut(this.vouchers, voucher)
+    removeRow(this.vouchers, voucher)
     if (!entry) return
-    takeOut(this.vouchersOf(entry.user_id), voucher)
-    takeOut(isBill(entry) ? this.bills : this.payments, entry)
-    this.cancelled.push({ ...cancellation, entry, at: stamp() })
+    removeRow(this.vouchersOf(entry.user_id), voucher)
+    removeRow(isBill(entry) ? this.bills : this.payments, entry)
+    this.cancelled.push({ ...cancellation, entry, at: timestamp() })
   }
 
   private voucherOf(entry: Entry): Voucher | undefined {

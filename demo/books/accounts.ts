@@ -1,8 +1,8 @@
 import type { Account, AccountCategory, AccountGroup } from '@/admin/books/account'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import type { Site } from '../core/route'
-import { dayOfMonth } from '../core/sample'
-import { share } from '../core/share'
+import { dateInMonth } from '../core/sample'
+import { perSite } from '../core/share'
 
 /** The accounts that entries go to. A sample account's id is its ledger code. */
 export const ACCOUNT = {
@@ -43,31 +43,31 @@ const CHART: [group: string, AccountCategory, accounts: Record<number, string>][
 
 const OPENED_WITH: Record<string, string> = { 1002: 'DR', 2101: 'CR' }
 
-export const groupsOf = share((): AccountGroup[] => CHART.map(([name, category], n) => ({ id: n + 1, name, category })))
+export const groupsOf = perSite((): AccountGroup[] => CHART.map(([name, category], n) => ({ id: n + 1, name, category })))
 
-export const accountsOf = share((): Account[] =>
+export const accountsOf = perSite((): Account[] =>
   CHART.flatMap(([group, category, accounts], n) =>
     Object.entries(accounts).map(([code, name]) => {
       const type = group === 'Tax' ? 'TAX' : 'SOCIETY'
       const side = OPENED_WITH[code]
-      const data = side ? { OPENING: { date_time: dayOfMonth(-12), amount: '85400.50', type: side } } : null
+      const data = side ? { OPENING: { date_time: dateInMonth(-12), amount: '85400.50', type: side } } : null
       return { id: Number(code), code, name, category, group_id: n + 1, type, status: 1, data }
     }),
   ),
 )
 
-export const accountRegister = collection(accountsOf, {
+export const accountRegister = createCrudHandlers(accountsOf, {
   name: 'account',
   filters: { id: 'id', type: 'type', categories: 'category', group_id: 'group_id' },
-  texts: ['data'],
-  refuse: ({ name, group_id }, others, site) => {
+  jsonFields: ['data'],
+  getRefusalReason: ({ name, group_id }, others, site) => {
     if (!groupsOf(site).some(({ id }) => id === Number(group_id))) return 'Please choose a group for the account.'
     return (
       others.some((other) => other.name === name && other.group_id === group_id) &&
       'The group has such an account already.'
     )
   },
-  complete: ({ type }) => ({ type: type ?? 'SOCIETY' }),
+  getComputedFields: ({ type }) => ({ type: type ?? 'SOCIETY' }),
 })
 
 /** An opening balance has one side only. The other goes to an account of its own, so that the books still agree. */

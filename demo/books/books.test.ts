@@ -3,8 +3,8 @@ import { parseAmount, sumAmounts } from '@/common/format/money'
 import { OAKWOOD } from '../accounts/people'
 import { draftsOfMonth } from '../bill-reports/monthBills'
 import type { Call } from '../core/route'
-import { day } from '../core/sample'
-import { sampleSite, siteOf } from '../site'
+import { dayFromToday } from '../core/sample'
+import { sampleSite, getSocietySite } from '../site'
 import { cycleRegister, cyclesOf } from './cycles'
 import { ageingOf, statementOf, trialBalance } from './figures'
 import { booksOf } from './history'
@@ -53,7 +53,7 @@ test('TDS and the GST of notes have accounts of their own, and a returned cheque
   const paid = { bill_type: MAINTENANCE, mode: 'CHEQUE', amount: 1000, data: { TDS: 100 } }
   const cheque = books.recordPayment(unit, paid)
   expect(changed()).toEqual({ 'Current Account': 900, 'TDS Receivable': 100, 'Dues from Residents': -1000 })
-  books.returnCheque(cheque, day(), 'Insufficient funds')
+  books.returnCheque(cheque, dayFromToday(), 'Insufficient funds')
   expect([changed(), ages()]).toEqual([{}, owed])
 
   const note = { type: 'DEBIT', amount: 500, tax: 90, data: { cgst: 45, sgst: 45 } } as const
@@ -63,7 +63,7 @@ test('TDS and the GST of notes have accounts of their own, and a returned cheque
 
 test('where cycles name no plan, a run bills the plans of each unit, in books of its own', () => {
   const lakeview = sampleSite()
-  const site = siteOf(lakeview, OAKWOOD)
+  const site = getSocietySite(lakeview, OAKWOOD)
   const { cycle: month, bill_type } = cyclesOf(site).at(-1)!
   const drafts = draftsOfMonth(site, { month: String(month) }).map(({ draft }) => draft)
   expect([bill_type, drafts.length]).toEqual([null, unitsOf(site).length])

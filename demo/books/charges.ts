@@ -1,8 +1,8 @@
 import type { Charge } from '@/admin/books/charge'
-import { withTexts } from '../core/collection'
+import { stringifyFields } from '../core/collection'
 import { findById } from '../core/records'
 import type { Site } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 import { GST_18, GST_5, taxesOf } from './taxes'
 
 type Sample = Pick<Charge, 'code' | 'name' | 'unit_column' | 'charge'> & Partial<Charge>
@@ -98,7 +98,7 @@ const usual = (name: string, place: string, isPower: boolean) => ({
   config: { meter_no: 0 },
 })
 
-export const chargesOf = share((): Charge[] =>
+export const chargesOf = perSite((): Charge[] =>
   SAMPLES.map((sample, n) => ({
     id: 11 + n,
     ...usual(sample.name, String(n + 1), sample.code.startsWith('2')),
@@ -111,5 +111,5 @@ export const taxOn = (site: Site, { tax_id }: Charge) => findById(taxesOf(site),
 /** As lists show a charge: with its tax. */
 export function listedCharge(site: Site, charge: Charge) {
   const tax = taxOn(site, charge)
-  return { ...withTexts(charge, ['rules', 'config']), tax: tax ? withTexts(tax, ['gl_code', 'rules']) : null }
+  return { ...stringifyFields(charge, ['rules', 'config']), tax: tax ? stringifyFields(tax, ['gl_code', 'rules']) : null }
 }

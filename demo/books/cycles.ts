@@ -1,11 +1,11 @@
 import { CYCLE_DATES, type Cycle } from '@/admin/books/cycle'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LAKEVIEW } from '../accounts/people'
-import { collection } from '../core/collection'
-import { billingMonthOf } from '../core/records'
+import { createCrudHandlers } from '../core/collection'
+import { toBillingMonth } from '../core/records'
 import type { Site } from '../core/route'
-import { dayOfMonth, times } from '../core/sample'
-import { share } from '../core/share'
+import { dateInMonth, times } from '../core/sample'
+import { perSite } from '../core/share'
 import { ELECTRICITY, MAINTENANCE, MANUAL } from './plans'
 
 /** This month and the five before it, the oldest first. */
@@ -13,24 +13,24 @@ export const MONTHS = times(6, (n) => n - 5)
 
 /** Bills are dated the first of their month, so those for electricity take the readings of the month before. */
 function sampleCycle(month: number, bill_type: number | null): Omit<Cycle, 'id'> {
-  const [start_date, end_date] = [dayOfMonth(month), dayOfMonth(month + 1, 0)]
+  const [start_date, end_date] = [dateInMonth(month), dateInMonth(month + 1, 0)]
   const name = new Date(start_date).toLocaleString('en-US', { month: 'short', year: 'numeric', timeZone: 'UTC' })
   return {
-    cycle: billingMonthOf(start_date),
+    cycle: toBillingMonth(start_date),
     display_name: name.replace(' ', '-'),
     bill_type,
     start_date,
     end_date,
     no_of_days: Number(end_date.slice(8)),
     bill_date: start_date,
-    bill_due_date: dayOfMonth(month, 15),
+    bill_due_date: dateInMonth(month, 15),
     active: 1,
-    service_cycle: bill_type === ELECTRICITY ? { METER: { s: dayOfMonth(month - 1), e: start_date } } : null,
+    service_cycle: bill_type === ELECTRICITY ? { METER: { s: dateInMonth(month - 1), e: start_date } } : null,
     tariff: null,
   }
 }
 
-export const cyclesOf = share((site): Cycle[] => {
+export const cyclesOf = perSite((site): Cycle[] => {
   const cycles =
     site.societyId !== LAKEVIEW
       ? MONTHS.map((month) => sampleCycle(month, null))
@@ -49,16 +49,16 @@ export const cyclesOfMonth = (site: Site, month: unknown): Cycle[] =>
       cycle.bill_type ? cycle : site.society.billTypes.map(({ id: bill_type }) => ({ ...cycle, bill_type })),
     )
 
-export const cycleRegister = collection(cyclesOf, {
+export const cycleRegister = createCrudHandlers(cyclesOf, {
   name: 'billing cycle',
   filters: { month: 'cycle', bill_type: 'bill_type' },
-  texts: ['service_cycle', 'tariff'],
+  jsonFields: ['service_cycle', 'tariff'],
   // One without a plan is for each.
-  refuse: ({ cycle, bill_type }, others) =>
+  getRefusalReason: ({ cycle, bill_type }, others) =>
     others.some(
       (other) =>
         isSameId(other.cycle, cycle) && (!other.bill_type || !bill_type || isSameId(other.bill_type, bill_type)),
     ) && 'This plan has a cycle for this month already.',
   // A new cycle's days arrive without a leading zero.
-  complete: (cycle) => Object.fromEntries(CYCLE_DATES.map((date) => [date, cycle[date].replace(/\b\d$/, '0$&')])),
+  getComputedFields: (cycle) => Object.fromEntries(CYCLE_DATES.map((date) => [date, cycle[date].replace(/\b\d$/, '0$&')])),
 })

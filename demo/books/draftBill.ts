@@ -5,7 +5,7 @@ import type { Cycle } from '@/admin/books/cycle'
 import { parseAmount, formatMoney, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
-import { nth } from '../core/sample'
+import { nthInCycle } from '../core/sample'
 import { findMeter } from '../meters/store'
 import { addressOf } from '../society/records'
 import { detailsOf } from '../units/register'
@@ -23,7 +23,7 @@ export type Draft = Omit<Bill, 'id' | 'bill_no' | 'amount' | 'tax'>
 export const asText = (value: Amount) => formatMoney(value, { grouped: false })
 
 /** In square feet. Units that lie above each other are alike. */
-export const areaOf = ({ flat_no }: Unit) => nth([1675, 850, 1020, 1185, 1420], Number(flat_no.at(-1)) || 0)
+export const areaOf = ({ flat_no }: Unit) => nthInCycle([1675, 850, 1020, 1185, 1420], Number(flat_no.at(-1)) || 0)
 
 export function billLine(site: Site, charge: Charge, net: number, rules = taxOn(site, charge)?.rules): BillLine {
   const [SGST, CGST, IGST] = [rules?.SGST, rules?.CGST, rules?.IGST].map((rate) =>

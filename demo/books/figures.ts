@@ -2,7 +2,7 @@
 import type { StatementLine } from '@/admin/books/statement'
 import { sumAmounts } from '@/common/format/money'
 import type { Site } from '../core/route'
-import { day } from '../core/sample'
+import { dayFromToday } from '../core/sample'
 import { accountsOf } from './accounts'
 import { balanceOf, dateOf, isBill, isDebitNote, isReversal, worthOf, type Entry } from './Books'
 import { asText } from './draftBill'
@@ -54,7 +54,7 @@ export function ageingOf(site: Site, plan?: number) {
     const charges = entriesOf(site, unit, plan).filter((entry) => changeBy(entry) > 0 && !isReversal(entry))
     const chargedSince = (date: string) =>
       sumAmounts(charges.map((entry) => (dateOf(entry) >= date ? changeBy(entry) : 0)))
-    const upTo = Object.values(AGES).map((days) => (days < Infinity ? Math.min(due, chargedSince(day(-days))) : due))
+    const upTo = Object.values(AGES).map((days) => (days < Infinity ? Math.min(due, chargedSince(dayFromToday(-days))) : due))
     return { flat_no: unit.flat_no, dues: upTo.map((owed, at) => sumAmounts([owed, -(upTo[at - 1] ?? 0)])) }
   })
   const total = {

@@ -4,11 +4,11 @@ import { roundAmount, sumAmounts } from '@/common/format/money'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { LAKEVIEW } from '../accounts/people'
 import { pdfAddress, receiptAddress } from '../bills/pdf'
-import { billingMonthOf } from '../core/records'
+import { toBillingMonth } from '../core/records'
 import type { Site } from '../core/route'
-import { day, dayOfMonth, nth } from '../core/sample'
-import { share } from '../core/share'
-import { sampleSite, siteOf } from '../site'
+import { dayFromToday, dateInMonth, nthInCycle } from '../core/sample'
+import { perSite } from '../core/share'
+import { sampleSite, getSocietySite } from '../site'
 import { ACCOUNT, accountsOf, BANKS, openingVoucher } from './accounts'
 import { Books, type NewPayment } from './Books'
 import { chargesOf } from './charges'
@@ -20,12 +20,12 @@ import { MAINTENANCE, MANUAL, SHOPS, UNITS, unitsOf, type Unit } from './plans'
 const MODES = ['UPI', 'CHEQUE', 'NEFT', 'ONLINE', 'CASH', 'UPI', 'IMPS']
 
 /** A day of a month, but none that is still to come. */
-const by = (month: number, date: number) => [dayOfMonth(month, date), day()].sort()[0]!
+const by = (month: number, date: number) => [dateInMonth(month, date), dayFromToday()].sort()[0]!
 
 /** Cash leaves few details, and the service has a zero date for none. */
 function detailsOf(mode: string, bill: Bill, date: string): Partial<NewPayment> {
   if (mode === 'CASH') return { o_date: '0000-00-00 00:00:00', data: null }
-  const cheque = mode === 'CHEQUE' && { o_date: date, o_bank: nth(BANKS, bill.user_id).id }
+  const cheque = mode === 'CHEQUE' && { o_date: date, o_bank: nthInCycle(BANKS, bill.user_id).id }
   return {
     ...cheque,
     o_number: String((cheque ? 400_000 : 73_100_000_000) + bill.id),
@@ -54,9 +54,9 @@ function pay(site: Site, books: Books, unit: Unit, bill: Bill, month: number): v
   const amount = paymentFor(unit, bill, month)
   if (!amount) return
   const bounces = unit.id === UNITS.returnedCheque.id && month === -1
-  const mode = bounces ? 'CHEQUE' : nth(MODES, unit.id)
+  const mode = bounces ? 'CHEQUE' : nthInCycle(MODES, unit.id)
   // Some have paid today, so that the reports do not open empty.
-  const date = !month && unit.id % 15 === 0 ? day() : by(month, 2 + ((unit.id * 7) % 24))
+  const date = !month && unit.id % 15 === 0 ? dayFromToday() : by(month, 2 + ((unit.id * 7) % 24))
   const given = { amount, mode, bill_type: bill.bill_type, transaction_date_time: date }
   const payment = books.recordPayment(unit, { ...given, ...detailsOf(mode, bill, date) })
   if (payment.id % 5) payment.url = receiptAddress(site, payment)
@@ -90,14 +90,14 @@ function addManualBills(site: Site, books: Books): void {
 
 /** Towers D and P have no bills for this month yet, so that there is a bill run to try. */
 function sampleBooks(societyId: SiteId): Books {
-  const site = siteOf(sampleSite(), societyId)
+  const site = getSocietySite(sampleSite(), societyId)
   const books = new Books(site)
   const corpus = (id: number) => [{ id, amount: 2_500_000 }]
-  const opening = { date_time: dayOfMonth(MONTHS[0]!), remarks: 'Corpus handed over by the builder' }
+  const opening = { date_time: dateInMonth(MONTHS[0]!), remarks: 'Corpus handed over by the builder' }
   books.postVoucher({ ...opening, debits: corpus(ACCOUNT.bank), credits: corpus(ACCOUNT.capital) })
 
   for (const month of MONTHS) {
-    const cycles = cyclesOfMonth(site, billingMonthOf(dayOfMonth(month)))
+    const cycles = cyclesOfMonth(site, toBillingMonth(dateInMonth(month)))
     for (const unit of unitsOf(site).filter(({ flat_no }) => month || !/^[DP]/.test(flat_no))) {
       const drafts = cycles.map((cycle) => draftBill(site, unit, cycle)).filter((draft) => typeof draft !== 'string')
       for (const bill of drafts.map((draft) => books.raiseBill(draft))) {
@@ -116,7 +116,7 @@ function sampleBooks(societyId: SiteId): Books {
 const samples = new Map<SiteId, Books>()
 
 /** The history is entered once, on an untouched site: what a visitor has changed before first asking must not shape it. */
-export const booksOf = share((site) => {
+export const booksOf = perSite((site) => {
   const { societyId } = site
   if (!samples.has(societyId)) samples.set(societyId, sampleBooks(societyId))
   return samples.get(societyId)!.copyFor(site)

@@ -1,7 +1,7 @@
 import type { Plan } from '@/common/society/plan'
 import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 export const [MAINTENANCE, ELECTRICITY, MANUAL] = [1, 2, 3]
 
@@ -83,7 +83,7 @@ export const findUnit = (site: Site, key: unknown) =>
 export const isMetered = ({ id, flat_no }: Unit) => id === UNITS.twoPlans.id || /^[BE]/.test(flat_no)
 
 /** The plan ids by user id. */
-export const unitPlans = share((site) => {
+export const unitPlans = perSite((site) => {
   const mapped = unitsOf(site).filter(({ id }) => id !== UNITS.noPlan.id)
   const further = (unit: Unit) => (isMetered(unit) ? [ELECTRICITY] : unit.flat_no in SHOPS ? [MANUAL] : [])
   return new Map(mapped.map((unit) => [unit.id, [MAINTENANCE, ...further(unit)]]))

@@ -6,7 +6,7 @@ import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import type { Plan } from '@/common/society/plan'
 import { isFlagSet } from '@/common/society/records'
 import type { User } from '../accounts/people'
-import type { Loose, Site } from '../core/route'
+import type { AnyRecord, Site } from '../core/route'
 import { detailsOf } from '../units/register'
 import { chargesOf } from './charges'
 import type { Unit } from './plans'
@@ -55,7 +55,7 @@ const OPERATORS: Record<string, (one: number, other: number) => number> = {
 }
 
 function valueOf(node: jsep.Expression): number {
-  const { type, value, operator, left, right, argument } = node as Loose
+  const { type, value, operator, left, right, argument } = node as AnyRecord
   if (typeof value === 'number') return value
   if (argument && operator === '-') return -valueOf(argument)
   return type === 'BinaryExpression' ? (OPERATORS[operator]?.(valueOf(left), valueOf(right)) ?? NaN) : NaN

@@ -1,8 +1,8 @@
 import { roundAmount } from '@/common/format/money'
 import { sampleUsers } from '../accounts/people'
 import type { Site } from '../core/route'
-import { dayOfMonth } from '../core/sample'
-import { share } from '../core/share'
+import { dateInMonth } from '../core/sample'
+import { perSite } from '../core/share'
 import { MONTHS } from './cycles'
 import { isMetered, unitsOf, type Unit } from './plans'
 
@@ -25,12 +25,12 @@ function sampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
   return [MONTHS[0]! - 1, ...MONTHS].map((month, n) => {
     grid = roundAmount(grid + 120.4 + ((id * 37 + n * 53) % 190))
     dg = roundAmount(dg + ((id + n * 7) % 12) * 1.5)
-    return { unit_no: flat_no, METER_NO_TYPE: 0, date_time: `${dayOfMonth(month)} 00:00:00`, grid, dg }
+    return { unit_no: flat_no, METER_NO_TYPE: 0, date_time: `${dateInMonth(month)} 00:00:00`, grid, dg }
   })
 }
 
 /** Each metered unit is read on the first of the month. A unit that a visitor has added or mapped has no such past. */
-export const readingsOf = share((site): Reading[] =>
+export const readingsOf = perSite((site): Reading[] =>
   unitsOf(site, sampleUsers())
     .filter(isMetered)
     .flatMap(sampleReadings)

@@ -1,7 +1,7 @@
 import type { Tax } from '@/admin/books/tax'
 import { parseAmount, type Amount } from '@/common/format/money'
-import { collection } from '../core/collection'
-import { share } from '../core/share'
+import { createCrudHandlers } from '../core/collection'
+import { perSite } from '../core/share'
 
 export const [GST_18, GST_5] = [1, 2]
 
@@ -28,15 +28,15 @@ const SAMPLES: Tax[] = [
   },
 ]
 
-export const taxesOf = share((): Tax[] =>
+export const taxesOf = perSite((): Tax[] =>
   structuredClone(SAMPLES).map((tax) => ({ ...tax, rules: rulesOf(tax.tax_rate) })),
 )
 
-export const taxRegister = collection(taxesOf, {
+export const taxRegister = createCrudHandlers(taxesOf, {
   name: 'tax',
-  texts: ['gl_code', 'rules'],
-  refuse: ({ name }, others) => others.some((other) => other.name === name) && 'A tax of this name exists already.',
-  complete({ is_default, tax_rate }, _, site) {
+  jsonFields: ['gl_code', 'rules'],
+  getRefusalReason: ({ name }, others) => others.some((other) => other.name === name) && 'A tax of this name exists already.',
+  getComputedFields({ is_default, tax_rate }, _, site) {
     if (is_default) for (const tax of taxesOf(site)) tax.is_default = 0
     return { is_default: is_default ? 1 : 0, rules: rulesOf(tax_rate) }
   },

@@ -5,8 +5,8 @@ import { parseChargePart, getChargeTax, type CustomCharge } from '@/admin/billin
 import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isFlagSet } from '@/common/society/records'
 import type { Site } from '../core/route'
-import { dayOfMonth } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { dateInMonth } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 import { chargesOf } from './charges'
 import { UNITS, type Unit } from './plans'
 
@@ -19,7 +19,7 @@ export interface Suspended {
 
 const idOf = (site: Site, code: string) => chargesOf(site).find((charge) => charge.code === code)!.id
 
-export const customChargesOf = shareOfLakeview((site): CustomCharge[] => {
+export const customChargesOf = lakeviewOnly((site): CustomCharge[] => {
   const own = (id: number, flat_no: string, code: string, charge: number | string, disabled: 0 | 1) => {
     const tax = '{"SGST":9,"IGST":0,"CGST":9}'
     return { id, flat_no, charge_id: idOf(site, code), disabled, charge: JSON.stringify({ charge }), tax }
@@ -30,16 +30,16 @@ export const customChargesOf = shareOfLakeview((site): CustomCharge[] => {
   ]
 })
 
-export const entriesOf = shareOfLakeview((site): ChargeEntry[] =>
+export const entriesOf = lakeviewOnly((site): ChargeEntry[] =>
   [UNITS.twoPlans, UNITS.inAdvance].map(({ id, flat_no }, n) => ({
     ...{ id: n + 1, user_id: id, flat_no, billing_charges_id: idOf(site, '303') },
     ...{ active: 1, no_of_unit: String(n + 1), remarks: n ? null : 'Basement, slot 14' },
   })),
 )
 
-export const suspensionsOf = shareOfLakeview((): Suspended[] => [
-  { flat_no: 'C-201', from_date: dayOfMonth(2), remarks: 'To be handed back to the builder', charges: {} },
-  { flat_no: 'C-202', charges: { 103: { from: dayOfMonth(2), to: dayOfMonth(5, 0) } } },
+export const suspensionsOf = lakeviewOnly((): Suspended[] => [
+  { flat_no: 'C-201', from_date: dateInMonth(2), remarks: 'To be handed back to the builder', charges: {} },
+  { flat_no: 'C-202', charges: { 103: { from: dateInMonth(2), to: dateInMonth(5, 0) } } },
 ])
 
 /** A suspension may name a whole tower. */

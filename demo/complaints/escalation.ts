@@ -1,10 +1,10 @@
-import { collection } from '../core/collection'
-import { acknowledge, success, type Loose, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { createCrudHandlers } from '../core/collection'
+import { acknowledge, success, type AnyRecord, type Routes } from '../core/route'
+import { perSite } from '../core/share'
 import { complaintsOf } from './store'
 
-const levels = collection(
-  share(() => [
+const levels = createCrudHandlers(
+  perSite(() => [
     { id: 1, category: 'NOT_CLOSED', level: 2, name: 'Estate manager', emails: 'admin@demo.example' },
     { id: 2, category: 'NOT_CLOSED', level: 1, name: 'Supervisor', emails: 'supervisor@demo.example' },
     { id: 3, category: 'NOT_ASSIGNED', level: 1, name: 'Help desk', emails: null },
@@ -12,17 +12,17 @@ const levels = collection(
   { name: 'level' },
 )
 
-const mappings = collection<Loose & { id: number }>(
-  share(() => [
+const mappings = createCrudHandlers<AnyRecord & { id: number }>(
+  perSite(() => [
     { id: 1, name: 'Leaks', complaint_category_id: 201, complaint_subcategory_id: 301, level: 1, notify: [1, 2] },
   ]),
-  { name: 'escalation', texts: ['notify'] },
+  { name: 'escalation', jsonFields: ['notify'] },
 )
 
 export const complaintEscalationRoutes: Routes = {
   'GET main/v1/society/:society/escalationLevel': levels.list(),
   'POST main/v1/society/:society/addEscalationLevel': levels.add,
-  'POST main/v1/society/:society/level/:level/updateEscalationLevel': levels.change,
+  'POST main/v1/society/:society/level/:level/updateEscalationLevel': levels.update,
   'POST main/v1/society/:society/level/:level/deleteEscalationLevel': levels.remove,
   'POST main/v1/society/:society/level/:level/escalateComplaint': acknowledge('The notices have been sent.'),
   'POST main/v1/society/:society/escalateComplaintbynature': acknowledge('The notices have been sent.'),

@@ -1,6 +1,6 @@
 // The register of staff. New members are added with the maintenance side's employees.
 import type { User } from '../accounts/people'
-import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { refusal, success, type Call, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { detailsOf } from '../units/register'
 import { staffRecord } from './lookUps'
 import { complaintsOf } from './store'
@@ -26,7 +26,7 @@ export const allStaff = ({ user }: Call, site: Site) =>
     .map((one) => rowOf(site, one))
 
 const search =
-  (fits: (row: Loose, asked: string) => boolean): Handler =>
+  (fits: (row: AnyRecord, asked: string) => boolean): Handler =>
   (call, site) => {
     const found = allStaff(call, site).filter((row) => fits(row, call.params.asked!))
     return found.length ? found : refusal('No staff found.')

@@ -2,7 +2,7 @@
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { codeOf, LAKEVIEW, sampleUsers, TOWERS } from '../accounts/people'
-import { HOUR, nth, stamp, times } from '../core/sample'
+import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
 import { samplePhoto } from '../files/routes'
 import { SUB_NATURES, TRADES } from './lookUps'
 
@@ -44,17 +44,17 @@ const ageOf = (n: number) => (1 + n * 2 + n * n * 0.4) * HOUR
 function staffFor(nature: number, n: number): number {
   const able = Object.keys(TRADES).map(Number)
   if (nature === TRADES[TECHNICIAN]) return n % 2 && n > 20 ? 11 : TECHNICIAN
-  return nth(
+  return nthInCycle(
     able.filter((id) => TRADES[id] === nature),
     n,
   )
 }
 
 function sampleComplaint(n: number, owners: { id: number; flat_no?: string | null }[]): Complaint {
-  const [sub_category, description, remedy, commonArea] = nth(CASES, n)
+  const [sub_category, description, remedy, commonArea] = nthInCycle(CASES, n)
   const { id: sub_category_id, complaint_category_id } = SUB_NATURES.find(({ name }) => name === sub_category)!
-  const status = n < 33 ? nth(RECENT, n) : nth(OLDER, n)
-  const owner = n % 7 === 1 ? owners[0]! : nth(owners, 5 + n * 37)
+  const status = n < 33 ? nthInCycle(RECENT, n) : nthInCycle(OLDER, n)
+  const owner = n % 7 === 1 ? owners[0]! : nthInCycle(owners, 5 + n * 37)
   const staff_id =
     status === 'Open' && complaint_category_id !== TRADES[TECHNICIAN] && n < 15
       ? null
@@ -68,7 +68,7 @@ function sampleComplaint(n: number, owners: { id: number; flat_no?: string | nul
     sub_category,
     sub_category_id,
     description,
-    severity: nth(['Normal', 'High', 'Normal', 'Low', 'Normal', 'Normal', 'Urgent', 'Normal'], n),
+    severity: nthInCycle(['Normal', 'High', 'Normal', 'Low', 'Normal', 'Normal', 'Urgent', 'Normal'], n),
     flat_no: commonArea ? null : owner.flat_no,
     constant_society_id: commonArea ?? null,
     staff_id,
@@ -78,10 +78,10 @@ function sampleComplaint(n: number, owners: { id: number; flat_no?: string | nul
     amount: isDone && n % 3 === 0 ? `${150 + (n % 4) * 100}.00` : '0.00',
     tax: '0.00',
     spent_time: isDone ? '1.50' : null,
-    rating: isDone && n > 20 && n % 4 ? nth([5, 4, 5, 3, 4], n) : null,
+    rating: isDone && n > 20 && n % 4 ? nthInCycle([5, 4, 5, 3, 4], n) : null,
     img_src: n % 4 ? null : samplePhoto(sub_category),
-    created_at: stamp(-ageOf(n)),
-    updated_at: stamp(-ageOf(n) * (n < 16 ? 0.01 : 0.9)),
+    created_at: timestamp(-ageOf(n)),
+    updated_at: timestamp(-ageOf(n) * (n < 16 ? 0.01 : 0.9)),
     created_by: commonArea ? MANAGER : owner.id,
     updated_by: staff_id ?? MANAGER,
   }
@@ -106,7 +106,7 @@ const SPARSE = {
 
 function thread({ id, staff_id, created_by, sub_category }: Complaint): Omit<StoredComment, 'id'>[] {
   if (!staff_id || id % 3 === 1) return []
-  const after = (part: number) => ({ comp_id: id, created_at: stamp(-ageOf(COUNT - id) * part) })
+  const after = (part: number) => ({ comp_id: id, created_at: timestamp(-ageOf(COUNT - id) * part) })
   return [
     { ...after(0.98), created_by: Number(created_by), remarks: 'Could someone come before noon?' },
     { ...after(0.95), created_by: staff_id, remarks: 'I have had a look.', img_src: samplePhoto(sub_category!) },

@@ -2,8 +2,8 @@ import type { JobCard } from '@/admin/help-desk/complaints/job-cards/jobCard'
 import { sumAmounts } from '@/common/format/money'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { dayOf } from '../core/sample'
-import { share } from '../core/share'
+import { toLocalDay } from '../core/sample'
+import { perSite } from '../core/share'
 import { complaintsOf, findComplaint } from './store'
 
 type Stored = JobCard & { complaint_id: number }
@@ -17,11 +17,11 @@ function cardFor(site: Site, complaint_id: number, start_time: string, serial: n
 }
 
 /** Work that is under way has an open card; work that is done, a finished one. */
-export const jobCardsOf = share((site) =>
+export const jobCardsOf = perSite((site) =>
   site.helpDesk.complaints
     .filter(({ staff_id, status }) => staff_id && ['WIP', 'Resolved', 'Closed'].includes(status))
     .map(({ id, status, created_at }, at): Stored => {
-      const day = dayOf(created_at)
+      const day = toLocalDay(created_at)
       const work = { action_taken: 'Replaced the worn part and tested it.', labour_hour: '1.50' }
       const done = { ...work, end_time: `${day} 12:00:00`, charge: '500.00', tax: '90.00', total_amount: '590.00' }
       return { ...cardFor(site, id, `${day} 10:30:00`, at), ...(status !== 'WIP' && done) }

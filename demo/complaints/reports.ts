@@ -1,8 +1,8 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import { isBetween } from '../core/records'
-import { csvFile, given, open, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { dayOf } from '../core/sample'
+import { isDayBetween } from '../core/records'
+import { csvReply, getParameters, publicHandler, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { toLocalDay } from '../core/sample'
 import { jobCardsOf } from './jobCards'
 import { STAFF_TYPES, TRADES } from './lookUps'
 import { natures } from './setUp'
@@ -11,9 +11,9 @@ import { complaintsOf } from './store'
 const COUNTED = { open: 'Open', wip: 'WIP', closed: 'Closed', onhold: 'Hold', reopen: 'Reopen', cancel: 'Cancel' }
 
 function logged(call: Call, site: Site): Complaint[] {
-  const { from = '', to, unit, staff, till_dated_status: statuses } = given(call)
+  const { from = '', to, unit, staff, till_dated_status: statuses } = getParameters(call)
   return complaintsOf(site)
-    .filter(({ created_at }) => isBetween(dayOf(created_at), from, to))
+    .filter(({ created_at }) => isDayBetween(toLocalDay(created_at), from, to))
     .filter(({ flat_no, staff_id }) => (!unit || flat_no === unit) && (!staff || staff_id === Number(staff)))
     .filter(({ status }) => !statuses || statuses.split(',').includes(status))
 }
@@ -43,7 +43,7 @@ const countedBy =
     })
   }
 
-const byDate = countedBy(({ created_at }) => ({ date: dayOf(created_at) }))
+const byDate = countedBy(({ created_at }) => ({ date: toLocalDay(created_at) }))
 const byNature = countedBy((one, site) => ({ name: natureOf(site, one) }))
 const byStaff = countedBy(
   ({ staff_id, staff_name }) =>
@@ -65,7 +65,7 @@ const cards: Handler = (call, site) =>
   )
 
 /** It is also opened by link, where no session and no list of natures is at hand. */
-const consolidated = open((call, site) => ({
+const consolidated = publicHandler((call, site) => ({
   detail: logged(call, site).map((one) => ({ ...one, complaint_type: natureOf(site, one) })),
 }))
 
@@ -80,7 +80,7 @@ export const complaintReportRoutes: Routes = {
   'GET main/getCurrentConsolidatedComplaintReport/:society/:from/:to': consolidated,
   'GET main/complaintByStaffIdDate/:staff/:from/:to': logged,
   'GET main/report/complaintreport': (call, site) =>
-    csvFile(
+    csvReply(
       logged(call, site).map(({ com_no, flat_no, status }) => ({ Number: com_no, Unit: flat_no, Status: status })),
     ),
 }

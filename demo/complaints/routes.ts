@@ -1,7 +1,7 @@
 import type { StatusCount } from '@/common/complaints/complaintRecord'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { dayOf, stamp } from '../core/sample'
+import { toLocalDay, timestamp } from '../core/sample'
 import { allStaff } from './groundStaff'
 import { STAFF_TYPES, staffRecord } from './lookUps'
 import { searchRoutes } from './searches'
@@ -16,7 +16,7 @@ function counts(_: Call, site: Site): { countByStatus: StatusCount[] } {
   const statuses = site.society.constant.filter(({ type }) => type === 'complaintstatus')
   const countByStatus = statuses.map(({ name }) => {
     const all = complaints.filter(({ status }) => status === name)
-    const ofToday = all.filter(({ updated_at }) => dayOf(updated_at) === dayOf(stamp()))
+    const ofToday = all.filter(({ updated_at }) => toLocalDay(updated_at) === toLocalDay(timestamp()))
     return { status: name, count: all.length, count_today: ofToday.length }
   })
   return { countByStatus }

@@ -1,6 +1,6 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { paged, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { dayOf } from '../core/sample'
+import { pagedReply, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { toLocalDay } from '../core/sample'
 import { complaintsOf } from './store'
 
 type Test = (complaint: Complaint, given: Record<string, string | undefined>) => boolean
@@ -8,7 +8,7 @@ type Test = (complaint: Complaint, given: Record<string, string | undefined>) =>
 const isGiven = (day?: string): day is string => Boolean(day) && day !== 'null'
 
 function isWithin(stamp: string | null | undefined, { from, to }: Parameters<Test>[1]): boolean {
-  return (!isGiven(from) || dayOf(stamp) >= from) && (!isGiven(to) || dayOf(stamp) <= to)
+  return (!isGiven(from) || toLocalDay(stamp) >= from) && (!isGiven(to) || toLocalDay(stamp) <= to)
 }
 
 /** The demo site takes a charge as paid once its complaint is closed. */
@@ -45,7 +45,7 @@ const listed =
 export const searchRoutes: Routes = {
   'GET main/complaintBy': (call, site) => {
     const found = find(PAGED[call.query.type!]!, call.query, call, site)
-    const { data, metadata } = paged(found, call)
+    const { data, metadata } = pagedReply(found, call)
     return { objects: data, perPage: metadata.per_page, pageNo: metadata.page_no, count: found.length }
   },
   'GET main/complaintByStaff/:id': listed((one, { id }) => one.staff_id === Number(id)),
@@ -60,7 +60,7 @@ export const searchRoutes: Routes = {
     (one, given) => one.constant_society_id === Number(given.id) && isWithin(one.created_at, given),
   ),
   'GET main/my/complaints': (call, site) =>
-    paged(
+    pagedReply(
       complaintsOf(site).filter((one) => isMine(one, call)),
       call,
       100,

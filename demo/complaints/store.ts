@@ -3,7 +3,7 @@ import type { Complaint, ComplaintComment } from '@/common/complaints/complaintR
 import { DEMO_OTP } from '../accounts/people'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Site } from '../core/route'
-import { nextId, stamp } from '../core/sample'
+import { nextId, timestamp } from '../core/sample'
 import { storeFile } from '../files/routes'
 import { complaintNumber } from './history'
 
@@ -45,8 +45,8 @@ export async function logComplaint({ body: { file, self_assign, ...fields }, use
     sla: 3,
     ask_otp: 0,
     img_src,
-    created_at: stamp(),
-    updated_at: stamp(),
+    created_at: timestamp(),
+    updated_at: timestamp(),
     created_by: user.id,
   })
   return success(undefined, `Complaint ${complaintNumber(site.societyId, id)} has been logged.`)
@@ -60,7 +60,7 @@ export function updateComplaint({ body, user }: Call, site: Site) {
   if (needsCode && !body.force_update && body.otp !== DEMO_OTP) return refusal('The OTP is not right.')
 
   const changes = Object.entries(body).filter(([field]) => CHANGEABLE.includes(field))
-  Object.assign(complaint, Object.fromEntries(changes), { updated_at: stamp(), updated_by: user.id })
+  Object.assign(complaint, Object.fromEntries(changes), { updated_at: timestamp(), updated_by: user.id })
   return success(undefined, `Complaint ${complaint.com_no} has been updated.`)
 }
 
@@ -74,7 +74,7 @@ export async function addComment({ body: { comp_id, remarks, file }, user }: Cal
   if (!findComplaint(site, comp_id) || !remarks) return refusal('The comment is not complete.')
   const img_src = file ? await storeFile(site, file) : null
   const { comments } = site.helpDesk
-  const stamps = { created_by: user.id, created_at: stamp() }
+  const stamps = { created_by: user.id, created_at: timestamp() }
   comments.push({ id: nextId(comments), comp_id: Number(comp_id), remarks, img_src, ...stamps })
   return success(undefined, 'The comment has been added.')
 }

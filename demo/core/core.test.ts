@@ -2,19 +2,19 @@ import { expect, test } from 'vitest'
 import { parseListReply } from '@/common/http/reply'
 import { createDemoSite } from '../createDemoSite'
 import { sampleSite } from '../site'
-import { collection } from './collection'
+import { createCrudHandlers } from './collection'
 import type { Call, Handler } from './route'
-import { router } from './router'
+import { createRouteFinder } from './router'
 import { times } from './sample'
-import { share } from './share'
+import { perSite } from './share'
 
-const gates = share(() => times(25, (n) => ({ id: n + 1, name: `Gate ${n + 1}`, side: n % 3, hours: { to: 22 } })))
+const gates = perSite(() => times(25, (n) => ({ id: n + 1, name: `Gate ${n + 1}`, side: n % 3, hours: { to: 22 } })))
 
-const register = collection(gates, {
+const register = createCrudHandlers(gates, {
   name: 'gate',
   filters: { side: 'side' },
-  texts: ['hours'],
-  refuse: ({ name }, others) => others.some((other) => other.name === name) && 'The name is taken.',
+  jsonFields: ['hours'],
+  getRefusalReason: ({ name }, others) => others.some((other) => other.name === name) && 'The name is taken.',
 })
 
 const ask = (handler: Handler, call: Partial<Call>, site = sampleSite()) =>
@@ -31,19 +31,19 @@ test.each([
 
 test('a write changes only its own site, and a refused one nothing', () => {
   const site = sampleSite()
-  ask(register.change, { body: { id: '2', hours: '{"to":20}' } }, site)
-  expect(ask(register.change, { body: { id: 2, name: 'Gate 1' } }, site)).toMatchObject({ status: 'error' })
+  ask(register.update, { body: { id: '2', hours: '{"to":20}' } }, site)
+  expect(ask(register.update, { body: { id: 2, name: 'Gate 1' } }, site)).toMatchObject({ status: 'error' })
   expect(gates(site)[1]).toEqual({ id: 2, name: 'Gate 2', side: 1, hours: { to: 20 } })
   expect(gates(sampleSite())[1]!.hours).toEqual({ to: 22 })
 })
 
 test('a route that two areas declare is refused, however each names its parameters', () => {
-  const areas = { gates: { 'GET main/gate/:id': register.one }, guards: { 'GET main/gate/:gate': register.one } }
-  expect(() => router(areas)).toThrow('GET main/gate/:gate is declared twice: in gates and in guards.')
+  const areas = { gates: { 'GET main/gate/:id': register.get }, guards: { 'GET main/gate/:gate': register.get } }
+  expect(() => createRouteFinder(areas)).toThrow('GET main/gate/:gate is declared twice: in gates and in guards.')
 })
 
 test('repeated query keys arrive as lists', async () => {
   const demo = createDemoSite()
-  await demo.reply({ method: 'GET', url: 'http://localhost/demo/main/logout?a=1&a=2&a=3&b[]=4&c=5', headers: {} })
+  await demo.handleRequest({ method: 'GET', url: 'http://localhost/demo/main/logout?a=1&a=2&a=3&b[]=4&c=5', headers: {} })
   expect(demo.requests[0]!.query).toEqual({ a: ['1', '2', '3'], b: ['4'], c: '5' })
 })

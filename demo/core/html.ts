@@ -1,7 +1,7 @@
 // The few pages that the demo site draws itself.
 import { Reply } from './route'
 
-export const escaped = (text: unknown) => String(text ?? '').replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+export const escapeHtml = (text: unknown) => String(text ?? '').replace(/[<>&"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
 export const htmlReply = (markup: string) => new Reply(200, markup, 'text/html; charset=utf-8')
 
@@ -11,7 +11,7 @@ export const htmlPage = (title: string, content: string) =>
   ${content}`
 
 /** A heading and a few lines, in place of somebody else's page. */
-export const standIn = (heading: string, content: string) =>
+export const placeholderPage = (heading: string, content: string) =>
   htmlPage(
     heading,
     `<body style="font: 1rem/1.5 system-ui; max-width: 28rem; margin: 4rem auto; padding: 1rem">

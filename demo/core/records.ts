@@ -3,7 +3,7 @@
 export const findById = <Row extends { id?: unknown }>(rows: readonly Row[], id: unknown) =>
   rows.find((row) => row.id === Number(id))
 
-export function takeOut<Row>(rows: Row[], row: Row): void {
+export function removeRow<Row>(rows: Row[], row: Row): void {
   if (rows.includes(row)) rows.splice(rows.indexOf(row), 1)
 }
 
@@ -11,10 +11,10 @@ export function takeOut<Row>(rows: Row[], row: Row): void {
 export const contains = (text: unknown, part = '') => `${text ?? ''}`.toLowerCase().includes(part.toLowerCase())
 
 /** By whole days, the first and the last included. An end that is not given is open. */
-export function isBetween(time: string, from = '', to = '9999'): boolean {
+export function isDayBetween(time: string, from = '', to = '9999'): boolean {
   const day = time.slice(0, 10)
   return day >= from.slice(0, 10) && day <= to.slice(0, 10)
 }
 
 /** "2024-03-15" as "202403". */
-export const billingMonthOf = (day: string) => day.slice(0, 7).replace('-', '')
+export const toBillingMonth = (day: string) => day.slice(0, 7).replace('-', '')

@@ -3,7 +3,7 @@ import type { SOCIETIES, User } from '../accounts/people'
 
 /** What a caller may have put into a body. Handlers read it as loosely as the services do. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- see above
-export type Loose = Record<string, any>
+export type AnyRecord = Record<string, any>
 
 /** A request as the demo site understands it, and as tests find it in `requests`. */
 export interface Call {
@@ -11,9 +11,9 @@ export interface Call {
   /** The service and the path below its base: "main/login", "ppm/v3/workorder". */
   path: string
   /** Texts. A key that is repeated, or named "list[]", arrives as a list of them under its plain name. */
-  query: Loose
+  query: AnyRecord
   /** JSON or a form alike. A field named "list[]" arrives as `list`. */
-  body: Loose
+  body: AnyRecord
   headers: Record<string, string>
   /** The values of the route's `:names`. */
   params: Record<string, string>
@@ -30,7 +30,7 @@ export interface Site {
 }
 
 /** What it returns is sent as JSON, unless it is a `Reply`. */
-export type Handler = ((call: Call, site: Site) => unknown) & { open?: boolean }
+export type Handler = ((call: Call, site: Site) => unknown) & { isPublic?: boolean }
 
 /** Handlers by method and path: `'GET main/society/:id'`. A last `*` takes the rest, as `params.rest`. */
 export type Routes = Record<string, Handler>
@@ -39,12 +39,12 @@ export class Reply {
   constructor(
     readonly status: number,
     readonly body: string | Uint8Array,
-    readonly type = 'application/json',
+    readonly contentType = 'application/json',
   ) {}
 }
 
 /** A route that needs no session. */
-export const open = (handler: Handler): Handler => Object.assign(handler, { open: true })
+export const publicHandler = (handler: Handler): Handler => Object.assign(handler, { isPublic: true })
 
 /** The services word nearly every write, whether or not a person should read it. Give the message here too. */
 export const success = <T>(data?: T, message?: string) => ({ status: 'success', message, data })
@@ -65,47 +65,47 @@ export const acknowledge =
  *     const onVisit = onRecord('visit', ({ params }, site) => findById(visits(site), params.id))
  *     'GET visitor/:id': onVisit((visit) => success(visit))
  */
-export const onRecord =
+export const withRecord =
   <Row>(name: string, find: (call: Call, site: Site) => Row | undefined) =>
-  (act: (row: Row, call: Call, site: Site) => unknown): Handler =>
+  (handle: (row: Row, call: Call, site: Site) => unknown): Handler =>
   (call, site) => {
     const row = find(call, site)
-    return row ? act(row, call, site) : refusal(`There is no such ${name}.`)
+    return row ? handle(row, call, site) : refusal(`There is no such ${name}.`)
   }
 
-export const plainText = (text: string) => new Reply(200, text, 'text/plain; charset=utf-8')
+export const textReply = (text: string) => new Reply(200, text, 'text/plain; charset=utf-8')
 
 /** An export. The first record's field names are its headings. */
-export function csvFile(rows: readonly object[]): Reply {
-  const line = (cells: unknown[]) =>
+export function csvReply(rows: readonly object[]): Reply {
+  const toCsvLine = (cells: unknown[]) =>
     `${cells.map((cell) => `"${String(cell ?? '').replaceAll('"', '""')}"`).join(',')}\r\n`
   const lines = [Object.keys(rows[0] ?? {}), ...rows.map((row) => Object.values(row))]
-  return new Reply(200, lines.map(line).join(''), 'text/csv; charset=utf-8')
+  return new Reply(200, lines.map(toCsvLine).join(''), 'text/csv; charset=utf-8')
 }
 
 /** Takes a spreadsheet without reading it. To show a refusal, a file with "error" in its name is answered with `lines`. */
 export const sheetImport =
-  (lines = ['Row 3: there is no unit Z-999.', 'Row 7: a value is missing.']): Handler =>
+  (errorLines = ['Row 3: there is no unit Z-999.', 'Row 7: a value is missing.']): Handler =>
   ({ body }) => {
     const file = Object.values(body).find((value) => typeof value?.arrayBuffer === 'function')
     if (!file) return refusal('The file is missing.')
-    if (/error/i.test(file.name)) return { ...refusal('The file could not be imported.'), data: lines }
+    if (/error/i.test(file.name)) return { ...refusal('The file could not be imported.'), data: errorLines }
     return success(undefined, 'The file has been imported.')
   }
 
 /** All that a call names, whether in its query, its body or its path. */
-export const given = ({ query, body, params }: Call): Loose => ({ ...query, ...body, ...params })
+export const getParameters = ({ query, body, params }: Call): AnyRecord => ({ ...query, ...body, ...params })
 
 /** The page that a call asks for, under any of the names that the services use; 0 for what it does not name. */
-export function pageAsked(call: Call) {
-  const { page_no, pageNo, page, per_page, perPage } = given(call)
+export function getRequestedPage(call: Call) {
+  const { page_no, pageNo, page, per_page, perPage } = getParameters(call)
   return { page: Number(page_no ?? pageNo ?? page) || 0, size: Number(per_page ?? perPage) || 0 }
 }
 
 /** The page of rows that a call asks for, or else the first. */
-export function paged<T>(rows: readonly T[], call: Call, size = 10) {
-  const asked = pageAsked(call)
-  const [page_no, per_page] = [asked.page || 1, asked.size || size]
+export function pagedReply<T>(rows: readonly T[], call: Call, defaultSize = 10) {
+  const requested = getRequestedPage(call)
+  const [page_no, per_page] = [requested.page || 1, requested.size || defaultSize]
   const metadata = { page_no, per_page, count: rows.length, total_page: Math.ceil(rows.length / per_page) }
   return { status: 'success', data: rows.slice((page_no - 1) * per_page, page_no * per_page), metadata }
 }

@@ -6,34 +6,34 @@ export const HOUR = 3_600_000
 export const DAY = 24 * HOUR
 
 /** "YYYY-MM-DD HH:mm:ss" in UTC, as the services stamp their records; so many milliseconds from now. */
-export const stamp = (fromNow = 0) => new Date(Date.now() + fromNow).toISOString().slice(0, 19).replace('T', ' ')
+export const timestamp = (fromNow = 0) => new Date(Date.now() + fromNow).toISOString().slice(0, 19).replace('T', ' ')
 
 /** The local day of a UTC stamp, or of any other time. */
-export const dayOf = (time: DateValue) => formatDate(parseServerTime(time), 'YYYY-MM-DD')
+export const toLocalDay = (time: DateValue) => formatDate(parseServerTime(time), 'YYYY-MM-DD')
 
-export const day = (daysFromNow = 0) => dayOfMonth(0, new Date().getDate() + daysFromNow)
+export const dayFromToday = (daysFromNow = 0) => dateInMonth(0, new Date().getDate() + daysFromNow)
 
 /** A day of the month that lies so many months from this one. Day 0 is the last of the month before. */
-export function dayOfMonth(monthsFromNow: number, date = 1): string {
+export function dateInMonth(monthsFromNow: number, date = 1): string {
   const now = new Date()
-  return dayOf(new Date(now.getFullYear(), now.getMonth() + monthsFromNow, date))
+  return toLocalDay(new Date(now.getFullYear(), now.getMonth() + monthsFromNow, date))
 }
 
 /** The list's nth entry, going round: variety without chance. */
-export const nth = <T>(list: readonly T[], n: number): T => list[n % list.length]!
+export const nthInCycle = <T>(list: readonly T[], n: number): T => list[n % list.length]!
 
-export const times = <T>(count: number, make: (n: number) => T): T[] => Array.from({ length: count }, (_, n) => make(n))
+export const times = <T>(count: number, create: (n: number) => T): T[] => Array.from({ length: count }, (_, n) => create(n))
 
 export const nextId = (records: readonly { id: number }[]) =>
-  records.reduce((most, { id }) => Math.max(most, id), 0) + 1
+  records.reduce((highest, { id }) => Math.max(highest, id), 0) + 1
 
 /** The days from the first to the last, but none that is still to come, and no more than the last thousand. */
 export const pastDays = (from: string, to: string) =>
-  times(1000, (n) => day(n - 999)).filter((one) => one >= from && one <= to)
+  times(1000, (n) => dayFromToday(n - 999)).filter((one) => one >= from && one <= to)
 
 /** Each key with its rows, in the order in which the keys first occur. */
-export function grouped<Row, Key>(rows: readonly Row[], keyOf: (row: Row) => Key): [Key, Row[]][] {
+export function groupBy<Row, Key>(rows: readonly Row[], getKey: (row: Row) => Key): [Key, Row[]][] {
   const groups = new Map<Key, Row[]>()
-  for (const row of rows) (groups.get(keyOf(row)) ?? groups.set(keyOf(row), []).get(keyOf(row))!).push(row)
+  for (const row of rows) (groups.get(getKey(row)) ?? groups.set(getKey(row), []).get(getKey(row))!).push(row)
   return [...groups]
 }

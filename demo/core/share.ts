@@ -7,14 +7,14 @@ import type { Site } from './route'
  *     export const visitors = share(sampleVisitors)
  *     'GET visitor/count': (_, site) => success(visitors(site).length)
  */
-export function share<T>(sample: (site: Site) => T): (site: Site) => T {
-  const made = new WeakMap<Site, T>()
+export function perSite<T>(createRecords: (site: Site) => T): (site: Site) => T {
+  const recordsBySite = new WeakMap<Site, T>()
   return (site) => {
-    if (!made.has(site)) made.set(site, sample(site))
-    return made.get(site)!
+    if (!recordsBySite.has(site)) recordsBySite.set(site, createRecords(site))
+    return recordsBySite.get(site)!
   }
 }
 
 /** The same for what is Lakeview's own: its units, people and places. Another society begins without any. */
-export const shareOfLakeview = <Row>(sample: (site: Site) => Row[]) =>
-  share((site) => (site.societyId === LAKEVIEW ? sample(site) : []))
+export const lakeviewOnly = <Row>(createRecords: (site: Site) => Row[]) =>
+  perSite((site) => (site.societyId === LAKEVIEW ? createRecords(site) : []))

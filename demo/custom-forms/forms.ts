@@ -1,6 +1,6 @@
 import type { CustomField, CustomForm, FormType } from '@/admin/custom-forms/customForm'
 import { LAKEVIEW } from '../accounts/people'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 type Sample = [name: string, type: string, more?: Partial<CustomField>]
 
@@ -48,7 +48,7 @@ const FORMS: [FormType, owner: number, Sample[]][] = [
   ],
 ]
 
-export const customForms = share(() => {
+export const customForms = perSite(() => {
   const forms: CustomForm[] = FORMS.map(([type, society_id], n) => ({ id: n + 1, type, society_id }))
   const fields = FORMS.flatMap(([, society_id, samples], n) =>
     samples.map(([name, type, more], order): CustomField & { id: number } => ({

@@ -1,5 +1,5 @@
 import type { CustomForm } from '@/admin/custom-forms/customForm'
-import { refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { refusal, success, type Call, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
 import { importModules } from '../import/routes'
 import { formsOf } from '../maintenance/forms'
@@ -23,7 +23,7 @@ const saveForm: Handler = ({ body, query, params }, site) => {
   const form = query.action === 'update' ? forms.find(({ id }) => id === body.form.form_id) : forms.at(-1)
   if (!form) return refusal('There is no such form.')
 
-  for (const sent of body.fields as Loose[]) {
+  for (const sent of body.fields as AnyRecord[]) {
     const kept = fieldsOf(form, site).find(({ id }) => id === sent.id)
     const own = { id: kept?.id ?? nextId(fields), form_id: form.id, society_id: form.society_id }
     const field = { ...sent, ...own, type: sent.type, rule: sent.rule ? JSON.stringify(sent.rule) : null }

@@ -1,8 +1,8 @@
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { findById } from '../core/records'
-import { csvFile, refusal, success, type Loose, type Routes } from '../core/route'
+import { csvReply, refusal, success, type AnyRecord, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 const DEFINITIONS = [
   {
@@ -18,7 +18,7 @@ const SOCIETY = { param_name: '@society_id', data_type: 'Integer' }
 const TOWER = { param_name: '@tower', data_type: 'string' }
 const SINCE = { param_name: '@from_date', data_type: 'Date' }
 
-const stored = share(() => [
+const stored = perSite(() => [
   {
     id: 1,
     report_id: 1,
@@ -29,7 +29,7 @@ const stored = share(() => [
   { id: 2, report_id: 2, name: 'Staff directory', select_field: ['name', 'designation_name'], parameter: [SOCIETY] },
 ])
 
-const reports = collection(stored, { name: 'report', texts: ['select_field', 'parameter'] })
+const reports = createCrudHandlers(stored, { name: 'report', jsonFields: ['select_field', 'parameter'] })
 
 export const customReportRoutes: Routes = {
   'POST main/getreportsforadmin': () =>
@@ -53,12 +53,12 @@ export const customReportRoutes: Routes = {
     const report = findById(stored(site), query.id)
     if (!report) return refusal('There is no such report.')
     const tower = query['param[1][value]'] ?? ''
-    const people: Loose[] = site.users.filter(
+    const people: AnyRecord[] = site.users.filter(
       ({ societyId, flat_no }) =>
         societyId === user.societyId && (report.report_id === 1 ? flat_no?.startsWith(tower) : !flat_no),
     )
     const offered = DEFINITIONS.flatMap(({ fields }) => fields.split(' '))
     const fields = report.select_field.filter((field) => offered.includes(field))
-    return csvFile(people.map((person) => Object.fromEntries(fields.map((field) => [field, person[field]]))))
+    return csvReply(people.map((person) => Object.fromEntries(fields.map((field) => [field, person[field]]))))
   },
 }

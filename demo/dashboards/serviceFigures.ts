@@ -5,7 +5,7 @@ import { parseServerTime } from '@/common/format/dates'
 import { allStaff } from '../complaints/groundStaff'
 import { complaintsOf } from '../complaints/store'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { day, DAY } from '../core/sample'
+import { dayFromToday, DAY } from '../core/sample'
 import { tenants } from '../units/register'
 
 export const unfinished = (site: Site) => complaintsOf(site).filter(({ status }) => !isFinished(status))
@@ -47,5 +47,5 @@ export const serviceFigureRoutes: Routes = {
     return success({ staff_in: String(staff_in), staff_out: staff.length - staff_in, total_staffs: staff.length })
   },
   'GET main/tenantexpirydetail': (_, site) =>
-    success([...tenants(site).values()].filter(({ agreement_end }) => agreement_end <= day(60))),
+    success([...tenants(site).values()].filter(({ agreement_end }) => agreement_end <= dayFromToday(60))),
 }

@@ -6,8 +6,8 @@ import { statementOf } from '../books/figures'
 import { booksOf } from '../books/history'
 import { findUnit, plansOf } from '../books/plans'
 import { ofUnit } from '../books/routes'
-import { filtered, period, withTexts } from '../core/collection'
-import { acknowledge, paged, refusal, success, type Handler, type Routes } from '../core/route'
+import { applyFilters, createPeriodFilters, stringifyFields } from '../core/collection'
+import { acknowledge, pagedReply, refusal, success, type Handler, type Routes } from '../core/route'
 
 const summary = ofUnit((unit, { query }, site) => {
   const plan = Number(query.bill_type)
@@ -23,11 +23,11 @@ const summary = ofUnit((unit, { query }, site) => {
 const ledgers: Handler = (call, site) => {
   const unit = findUnit(site, call.query.flat_no)
   if (!unit) return refusal('There is no such unit.')
-  const dates = period<StatementLine>(({ date }) => date)
+  const dates = createPeriodFilters<StatementLine>(({ date }) => date)
   return success(
     plansOf(site, unit).map(({ id, name }) => {
-      const { data } = paged(filtered(statementOf(site, unit, id), dates, call, site), call)
-      return { bill_type: { id, name }, hs: { data: data.map((line) => withTexts(line, ['data'])) } }
+      const { data } = pagedReply(applyFilters(statementOf(site, unit, id), dates, call, site), call)
+      return { bill_type: { id, name }, hs: { data: data.map((line) => stringifyFields(line, ['data'])) } }
     }),
   )
 }

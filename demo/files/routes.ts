@@ -1,5 +1,5 @@
-import { httpError, open, refusal, Reply, success, type Routes, type Site } from '../core/route'
-import { nth } from '../core/sample'
+import { httpError, publicHandler, refusal, Reply, success, type Routes, type Site } from '../core/route'
+import { nthInCycle } from '../core/sample'
 
 declare module '../core/route' {
   interface Site {
@@ -28,7 +28,7 @@ export const photoAddress = (caption: string) => fileAddress(samplePhoto(caption
 
 function drawPhoto(name: string): Reply {
   const caption = name.replace(/\.\w+$/, '').replace(/\W+/g, ' ')
-  const colour = nth(['#5b7f8a', '#7b8a5b', '#8a6f5b', '#6a6f94'], caption.length)
+  const colour = nthInCycle(['#5b7f8a', '#7b8a5b', '#8a6f5b', '#6a6f94'], caption.length)
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 640 480"><rect width="640" height="480" fill="${colour}"/>
     <circle cx="500" cy="120" r="48" fill="#fff5"/><path d="M0 480 200 190l150 180 90-90 200 200z" fill="#0003"/>
     <text x="320" y="440" fill="#fff" font-family="sans-serif" font-size="34" text-anchor="middle">${caption}</text></svg>`
@@ -40,6 +40,6 @@ export const fileRoutes: Routes = {
     if (!body.file) return refusal('The file is missing.')
     return success({ name: body.name, type: body.type, url: fileAddress(await storeFile(site, body.file)) })
   },
-  'GET files/samples/:name': open(({ params }) => drawPhoto(params.name!)),
-  'GET files/uploads/*': open(({ params }, site) => site.files.get(`uploads/${params.rest}`) ?? httpError(404)),
+  'GET files/samples/:name': publicHandler(({ params }) => drawPhoto(params.name!)),
+  'GET files/uploads/*': publicHandler(({ params }, site) => site.files.get(`uploads/${params.rest}`) ?? httpError(404)),
 }

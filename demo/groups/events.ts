@@ -1,19 +1,19 @@
 // The older calls for events, and for groups with their members.
-import { isBetween } from '../core/records'
-import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
-import { dayOfMonth } from '../core/sample'
-import { share, shareOfLakeview } from '../core/share'
+import { isDayBetween } from '../core/records'
+import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
+import { dateInMonth } from '../core/sample'
+import { perSite, lakeviewOnly } from '../core/share'
 import { samplePhoto, storeFile } from '../files/routes'
 
-const event = (title: string, venue: string, date: number, more: Loose = {}) => ({
+const event = (title: string, venue: string, date: number, more: AnyRecord = {}) => ({
   title,
   venue,
-  from_date: `${dayOfMonth(0, date)} 17:00:00`,
-  end_date: `${dayOfMonth(0, date)} 20:00:00`,
+  from_date: `${dateInMonth(0, date)} 17:00:00`,
+  end_date: `${dateInMonth(0, date)} 20:00:00`,
   ...more,
 })
 
-const events = shareOfLakeview((): Loose[] => [
+const events = lakeviewOnly((): AnyRecord[] => [
   event('Farmers market', 'Garden', 6, {
     desciption: 'Fruit and greens from nearby farms.',
     image: samplePhoto('Market'),
@@ -23,7 +23,7 @@ const events = shareOfLakeview((): Loose[] => [
 ])
 
 const GROUPS = ['Cultural Committee', 'Sports Club'].map((name, n) => ({ id: n + 1, name }))
-const members = share((): Record<string, number[]> => ({ 1: [4, 105, 109], 2: [112, 140] }))
+const members = perSite((): Record<string, number[]> => ({ 1: [4, 105, 109], 2: [112, 140] }))
 
 const usersBySide =
   (isMember: boolean): Handler =>
@@ -38,7 +38,7 @@ const usersBySide =
 
 export const eventRoutes: Routes = {
   'GET main/eventByDate/:from/:to': ({ params }, site) =>
-    events(site).filter(({ from_date }) => isBetween(from_date, params.from, params.to)),
+    events(site).filter(({ from_date }) => isDayBetween(from_date, params.from, params.to)),
   'GET main/eventByFlat/:unit': ({ params }, site) => events(site).filter(({ flat_no }) => flat_no === params.unit),
   'POST main/addEvent': async ({ body }, site) => {
     const { fromDate, endDate, ...rest } = JSON.parse(body.event)

@@ -1,21 +1,21 @@
 import { LAKEVIEW } from '../accounts/people'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { refusal, success, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 /** The member ids of the society's constants of type "group". */
-const memberships = share(({ societyId }): Record<string, number[]> =>
+const memberships = perSite(({ societyId }): Record<string, number[]> =>
   societyId === LAKEVIEW ? { 181: [4, 103, 104], 182: [6, 110, 121, 135] } : {},
 )
 
-const constants = collection(({ society }) => society.constantBySociety, {
+const constants = createCrudHandlers(({ society }) => society.constantBySociety, {
   name: 'group',
-  refuse: (row, others) =>
+  getRefusalReason: (row, others) =>
     others.some(({ type, name }) => type === 'group' && name === row.name) && 'This name is in use.',
 })
 
 export const groupRoutes: Routes = {
-  'POST main/updateGroup': constants.change,
+  'POST main/updateGroup': constants.update,
   'GET main/group-management/groups/:id/users': ({ params }, site) => {
     const user_ids = memberships(site)[params.id!]
     return success(user_ids && { group_id: Number(params.id), user_id: { user_ids } })

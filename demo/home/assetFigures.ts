@@ -1,11 +1,11 @@
 // What the home's widgets ask about assets and their breakdowns.
 import { success, type Call, type Routes, type Site } from '../core/route'
 import type { GraphNode } from '../maintenance/graph'
-import { siteUuidOf } from '../maintenance/sites'
+import { getSiteUuid } from '../maintenance/sites'
 import { isClosed, listedOrder, raised } from './workOrderFigures'
 
 export const assetsOf = ({ user }: Call, { graph }: Site) =>
-  graph.all('ASSET', { site_uuid: siteUuidOf(user.societyId) })
+  graph.findAll('ASSET', { site_uuid: getSiteUuid(user.societyId) })
 
 const breakdowns = (call: Call, site: Site, from?: string) => raised(call, site, from).filter((wo) => wo.breakdown)
 

@@ -6,7 +6,7 @@ import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
 import { ofUnit } from '../books/routes'
-import { paged, refusal, success, type Handler, type Routes, type Site } from '../core/route'
+import { pagedReply, refusal, success, type Handler, type Routes, type Site } from '../core/route'
 
 const lastMonth = (site: Site) => Math.max(0, ...booksOf(site).bills.map((bill) => Number(bill.billing_month)))
 
@@ -71,7 +71,7 @@ const summary: Handler = ({ params: { part } }, site) => {
 function listRoutes(ofSociety: string, ofPart: string, list: List): Routes {
   const answer: Handler = (call, site) => {
     const rows = list(site, call.params.part)
-    return { ...success(paged(rows, call).data), metadata: { totalCount: rows.length } }
+    return { ...success(pagedReply(rows, call).data), metadata: { totalCount: rows.length } }
   }
   return { [`GET main/${ofSociety}/:page/:perPage`]: answer, [`GET main/${ofPart}/:part/:page/:perPage`]: answer }
 }

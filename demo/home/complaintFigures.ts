@@ -2,14 +2,14 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { natures } from '../complaints/setUp'
 import { complaintsOf } from '../complaints/store'
-import { isBetween } from '../core/records'
+import { isDayBetween } from '../core/records'
 import { success, type Routes } from '../core/route'
-import { DAY, dayOf, grouped, pastDays } from '../core/sample'
+import { DAY, toLocalDay, groupBy, pastDays } from '../core/sample'
 
 const OVER = ['Resolved', 'Closed', 'Cancel']
 
 const endOf = ({ status, updated_at, created_at }: Complaint) =>
-  OVER.includes(status) ? dayOf(updated_at ?? created_at) : '9999'
+  OVER.includes(status) ? toLocalDay(updated_at ?? created_at) : '9999'
 
 /** As they stood in the evening of a day. */
 function countsOn(date: string, complaints: { from: string; to: string; sla: number }[]) {
@@ -27,9 +27,9 @@ export const complaintFigureRoutes: Routes = {
   'GET main/kpi/getComplaintSummary': (call, site) => {
     const { from, to, complaint_type: type } = call.query
     const complaints = complaintsOf(site).filter(({ complaint_type }) => !type || complaint_type === +type)
-    const spans = complaints.map((one) => ({ from: dayOf(one.created_at), to: endOf(one), sla: one.sla ?? Infinity }))
-    const logged = complaints.filter(({ created_at }) => isBetween(dayOf(created_at), from, to))
-    const statuses = grouped(logged, ({ status }) => status).map(([status, own]) => ({ status, count: own.length }))
+    const spans = complaints.map((one) => ({ from: toLocalDay(one.created_at), to: endOf(one), sla: one.sla ?? Infinity }))
+    const logged = complaints.filter(({ created_at }) => isDayBetween(toLocalDay(created_at), from, to))
+    const statuses = groupBy(logged, ({ status }) => status).map(([status, own]) => ({ status, count: own.length }))
     return success({ count: pastDays(from, to).map((date) => countsOn(date, spans)), summary: { statuses } })
   },
 }

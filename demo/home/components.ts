@@ -1,10 +1,10 @@
 // The catalogue of components: each file in catalogue/ is one. Its first line is "<!-- Module: Name -->".
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, success, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 interface Component {
   id: number
@@ -27,11 +27,11 @@ function fromFile(file: string, at: number): Component {
   return { id: at + 1, name, module_id: MODULES.indexOf(module) + 1, code: file.replace('.html', ''), active: 1, html }
 }
 
-export const components = share(() => readdirSync(FOLDER).sort().map(fromFile))
+export const components = perSite(() => readdirSync(FOLDER).sort().map(fromFile))
 
-const register = collection(components, {
+const register = createCrudHandlers(components, {
   name: 'component',
-  complete: ({ id, code, active }) => ({ code: code ?? `component-${id}`, active: active ?? 1 }),
+  getComputedFields: ({ id, code, active }) => ({ code: code ?? `component-${id}`, active: active ?? 1 }),
 })
 
 export const componentRoutes: Routes = {
@@ -48,7 +48,7 @@ export const componentRoutes: Routes = {
     })
   },
   'GET main/moduleComponents': register.list(),
-  'POST main/moduleComponent': (call, site) => (call.body.id ? register.change : register.add)(call, site),
+  'POST main/moduleComponent': (call, site) => (call.body.id ? register.update : register.add)(call, site),
   'DELETE main/moduleComponent': register.remove,
   'POST main/activeModuleComponent': ({ body }, site) => {
     const chosen = findById(components(site), body.id)

@@ -1,7 +1,7 @@
 import { LAKEVIEW } from '../accounts/people'
-import { collection, withTexts } from '../core/collection'
-import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { share } from '../core/share'
+import { createCrudHandlers, stringifyFields } from '../core/collection'
+import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { perSite } from '../core/share'
 import { components } from './components'
 
 // Files of catalogue/, a row of the desk to a line. Their widths add up to its twelve columns.
@@ -31,7 +31,7 @@ interface Dashboard {
   name: string
   description: string | null
   is_default: number | string
-  components: Loose[]
+  components: AnyRecord[]
 }
 
 /** A dashboard's components, by the names of their files. */
@@ -43,7 +43,7 @@ export const placed = (site: Site, files: string[]) =>
     return { ...component, order, societies: [String(LAKEVIEW)] }
   })
 
-export const dashboards = share((site): Dashboard[] => [
+export const dashboards = perSite((site): Dashboard[] => [
   {
     id: PUBLIC,
     name: "Manager's day",
@@ -62,21 +62,21 @@ export const dashboards = share((site): Dashboard[] => [
 ])
 
 /** By user. Who has never chosen has the public one. */
-const defaults = share(() => new Map<number, number | undefined>())
+const defaults = perSite(() => new Map<number, number | undefined>())
 
-const register = collection(dashboards, { name: 'dashboard', texts: ['components'] })
+const register = createCrudHandlers(dashboards, { name: 'dashboard', jsonFields: ['components'] })
 
 const ownDefault: Handler = ({ user }, site) => {
   const chosen = defaults(site).has(user.id) ? defaults(site).get(user.id) : PUBLIC
   const dashboard = dashboards(site).find(({ id }) => id === chosen)
-  return success(dashboard ? withTexts(dashboard, ['components']) : null)
+  return success(dashboard ? stringifyFields(dashboard, ['components']) : null)
 }
 
 export const dashboardRoutes: Routes = {
   'GET main/v2/my/dashboards': register.list(),
-  'POST main/my/dashboard': (call, site) => (call.body.id ? register.change : register.add)(call, site),
+  'POST main/my/dashboard': (call, site) => (call.body.id ? register.update : register.add)(call, site),
   'DELETE main/my/dashboard': register.remove,
-  'POST main/my/dashboarddefault': register.change,
+  'POST main/my/dashboarddefault': register.update,
   'GET main/v2/my/defaultdashboard': ownDefault,
   'POST main/v2/my/defaultdashboard': (call, site) => {
     const id = Number(call.body.id) || undefined

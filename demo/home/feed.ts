@@ -1,7 +1,7 @@
 // The complaint feed of the operations panel, and whom its quick message can go to.
 import { complaintsOf } from '../complaints/store'
-import { paged, success, type Handler, type Routes } from '../core/route'
-import { stamp } from '../core/sample'
+import { pagedReply, success, type Handler, type Routes } from '../core/route'
+import { timestamp } from '../core/sample'
 
 const DAY = 86_400_000
 
@@ -12,7 +12,7 @@ const feed: Handler = (call, site) => {
     const com_no = open.find(({ id }) => id === comp_id)?.com_no
     return com_no && created_at > since ? { com_no, remarks, tag: 'USER' } : []
   })
-  return { max_time: stamp(), complaint: paged(open, call).data, comment: comment.reverse() }
+  return { max_time: timestamp(), complaint: pagedReply(open, call).data, comment: comment.reverse() }
 }
 
 export const feedRoutes: Routes = {

@@ -1,10 +1,10 @@
 import { unitsOf } from '../books/plans'
-import { filtered, type Filter } from '../core/collection'
-import { csvFile, type Call, type Loose, type Routes, type Site } from '../core/route'
+import { applyFilters, type Filter } from '../core/collection'
+import { csvReply, type Call, type AnyRecord, type Routes, type Site } from '../core/route'
 import { unitRecord } from '../units/register'
 
 const has =
-  (test: (unit: Loose) => unknown): Filter<Loose> =>
+  (test: (unit: AnyRecord) => unknown): Filter<AnyRecord> =>
   (unit, asked) =>
     Boolean(test(unit)) === (asked === '1')
 
@@ -20,14 +20,14 @@ const FILTERS = {
 
 function occupants(call: Call, site: Site) {
   const units = unitsOf(site).map((unit) => unitRecord(site, unit))
-  return filtered(units, FILTERS, call, site)
+  return applyFilters(units, FILTERS, call, site)
 }
 
 export const occupancyRoutes: Routes = {
   'GET main/getusersnotavailemailphonecount': (_, site) => {
     const units = unitsOf(site).map((unit) => unitRecord(site, unit))
     const rented = units.filter(({ tenant }) => Number(tenant))
-    const lacking = (some: Loose[], field: string) => String(some.filter((unit) => !unit[field]).length)
+    const lacking = (some: AnyRecord[], field: string) => String(some.filter((unit) => !unit[field]).length)
     return {
       ...{ not_email: lacking(units, 'email'), not_phone: lacking(units, 'phone_no') },
       ...{ not_alt_email: lacking(rented, 'alt_email'), not_alt_phone_no: lacking(rented, 'alt_phone_no') },
@@ -35,5 +35,5 @@ export const occupancyRoutes: Routes = {
   },
   'GET main/:society/getUsersOnDashboard': occupants,
   'GET main/:society/getDashboardUserDetailsForExport': (call, site) =>
-    csvFile(occupants(call, site).map((unit) => ({ Unit: unit.flat_no, Name: unit.name, Phone: unit.phone_no }))),
+    csvReply(occupants(call, site).map((unit) => ({ Unit: unit.flat_no, Name: unit.name, Phone: unit.phone_no }))),
 }

@@ -2,7 +2,7 @@
 import { parseAmount } from '@/common/format/money'
 import { parseStoredList } from '@/vantix/records/node'
 import { success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { grouped, HOUR } from '../core/sample'
+import { groupBy, HOUR } from '../core/sample'
 import type { GraphNode } from '../maintenance/graph'
 import { isClosed, raised } from './workOrderFigures'
 
@@ -44,12 +44,12 @@ const ranked =
 
 export const progressFigureRoutes: Routes = {
   'GET ppm/v3/workorder/stats/betweendates': (call, site) => {
-    const groups = grouped(asked(call, site), (wo) => wo.Status)
+    const groups = groupBy(asked(call, site), (wo) => wo.Status)
     return success(groups.map(([Status, all]) => ({ Status, count: all.length, workorders: all.map(shortRow) })))
   },
   'GET ppm/v3/workorder/statsbycategory/betweendates': (call, site) =>
     success(
-      grouped(asked(call, site), (wo) => `${wo.category_uuid} ${wo.Status}`).map(([, all]) => ({
+      groupBy(asked(call, site), (wo) => `${wo.category_uuid} ${wo.Status}`).map(([, all]) => ({
         Category: categoryOf(all[0]!, site)?.Name ?? null,
         Status: all[0]!.Status,
         count: String(all.length),

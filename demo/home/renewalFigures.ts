@@ -1,12 +1,12 @@
 // What the home's widgets ask about compliance items and contracts.
 import { success, type Routes } from '../core/route'
 import { bySiteId } from '../maintenance/handlers'
-import { siteUuidOf } from '../maintenance/sites'
+import { getSiteUuid } from '../maintenance/sites'
 
 export const renewalFigureRoutes: Routes = {
   'GET ppm/v3/compliancesummary': ({ query }, { graph }) => {
     const compliances = graph
-      .all('COMPLIANCE', { site_uuid: siteUuidOf(query.society_id) })
+      .findAll('COMPLIANCE', { site_uuid: getSiteUuid(query.society_id) })
       .filter(({ Status }) => !['COMPLETED', 'CANCELLED'].includes(Status))
       .sort((one, other) => String(one['Due Date']).localeCompare(other['Due Date']))
     const score = compliances.filter(({ Status }) => Status !== 'EXPIRED').length
@@ -15,7 +15,7 @@ export const renewalFigureRoutes: Routes = {
   'GET ppm/v3/amc/betweendates': ({ query }, { graph }) =>
     success(
       graph
-        .all('AMC', { ...bySiteId(query), ...(query.category_uuid && { category_uuid: query.category_uuid }) })
+        .findAll('AMC', { ...bySiteId(query), ...(query.category_uuid && { category_uuid: query.category_uuid }) })
         .filter(({ From, To }) => From <= query.to && To >= query.from),
     ),
 }

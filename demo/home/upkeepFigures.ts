@@ -1,7 +1,7 @@
 // What the home's widgets ask about uptime, generators and checklists, from the work orders and the run-time book.
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { dayOf, pastDays } from '../core/sample'
+import { toLocalDay, pastDays } from '../core/sample'
 import { efficiencyOf, runsOf } from '../logs/runs'
 import type { GraphNode } from '../maintenance/graph'
 import { assetsOf } from './assetFigures'
@@ -45,7 +45,7 @@ export const upkeepFigureRoutes: Routes = {
     const generators = assetsOf(call, site).filter(({ _ID }) => runsOf(site, _ID).length)
     if (!asset_id) return { ...success({ asset_list: generators.map(({ _ID, Name }) => ({ _ID, Name })) }), metadata }
     const days = pastDays(from, to)
-    const runs = runsOf(site, asset_id).filter((run) => days.includes(dayOf(Number(run['Start Time']))))
+    const runs = runsOf(site, asset_id).filter((run) => days.includes(toLocalDay(Number(run['Start Time']))))
     const summary = efficiencyOf(runs)
     return { ...success({ asset_efficiency: summary, fuel: { consumed: summary?.consumed ?? 0 } }), metadata }
   },
@@ -53,7 +53,7 @@ export const upkeepFigureRoutes: Routes = {
     const isDue = (wo: GraphNode) =>
       !['COMPLETED', 'CANCELLED'].includes(wo.Status) && wo['Due Date'] <= call.query.date
     const rowsOf = ({ uuid, Name, Type, 'Sequence No': number }: GraphNode) => {
-      const steps = site.graph.all('INSTRUCTION', { ref_uuid: uuid })
+      const steps = site.graph.findAll('INSTRUCTION', { ref_uuid: uuid })
       const [_total, _completed] = [steps.length, steps.filter(({ result }) => result !== '').length]
       const _completed_percent = (_completed / _total) * 100
       return _total ? { 'Sequence No': number, Name, Type, _completed, _total, _completed_percent } : []

@@ -1,8 +1,8 @@
 // What the home's widgets ask about the gate.
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { staffRecord, STAFF_TYPES } from '../complaints/lookUps'
-import { csvFile, success, type Call, type Routes, type Site } from '../core/route'
-import { DAY, dayOf, grouped, nth, pastDays } from '../core/sample'
+import { csvReply, success, type Call, type Routes, type Site } from '../core/route'
+import { DAY, toLocalDay, groupBy, nthInCycle, pastDays } from '../core/sample'
 import { householdStaff } from '../visitors/householdStaff'
 import { visitorsInside, visits } from '../visitors/visits'
 
@@ -12,8 +12,8 @@ const dayNumber = (date: string) => Date.parse(date) / DAY
 const OF_OTHERS = [44, 52, 78, 85, 41, 38, 47]
 
 function visitsOn(date: string, site: Site) {
-  const own = visits(site).filter(({ in_time }) => dayOf(in_time) === date).length
-  const total_visit = own + nth(OF_OTHERS, dayNumber(date)) + (dayNumber(date) % 5) * 3
+  const own = visits(site).filter(({ in_time }) => toLocalDay(in_time) === date).length
+  const total_visit = own + nthInCycle(OF_OTHERS, dayNumber(date)) + (dayNumber(date) % 5) * 3
   return { date, total_visit, new_visitor: own + Math.round(total_visit / (3 + (dayNumber(date) % 3))) }
 }
 
@@ -27,7 +27,7 @@ function staffOf({ user }: Call, site: Site) {
   ]
   return all.map(({ id, category }, n) => ({
     category,
-    daysIn: (days: string[]) => days.filter((date) => (dayNumber(date) + id) % 7 >= nth([1, 3, 1, 4, 2], n)).length,
+    daysIn: (days: string[]) => days.filter((date) => (dayNumber(date) + id) % 7 >= nthInCycle([1, 3, 1, 4, 2], n)).length,
   }))
 }
 
@@ -40,7 +40,7 @@ export const visitFigureRoutes: Routes = {
       new_visitor: sumAmounts(some.map(({ new_visitor }) => new_visitor)),
       total_visit: String(sumAmounts(some.map(({ total_visit }) => total_visit))),
     })
-    const times = grouped(counted, ({ date }) => (call.query.time_type === 'month' ? date.slice(0, 7) : date))
+    const times = groupBy(counted, ({ date }) => (call.query.time_type === 'month' ? date.slice(0, 7) : date))
     const entries = staffOf(call, site).map(({ daysIn }) => daysIn(days))
     const atHomes = sumAmounts(entries.slice(0, householdStaff(site).length))
     const ins = {
@@ -51,10 +51,10 @@ export const visitFigureRoutes: Routes = {
     return success({ data: { data: Object.fromEntries(times.map(([time, own]) => [time, totals(own)])), ins } })
   },
   'GET visitor/v1/society/:site/datewisevisit': ({ query }, site) =>
-    csvFile(pastDays(query.fromDate, query.toDate).map((date) => visitsOn(date, site))),
+    csvReply(pastDays(query.fromDate, query.toDate).map((date) => visitsOn(date, site))),
   'GET visitor/kpi/:site/categoryattendance': (call, site) => {
     const days = pastDays(call.query.from, call.query.to)
-    const rows = grouped(staffOf(call, site), ({ category }) => category).map(([category, own]) => {
+    const rows = groupBy(staffOf(call, site), ({ category }) => category).map(([category, own]) => {
       const share = sumAmounts(own.map(({ daysIn }) => daysIn(days))) / (own.length * days.length)
       return { category, total_staff: own.length, present_ratio: String(roundAmount(share * 100)) }
     })

@@ -1,15 +1,15 @@
 // What the home's widgets ask about work orders, worked out from those that the maintenance screens show.
-import { isBetween } from '../core/records'
+import { isDayBetween } from '../core/records'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { dayOf, HOUR } from '../core/sample'
+import { toLocalDay, HOUR } from '../core/sample'
 import type { GraphNode } from '../maintenance/graph'
-import { siteUuidOf } from '../maintenance/sites'
+import { getSiteUuid } from '../maintenance/sites'
 
-const dayRaised = (wo: GraphNode) => dayOf(wo.created_at)
+const dayRaised = (wo: GraphNode) => toLocalDay(wo.created_at)
 
 /** The work orders of the user's site that were raised in these days, oldest first. */
 export const raised = ({ user }: Call, { graph }: Site, from = '', to = '9999') =>
-  graph.all('WORKORDER', { site_uuid: siteUuidOf(user.societyId) }).filter((wo) => isBetween(dayRaised(wo), from, to))
+  graph.findAll('WORKORDER', { site_uuid: getSiteUuid(user.societyId) }).filter((wo) => isDayBetween(dayRaised(wo), from, to))
 
 const assignedTo = (wo: GraphNode, { users }: Site) => users.filter(({ id }) => [wo.Assigned].flat().includes(id))
 

@@ -1,6 +1,6 @@
 import { LAKEVIEW } from '../accounts/people'
 import { htmlPage, htmlReply } from '../core/html'
-import { open, type Routes } from '../core/route'
+import { publicHandler, type Routes } from '../core/route'
 import type { Graph } from '../maintenance/graph'
 
 const SAMPLES = [
@@ -15,7 +15,7 @@ const labelText = (mark: string, uuid: string) => `/outside/public/-/${LAKEVIEW}
 function sampleLabels(graph: Graph) {
   const known = SAMPLES.flatMap(({ label, mark, names }) =>
     names.flatMap((name) =>
-      graph.all(label, { Name: name }).map(({ uuid }) => ({ name, text: labelText(mark, uuid) })),
+      graph.findAll(label, { Name: name }).map(({ uuid }) => ({ name, text: labelText(mark, uuid) })),
     ),
   )
   return [...known, { name: 'Unknown code', text: labelText('AS', 'scrapped-long-ago') }]
@@ -43,5 +43,5 @@ async function labelsPage(graph: Graph): Promise<string> {
 }
 
 export const labelRoutes: Routes = {
-  'GET labels': open(async (_, { graph }) => htmlReply(await labelsPage(graph))),
+  'GET labels': publicHandler(async (_, { graph }) => htmlReply(await labelsPage(graph))),
 }

@@ -3,16 +3,16 @@ import type { Account, AccountCategory } from '@/admin/books/account'
 import { accountRegister, accountsOf, groupsOf, openingVoucher } from '../books/accounts'
 import { chargesOf } from '../books/charges'
 import { booksOf } from '../books/history'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { findById } from '../core/records'
 import { acknowledge, refusal, success, type Handler, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
 
-const groupRegister = collection(groupsOf, {
+const groupRegister = createCrudHandlers(groupsOf, {
   name: 'group',
   filters: { id: 'id' },
-  texts: ['associated_accounts'],
-  refuse: ({ name }, others) => others.some((other) => other.name === name) && 'There is such a group already.',
+  jsonFields: ['associated_accounts'],
+  getRefusalReason: ({ name }, others) => others.some((other) => other.name === name) && 'There is such a group already.',
 })
 
 const deleteGroup: Handler = (call, site) =>
@@ -59,12 +59,12 @@ const GST_ACCOUNTS = ['SGST', 'CGST', 'IGST'].map((name) => ({ name, type: 'TAX'
 export const chartRoutes: Routes = {
   'GET payment/v1/society/:society/getaccountgroups': groupRegister.list(),
   'POST payment/v1/society/:society/addgroup': groupRegister.add,
-  'POST payment/v1/society/:society/editgroup': groupRegister.change,
-  'POST payment/v1/society/:society/updategroup': groupRegister.change,
+  'POST payment/v1/society/:society/editgroup': groupRegister.update,
+  'POST payment/v1/society/:society/updategroup': groupRegister.update,
   'DELETE payment/v1/society/:society/deletegroup': deleteGroup,
 
   'POST payment/v1/society/:society/addaccount': accountRegister.add,
-  'POST payment/v1/society/:society/editaccount': accountRegister.change,
+  'POST payment/v1/society/:society/editaccount': accountRegister.update,
   'DELETE payment/v1/society/:society/deleteaccount': deleteAccount,
 
   'GET payment/v1/society/:society/getopeningbalance': (_, site) =>

@@ -1,11 +1,11 @@
 // The files only list what a real export would hold. No accounting package could import them.
 import { dateOf, isBill, type Entry } from '../books/Books'
 import { booksOf } from '../books/history'
-import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
+import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import { fileAddress, storeFile } from '../files/routes'
 
 const exportOf =
-  (fits: (entry: Entry, asked: Loose) => boolean): Handler =>
+  (fits: (entry: Entry, asked: AnyRecord) => boolean): Handler =>
   async ({ body }, site) => {
     const vouchers = booksOf(site).vouchers.filter(
       ({ source }) => source && fits(source, body) && (!body.plan_id || source.bill_type === body.plan_id),
@@ -19,7 +19,7 @@ const exportOf =
     return success({ url: [fileAddress(await storeFile(site, xml)), fileAddress(await storeFile(site, log))] })
   }
 
-const isWithin = (entry: Entry, { from_date, to_date }: Loose) => from_date <= dateOf(entry) && dateOf(entry) <= to_date
+const isWithin = (entry: Entry, { from_date, to_date }: AnyRecord) => from_date <= dateOf(entry) && dateOf(entry) <= to_date
 
 export const accountsExportRoutes: Routes = {
   'POST export/billxml/:society': exportOf(

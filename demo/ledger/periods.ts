@@ -1,7 +1,7 @@
-import { collection, SHAPES } from '../core/collection'
+import { createCrudHandlers, LIST_FORMATS } from '../core/collection'
 import { refusal, success, type Handler, type Routes, type Site } from '../core/route'
-import { dayOfMonth } from '../core/sample'
-import { share } from '../core/share'
+import { dateInMonth } from '../core/sample'
+import { perSite } from '../core/share'
 
 interface Period {
   id: number
@@ -13,9 +13,9 @@ interface Period {
 }
 
 /** This financial year and the two before it. Each begins in April, so the year is that of three months ago. */
-const periodsOf = share((): Period[] =>
+const periodsOf = perSite((): Period[] =>
   [2, 1, 0].map((yearsAgo, n) => {
-    const year = Number(dayOfMonth(-3).slice(0, 4)) - yearsAgo
+    const year = Number(dateInMonth(-3).slice(0, 4)) - yearsAgo
     const days = { start_date: `${year}-04-01`, end_date: `${year + 1}-03-31` }
     const name = `FY ${year}-${(year + 1) % 100}`
     return { id: n + 1, name, ...days, is_default: Number(!yearsAgo), status: yearsAgo > 1 ? 'CLOSED' : 'OPEN' }
@@ -27,15 +27,15 @@ export const isClosedOn = (site: Site, date: string) =>
     ({ status, start_date, end_date }) => status === 'CLOSED' && start_date <= date && date <= end_date,
   )
 
-const register = collection(periodsOf, {
+const register = createCrudHandlers(periodsOf, {
   name: 'accounting period',
-  refuse({ name, start_date, end_date }, others) {
+  getRefusalReason({ name, start_date, end_date }, others) {
     if (!name || !start_date || !end_date) return 'A period needs a name, a start and an end.'
     if (end_date < start_date) return 'The period ends before it starts.'
     const overlapped = others.find((other) => other.start_date <= end_date && start_date <= other.end_date)
     return overlapped && `The period overlaps ${overlapped.name}.`
   },
-  complete({ is_default = 0, status = 'OPEN' }, _, site) {
+  getComputedFields({ is_default = 0, status = 'OPEN' }, _, site) {
     if (is_default) periodsOf(site).forEach((period) => (period.is_default = 0))
     return { is_default, status }
   },
@@ -43,7 +43,7 @@ const register = collection(periodsOf, {
 
 const list: Handler = (call, site) => {
   if (call.query.is_default) return success(periodsOf(site).filter(({ is_default }) => is_default))
-  return SHAPES.total(periodsOf(site).toReversed(), { ...call, query: { page: call.query.pagination } })
+  return LIST_FORMATS.total(periodsOf(site).toReversed(), { ...call, query: { page: call.query.pagination } })
 }
 
 const closeBooks: Handler = ({ body }, site) => {
@@ -56,6 +56,6 @@ const closeBooks: Handler = ({ body }, site) => {
 export const periodRoutes: Routes = {
   'GET payment/v1/society/:society/accountingperiod': list,
   'POST payment/v1/society/:society/accountingperiod': register.add,
-  'PUT payment/v1/society/:society/accountingperiod': register.change,
+  'PUT payment/v1/society/:society/accountingperiod': register.update,
   'POST payment/v1/society/:society/closebooks': closeBooks,
 }

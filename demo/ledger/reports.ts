@@ -6,7 +6,7 @@ import { totalOf, type Voucher } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { day, DAY } from '../core/sample'
+import { dayFromToday, DAY } from '../core/sample'
 import { removedVouchers } from './vouchers'
 
 type Entry = ReturnType<typeof entriesOf>[number]
@@ -42,7 +42,7 @@ const askedAccounts = ({ query }: Call, site: Site) =>
 
 const statement: Handler = (call, site) => {
   const { entries, bbf, balance } = figuresOf(askedAccounts(call, site), call, booksOf(site).vouchers)
-  const { from, to = day() } = call.query
+  const { from, to = dayFromToday() } = call.query
   const before = bbf && { bbf: asText(bbf), bbf_till: new Date(Date.parse(from) - DAY).toISOString().slice(0, 10) }
   return { ...success(entries), metadata: { ...(before || {}), balance: asText(balance), balance_date: to } }
 }

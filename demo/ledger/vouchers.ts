@@ -4,20 +4,20 @@ import { isBalanced, totalOf, type Leg, type Voucher } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { withBillsSettled } from '../books/entries'
 import { booksOf } from '../books/history'
-import { filtered, period, SHAPES, type Filter } from '../core/collection'
+import { applyFilters, createPeriodFilters, LIST_FORMATS, type Filter } from '../core/collection'
 import { findById } from '../core/records'
-import { onRecord, refusal, success, type Call, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { share } from '../core/share'
+import { withRecord, refusal, success, type Call, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { perSite } from '../core/share'
 import { frozenBy } from '../settings/freezes'
 import { isClosedOn } from './periods'
 
 /** The vouchers that were deleted here, each with who did it as JSON text. */
-export const removedVouchers = share((): (Voucher & { operated_by: string })[] => [])
+export const removedVouchers = perSite((): (Voucher & { operated_by: string })[] => [])
 
 const FILTERS: Record<string, Filter<Voucher>> = {
   type: 'type',
   status: 'status',
-  ...period<Voucher>(({ date_time }) => date_time),
+  ...createPeriodFilters<Voucher>(({ date_time }) => date_time),
 }
 
 const CLOSED = 'The books of that day are closed.'
@@ -44,13 +44,13 @@ function objectionTo(voucher: Pick<Voucher, 'date_time' | 'debits' | 'credits'>,
 }
 
 /** What a form sends beside the voucher's own fields is kept as its `data`. */
-function voucherIn(body: Loose, { user }: Call) {
+function voucherIn(body: AnyRecord, { user }: Call) {
   const { id, debits = [], credits = [], date_time, type, status, reference_no, remarks, documents, ...more } = body
   const data = { ...more, created_by: JSON.stringify({ id: user.id, name: user.name }) }
   return { debits, credits, date_time, type, status, reference_no, remarks, documents, data }
 }
 
-function post(body: Loose, call: Call, site: Site) {
+function post(body: AnyRecord, call: Call, site: Site) {
   const voucher = voucherIn(body, call)
   const objection = objectionTo(voucher, site)
   if (objection) return refusal(objection)
@@ -74,12 +74,12 @@ const transfer: Handler = (call, site) => {
 }
 
 const list: Handler = (call, site) => {
-  const found = filtered(withBillsSettled(booksOf(site).vouchers), FILTERS, call, site)
+  const found = applyFilters(withBillsSettled(booksOf(site).vouchers), FILTERS, call, site)
   found.sort((one, other) => other.date_time.localeCompare(one.date_time) || other.id - one.id)
-  return SHAPES.envelope(found.map(listedVoucher), call)
+  return LIST_FORMATS.envelope(found.map(listedVoucher), call)
 }
 
-const onVoucher = onRecord('voucher', ({ query }, site) => findById(booksOf(site).vouchers, query.ledger_detail_id))
+const onVoucher = withRecord('voucher', ({ query }, site) => findById(booksOf(site).vouchers, query.ledger_detail_id))
 
 const one = onVoucher((voucher) => {
   const posted = (legs: Leg[]) => legs.map(({ id, amount }) => ({ account_id: id, amount: asText(amount) }))

@@ -6,23 +6,23 @@ import { chargesOf, listedCharge } from '../books/charges'
 import { cyclesOf } from '../books/cycles'
 import { booksOf } from '../books/history'
 import { listedBill, listedPayment } from '../books/routes'
-import { withTexts } from '../core/collection'
+import { stringifyFields } from '../core/collection'
 import { findById } from '../core/records'
-import { open, refusal, success, type Loose, type Routes, type Site } from '../core/route'
-import { siteOf } from '../site'
+import { publicHandler, refusal, success, type AnyRecord, type Routes, type Site } from '../core/route'
+import { getSocietySite } from '../site'
 
 /** The ten digits that a user's links carry. */
 export const linkKey = (userId: number) => String(7_000_000_000 + userId)
 
 const INVALID = refusal('This link is not valid.')
 
-const keyed = (answer: (user: User, query: Loose, site: Site) => unknown) =>
-  open(({ query }, site) => {
+const keyed = (answer: (user: User, query: AnyRecord, site: Site) => unknown) =>
+  publicHandler(({ query }, site) => {
     const user = findById(site.users, query.uid)
-    return user && query.key === linkKey(user.id) ? answer(user, query, siteOf(site, user.societyId)) : INVALID
+    return user && query.key === linkKey(user.id) ? answer(user, query, getSocietySite(site, user.societyId)) : INVALID
   })
 
-const ownRecord = <Row extends { id: number; user_id?: number }>(rows: Row[], user: User, query: Loose) =>
+const ownRecord = <Row extends { id: number; user_id?: number }>(rows: Row[], user: User, query: AnyRecord) =>
   rows.find(({ id, user_id }) => id === Number(query.id) && user_id === user.id)
 
 const societyOf = ({ societyId }: User, site: Site) => ({
@@ -49,7 +49,7 @@ export const linkedDocumentRoutes: Routes = {
     const ofMonth = cyclesOf(site).filter(({ cycle }) => String(cycle) === billing_month)
     const found = ofMonth.filter((cycle) => !bill_type || cycle.bill_type === Number(bill_type))
     return found.length
-      ? success(found.map((cycle) => withTexts(cycle, CYCLE_JSON_FIELDS)))
+      ? success(found.map((cycle) => stringifyFields(cycle, CYCLE_JSON_FIELDS)))
       : refusal('There is no such cycle.')
   }),
   'GET main/getbilltemplate': keyed(() => refusal('No template is stored.')),

@@ -1,11 +1,11 @@
 import type { ShortLink } from '@/admin/services/LinkService'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import type { Routes } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 const addressOf = (serial: number) => `https://go.demo.example/${(serial * 7_654_321).toString(36)}`
 
-const shortLinks = share((): (ShortLink & { short_url: string })[] => [
+const shortLinks = perSite((): (ShortLink & { short_url: string })[] => [
   {
     id: 1,
     service: 'VMS-SELF-VISIT',
@@ -19,10 +19,10 @@ const shortLinks = share((): (ShortLink & { short_url: string })[] => [
   },
 ])
 
-const links = collection(shortLinks, {
+const links = createCrudHandlers(shortLinks, {
   name: 'link',
   filters: { service: 'service' },
-  complete: ({ id, short_url, regenerate }) => ({
+  getComputedFields: ({ id, short_url, regenerate }) => ({
     short_url: regenerate ? addressOf(Date.now() % 100_000) : (short_url ?? addressOf(id)),
     regenerate: undefined,
   }),
@@ -31,6 +31,6 @@ const links = collection(shortLinks, {
 export const linkRoutes: Routes = {
   'GET visitor/url/society/:society/link': links.list(),
   'POST visitor/url/society/:society/link': links.add,
-  'PUT visitor/url/society/:society/link': links.change,
+  'PUT visitor/url/society/:society/link': links.update,
   'DELETE visitor/url/society/:society/link': links.remove,
 }

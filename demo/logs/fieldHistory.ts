@@ -1,9 +1,9 @@
 // The time series of a field. It is made up when first asked for, and ends on the value that the record holds.
-import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { DAY, nth, times } from '../core/sample'
-import { share } from '../core/share'
+import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { DAY, nthInCycle, times } from '../core/sample'
+import { perSite } from '../core/share'
 
-const store = share(() => ({ points: [] as Loose[], seen: new Map<string, string>(), count: 0 }))
+const store = perSite(() => ({ points: [] as AnyRecord[], seen: new Map<string, string>(), count: 0 }))
 
 const SOURCES = [
   { tp: 'S' },
@@ -13,14 +13,14 @@ const SOURCES = [
   { tp: '0', rm: '{"formula":"previous + Duration"}' },
 ]
 
-function add(site: Site, point: Loose): void {
+function add(site: Site, point: AnyRecord): void {
   store(site).points.push({ ...point, _ID: `point-${++store(site).count}` })
 }
 
 /** A value that was saved in the record since the last read becomes a point too. */
 function follow(site: Site, device: string, id: string): void {
   const field = site.forms.fields.find((one) => String(one.id) === id)
-  const value = ['ASSET', 'VENDOR'].flatMap((label) => site.graph.all(label, { _ID: Number(device) }))[0]?.[
+  const value = ['ASSET', 'VENDOR'].flatMap((label) => site.graph.findAll(label, { _ID: Number(device) }))[0]?.[
     field?.name ?? ''
   ]
   const text = typeof value === 'object' ? JSON.stringify(value) : String(value ?? '')
@@ -32,7 +32,7 @@ function follow(site: Site, device: string, id: string): void {
     return add(site, { device, [id]: text, at: String(Date.now()), by: '1', tp: 'M' })
   times(180, (n) => {
     const earlier = value * (1 - (n + Math.sin(n) * 0.8) / 400)
-    add(site, { device, [id]: earlier.toFixed(1), at: String(Date.now() - n * DAY), by: '3', ...nth(SOURCES, n) })
+    add(site, { device, [id]: earlier.toFixed(1), at: String(Date.now() - n * DAY), by: '3', ...nthInCycle(SOURCES, n) })
   })
 }
 

@@ -1,10 +1,10 @@
 // Report templates, and the downloads that are computed from the site's own records.
 import type { CustomReport, ReportComponent, Resource } from '@/vantix/records/report'
-import { collection } from '../core/collection'
-import { findById, isBetween } from '../core/records'
-import { csvFile, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { DAY, dayOf, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { createCrudHandlers } from '../core/collection'
+import { findById, isDayBetween } from '../core/records'
+import { csvReply, refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { DAY, toLocalDay, timestamp } from '../core/sample'
+import { perSite } from '../core/share'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { bySiteId } from '../maintenance/handlers'
 import { powerReadingsOf } from './meters'
@@ -35,9 +35,9 @@ const CATALOGUE = [
   { ...entry('weather', 'Weather', 'Temperature and rain', ['rain']), disabled: true },
 ]
 
-const templates = share(({ graph }): CustomReport[] => {
+const templates = perSite(({ graph }): CustomReport[] => {
   const on = (at: number, label: string, names: string[], key?: string) => {
-    const resources = names.map((name) => ({ name, resource_no: graph.named(label, name)._ID }))
+    const resources = names.map((name) => ({ name, resource_no: graph.getByName(label, name)._ID }))
     return { ...CATALOGUE[at]!, option: { ...CATALOGUE[at]!.option, key, resources } }
   }
   const data = [
@@ -45,17 +45,17 @@ const templates = share(({ graph }): CustomReport[] => {
     on(1, 'ASSET', ['Diesel generator']),
     on(2, 'PPM_CATEGORY', ['Electrical', 'Plumbing'], 'pm_categories'),
   ]
-  const made = { type: 'DSR', created_at: stamp(-90 * DAY), updated_at: stamp(-9 * DAY) }
+  const made = { type: 'DSR', created_at: timestamp(-90 * DAY), updated_at: timestamp(-9 * DAY) }
   return [
     { id: 1, name: 'Morning report', description: 'Power and work orders, for the committee.', data, ...made },
     { id: 2, name: 'Weekend report', description: null, data: null, ...made },
   ]
 })
 
-const register = collection(templates, {
+const register = createCrudHandlers(templates, {
   name: 'report',
-  refuse: ({ name }) => !name?.trim() && 'The name is missing.',
-  complete: ({ created_at }) => ({ created_at: created_at ?? stamp(), updated_at: stamp() }),
+  getRefusalReason: ({ name }) => !name?.trim() && 'The name is missing.',
+  getComputedFields: ({ created_at }) => ({ created_at: created_at ?? timestamp(), updated_at: timestamp() }),
 })
 
 function isAbout(wo: GraphNode, _ID: number, graph: Graph): boolean {
@@ -70,13 +70,13 @@ function isAbout(wo: GraphNode, _ID: number, graph: Graph): boolean {
 }
 
 /** Each with its `time` and a number for each column. Stock, attendance and complaints are not counted here. */
-function recordsOf({ type, option }: ReportComponent, { resource_no }: Resource, site: Site): Loose[] {
+function recordsOf({ type, option }: ReportComponent, { resource_no }: Resource, site: Site): AnyRecord[] {
   if (type === 'electricity') return powerReadingsOf(site, resource_no).map((row) => ({ ...row, time: row.date_time }))
   if (type === 'iot')
-    return runsOf(site, resource_no).map((run) => ({ ...run, time: stamp(run['Start Time'] - Date.now()) }))
+    return runsOf(site, resource_no).map((run) => ({ ...run, time: timestamp(run['Start Time'] - Date.now()) }))
   if (type !== 'wolist') return []
   return site.graph
-    .all('WORKORDER', { breakdown: Boolean(option?.breakdown) })
+    .findAll('WORKORDER', { breakdown: Boolean(option?.breakdown) })
     .filter((wo) => isAbout(wo, Number(resource_no), site.graph))
     .map(({ created_at, Status }) => ({ time: created_at, raised: 1, completed: Status === 'COMPLETED' }))
 }
@@ -85,22 +85,22 @@ const dsr: Handler = ({ query }, site) => {
   const template = findById(templates(site), query.id)
   if (!template) return refusal('There is no such report.')
   const lines = (component: ReportComponent, resource: Resource) => {
-    const records = recordsOf(component, resource, site).filter(({ time }) => isBetween(time, query.from, query.to))
+    const records = recordsOf(component, resource, site).filter(({ time }) => isDayBetween(time, query.from, query.to))
     return (component.display_params ?? []).map(({ key, name, unit }) => {
       const total = records.reduce((sum, record) => sum + Number(record[key] || 0), 0)
       return { section: component.heading, resource: resource.name, figure: name, total, unit }
     })
   }
-  return csvFile(
+  return csvReply(
     (template.data ?? []).flatMap((one) => (one.option?.resources ?? []).flatMap((resource) => lines(one, resource))),
   )
 }
 
 const sheet =
-  (label: string, keys: string[], fits: (node: GraphNode, query: Loose) => unknown = () => true): Handler =>
+  (label: string, keys: string[], fits: (node: GraphNode, query: AnyRecord) => unknown = () => true): Handler =>
   ({ query }, { graph }) => {
-    const nodes = graph.all(label, bySiteId(query)).filter((node) => fits(node, query))
-    return csvFile(
+    const nodes = graph.findAll(label, bySiteId(query)).filter((node) => fits(node, query))
+    return csvReply(
       nodes.map((node) => Object.fromEntries(['Sequence No', 'Name', ...keys].map((key) => [key, node[key]]))),
     )
   }
@@ -110,7 +110,7 @@ const ORDER = ['Status', 'Priority', 'Due Date']
 export const siteReportRoutes: Routes = {
   'GET main/customreports': register.list(),
   'POST main/customreport': register.add,
-  'PUT main/customreport': register.change,
+  'PUT main/customreport': register.update,
   'DELETE main/customreport': register.remove,
   'GET main/getdsrcomponents': () => CATALOGUE,
   'GET main/getdsr': dsr,
@@ -119,12 +119,12 @@ export const siteReportRoutes: Routes = {
   'GET ppm/v3/asset/all/export': sheet('ASSET', ['Make', 'Description']),
   'GET ppm/v3/export/pm': sheet('PM', ['created_at']),
   'GET ppm/v3/workorder/export': sheet('WORKORDER', ORDER, (wo, query) =>
-    isBetween(dayOf(wo.created_at), query.from, query.to),
+    isDayBetween(toLocalDay(wo.created_at), query.from, query.to),
   ),
   'GET ppm/v3/multiplepmworkorderreport': sheet(
     'WORKORDER',
     ORDER,
     (wo, query) =>
-      wo.pm_uuid && wo.category_uuid === query.category_uuid && isBetween(dayOf(wo.created_at), query.from, query.to),
+      wo.pm_uuid && wo.category_uuid === query.category_uuid && isDayBetween(toLocalDay(wo.created_at), query.from, query.to),
   ),
 }

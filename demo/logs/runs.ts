@@ -1,13 +1,13 @@
 // The periods in which assets ran: the IoT service's readings, which are also the entries of the run-time book.
-import { success, type Handler, type Loose, type Routes, type Site } from '../core/route'
+import { success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { DAY, HOUR, times } from '../core/sample'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 import { electricityUse } from '../home/consumptionFigures'
 
 /** What a litre of fuel yields in a new engine. */
 const UNITS_A_LITRE = 3.6
 
-function weeklyRun(device: number, n: number): Loose {
+function weeklyRun(device: number, n: number): AnyRecord {
   const [start, Duration, end] = [Date.now() - (n * 7 + 2) * DAY, 1 + (n % 3), 1284 - n * 60]
   const times = { 'Start Time': start, 'End Time': start + Duration * HOUR, Duration }
   const run = {
@@ -22,13 +22,13 @@ function weeklyRun(device: number, n: number): Loose {
   return Object.fromEntries(Object.entries(run).map(([key, value]) => [key, String(value)]))
 }
 
-const runs = share(({ graph }) => times(17, (n) => weeklyRun(graph.named('ASSET', 'Diesel generator')._ID, n)))
+const runs = perSite(({ graph }) => times(17, (n) => weeklyRun(graph.getByName('ASSET', 'Diesel generator')._ID, n)))
 
 export const runsOf = (site: Site, device: unknown) =>
   runs(site).filter((run) => run.device === String(device) && !run.gone)
 
 /** Undefined where no fuel was used. */
-export function efficiencyOf(runs: Loose[]) {
+export function efficiencyOf(runs: AnyRecord[]) {
   const total = (key: string) => runs.reduce((sum, run) => sum + Number(run[key] || 0), 0)
   const [consumed, produced, duration] = [total('Fuel'), total('Total Unit'), total('Duration')]
   if (consumed) return { efficiency: (produced / consumed / UNITS_A_LITRE).toFixed(2), consumed, produced, duration }
@@ -39,7 +39,7 @@ const newest =
   ({ query }, site) =>
     success({ [key]: runsOf(site, query.device).slice(0, Number(query.limit)) })
 
-function add(site: Site, run: Loose): void {
+function add(site: Site, run: AnyRecord): void {
   runs(site).unshift({ ...run, _ID: `run-${runs(site).length}` })
 }
 

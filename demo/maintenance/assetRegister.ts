@@ -1,7 +1,7 @@
-import { paged, refusal, success, type Handler, type Routes } from '../core/route'
+import { pagedReply, refusal, success, type Handler, type Routes } from '../core/route'
 import { assetRow, displayRow, isNamed } from './assets'
-import { bySiteId, change, GONE } from './handlers'
-import { siteUuidOf } from './sites'
+import { bySiteId, withNode, RECORD_GONE } from './handlers'
+import { getSiteUuid } from './sites'
 
 const fits = (value: unknown, wanted?: string) => !wanted || value === wanted
 
@@ -9,10 +9,10 @@ const fits = (value: unknown, wanted?: string) => !wanted || value === wanted
 const parents: Handler = (call, { graph }) => {
   const { name, category, location } = call.query
   const found = graph
-    .all('ASSET', bySiteId(call.query))
+    .findAll('ASSET', bySiteId(call.query))
     .filter((asset) => !graph.get('ASSET', asset.asset_uuid))
     .filter((asset) => isNamed(asset, name) && fits(asset.Category, category) && fits(asset.location, location))
-  const reply = paged(found.reverse(), call)
+  const reply = pagedReply(found.reverse(), call)
   return { ...reply, data: reply.data!.map((asset) => assetRow(asset, graph)) }
 }
 
@@ -20,7 +20,7 @@ const parents: Handler = (call, { graph }) => {
 const importSheet: Handler = ({ body: { file }, headers }, { graph }) => {
   if (/error/i.test(file.name))
     return { ...refusal('The file could not be imported.'), data: ['Row 3: no name.', 'Row 7: unknown location.'] }
-  const site = siteUuidOf(JSON.parse(headers['dwl-auth']!)['site-id'])!
+  const site = getSiteUuid(JSON.parse(headers['dwl-auth']!)['site-id'])!
   return success([{ data: graph.add('ASSET', site, { Name: 'Imported water meter' }) }], 'Assets imported.')
 }
 
@@ -29,7 +29,7 @@ export const assetRegisterRoutes: Routes = {
   'GET ppm/v3/asset/search/display': ({ query }, { graph }) =>
     success(
       graph
-        .all('ASSET', bySiteId(query))
+        .findAll('ASSET', bySiteId(query))
         .filter((asset) => isNamed(asset, query.name) && fits(asset.Category, query.category_uuid))
         .map((asset) => displayRow(asset, graph)),
     ),
@@ -37,14 +37,14 @@ export const assetRegisterRoutes: Routes = {
 
   'POST ppm/v3/asset': ({ body: { vendor_uuid = [], ...values } }, { graph }) => {
     const asset = graph.add('ASSET', values.site_uuid, values)
-    for (const vendor of graph.all('VENDOR')) if (vendor_uuid.includes(vendor.uuid)) graph.link(asset, vendor)
+    for (const vendor of graph.findAll('VENDOR')) if (vendor_uuid.includes(vendor.uuid)) graph.link(asset, vendor)
     return success(asset, 'Asset added.')
   },
-  'POST ppm/v3/asset/child': change('ASSET', (child, { body: { asset_uuid } }, { graph }) =>
+  'POST ppm/v3/asset/child': withNode('ASSET', (child, { body: { asset_uuid } }, { graph }) =>
     success(graph.update(child, { asset_uuid }), 'Child asset added.'),
   ),
-  'POST ppm/v3/asset/remove/child': change('ASSET', (_, { body }, { graph }) => {
+  'POST ppm/v3/asset/remove/child': withNode('ASSET', (_, { body }, { graph }) => {
     const child = graph.get('ASSET', body.asset_uuid)
-    return child ? success(graph.update(child, { asset_uuid: null }), 'Child asset removed.') : GONE
+    return child ? success(graph.update(child, { asset_uuid: null }), 'Child asset removed.') : RECORD_GONE
   }),
 }

@@ -1,10 +1,10 @@
 import { TOWERS } from '../accounts/people'
 import { contains } from '../core/records'
-import { success, type Loose, type Routes } from '../core/route'
-import { DAY, day, stamp } from '../core/sample'
+import { success, type AnyRecord, type Routes } from '../core/route'
+import { DAY, dayFromToday, timestamp } from '../core/sample'
 import { photoAddress } from '../files/routes'
 import { type Graph, type GraphNode } from './graph'
-import { bySiteId, byUuidAsSiteId, change, list, one, type Shape } from './handlers'
+import { bySiteId, bySiteIdHoldingUuid, withNode, listNodes, listNodeByUuid, type ToReplyRow } from './handlers'
 import { POWER_BOOK, RUN_TIME_BOOK } from './logBooks'
 import { LAKEVIEW_UUID } from './sites'
 
@@ -34,7 +34,7 @@ const ASSETS: Sample[] = [
 ]
 
 /** A few assets carry custom fields; between them, every kind of input. */
-const details = (): Record<string, Loose> => ({
+const details = (): Record<string, AnyRecord> => ({
   'Fire pump': {
     Description: 'Feeds the hydrants and sprinklers of all four towers.',
     'Display Image': photoAddress('Fire pump'),
@@ -42,7 +42,7 @@ const details = (): Record<string, Loose> => ({
     'Serial No': 'AF-2280-4471',
     'Run Hours': 412,
     'Initial Cost': 385_000,
-    'Warranty Date': day(210),
+    'Warranty Date': dayFromToday(210),
     Condition: 'Good',
     Photos: [photoAddress('Name plate'), photoAddress('Control panel')],
     Manuals: '',
@@ -53,7 +53,7 @@ const details = (): Record<string, Loose> => ({
     'Display Image': photoAddress('Diesel generator'),
     Make: 'Voltara',
     'Run Hours': 1864,
-    'Last Inspected': `${day(-6)}T10:30`,
+    'Last Inspected': `${dayFromToday(-6)}T10:30`,
     'Service Email': 'service@voltara.example',
     'Under Contract': true,
     _log_forms: [POWER_BOOK, RUN_TIME_BOOK],
@@ -70,11 +70,11 @@ export function addAssets(graph: Graph): void {
   for (const [Name, category, location, parent] of ASSETS) {
     graph.add('ASSET', LAKEVIEW_UUID, {
       Name,
-      Category: graph.named('CATEGORY', category).uuid,
-      location: graph.named('LOCATION', location).uuid,
-      asset_uuid: parent && graph.named('ASSET', parent).uuid,
+      Category: graph.getByName('CATEGORY', category).uuid,
+      location: graph.getByName('LOCATION', location).uuid,
+      asset_uuid: parent && graph.getByName('ASSET', parent).uuid,
       created_by: 1,
-      created_at: stamp(-380 * DAY),
+      created_at: timestamp(-380 * DAY),
       ...more[Name],
     })
   }
@@ -83,14 +83,14 @@ export function addAssets(graph: Graph): void {
 
 export const isNamed = (asset: GraphNode, text?: string) => contains(`${asset.Name} ${asset['Sequence No']}`, text)
 
-export const assetRow: Shape = (asset, graph) => ({
+export const assetRow: ToReplyRow = (asset, graph) => ({
   asset,
   location: graph.get('LOCATION', asset.location),
   category: graph.get('CATEGORY', asset.Category),
-  _children: graph.all('ASSET', { asset_uuid: asset.uuid }),
+  _children: graph.findAll('ASSET', { asset_uuid: asset.uuid }),
 })
 
-export const displayRow: Shape = (asset, graph) => ({
+export const displayRow: ToReplyRow = (asset, graph) => ({
   _ID: asset._ID,
   uuid: asset.uuid,
   Name: asset.Name,
@@ -101,28 +101,28 @@ export const displayRow: Shape = (asset, graph) => ({
 })
 
 export const assetRoutes: Routes = {
-  'GET ppm/v3/asset/all': list('ASSET', byUuidAsSiteId),
-  'GET ppm/v3/asset/all/display': list('ASSET', bySiteId, displayRow),
-  'GET ppm/v3/service/all/display': list('SERVICE', bySiteId, displayRow),
-  'GET ppm/v3/asset/uuid1': one('ASSET', 'asset_uuid'),
-  'GET ppm/v3/asset/sequence': list(
+  'GET ppm/v3/asset/all': listNodes('ASSET', bySiteIdHoldingUuid),
+  'GET ppm/v3/asset/all/display': listNodes('ASSET', bySiteId, displayRow),
+  'GET ppm/v3/service/all/display': listNodes('SERVICE', bySiteId, displayRow),
+  'GET ppm/v3/asset/uuid1': listNodeByUuid('ASSET', 'asset_uuid'),
+  'GET ppm/v3/asset/sequence': listNodes(
     'ASSET',
     (query) => ({ ...bySiteId(query), 'Sequence No': query.sequence }),
     assetRow,
   ),
-  'GET ppm/v3/asset/child': list('ASSET', ({ asset_uuid }) => ({ asset_uuid })),
-  'GET ppm/v3/location/assets': list(
+  'GET ppm/v3/asset/child': listNodes('ASSET', ({ asset_uuid }) => ({ asset_uuid })),
+  'GET ppm/v3/location/assets': listNodes(
     'ASSET',
-    (query) => ({ ...byUuidAsSiteId(query), location: query.uuid }),
+    (query) => ({ ...bySiteIdHoldingUuid(query), location: query.uuid }),
     assetRow,
   ),
   'GET ppm/v3/asset/search': ({ query }, { graph }) => {
-    const assets = graph.all('ASSET', bySiteId(query))
+    const assets = graph.findAll('ASSET', bySiteId(query))
     return success(assets.filter((asset) => isNamed(asset, query.str)).slice(0, 50))
   },
   'GET ppm/v3/nfc': ({ query }, { graph }) =>
-    success(['ASSET', 'LOCATION'].flatMap((label) => graph.all(label, { ...bySiteId(query), _nfc_tag: query.tag }))),
-  'PUT ppm/v3/asset': change('ASSET', (asset, { body: { _fields, ...values } }, { graph }) =>
+    success(['ASSET', 'LOCATION'].flatMap((label) => graph.findAll(label, { ...bySiteId(query), _nfc_tag: query.tag }))),
+  'PUT ppm/v3/asset': withNode('ASSET', (asset, { body: { _fields, ...values } }, { graph }) =>
     success(graph.update(asset, values), values.flag_deleted ? 'Asset deleted.' : 'Asset updated.'),
   ),
 }

@@ -1,6 +1,6 @@
 import type { Routes } from '../core/route'
 import type { Graph } from './graph'
-import { bySiteId, bySiteUuid, create, list, update } from './handlers'
+import { bySiteId, bySiteUuid, addNode, listNodes, updateNode } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 const NAMES = {
@@ -24,8 +24,8 @@ export function addCategories(graph: Graph): void {
 }
 
 const writes = (path: string, label: string): Routes => ({
-  [`POST ppm/v3/${path}`]: create(label, 'Category added.'),
-  [`PUT ppm/v3/${path}`]: update(label, 'Category updated.'),
+  [`POST ppm/v3/${path}`]: addNode(label, 'Category added.'),
+  [`PUT ppm/v3/${path}`]: updateNode(label, 'Category updated.'),
 })
 
 export const categoryRoutes: Routes = {
@@ -33,9 +33,9 @@ export const categoryRoutes: Routes = {
   ...writes('category/ppm', 'PPM_CATEGORY'),
   ...writes('category/compliance', 'COMPLIANCE_CATEGORY'),
   ...writes('category/contract', 'CONTRACT_CATEGORY'),
-  'GET ppm/v3/category': list('CATEGORY', bySiteUuid),
-  'GET ppm/v3/category/society/all': list('CATEGORY', ({ society_id }) => bySiteId({ site_id: society_id! })),
-  'GET ppm/v3/category/ppm': list('PPM_CATEGORY', (query) => (query.site_id ? bySiteId : bySiteUuid)(query)),
-  'GET ppm/v3/category/compliance': list('COMPLIANCE_CATEGORY', bySiteUuid),
-  'GET ppm/v3/category/contract': list('CONTRACT_CATEGORY', bySiteId),
+  'GET ppm/v3/category': listNodes('CATEGORY', bySiteUuid),
+  'GET ppm/v3/category/society/all': listNodes('CATEGORY', ({ society_id }) => bySiteId({ site_id: society_id! })),
+  'GET ppm/v3/category/ppm': listNodes('PPM_CATEGORY', (query) => (query.site_id ? bySiteId : bySiteUuid)(query)),
+  'GET ppm/v3/category/compliance': listNodes('COMPLIANCE_CATEGORY', bySiteUuid),
+  'GET ppm/v3/category/contract': listNodes('CONTRACT_CATEGORY', bySiteId),
 }

@@ -1,10 +1,10 @@
 import type { InstructionType } from '@/vantix/records/instruction'
-import type { Loose, Routes } from '../core/route'
+import type { AnyRecord, Routes } from '../core/route'
 import { fileAddress, photoAddress } from '../files/routes'
-import { byUuidAsSiteId, create, list, remove, update } from './handlers'
+import { bySiteIdHoldingUuid, addNode, listNodes, deleteNode, updateNode } from './handlers'
 
 /** The answer is the one that a finished job has. */
-export type Step = [title: string, type: InstructionType, answer: string | number, more?: Loose]
+export type Step = [title: string, type: InstructionType, answer: string | number, more?: AnyRecord]
 
 export const documentOf = (name: string) => fileAddress(`samples/${name}.pdf`)
 
@@ -32,8 +32,8 @@ export const CHECKLISTS = {
 } satisfies Record<string, Step[]>
 
 export const checklistRoutes: Routes = {
-  'GET ppm/v3/checklist': list('CHECKLIST', byUuidAsSiteId),
-  'POST ppm/v3/checklist': create('CHECKLIST', 'Checklist added.'),
-  'PUT ppm/v3/checklist': update('CHECKLIST', 'Checklist updated.'),
-  'DELETE ppm/v3/checklist': remove('CHECKLIST', 'Checklist deleted.'),
+  'GET ppm/v3/checklist': listNodes('CHECKLIST', bySiteIdHoldingUuid),
+  'POST ppm/v3/checklist': addNode('CHECKLIST', 'Checklist added.'),
+  'PUT ppm/v3/checklist': updateNode('CHECKLIST', 'Checklist updated.'),
+  'DELETE ppm/v3/checklist': deleteNode('CHECKLIST', 'Checklist deleted.'),
 }

@@ -1,6 +1,6 @@
 import type { HistoryChange, PPMComment } from '@/vantix/records/comment'
-import { paged, refusal, success, type Handler, type Loose, type Routes } from '../core/route'
-import { HOUR, nextId, stamp } from '../core/sample'
+import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
+import { HOUR, nextId, timestamp } from '../core/sample'
 import { photoAddress } from '../files/routes'
 import type { Graph } from './graph'
 import { SUPERVISOR, TECHNICIAN } from './people'
@@ -52,10 +52,10 @@ const THREADS: [label: string, name: string, entries: Entry[]][] = [
 export function sampleComments(graph: Graph): PPMComment[] {
   const comments = THREADS.flatMap(([label, name, entries]) =>
     entries.map(([created_by, said, ...photos], n) => ({
-      ref_uuid: graph.all(label, { Name: name })[0]!.uuid,
+      ref_uuid: graph.findAll(label, { Name: name })[0]!.uuid,
       type: label === 'WORKORDER' ? 'WO' : label,
       created_by,
-      created_at: stamp((n - entries.length) * (label === 'WORKORDER' ? HOUR / 4 : 50 * HOUR)),
+      created_at: timestamp((n - entries.length) * (label === 'WORKORDER' ? HOUR / 4 : 50 * HOUR)),
       ...(typeof said === 'string'
         ? { tag: 'C' as const, comment: said, data: { attachments: photos.map(photoAddress) } }
         : { tag: 'H' as const, comment: '', data: { history: said } }),
@@ -65,7 +65,7 @@ export function sampleComments(graph: Graph): PPMComment[] {
 }
 
 const withComment =
-  (handle: (comment: PPMComment, body: Loose, all: PPMComment[]) => unknown): Handler =>
+  (handle: (comment: PPMComment, body: AnyRecord, all: PPMComment[]) => unknown): Handler =>
   ({ body }, { comments }) => {
     const comment = comments.find(({ id }) => id === body.id)
     return comment ? handle(comment, body, comments) : refusal('This comment does not exist any more.')
@@ -75,10 +75,10 @@ export const commentRoutes: Routes = {
   'GET ppm/v3/comments': (call, { comments }) => {
     const { ref_uuid, type, tag, order } = call.query
     const thread = comments.filter((one) => one.ref_uuid === ref_uuid && one.type === type && (!tag || one.tag === tag))
-    return paged(order === 'asc' ? thread : thread.reverse(), call)
+    return pagedReply(order === 'asc' ? thread : thread.reverse(), call)
   },
   'POST ppm/v3/comment': ({ body, user }, { comments }) => {
-    comments.push({ ...(body as PPMComment), id: nextId(comments), created_by: user.id, created_at: stamp() })
+    comments.push({ ...(body as PPMComment), id: nextId(comments), created_by: user.id, created_at: timestamp() })
     return success(comments.at(-1), 'Comment added.')
   },
   'PUT ppm/v3/comment': withComment((comment, body) => success(Object.assign(comment, body), 'Comment updated.')),

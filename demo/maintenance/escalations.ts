@@ -1,6 +1,6 @@
 import { success, type Routes } from '../core/route'
 import type { Graph, GraphNode } from './graph'
-import { bySiteId, create, list, remove, update } from './handlers'
+import { bySiteId, addNode, listNodes, deleteNode, updateNode } from './handlers'
 import { SUPERVISOR } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
@@ -19,7 +19,7 @@ export function addEscalations(graph: Graph): void {
     created_by: 1,
     created_at: Date.now() - 200 * 86_400_000,
   })
-  for (const pm of graph.all('PM').slice(0, 2)) graph.link(pm, matrix)
+  for (const pm of graph.findAll('PM').slice(0, 2)) graph.link(pm, matrix)
   graph.add('ESCALATION', LAKEVIEW_UUID, { Name: 'Contract renewals', type: 'AMC', active: false })
   LEVELS.forEach(([Name, minutes, user], n) => {
     const level = { escalation_uuid: matrix.uuid, level: n + 1, Name, delay: String(minutes), user_ids: [user] }
@@ -29,8 +29,8 @@ export function addEscalations(graph: Graph): void {
 
 /** Each matrix that applies to a work order, with all its levels and those whose time has come. */
 export function escalationsOf(wo: GraphNode | undefined, graph: Graph) {
-  return graph.linked(wo, 'ESCALATION').map((e) => {
-    const al = graph.all('ESCALATION_LEVEL', { escalation_uuid: e.uuid })
+  return graph.getLinked(wo, 'ESCALATION').map((e) => {
+    const al = graph.findAll('ESCALATION_LEVEL', { escalation_uuid: e.uuid })
     const created = Date.parse(`${wo!.created_at}Z`) / 1000
     const due = al.map(({ _ID, Name, delay }) => ({ _ID, Name, at: created + delay * 60 }))
     return { e, al, el: due.filter(({ at }) => at < Date.now() / 1000) }
@@ -38,14 +38,14 @@ export function escalationsOf(wo: GraphNode | undefined, graph: Graph) {
 }
 
 export const escalationRoutes: Routes = {
-  'GET ppm/v3/escalations': list('ESCALATION', bySiteId),
-  'POST ppm/v3/escalation': create('ESCALATION', 'Escalation added.'),
-  'PUT ppm/v3/escalation': update('ESCALATION', 'Escalation updated.'),
-  'DELETE ppm/v3/escalation': remove('ESCALATION', 'Escalation deleted.'),
-  'GET ppm/v3/escalation/levels': list('ESCALATION_LEVEL', (query) => ({ escalation_uuid: query.uuid })),
-  'POST ppm/v3/escalation/level': create('ESCALATION_LEVEL', 'Level added.'),
-  'PUT ppm/v3/escalation/level': update('ESCALATION_LEVEL', 'Level updated.'),
-  'DELETE ppm/v3/escalation/level': remove('ESCALATION_LEVEL', 'Level deleted.'),
+  'GET ppm/v3/escalations': listNodes('ESCALATION', bySiteId),
+  'POST ppm/v3/escalation': addNode('ESCALATION', 'Escalation added.'),
+  'PUT ppm/v3/escalation': updateNode('ESCALATION', 'Escalation updated.'),
+  'DELETE ppm/v3/escalation': deleteNode('ESCALATION', 'Escalation deleted.'),
+  'GET ppm/v3/escalation/levels': listNodes('ESCALATION_LEVEL', (query) => ({ escalation_uuid: query.uuid })),
+  'POST ppm/v3/escalation/level': addNode('ESCALATION_LEVEL', 'Level added.'),
+  'PUT ppm/v3/escalation/level': updateNode('ESCALATION_LEVEL', 'Level updated.'),
+  'DELETE ppm/v3/escalation/level': deleteNode('ESCALATION_LEVEL', 'Level deleted.'),
   'GET ppm/v3/workorder/escalations': ({ query }, { graph }) =>
-    success(escalationsOf(graph.all('WORKORDER', { _ID: Number(query.wo_id) })[0], graph)),
+    success(escalationsOf(graph.findAll('WORKORDER', { _ID: Number(query.wo_id) })[0], graph)),
 }

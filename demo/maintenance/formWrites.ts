@@ -1,11 +1,11 @@
-import { refusal, success, type Loose, type Routes } from '../core/route'
+import { refusal, success, type AnyRecord, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
 import type { DemoField } from './forms'
 
 const GONE = refusal('This does not exist any more.')
 
 /** Choices arrive as a list, and are kept and answered as JSON text. */
-const asStored = (field: Loose) => ({ ...field, option: field.option && JSON.stringify(field.option) }) as DemoField
+const asStored = (field: AnyRecord) => ({ ...field, option: field.option && JSON.stringify(field.option) }) as DemoField
 
 function takeOut<Row extends { id: number }>(rows: Row[], id: number, message: string) {
   const at = rows.findIndex((row) => row.id === id)

@@ -1,9 +1,9 @@
-import { success, type Handler, type Loose, type Routes } from '../core/route'
+import { success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import type { Graph } from './graph'
-import { bySiteId, GONE, list } from './handlers'
+import { bySiteId, RECORD_GONE, listNodes } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
-const SAMPLES: [instruction: string, rule: Loose][] = [
+const SAMPLES: [instruction: string, rule: AnyRecord][] = [
   [
     'Motor current (A)',
     {
@@ -18,7 +18,7 @@ const SAMPLES: [instruction: string, rule: Loose][] = [
   ['Prove the circuit dead', { name: 'Must be ticked', type: 'checkbox', condition: 'checked' }],
 ]
 
-function addRule(graph: Graph, site_uuid: string, values: Loose) {
+function addRule(graph: Graph, site_uuid: string, values: AnyRecord) {
   const rule = graph.add('RULE', site_uuid, values)
   return Object.assign(rule, { id: rule._ID })
 }
@@ -26,23 +26,23 @@ function addRule(graph: Graph, site_uuid: string, values: Loose) {
 export function addRules(graph: Graph): void {
   for (const [title, values] of SAMPLES) {
     const rule = addRule(graph, LAKEVIEW_UUID, values)
-    for (const instruction of graph.all('INSTRUCTION', { title })) graph.link(instruction, rule)
+    for (const instruction of graph.findAll('INSTRUCTION', { title })) graph.link(instruction, rule)
   }
 }
 
-const byId = (graph: Graph, label: string, id: unknown) => graph.all(label, { id: Number(id) })[0]
+const byId = (graph: Graph, label: string, id: unknown) => graph.findAll(label, { id: Number(id) })[0]
 
 const linking =
   (act: 'link' | 'unlink', message: string): Handler =>
   ({ body }, { graph }) => {
     const [instruction, rule] = [byId(graph, 'INSTRUCTION', body.instruction_id), byId(graph, 'RULE', body.id)]
-    return instruction && rule ? success(graph[act](instruction, rule), message) : GONE
+    return instruction && rule ? success(graph[act](instruction, rule), message) : RECORD_GONE
   }
 
 export const instructionRuleRoutes: Routes = {
-  'GET ppm/v3/irules': list('RULE', (query) => ({ ...bySiteId(query), type: query.type })),
+  'GET ppm/v3/irules': listNodes('RULE', (query) => ({ ...bySiteId(query), type: query.type })),
   'GET ppm/v3/instruction/irules': ({ query }, { graph }) =>
-    success([{ rules: graph.linked(byId(graph, 'INSTRUCTION', query.id), 'RULE') }]),
+    success([{ rules: graph.getLinked(byId(graph, 'INSTRUCTION', query.id), 'RULE') }]),
   'POST ppm/v3/irule': ({ body }, { graph }) => {
     const instruction = byId(graph, 'INSTRUCTION', body.instruction_id)
     const rule = addRule(graph, body.site_uuid, body)
@@ -51,7 +51,7 @@ export const instructionRuleRoutes: Routes = {
   },
   'PUT ppm/v3/irule': ({ body }, { graph }) => {
     const rule = byId(graph, 'RULE', body.id)
-    return rule ? success(graph.update(rule, body), 'Rule updated.') : GONE
+    return rule ? success(graph.update(rule, body), 'Rule updated.') : RECORD_GONE
   },
   'POST ppm/v3/instruction/irule/associate': linking('link', 'Rule linked.'),
   'POST ppm/v3/instruction/irule/dissociate': linking('unlink', 'Rule unlinked.'),

@@ -1,15 +1,15 @@
-import { success, type Call, type Handler, type Loose, type Routes } from '../core/route'
+import { success, type Call, type Handler, type AnyRecord, type Routes } from '../core/route'
 import { photoAddress } from '../files/routes'
 import { CHECKLISTS, documentOf, inGroup, type Step } from './checklists'
 import { sampleForms } from './forms'
 import type { Graph, GraphNode } from './graph'
-import { GONE } from './handlers'
+import { RECORD_GONE } from './handlers'
 import { SUPERVISOR } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
 const OWNERS: Record<string, string> = { WO: 'WORKORDER', PM: 'PM', CL: 'CHECKLIST' }
 
-function trackedIn(field: string): Loose {
+function trackedIn(field: string): AnyRecord {
   const { id, name, col_name, type } = sampleForms().fields.find(({ name }) => name === field)!
   return { data: { fld: { id, name, col_name, type } } }
 }
@@ -80,7 +80,7 @@ const JOBS: Record<string, Step[]> = {
 /** The share of a work order's steps that are answered. */
 const ANSWERED: Record<string, number> = { COMPLETED: 1, STARTED: 0.5, HOLD: 0.5 }
 
-export function addInstruction(graph: Graph, owner: GraphNode, values: Loose): GraphNode {
+export function addInstruction(graph: Graph, owner: GraphNode, values: AnyRecord): GraphNode {
   const instruction = graph.add('INSTRUCTION', owner.site_uuid, { ...values, ref_uuid: owner.uuid })
   return Object.assign(instruction, { id: instruction._ID })
 }
@@ -97,24 +97,24 @@ export function addInstructions(graph: Graph): void {
   for (const [Name, steps] of Object.entries(CHECKLISTS)) {
     addSteps(graph, graph.add('CHECKLIST', LAKEVIEW_UUID, { Name, created_by: SUPERVISOR }), 'CL', steps)
   }
-  for (const pm of graph.all('PM')) addSteps(graph, pm, 'PM', JOBS[pm.Name])
-  for (const wo of graph.all('WORKORDER')) addSteps(graph, wo, 'WO', JOBS[wo.Name])
+  for (const pm of graph.findAll('PM')) addSteps(graph, pm, 'PM', JOBS[pm.Name])
+  for (const wo of graph.findAll('WORKORDER')) addSteps(graph, wo, 'WO', JOBS[wo.Name])
 }
 
 /** Unlike other nodes, an instruction is named by its `id`. */
 const change =
   (act: (instruction: GraphNode, body: Call['body'], graph: Graph) => unknown, message: string): Handler =>
   ({ body }, { graph }) => {
-    const [instruction] = graph.all('INSTRUCTION', { id: body.id })
-    return instruction ? success(act(instruction, body, graph), message) : GONE
+    const [instruction] = graph.findAll('INSTRUCTION', { id: body.id })
+    return instruction ? success(act(instruction, body, graph), message) : RECORD_GONE
   }
 
 export const instructionRoutes: Routes = {
   'GET ppm/v3/insts': ({ query: { ref_uuid, ref_type } }, { graph }) =>
-    success(graph.all('INSTRUCTION', { ref_uuid, ref_type })),
+    success(graph.findAll('INSTRUCTION', { ref_uuid, ref_type })),
   'POST ppm/v3/inst': ({ body }, { graph }) => {
     const owner = graph.get(OWNERS[body.ref_type] ?? '', body.ref_uuid)
-    return owner ? success(addInstruction(graph, owner, body), 'Instruction added.') : GONE
+    return owner ? success(addInstruction(graph, owner, body), 'Instruction added.') : RECORD_GONE
   },
   'PUT ppm/v3/inst': change((instruction, body, graph) => graph.update(instruction, body), 'Instruction updated.'),
   'DELETE ppm/v3/inst': change((instruction, _, graph) => graph.remove(instruction), 'Instruction deleted.'),

@@ -1,7 +1,7 @@
 import { success, type Routes } from '../core/route'
-import { dayOfMonth } from '../core/sample'
+import { dateInMonth } from '../core/sample'
 import type { Graph, GraphNode } from './graph'
-import { create, list, update } from './handlers'
+import { addNode, listNodes, updateNode } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 const LIVES: [asset: string, cost: number | string, salvage: number, years: number, age: number, method: string][] = [
@@ -14,13 +14,13 @@ export function addLifeCycles(graph: Graph): void {
   for (const [name, cost, salvage, Life, months, DepreciationMethod] of LIVES) {
     const depreciation = JSON.stringify({
       'Purchase Cost': cost,
-      'Installation Date': dayOfMonth(-months),
+      'Installation Date': dateInMonth(-months),
       'Salvage Value': salvage,
       Life,
       'Maintenance per hr Cost': 450,
       DepreciationMethod,
     })
-    graph.add('LIFECYCLE', LAKEVIEW_UUID, { asset_uuid: graph.named('ASSET', name).uuid, depreciation, created_by: 1 })
+    graph.add('LIFECYCLE', LAKEVIEW_UUID, { asset_uuid: graph.getByName('ASSET', name).uuid, depreciation, created_by: 1 })
   }
 }
 
@@ -28,11 +28,11 @@ const total = (orders: GraphNode[], key: string) => orders.reduce((sum, wo) => s
 const hours = (orders: GraphNode[]) => total(orders, 'Log Hour') + total(orders, 'Log Minute') / 60
 
 export const lifeCycleRoutes: Routes = {
-  'GET ppm/v3/asset/lifecycle': list('LIFECYCLE', ({ asset_uuid }) => ({ asset_uuid })),
-  'POST ppm/v3/asset/lifecycle': create('LIFECYCLE', 'Life cycle added.'),
-  'PUT ppm/v3/asset/lifecycle': update('LIFECYCLE', 'Life cycle updated.'),
+  'GET ppm/v3/asset/lifecycle': listNodes('LIFECYCLE', ({ asset_uuid }) => ({ asset_uuid })),
+  'POST ppm/v3/asset/lifecycle': addNode('LIFECYCLE', 'Life cycle added.'),
+  'PUT ppm/v3/asset/lifecycle': updateNode('LIFECYCLE', 'Life cycle updated.'),
   'GET ppm/v3/asset/lifecycle/wosummary': ({ query: { asset_uuid } }, { graph }) => {
-    const all = graph.all('WORKORDER', { asset_uuid })
+    const all = graph.findAll('WORKORDER', { asset_uuid })
     const [orders, breakdowns] = [all.filter((wo) => !wo.breakdown), all.filter((wo) => wo.breakdown)]
     return success([
       {

@@ -4,7 +4,7 @@ import { refusal, success, type Handler, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
 import { detailsOf } from '../units/register'
 import type { Graph } from './graph'
-import { bySiteId, bySiteUuid, change, create, GONE, list, remove, update } from './handlers'
+import { bySiteId, bySiteUuid, withNode, addNode, RECORD_GONE, listNodes, deleteNode, updateNode } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 /** The user id of groundstaff@demo.example. */
@@ -27,7 +27,7 @@ export function addPeople(graph: Graph): void {
   }
   for (const [Name, Description, members] of TEAMS) {
     const team = graph.add('TEAM', LAKEVIEW_UUID, { Name, Description })
-    for (const user_id of members) graph.link(team, graph.all('EMPLOYEE', { user_id })[0]!)
+    for (const user_id of members) graph.link(team, graph.findAll('EMPLOYEE', { user_id })[0]!)
   }
 }
 
@@ -52,9 +52,9 @@ const addStaff: Handler = ({ body: { name, phone_no, email = '', group_id, on_du
 }
 
 const membership = (act: 'link' | 'unlink', message: string) =>
-  change('TEAM', (team, { body: { user_id } }, { graph }) => {
-    const [member] = graph.all('EMPLOYEE', { user_id, site_uuid: team.site_uuid })
-    if (!member) return GONE
+  withNode('TEAM', (team, { body: { user_id } }, { graph }) => {
+    const [member] = graph.findAll('EMPLOYEE', { user_id, site_uuid: team.site_uuid })
+    if (!member) return RECORD_GONE
     graph[act](team, member)
     return success(team, message)
   })
@@ -79,17 +79,17 @@ export const peopleRoutes: Routes = {
   'GET main/getRoles': () => ROLES,
   'GET main/constant/empstatus': () => ['ON DUTY', 'OFF DUTY', 'ON LEAVE', 'EMPLOYED'].map((name) => ({ name })),
   'POST main/addStaff': addStaff,
-  'GET ppm/v3/employee': list('EMPLOYEE', (query) => ({ ...bySiteId(query), user_id: Number(query.user_id) })),
-  'POST ppm/v3/employee': create('EMPLOYEE'),
-  'POST ppm/v3/team': create('TEAM', 'Team added.'),
+  'GET ppm/v3/employee': listNodes('EMPLOYEE', (query) => ({ ...bySiteId(query), user_id: Number(query.user_id) })),
+  'POST ppm/v3/employee': addNode('EMPLOYEE'),
+  'POST ppm/v3/team': addNode('TEAM', 'Team added.'),
   'PUT ppm/v3/team': (call, site) =>
-    (call.body.user_id ? membership('link', 'Member added.') : update('TEAM', 'Team updated.'))(call, site),
-  'DELETE ppm/v3/team': remove('TEAM', 'Team deleted.'),
+    (call.body.user_id ? membership('link', 'Member added.') : updateNode('TEAM', 'Team updated.'))(call, site),
+  'DELETE ppm/v3/team': deleteNode('TEAM', 'Team deleted.'),
   'DELETE ppm/v3/team/employee': membership('unlink', 'Member removed.'),
   'GET ppm/v3/teams': ({ query }, { graph }) =>
     success(
-      graph.all('TEAM', bySiteUuid(query)).flatMap((t) => {
-        const members = graph.linked(t, 'EMPLOYEE')
+      graph.findAll('TEAM', bySiteUuid(query)).flatMap((t) => {
+        const members = graph.getLinked(t, 'EMPLOYEE')
         return members.length ? members.map((e) => ({ t, e })) : [{ t }]
       }),
     ),

@@ -1,19 +1,19 @@
 // PMs that are copied, made or changed many at a time.
-import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
+import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import type { Graph, GraphNode } from './graph'
-import { change } from './handlers'
+import { withNode } from './handlers'
 import { addInstruction } from './instructions'
 
 function withIds(graph: Graph, label: string, ids: unknown[]): GraphNode[] {
   const wanted = new Set(ids.map(Number))
-  return graph.all(label).filter(({ _ID }) => wanted.has(_ID))
+  return graph.findAll(label).filter(({ _ID }) => wanted.has(_ID))
 }
 
 /** With the instructions of a PM or a checklist. */
-function addPmFrom(graph: Graph, source: GraphNode, values: Loose): GraphNode {
+function addPmFrom(graph: Graph, source: GraphNode, values: AnyRecord): GraphNode {
   const { ass, loc, cat, updated_at, created_at, ...own } = structuredClone(values)
   const pm = graph.add('PM', source.site_uuid, own)
-  for (const step of graph.all('INSTRUCTION', { ref_uuid: source.uuid }))
+  for (const step of graph.findAll('INSTRUCTION', { ref_uuid: source.uuid }))
     addInstruction(graph, pm, { ...step, ref_type: 'PM' })
   return pm
 }
@@ -47,7 +47,7 @@ const UPDATES: Record<string, (text: string, value: string) => string> = {
 }
 
 const updateAll: Handler = ({ body }, { graph }) => {
-  const fields = Object.values<Loose>(body.fields_update_config).filter(({ is_selected }) => is_selected)
+  const fields = Object.values<AnyRecord>(body.fields_update_config).filter(({ is_selected }) => is_selected)
   if (fields.some(({ col_name, update_type }) => col_name === 'Name' && update_type === 'remove'))
     return refusal('A PM needs a name.')
   for (const pm of withIds(graph, 'PM', body.item_ids)) {
@@ -58,7 +58,7 @@ const updateAll: Handler = ({ body }, { graph }) => {
 }
 
 export const pmCopyRoutes: Routes = {
-  'POST ppm/v3/pm/clone': change('PM', (pm, { body }, { graph }) => success(addPmFrom(graph, pm, body), 'PM copied.')),
+  'POST ppm/v3/pm/clone': withNode('PM', (pm, { body }, { graph }) => success(addPmFrom(graph, pm, body), 'PM copied.')),
   'POST ppm/v3/setup/pm': setUp,
   'PUT ppm/v3/pm/bulkupdate': updateAll,
   'DELETE ppm/v3/pm/bulkdelete': ({ body }, { graph }) => {

@@ -1,8 +1,8 @@
 import { contains } from '../core/records'
-import { csvFile, paged, success, type Handler, type Routes } from '../core/route'
-import { DAY, stamp } from '../core/sample'
+import { csvReply, pagedReply, success, type Handler, type Routes } from '../core/route'
+import { DAY, timestamp } from '../core/sample'
 import type { Graph } from './graph'
-import { bySiteId, change, create, list, remove, update, type Shape } from './handlers'
+import { bySiteId, withNode, addNode, listNodes, deleteNode, updateNode, type ToReplyRow } from './handlers'
 import { TECHNICIAN } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
@@ -26,11 +26,11 @@ export function addPms(graph: Graph): void {
   for (const [Name, asset, category, schedule, cron] of PMS) {
     const pm = graph.add('PM', LAKEVIEW_UUID, {
       Name,
-      asset_uuid: graph.named('ASSET', asset).uuid,
-      category_uuid: graph.named('PPM_CATEGORY', category).uuid,
+      asset_uuid: graph.getByName('ASSET', asset).uuid,
+      category_uuid: graph.getByName('PPM_CATEGORY', category).uuid,
       Assigned: [TECHNICIAN],
       created_by: 1,
-      created_at: stamp(-300 * DAY),
+      created_at: timestamp(-300 * DAY),
     })
     graph.add('SCHEDULE', LAKEVIEW_UUID, { pm_uuid: pm.uuid, name: 'Schedule', Name: schedule, cron, active: true })
   }
@@ -40,22 +40,22 @@ export function addPms(graph: Graph): void {
   graph.add('SCHEDULE', LAKEVIEW_UUID, { pm_uuid: imported.uuid, cron: '0 7 * 6-9 1', active: false })
 }
 
-const pmRow: Shape = (pm, graph) => ({
+const pmRow: ToReplyRow = (pm, graph) => ({
   pm,
   asset: graph.get('ASSET', pm.asset_uuid),
   category: graph.get('PPM_CATEGORY', pm.category_uuid),
-  schedules: graph.all('SCHEDULE', { pm_uuid: pm.uuid }),
-  count_wos: graph.all('WORKORDER', { pm_uuid: pm.uuid }).length,
+  schedules: graph.findAll('SCHEDULE', { pm_uuid: pm.uuid }),
+  count_wos: graph.findAll('WORKORDER', { pm_uuid: pm.uuid }).length,
 })
 
-const displayRow: Shape = (pm, graph) => {
+const displayRow: ToReplyRow = (pm, graph) => {
   const asset = graph.get('ASSET', pm.asset_uuid)
   const loc = graph.get('LOCATION', asset?.location)?.Name
   return { ...pm, ass: asset?.Name, loc, cat: graph.get('PPM_CATEGORY', pm.category_uuid)?.Name }
 }
 
 const linking = (act: 'link' | 'unlink') =>
-  change('PM', (pm, { body }, { graph }) =>
+  withNode('PM', (pm, { body }, { graph }) =>
     success(graph[act](pm, graph.get('ESCALATION', body.escalation_uuid)!), 'PM updated.'),
   )
 
@@ -65,9 +65,9 @@ const FREQUENCIES: Record<string, RegExp> = { Daily: / \* \* \*$/, Monthly: /[^*
 const search: Handler = (call, { graph }) => {
   const { name, asset_name, pm_category, frequency = '' } = call.query
   const shape = FREQUENCIES[frequency]
-  const owners = new Set(graph.all('SCHEDULE').flatMap(({ cron, pm_uuid }) => (shape?.test(cron) ? pm_uuid : [])))
+  const owners = new Set(graph.findAll('SCHEDULE').flatMap(({ cron, pm_uuid }) => (shape?.test(cron) ? pm_uuid : [])))
   const found = graph
-    .all('PM', bySiteId(call.query))
+    .findAll('PM', bySiteId(call.query))
     .filter(
       (pm) =>
         contains(pm.Name, name) &&
@@ -75,36 +75,36 @@ const search: Handler = (call, { graph }) => {
         (!pm_category || pm.category_uuid === pm_category) &&
         (!shape || owners.has(pm.uuid)),
     )
-  const page = paged(found.reverse(), call)
+  const page = pagedReply(found.reverse(), call)
   return { ...page, data: page.data.map((pm) => pmRow(pm, graph)) }
 }
 
 export const pmRoutes: Routes = {
   'GET ppm/v3/pm': search,
-  'POST ppm/v3/pm': create('PM', 'PM added.'),
-  'PUT ppm/v3/pm': update('PM', 'PM updated.'),
-  'DELETE ppm/v3/pm': remove('PM', 'PM deleted.'),
+  'POST ppm/v3/pm': addNode('PM', 'PM added.'),
+  'PUT ppm/v3/pm': updateNode('PM', 'PM updated.'),
+  'DELETE ppm/v3/pm': deleteNode('PM', 'PM deleted.'),
   'GET ppm/v3/pm/asset': ({ query }, { graph }) =>
     success([graph.get('ASSET', graph.get('PM', query.pm_uuid)?.asset_uuid) ?? []].flat()),
-  'POST ppm/v3/pm/asset': change('PM', (pm, { body: { asset_uuid } }, { graph }) =>
+  'POST ppm/v3/pm/asset': withNode('PM', (pm, { body: { asset_uuid } }, { graph }) =>
     success(graph.update(pm, { asset_uuid }), 'Asset linked.'),
   ),
-  'POST ppm/v3/ppmcategory/assign/pm': change(
+  'POST ppm/v3/ppmcategory/assign/pm': withNode(
     'PM',
     (pm, { body: { category_uuid } }, { graph }) => success(graph.update(pm, { category_uuid }), 'Category changed.'),
     'pm_uuid',
   ),
   'GET ppm/v3/pmworkorderreport': ({ query: { uuid, from = '', to = '' } }, { graph }) =>
-    csvFile(
+    csvReply(
       graph
-        .all('WORKORDER', { pm_uuid: uuid })
+        .findAll('WORKORDER', { pm_uuid: uuid })
         .filter(({ created_at }) => from <= created_at && created_at <= to)
         .map((wo) => ({ Number: wo['Sequence No'], Name: wo.Name, Status: wo.Status, Due: wo['Due Date'] })),
     ),
   'GET ppm/v3/escalation/pm': ({ query }, { graph }) =>
-    success(graph.linked(graph.get('ESCALATION', query.uuid), 'PM').map((pm) => pmRow(pm, graph))),
+    success(graph.getLinked(graph.get('ESCALATION', query.uuid), 'PM').map((pm) => pmRow(pm, graph))),
   'POST ppm/v3/pm/associate/escalation': linking('link'),
   'DELETE ppm/v3/pm/dissociate/escalation': linking('unlink'),
-  'GET ppm/v3/pm/all': list('PM', bySiteId, displayRow),
-  'GET ppm/v3/asset/pm': list('PM', (query) => ({ ...bySiteId(query), asset_uuid: query.asset_uuid }), pmRow),
+  'GET ppm/v3/pm/all': listNodes('PM', bySiteId, displayRow),
+  'GET ppm/v3/asset/pm': listNodes('PM', (query) => ({ ...bySiteId(query), asset_uuid: query.asset_uuid }), pmRow),
 }

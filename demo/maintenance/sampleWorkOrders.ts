@@ -1,6 +1,6 @@
 import { toStoredList } from '@/vantix/records/node'
-import type { Loose } from '../core/route'
-import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
+import type { AnyRecord } from '../core/route'
+import { DAY, dayFromToday, HOUR, nthInCycle, timestamp, times } from '../core/sample'
 import { photoAddress } from '../files/routes'
 import type { Graph, GraphNode } from './graph'
 import { POWER_BOOK, RUN_TIME_BOOK } from './logBooks'
@@ -19,7 +19,7 @@ export function addStatuses(graph: Graph, siteUuid: string): void {
   for (const [Name, Type, Allowed] of STATUSES) graph.add('STATUS', siteUuid, { Name, Type, Allowed: [...Allowed] })
 }
 
-type Job = [name: string, asset: string, category: string, status: string, traits?: Loose]
+type Job = [name: string, asset: string, category: string, status: string, traits?: AnyRecord]
 
 const RESTRICTED = { wo_restriction: true, wo_restriction_time: 8 }
 /** As an import leaves a record: keys missing, null or empty. */
@@ -84,9 +84,9 @@ const WAYS: Record<string, string[]> = {
   CANCELLED: ['CANCELLED'],
 }
 
-function pastOf(status: string, user: number, age: number, isApproved: boolean): Loose {
+function pastOf(status: string, user: number, age: number, isApproved: boolean): AnyRecord {
   const moves = [...(WAYS[status] ?? []), ...(isApproved ? ['Approved'] : [])]
-  const history = moves.map((s, n) => ({ t: stamp((n + 1) * HOUR - age), s, u: s === 'Approved' ? SUPERVISOR : user }))
+  const history = moves.map((s, n) => ({ t: timestamp((n + 1) * HOUR - age), s, u: s === 'Approved' ? SUPERVISOR : user }))
   const timeOf = (move: string) => history.find(({ s }) => s === move)?.t
   return {
     _uh: history.length ? JSON.stringify(history) : undefined,
@@ -98,39 +98,39 @@ function pastOf(status: string, user: number, age: number, isApproved: boolean):
 }
 
 function addJob(graph: Graph, [Name, asset, category, Status, traits]: Job, user: number, age: number): GraphNode {
-  const [pm] = graph.all('PM', { Name })
+  const [pm] = graph.findAll('PM', { Name })
   const wo = graph.add('WORKORDER', LAKEVIEW_UUID, {
     Name,
     Status,
-    status_uuid: graph.all('STATUS', { Name: Status, site_uuid: LAKEVIEW_UUID })[0]!.uuid,
-    'Due Date': traits?.flag_delay ? day(-1) : day(Status === 'OPEN' ? Name.length % 4 : 1 - age / DAY),
+    status_uuid: graph.findAll('STATUS', { Name: Status, site_uuid: LAKEVIEW_UUID })[0]!.uuid,
+    'Due Date': traits?.flag_delay ? dayFromToday(-1) : dayFromToday(Status === 'OPEN' ? Name.length % 4 : 1 - age / DAY),
     Type: 'PLANNED',
-    Priority: nth(['Normal', 'High', 'Normal', 'Low'], Name.length),
+    Priority: nthInCycle(['Normal', 'High', 'Normal', 'Low'], Name.length),
     breakdown: false,
     Assigned: [user],
-    asset_uuid: graph.named('ASSET', asset).uuid,
-    category_uuid: graph.named('PPM_CATEGORY', category).uuid,
+    asset_uuid: graph.getByName('ASSET', asset).uuid,
+    category_uuid: graph.getByName('PPM_CATEGORY', category).uuid,
     pm_uuid: pm?.uuid,
     created_by: pm ? 'SYSTEM' : SUPERVISOR,
-    created_at: stamp(-age),
+    created_at: timestamp(-age),
     ...pastOf(Status, user, age, Boolean(traits?.approved_by)),
     ...structuredClone(traits),
   })
-  if (wo._escalatables) graph.link(wo, graph.named('ESCALATION', 'Critical equipment'))
+  if (wo._escalatables) graph.link(wo, graph.getByName('ESCALATION', 'Critical equipment'))
   return wo
 }
 
 const OTHERS_STATUSES = ['OPEN', 'COMPLETED', 'STARTED', 'OPEN', 'COMPLETED', 'HOLD', 'OPEN', 'COMPLETED', 'CANCELLED']
 
 export function addWorkOrders(graph: Graph): void {
-  const colleague = (n: number) => nth(OTHER_TECHNICIANS, n)
-  const crew = (category: string) => graph.all('TEAM', { Name: category }).map(({ _ID }) => _ID)
+  const colleague = (n: number) => nthInCycle(OTHER_TECHNICIANS, n)
+  const crew = (category: string) => graph.findAll('TEAM', { Name: category }).map(({ _ID }) => _ID)
 
   const own = OWN.map((job, n) => ({ job, user: TECHNICIAN, age: (1 + n * 7) * HOUR }))
   // Other people's rounds of the same jobs are older, so that `graph.named` finds the technician's own.
   const others = times(27, (n) => {
-    const [name, asset, category] = nth(OWN, n)
-    const status = nth(OTHERS_STATUSES, n)
+    const [name, asset, category] = nthInCycle(OWN, n)
+    const status = nthInCycle(OTHERS_STATUSES, n)
     const traits = { AssignedTeam: toStoredList(crew(category)), ...(status === 'COMPLETED' && n % 2 && APPROVED) }
     const user = n % 6 ? colleague(n) : ADMIN
     return { job: [name, asset, category, status, traits] as Job, user, age: (8 + n) * DAY }

@@ -1,17 +1,17 @@
 import { success, type Routes } from '../core/route'
-import { change, list, remove, update } from './handlers'
+import { withNode, listNodes, deleteNode, updateNode } from './handlers'
 
 /** The owner's uuid is called `pm_uuid` whatever its kind. */
 const addScheduleTo = (label: string) =>
-  change(
+  withNode(
     label,
     (owner, { body }, { graph }) => success(graph.add('SCHEDULE', owner.site_uuid, body), 'Schedule added.'),
     'pm_uuid',
   )
 
 export const scheduleRoutes: Routes = {
-  'GET ppm/v3/schedule/pm': list('SCHEDULE', ({ pm_uuid }) => ({ pm_uuid })),
+  'GET ppm/v3/schedule/pm': listNodes('SCHEDULE', ({ pm_uuid }) => ({ pm_uuid })),
   'POST ppm/v3/schedule/pm': addScheduleTo('PM'),
-  'PUT ppm/v3/schedule': update('SCHEDULE', 'Schedule updated.'),
-  'DELETE ppm/v3/schedule': remove('SCHEDULE', 'Schedule deleted.'),
+  'PUT ppm/v3/schedule': updateNode('SCHEDULE', 'Schedule updated.'),
+  'DELETE ppm/v3/schedule': deleteNode('SCHEDULE', 'Schedule deleted.'),
 }

@@ -1,15 +1,15 @@
 import { LAKEVIEW } from '../accounts/people'
-import { acknowledge, refusal, success, type Call, type Loose, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { acknowledge, refusal, success, type Call, type AnyRecord, type Routes } from '../core/route'
+import { perSite } from '../core/share'
 import { addInstruction } from './instructions'
 import { addStatuses } from './sampleWorkOrders'
-import { siteUuidOf } from './sites'
+import { getSiteUuid } from './sites'
 
 /** These calls name their site only in the session's header. */
 const siteIdOf = ({ headers }: Call): number => Number(JSON.parse(headers['dwl-auth']!)['site-id'])
 
 /** By the site's number. */
-const siteSettings = share((): Record<number, Loose> => ({
+const siteSettings = perSite((): Record<number, AnyRecord> => ({
   [LAKEVIEW]: { site_id: LAKEVIEW, report_emails: { inventory_stock_alerts: ['stores@demo.example'] } },
 }))
 
@@ -17,15 +17,15 @@ export const setupRoutes: Routes = {
   'POST ppm/v3/setup': (call, { siteRecords, graph }) => {
     const record = siteRecords.find(({ site_id }) => site_id === siteIdOf(call))
     if (!record?.uuid) return refusal('This site has no maintenance record.')
-    if (!graph.all('STATUS', { site_uuid: record.uuid }).length) addStatuses(graph, record.uuid)
+    if (!graph.findAll('STATUS', { site_uuid: record.uuid }).length) addStatuses(graph, record.uuid)
     return success(Object.assign(record, { [`is_setup_${call.body.service.toLowerCase()}`]: true }))
   },
   'POST ppm/v3/setup/sitecloner': acknowledge('The site is being set up.'),
   'POST ppm/v3/setup/sitecloner/checklists': (call, { graph }) => {
-    const checklists = graph.all('CHECKLIST', { site_uuid: siteUuidOf(call.body.from_site_id) })
+    const checklists = graph.findAll('CHECKLIST', { site_uuid: getSiteUuid(call.body.from_site_id) })
     for (const { uuid, Name } of checklists) {
-      const clone = graph.add('CHECKLIST', siteUuidOf(siteIdOf(call))!, { Name })
-      for (const step of graph.all('INSTRUCTION', { ref_uuid: uuid })) addInstruction(graph, clone, step)
+      const clone = graph.add('CHECKLIST', getSiteUuid(siteIdOf(call))!, { Name })
+      for (const step of graph.findAll('INSTRUCTION', { ref_uuid: uuid })) addInstruction(graph, clone, step)
     }
     return checklists.length ? success(undefined, 'Checklists cloned.') : refusal('That site has no checklists.')
   },

@@ -22,13 +22,13 @@ export const sampleSiteRecords = (): SiteRecord[] => [
   { uuid: CEDAR_UUID, site_id: CEDAR, active: true, is_setup_vantix: true, is_setup_purchase: false },
 ]
 
-export const siteUuidOf = (id: unknown): SiteUuid | undefined => UUIDS[Number(id)]
+export const getSiteUuid = (id: unknown): SiteUuid | undefined => UUIDS[Number(id)]
 
 /** The estate manager of the sample account looks after all sites. */
 const isLinked = (user: User, id: number) => user.societyId === id || user.email === 'admin@demo.example'
 
 /** The linked sites as a page stores them. */
-export function linkedSitesOf(user: User, site: Site) {
+export function getLinkedSites(user: User, site: Site) {
   const entries = site.societies
     .filter(({ id }) => isLinked(user, id))
     .map(({ id, name }) => {
@@ -39,11 +39,11 @@ export function linkedSitesOf(user: User, site: Site) {
 }
 
 export const siteRoutes: Routes = {
-  'GET main/linkedsites': ({ user }, site) => success(linkedSitesOf(user, site)),
+  'GET main/linkedsites': ({ user }, site) => success(getLinkedSites(user, site)),
   'GET ppm/v3/site': ({ query }, { siteRecords }) =>
     success(siteRecords.filter(({ site_id }) => site_id === Number(query.site_id))),
   'POST ppm/v3/site': ({ body: { site_id } }, { siteRecords }) => {
-    const uuid = siteUuidOf(site_id) ?? (`site-${site_id}` as SiteUuid)
+    const uuid = getSiteUuid(site_id) ?? (`site-${site_id}` as SiteUuid)
     siteRecords.push({ uuid, site_id, active: true, is_setup_vantix: false, is_setup_purchase: false })
     return success(siteRecords.at(-1))
   },

@@ -1,8 +1,8 @@
 // The older, per-society calls behind the maintenance dashboard.
 import { success, type Routes } from '../core/route'
-import { day } from '../core/sample'
+import { dayFromToday } from '../core/sample'
 import type { GraphNode } from './graph'
-import { siteUuidOf } from './sites'
+import { getSiteUuid } from './sites'
 
 function countsOf(orders: GraphNode[]) {
   const count = (test: (wo: GraphNode) => unknown) => String(orders.filter(test).length)
@@ -17,18 +17,18 @@ function countsOf(orders: GraphNode[]) {
   }
 }
 
-const monthOf = (days: number) => new Date(day(days)).toLocaleDateString('en', { month: 'short', year: 'numeric' })
+const monthOf = (days: number) => new Date(dayFromToday(days)).toLocaleDateString('en', { month: 'short', year: 'numeric' })
 
 const forecast = (...counts: number[]) => Object.fromEntries(counts.map((count, n) => [monthOf(n * 92), count]))
 
 export const summaryRoutes: Routes = {
   'GET ppm/v1/society/:site/dashboard': ({ params }, { graph }) => {
-    const orders = graph.all('WORKORDER', { site_uuid: siteUuidOf(params.site) })
-    const today = countsOf(orders.filter((wo) => wo['Due Date'] === day(0)))
+    const orders = graph.findAll('WORKORDER', { site_uuid: getSiteUuid(params.site) })
+    const today = countsOf(orders.filter((wo) => wo['Due Date'] === dayFromToday(0)))
     return success({ today, all: countsOf(orders), forecast_amc: forecast(1, 3, 2), forecast_exp: forecast(0, 2, 5) })
   },
   'GET ppm/v1/society/:site/assets': ({ params }, { graph }) => {
-    const assets = graph.all('ASSET', { site_uuid: siteUuidOf(params.site) })
+    const assets = graph.findAll('ASSET', { site_uuid: getSiteUuid(params.site) })
     const rowOf = ({ _ID, Name, location, created_at }: GraphNode) => {
       return { id: _ID, name: Name, location: graph.get('LOCATION', location)?.Name, created_at, data: '{}' }
     }

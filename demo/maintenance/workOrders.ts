@@ -1,10 +1,10 @@
 import { parseStoredList } from '@/vantix/records/node'
 import { contains } from '../core/records'
-import { paged, refusal, success, type Call, type Handler, type Routes } from '../core/route'
-import { day } from '../core/sample'
+import { pagedReply, refusal, success, type Call, type Handler, type Routes } from '../core/route'
+import { dayFromToday } from '../core/sample'
 import { escalationsOf } from './escalations'
 import type { Graph, GraphNode } from './graph'
-import { bySiteId, change, GONE, list, one, remove, update, type Shape } from './handlers'
+import { bySiteId, withNode, RECORD_GONE, listNodes, listNodeByUuid, deleteNode, updateNode, type ToReplyRow } from './handlers'
 import { addInstruction } from './instructions'
 
 type Test = (wo: GraphNode) => unknown
@@ -30,12 +30,12 @@ function matching(query: Call['query'], graph: Graph): GraphNode[] {
   const tests = Object.entries(query).flatMap(([key, value]) => FILTERS[key]?.(value, graph) ?? [])
   if (query.breakdown1) tests.push((wo) => [query.breakdown1, query.breakdown2].includes(String(wo.breakdown)))
   // One call names an asset and no site.
-  const candidates = graph.all('WORKORDER', query.asset_uuid ? {} : bySiteId(query))
+  const candidates = graph.findAll('WORKORDER', query.asset_uuid ? {} : bySiteId(query))
   return candidates.filter((wo) => tests.every((test) => test(wo))).reverse()
 }
 
 const page: Handler = (call, { graph }) => {
-  const reply = paged(matching(call.query, graph), call)
+  const reply = pagedReply(matching(call.query, graph), call)
   const rows = reply.data!.map((wo) => ({
     wo,
     as: graph.get('ASSET', wo.asset_uuid),
@@ -50,14 +50,14 @@ const counts: Handler = ({ query }, { graph }) => {
   return success([...byStatus].map(([Status, count]) => ({ Status, count })))
 }
 
-const bundle: Shape = (wo, graph) => ({
+const bundle: ToReplyRow = (wo, graph) => ({
   wo,
   status: graph.get('STATUS', wo.status_uuid),
   pm: graph.get('PM', wo.pm_uuid),
   asset: graph.get('ASSET', wo.asset_uuid),
   category: graph.get('PPM_CATEGORY', wo.category_uuid),
   assigned: parseStoredList(wo.Assigned).flatMap((user_id) =>
-    graph.all('EMPLOYEE', { user_id, site_uuid: wo.site_uuid }),
+    graph.findAll('EMPLOYEE', { user_id, site_uuid: wo.site_uuid }),
   ),
   parts: [],
   comments: [],
@@ -72,11 +72,11 @@ function mayMove(wo: GraphNode, to: string, graph: Graph): boolean {
 /** The answers of the steps that are linked to a field of its asset. */
 function trackAnswers(wo: GraphNode, graph: Graph): void {
   const asset = graph.get('ASSET', wo.asset_uuid)
-  const answered = graph.all('INSTRUCTION', { ref_uuid: wo.uuid }).filter(({ data, result }) => data?.fld && result)
+  const answered = graph.findAll('INSTRUCTION', { ref_uuid: wo.uuid }).filter(({ data, result }) => data?.fld && result)
   if (asset) graph.update(asset, Object.fromEntries(answered.map(({ data, result }) => [data.fld.name, result])))
 }
 
-const save = change('WORKORDER', (wo, { body }, { graph }) => {
+const save = withNode('WORKORDER', (wo, { body }, { graph }) => {
   if (!mayMove(wo, body.Status ?? wo.Status, graph))
     return refusal(`A work order cannot move from ${wo.Status} to ${body.Status}.`)
   if (body.Status === 'COMPLETED') trackAnswers(wo, graph)
@@ -85,7 +85,7 @@ const save = change('WORKORDER', (wo, { body }, { graph }) => {
 
 /** A write that takes one key of its body into the work order whose uuid is in `uuidKey`. */
 const set = (key: string, message: string, uuidKey?: string) =>
-  change('WORKORDER', (wo, { body }, { graph }) => success(graph.update(wo, { [key]: body[key] }), message), uuidKey)
+  withNode('WORKORDER', (wo, { body }, { graph }) => success(graph.update(wo, { [key]: body[key] }), message), uuidKey)
 
 const add =
   (message: string): Handler =>
@@ -96,20 +96,20 @@ const add =
 
 /** The body's `uuid` holds the PM's `_ID`. */
 const addFromPm: Handler = ({ body }, { graph }) => {
-  const [pm] = graph.all('PM', { _ID: body.uuid })
-  if (!pm) return GONE
+  const [pm] = graph.findAll('PM', { _ID: body.uuid })
+  if (!pm) return RECORD_GONE
   const { uuid: pm_uuid, site_uuid, created_at, updated_at, ...terms } = pm
   const wo = graph.add('WORKORDER', site_uuid, {
     ...structuredClone(terms),
     pm_uuid,
     Status: 'OPEN',
-    status_uuid: graph.all('STATUS', { Name: 'OPEN', site_uuid })[0]?.uuid,
-    'Due Date': day(0),
+    status_uuid: graph.findAll('STATUS', { Name: 'OPEN', site_uuid })[0]?.uuid,
+    'Due Date': dayFromToday(0),
     Type: 'PLANNED',
     breakdown: false,
     created_by: 'SYSTEM',
   })
-  for (const { id, ...step } of graph.all('INSTRUCTION', { ref_uuid: pm_uuid })) {
+  for (const { id, ...step } of graph.findAll('INSTRUCTION', { ref_uuid: pm_uuid })) {
     addInstruction(graph, wo, { ...step, ref_uuid: wo.uuid, ref_type: 'WO' })
   }
   const metadata = { post_processes_response: [{ data: { 'Sequence No': wo['Sequence No'] } }] }
@@ -117,12 +117,12 @@ const addFromPm: Handler = ({ body }, { graph }) => {
 }
 
 const activeBreakdowns: Handler = ({ query }, { graph }) => {
-  const breakdowns = graph.all('WORKORDER', { asset_uuid: query.uuid, breakdown: true })
+  const breakdowns = graph.findAll('WORKORDER', { asset_uuid: query.uuid, breakdown: true })
   return success([breakdowns.filter((wo) => graph.get('STATUS', wo.status_uuid)?.Type !== 'CLOSED').length])
 }
 
 export const workOrderRoutes: Routes = {
-  'GET ppm/v3/status': list('STATUS', bySiteId),
+  'GET ppm/v3/status': listNodes('STATUS', bySiteId),
   'GET ppm/v3/workorder/filter': page,
   'GET ppm/v3/workorder/stats': counts,
   'GET ppm/v3/workorder/asset': page,
@@ -132,8 +132,8 @@ export const workOrderRoutes: Routes = {
   'GET ppm/v3/workorder/assigned/location': page,
   'GET ppm/v3/asset/activebreakdowncount': activeBreakdowns,
 
-  'GET ppm/v4/workorder': one('WORKORDER', 'uuid', bundle),
-  'GET ppm/v3/workorder/sequence': list('WORKORDER', (query) => ({
+  'GET ppm/v4/workorder': listNodeByUuid('WORKORDER', 'uuid', bundle),
+  'GET ppm/v3/workorder/sequence': listNodes('WORKORDER', (query) => ({
     ...bySiteId(query),
     'Sequence No': query.sequence,
   })),
@@ -144,14 +144,14 @@ export const workOrderRoutes: Routes = {
   'POST ppm/v3/breakdown': add('Breakdown added.'),
   'POST ppm/v3/action/createwofrompm': addFromPm,
   'PUT ppm/v3/workorder': save,
-  'DELETE ppm/v3/workorder': remove('WORKORDER', 'Work order deleted.'),
+  'DELETE ppm/v3/workorder': deleteNode('WORKORDER', 'Work order deleted.'),
   'POST ppm/v3/workorder/assign': set('Assigned', 'Employee assigned.'),
   'POST ppm/v3/workorder/deassign': set('Assigned', 'Employee removed.'),
   'POST ppm/v3/workorder/assign/team': set('AssignedTeam', 'Team assigned.'),
   'POST ppm/v3/workorder/deassign/team': set('AssignedTeam', 'Team removed.'),
   'POST ppm/v3/ppmcategory/assign/wo': set('category_uuid', 'Category changed.', 'wo_uuid'),
-  'PUT ppm/v3/workorder/associate/asset': update('WORKORDER', 'Asset linked.'),
-  'POST ppm/v3/workorder/dissociate/asset': change(
+  'PUT ppm/v3/workorder/associate/asset': updateNode('WORKORDER', 'Asset linked.'),
+  'POST ppm/v3/workorder/dissociate/asset': withNode(
     'WORKORDER',
     (wo, _, { graph }) => success(graph.update(wo, { asset_uuid: null }), 'Work order detached.'),
     'workorder_uuid',

@@ -1,7 +1,7 @@
 import type { Category, Offer } from '@/admin/facilities/marketplace/market'
 import { LAKEVIEW } from '../accounts/people'
-import { DAY, nth, stamp, times } from '../core/sample'
-import { share } from '../core/share'
+import { DAY, nthInCycle, timestamp, times } from '../core/sample'
+import { perSite } from '../core/share'
 import { photoAddress } from '../files/routes'
 
 export type Item = Offer & { category_uuid: string; clicks: number }
@@ -28,16 +28,16 @@ const sampleItems = () =>
     price_off,
     percent_off: price ? (price_off * 100) / Number(price) : null,
     images: price ? [name, `${name} close up`].map(photoAddress) : null,
-    seller_name: nth(['Priya Iyer', 'Corner Stores', 'Karan Bose'], n),
+    seller_name: nthInCycle(['Priya Iyer', 'Corner Stores', 'Karan Bose'], n),
     seller_phone: price && String(9_811_100_000 + n),
-    created_at: stamp((n - 30) * DAY),
-    publish_from: days ? stamp(-20 * DAY) : null,
-    publish_to: days ? stamp(days * DAY) : null,
+    created_at: timestamp((n - 30) * DAY),
+    publish_from: days ? timestamp(-20 * DAY) : null,
+    publish_to: days ? timestamp(days * DAY) : null,
     block_by: n === 3 ? { actor: 'ADMIN', user_id: 1 } : null,
     clicks: days ? 14 - n : 0,
   }))
 
-export const marketplace = share(({ societyId }) => ({
+export const marketplace = perSite(({ societyId }) => ({
   categories: ['Food', 'Home services', 'Second hand'].map((name, order): Category => ({
     uuid: `category-${order + 1}`,
     name,
@@ -56,7 +56,7 @@ export const marketplace = share(({ societyId }) => ({
 export function reactionsTo({ publish_from }: Item, count: number, said: (n: number) => object) {
   return times(publish_from ? count : 0, (n) => ({
     user_id: 102 + n,
-    created_at: stamp(-(2 * n + 1) * DAY),
+    created_at: timestamp(-(2 * n + 1) * DAY),
     ...said(n),
   }))
 }

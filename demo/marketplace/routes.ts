@@ -1,6 +1,6 @@
 import { DEFAULT_MARKET } from '@/admin/facilities/marketplace/market'
-import { acknowledge, onRecord, refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { nth, stamp } from '../core/sample'
+import { acknowledge, withRecord, refusal, success, type Call, type Routes, type Site } from '../core/route'
+import { nthInCycle, timestamp } from '../core/sample'
 import { marketplace, reactionsTo, type Item } from './records'
 
 const BASE = 'market/v1/society/:society'
@@ -8,13 +8,13 @@ const CATEGORY = `${BASE}/market/:market/category/:category`
 
 const REVIEWS = ['Just as described.', 'Good value.', 'Came late, but worth the wait.']
 
-const isLive = ({ block_by, publish_to }: Item) => !block_by && (publish_to ?? '') > stamp()
+const isLive = ({ block_by, publish_to }: Item) => !block_by && (publish_to ?? '') > timestamp()
 const isTrending = (item: Item) => isLive(item) && item.clicks > 0
 
 const itemsIn = ({ params }: Call, site: Site) =>
   marketplace(site).items.filter(({ category_uuid }) => category_uuid === params.category)
 
-const onItem = onRecord('offer', ({ params }, site) => marketplace(site).items.find(({ uuid }) => uuid === params.item))
+const onItem = withRecord('offer', ({ params }, site) => marketplace(site).items.find(({ uuid }) => uuid === params.item))
 
 const blocked = (value: number) => (value ? 'blocked' : 'unblocked')
 
@@ -59,7 +59,7 @@ export const marketRoutes: Routes = {
       ...body.param,
       uuid: `item-${items.length + 1}`,
       category_uuid: params.category,
-      created_at: stamp(),
+      created_at: timestamp(),
       clicks: 0,
     })
     return success(items.at(-1), 'The offer has been added.')
@@ -78,13 +78,13 @@ export const marketRoutes: Routes = {
     return success(undefined, `The offer has been ${blocked(body.value)}.`)
   }),
   [`GET ${BASE}/item/:item/reviews`]: onItem((item) =>
-    success(reactionsTo(item, 7, (n) => ({ rating: String(5 - (n % 3)), review: nth(REVIEWS, n) }))),
+    success(reactionsTo(item, 7, (n) => ({ rating: String(5 - (n % 3)), review: nthInCycle(REVIEWS, n) }))),
   ),
   [`GET ${BASE}/item/:item/reportabuse`]: onItem((item) =>
     success(reactionsTo(item, item.block_by ? 3 : 0, () => ({ reason: 'Misleading claims' }))),
   ),
   [`GET ${BASE}/item/:item/contactseller`]: onItem((item) =>
-    success(reactionsTo(item, 2, (n) => ({ message: nth(['Please call me.', 'Is it still on?'], n) }))),
+    success(reactionsTo(item, 2, (n) => ({ message: nthInCycle(['Please call me.', 'Is it still on?'], n) }))),
   ),
 
   [`GET ${BASE}/customers`]: ({ query }, site) =>

@@ -6,10 +6,10 @@ import type { SiteId } from '@/common/session/sessionRecord'
 import { asText } from '../books/draftBill'
 import { duesOf } from '../books/figures'
 import { natures } from '../complaints/setUp'
-import type { Call, Loose, Site } from '../core/route'
+import type { Call, AnyRecord, Site } from '../core/route'
 import { escalationOf, staffToday, unfinished } from '../dashboards/serviceFigures'
 import { isClosed, raised } from '../home/workOrderFigures'
-import { siteOf } from '../site'
+import { getSocietySite } from '../site'
 import { visitorsInside } from '../visitors/visits'
 
 const complaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_at }: Complaint, site: Site) => ({
@@ -20,7 +20,7 @@ const complaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_at 
   created_at,
 })
 
-const ROWS: Record<Service, (call: Call, site: Site) => Loose[]> = {
+const ROWS: Record<Service, (call: Call, site: Site) => AnyRecord[]> = {
   'open-complaint': (_, site) => unfinished(site).map((one) => complaintRow(one, site)),
   'esc-complaint': (_, site) =>
     unfinished(site)
@@ -60,7 +60,7 @@ export const SERVICES = Object.keys(ROWS) as Service[]
 
 /** As if the caller were signed in to that society. */
 export const rowsOf = (service: Service, societyId: SiteId, call: Call, site: Site) =>
-  ROWS[service]({ ...call, user: { ...call.user, societyId } }, siteOf(site, societyId))
+  ROWS[service]({ ...call, user: { ...call.user, societyId } }, getSocietySite(site, societyId))
 
 export function figureOf(service: Service, societyId: SiteId, call: Call, site: Site): number {
   const rows = rowsOf(service, societyId, call, site)

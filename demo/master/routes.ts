@@ -1,9 +1,9 @@
 import type { Band, Service } from '@/admin/dashboards/master/services'
 import { CEDAR, OAKWOOD, SOCIETIES } from '../accounts/people'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { HOUR, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { HOUR, timestamp } from '../core/sample'
+import { perSite } from '../core/share'
 import { figureOf, rowsOf, SERVICES } from './details'
 
 const COLOURS = ['#2e9e5b', '#e0a030', '#d1453b']
@@ -15,7 +15,7 @@ function sampleBands(service: Service): Band[] {
 }
 
 /** Nobody has set bands for Oakwood's visits yet. */
-const services = share(() =>
+const services = perSite(() =>
   SOCIETIES.flatMap(({ id: society_id, name: society_name }) =>
     SERVICES.map((name) => ({
       name,
@@ -26,7 +26,7 @@ const services = share(() =>
   ).map((record, n) => ({ id: n + 1, ...record })),
 )
 
-const register = collection(services, { name: 'threshold', texts: ['config'] })
+const register = createCrudHandlers(services, { name: 'threshold', jsonFields: ['config'] })
 
 function figuresOf(service: Service, call: Call, site: Site) {
   const figures = SOCIETIES.map(({ id: society_id, name: society_name }) => {
@@ -69,7 +69,7 @@ export const masterRoutes: Routes = {
       services: services(site).map((one) => ({ ...one, config: one.config && JSON.stringify(one.config) })),
     }),
   'POST main/md/companyservice': register.add,
-  'PUT main/md/companyservice': register.change,
+  'PUT main/md/companyservice': register.update,
   'GET main/md/getcompanyuseractivity': (_, { users }) =>
     success(
       users
@@ -78,7 +78,7 @@ export const masterRoutes: Routes = {
           name,
           role: designation_name,
           society: SOCIETIES.find(({ id }) => id === societyId)?.name,
-          last_seen: stamp(-(n * 9 + 1) * HOUR),
+          last_seen: timestamp(-(n * 9 + 1) * HOUR),
         })),
     ),
   'GET main/md/misdata': (call, site) =>

@@ -1,22 +1,22 @@
 import { getSMSCharCount } from '@/admin/communication/messages/campaigns/smsParts'
-import { filtered, SHAPES, type Filter } from '../core/collection'
-import { findById, contains, isBetween } from '../core/records'
+import { applyFilters, LIST_FORMATS, type Filter } from '../core/collection'
+import { findById, contains, isDayBetween } from '../core/records'
 import {
   acknowledge,
-  paged,
-  plainText,
+  pagedReply,
+  textReply,
   refusal,
   success,
   type Handler,
-  type Loose,
+  type AnyRecord,
   type Routes,
   type Site,
 } from '../core/route'
-import { day, DAY, nextId, nth, stamp, times } from '../core/sample'
-import { share } from '../core/share'
+import { dayFromToday, DAY, nextId, nthInCycle, timestamp, times } from '../core/sample'
+import { perSite } from '../core/share'
 
 type Channel = 'sms' | 'email'
-type Entry = Loose & { id: number }
+type Entry = AnyRecord & { id: number }
 
 const QUOTA = 5000
 const TEXTS = [
@@ -27,7 +27,7 @@ const TEXTS = [
 ] as const
 
 /** A head entry, and one entry for each recipient. */
-function record(entries: Entry[], campaign: Loose, contacts: [user: number | null, contact: string][]): void {
+function record(entries: Entry[], campaign: AnyRecord, contacts: [user: number | null, contact: string][]): void {
   const head = { ...campaign, id: nextId(entries), ref_id: 0 }
   const dump = campaign.status === 'FAILED' ? 'The carrier did not answer.' : '{"carrier":"accepted"}'
   const own = contacts.map(([user_id, to], n) => ({ ...head, id: head.id + n + 1, ref_id: head.id, user_id, to, dump }))
@@ -38,9 +38,9 @@ function sampleEntries(channel: Channel, site: Site): Entry[] {
   const entries: Entry[] = []
   const users = site.users.filter(({ id, societyId }) => id >= 103 && societyId === site.societyId)
   times(24, (n) => {
-    const [subject, message, tag] = nth(TEXTS, n)
-    const status = nth(['DELIVERED', 'SENT', 'DELIVERED', 'FAILED', 'INIT'], n)
-    const campaign = { message, tag, status, created_at: stamp((n - 24) * 1.3 * DAY), file_urls: '', data: null }
+    const [subject, message, tag] = nthInCycle(TEXTS, n)
+    const status = nthInCycle(['DELIVERED', 'SENT', 'DELIVERED', 'FAILED', 'INIT'], n)
+    const campaign = { message, tag, status, created_at: timestamp((n - 24) * 1.3 * DAY), file_urls: '', data: null }
     const chosen = users.slice(n % 4, (n % 4) + 5)
     const contacts = chosen.map((user): [number, string] => [user.id, channel === 'sms' ? user.phone_no : user.email])
     record(entries, channel === 'sms' ? campaign : { ...campaign, subject }, contacts)
@@ -48,7 +48,7 @@ function sampleEntries(channel: Channel, site: Site): Entry[] {
   return entries
 }
 
-const history = share((site) => ({ sms: sampleEntries('sms', site), email: sampleEntries('email', site), used: 1240 }))
+const history = perSite((site) => ({ sms: sampleEntries('sms', site), email: sampleEntries('email', site), used: 1240 }))
 
 const FILTERS: Record<string, Filter<Entry>> = {
   ref_id: 'ref_id',
@@ -70,7 +70,7 @@ const send =
     const file_urls = JSON.stringify(body.file_urls)
     record(
       kept[channel],
-      { subject, message, file_urls, tag: 'CAMPAIGN', status: 'INIT', created_at: stamp() },
+      { subject, message, file_urls, tag: 'CAMPAIGN', status: 'INIT', created_at: timestamp() },
       contacts.map(([key, contact]) => [body.isset_user_id ? parseInt(key) : null, contact]),
     )
     return success(undefined, 'The campaign is on its way.')
@@ -79,12 +79,12 @@ const send =
 const channelRoutes = (channel: Channel): Routes => ({
   [`POST message/v1/send${channel}`]: send(channel),
   [`GET message/v1/get${channel}s`]: (call, site) =>
-    SHAPES.envelope(filtered(history(site)[channel], FILTERS, call, site), call),
+    LIST_FORMATS.envelope(applyFilters(history(site)[channel], FILTERS, call, site), call),
   [`GET message/v1/${channel}/keyword/:keyword`]: (call, site) => {
-    const found = filtered(history(site)[channel], FILTERS, call, site).filter(
+    const found = applyFilters(history(site)[channel], FILTERS, call, site).filter(
       ({ ref_id }) => call.query.user_id || !ref_id,
     )
-    return { objects: paged(found, call).data, count: found.length }
+    return { objects: pagedReply(found, call).data, count: found.length }
   },
   [`GET message/v1/${channel}/servicestatus`]: (_, site) => {
     const heads = history(site)[channel].filter(({ ref_id }) => !ref_id)
@@ -94,9 +94,9 @@ const channelRoutes = (channel: Channel): Routes => ({
 })
 
 const within =
-  (rows: () => Loose[], field: string): Handler =>
+  (rows: () => AnyRecord[], field: string): Handler =>
   ({ params }) =>
-    success(rows().filter((row) => isBetween(row[field], params.from, params.to)))
+    success(rows().filter((row) => isDayBetween(row[field], params.from, params.to)))
 
 export const campaignRoutes: Routes = {
   ...channelRoutes('sms'),
@@ -107,7 +107,7 @@ export const campaignRoutes: Routes = {
   'GET message/v1/email/preview': ({ query }, site) => {
     const entry = findById(history(site).email, query.id)
     return entry
-      ? plainText(`<div>${entry.message}</div><p>The management office</p>`)
+      ? textReply(`<div>${entry.message}</div><p>The management office</p>`)
       : refusal('There is no such e-mail.')
   },
   'GET message/v1/getsmsstatus/:id': ({ params }, site) => {
@@ -116,11 +116,11 @@ export const campaignRoutes: Routes = {
     return entry ? success({ status: entry.status }) : refusal('There is no such SMS.')
   },
   'GET message/v1/getusedsms/:id/:from/:to': within(
-    () => times(40, (n) => ({ date: day(-n), count: 12 + ((n * 7) % 40) })),
+    () => times(40, (n) => ({ date: dayFromToday(-n), count: 12 + ((n * 7) % 40) })),
     'date',
   ),
   'GET message/v1/getsmsrechargehistory/:id/:from/:to': within(
-    () => times(5, (n) => ({ created_at: stamp(-(3 + n * 30) * DAY), recharge_count: '1000' })),
+    () => times(5, (n) => ({ created_at: timestamp(-(3 + n * 30) * DAY), recharge_count: '1000' })),
     'created_at',
   ),
 }

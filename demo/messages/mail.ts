@@ -1,6 +1,6 @@
-import { acknowledge, paged, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { HOUR, nth, stamp, times } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { acknowledge, pagedReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 import { userEntry } from '../society/records'
 
 const LETTERS = [
@@ -11,11 +11,11 @@ const LETTERS = [
 ] as const
 
 /** Everybody who signs in finds the same two folders. */
-const letters = shareOfLakeview((site) =>
+const letters = lakeviewOnly((site) =>
   times(15, (n) => {
-    const [subject, message] = nth(LETTERS, n)
+    const [subject, message] = nthInCycle(LETTERS, n)
     const { id, name } = site.users.find((user) => user.id === 103 + n)!
-    const updated_at = stamp(-(2 + n * 17) * HOUR)
+    const updated_at = timestamp(-(2 + n * 17) * HOUR)
     return { folder: n < 12 ? 'inbox' : 'sent', msg_id: 100 - n, id, name, subject, message, updated_at }
   }),
 )
@@ -24,7 +24,7 @@ const folder =
   (name: string): Handler =>
   (call, site) => {
     const all = letters(site).filter((letter) => letter.folder === name)
-    return { data: paged(all, call).data, count: all.length }
+    return { data: pagedReply(all, call).data, count: all.length }
   }
 
 function sendToUsers({ body }: Call, site: Site) {
@@ -33,7 +33,7 @@ function sendToUsers({ body }: Call, site: Site) {
   for (const { id, name } of users) {
     const msg_id = Math.max(100, ...letters(site).map((letter) => letter.msg_id)) + 1
     const { subject, body: message } = body
-    letters(site).unshift({ folder: 'sent', msg_id, id, name, subject, message, updated_at: stamp() })
+    letters(site).unshift({ folder: 'sent', msg_id, id, name, subject, message, updated_at: timestamp() })
   }
   return success(undefined, 'The message has been sent.')
 }

@@ -1,8 +1,8 @@
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
-import { filtered, withTexts, type Filter } from '../core/collection'
+import { applyFilters, stringifyFields, type Filter } from '../core/collection'
 import { findById } from '../core/records'
-import { paged, refusal, success, type Handler, type Routes, type Site } from '../core/route'
+import { pagedReply, refusal, success, type Handler, type Routes, type Site } from '../core/route'
 import {
   actionsOf,
   catchUp,
@@ -16,7 +16,7 @@ import {
   type StoredMeter,
 } from './store'
 
-const statusOf = ({ status = null, data }: StoredMeter) => withTexts({ status, data }, ['data'])
+const statusOf = ({ status = null, data }: StoredMeter) => stringifyFields({ status, data }, ['data'])
 
 const command = (action: string) =>
   ofMeter((meter, { query, body }, site) => {
@@ -33,7 +33,7 @@ const FILTERS: Record<string, Filter<Action>> = {
 
 const log: Handler = (call, site) => {
   catchUp(site)
-  return paged(filtered(actionsOf(site), FILTERS, call, site), call)
+  return pagedReply(applyFilters(actionsOf(site), FILTERS, call, site), call)
 }
 
 const ofAction =

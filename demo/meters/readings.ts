@@ -5,10 +5,10 @@ import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { ELECTRICITY } from '../books/plans'
 import { readingsOf, type Reading } from '../books/readings'
-import { isBetween } from '../core/records'
+import { isDayBetween } from '../core/records'
 import {
-  csvFile,
-  paged,
+  csvReply,
+  pagedReply,
   refusal,
   sheetImport,
   success,
@@ -17,7 +17,7 @@ import {
   type Routes,
   type Site,
 } from '../core/route'
-import { nextId, stamp } from '../core/sample'
+import { nextId, timestamp } from '../core/sample'
 import { powerReadingsOf } from '../logs/meters'
 import { settingsOf } from '../settings/documents'
 import { isFrozen } from '../settings/freezes'
@@ -86,7 +86,7 @@ function faultOf(site: Site, meter: StoredMeter, { date_time, grid, dg }: NewRea
 
 export function recordReading(site: Site, { unit_no, meter_type }: StoredMeter, given: NewReading & Partial<Reading>) {
   const id = nextId(readingsOf(site))
-  readingsOf(site).push({ id, unit_no, METER_NO_TYPE: meter_type, created_at: stamp(), ...given })
+  readingsOf(site).push({ id, unit_no, METER_NO_TYPE: meter_type, created_at: timestamp(), ...given })
   return id
 }
 
@@ -116,19 +116,19 @@ const readingsLike = (site: Site, call: Call, start = '', from?: string, to?: st
   metersOf(site)
     .filter(({ unit_no, meter_type }) => unit_no.startsWith(start.toUpperCase()) && meter_type === typeAsked(call))
     .flatMap((meter) => listedReadings(site, meter))
-    .filter(({ date_time }) => isBetween(date_time, from, to))
+    .filter(({ date_time }) => isDayBetween(date_time, from, to))
 
 /** A unit without a meter has no readings. */
 const ofUnit: Handler = (call, site) => {
   const meter = findMeter(site, call.params.unit, typeAsked(call))
-  return paged(meter ? listedReadings(site, meter) : [], call)
+  return pagedReply(meter ? listedReadings(site, meter) : [], call)
 }
 
 const search: Handler = (call, site) =>
-  paged(readingsLike(site, call, call.params.start, call.query.fromDate, call.query.toDate), call)
+  pagedReply(readingsLike(site, call, call.params.start, call.query.fromDate, call.query.toDate), call)
 
 const exported: Handler = (call, site) =>
-  csvFile(
+  csvReply(
     readingsLike(site, call, call.query.unit_like, call.query.from, call.query.to).map((reading) => ({
       Unit: reading.unit_no,
       Date: reading.date_time,
@@ -140,14 +140,14 @@ const exported: Handler = (call, site) =>
 /** The assets' readings are those of the maintenance side's log books. */
 const ofAssets: Handler = (call, site) => {
   const { resource_no, from_date, to_date } = call.query
-  const [asset = site.graph.named('ASSET', 'Diesel generator')] = site.graph.all('ASSET', { _ID: Number(resource_no) })
+  const [asset = site.graph.getByName('ASSET', 'Diesel generator')] = site.graph.findAll('ASSET', { _ID: Number(resource_no) })
   const readings = powerReadingsOf(site, asset._ID).map((row) => ({
     ...row,
     unit_no: asset.Name,
     date_time: String(row.date_time),
   }))
-  return paged(
-    readings.filter(({ date_time }) => isBetween(date_time, from_date, to_date)),
+  return pagedReply(
+    readings.filter(({ date_time }) => isDayBetween(date_time, from_date, to_date)),
     call,
   )
 }
@@ -156,7 +156,7 @@ const lastReading = (live: boolean) =>
   ofMeter((meter, _, site) => {
     const [last] = listedReadings(site, meter)
     if (live && !meter.tp_uid) return refusal('This meter is not online.')
-    return last ? success(live ? { ...last, date_time: stamp() } : last) : refusal('No reading has been taken yet.')
+    return last ? success(live ? { ...last, date_time: timestamp() } : last) : refusal('No reading has been taken yet.')
   })
 
 const consumption = ofMeter((meter, _, site) =>

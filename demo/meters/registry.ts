@@ -1,8 +1,8 @@
 import { parseAmount } from '@/common/format/money'
-import { withTexts } from '../core/collection'
-import { csvFile, refusal, sheetImport, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { dayOfMonth, nextId, stamp } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { stringifyFields } from '../core/collection'
+import { csvReply, refusal, sheetImport, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { dateInMonth, nextId, timestamp } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 import { isFrozen } from '../settings/freezes'
 import { CHANGE_TAG, recordReading, removeReading } from './readings'
 import {
@@ -19,10 +19,10 @@ import {
 } from './store'
 
 /** A meter that was replaced, with the two readings that the change wrote. */
-type Change = Loose & { id: number; meter_id: number; readings: number[]; deleted?: boolean }
+type Change = AnyRecord & { id: number; meter_id: number; readings: number[]; deleted?: boolean }
 
 /** The newest first. */
-const changesOf = shareOfLakeview((site): Change[] => {
+const changesOf = lakeviewOnly((site): Change[] => {
   const { id: meter_id, unit_no } = findMeter(site, CASES.twoMeters, 0)!
   return [-14, -30, -32].map((month, n) => ({
     id: 3 - n,
@@ -33,24 +33,24 @@ const changesOf = shareOfLakeview((site): Change[] => {
     dg_start: '0.00',
     grid_end: `${3105 - n * 900}.40`,
     dg_end: n ? null : '88.50',
-    meter_change_date: dayOfMonth(month),
-    reading_start_date: dayOfMonth(month - 16),
+    meter_change_date: dateInMonth(month),
+    reading_start_date: dateInMonth(month - 16),
     readings: [],
     deleted: n === 2,
   }))
 })
 
 /** What a new meter brings when it replaces another. */
-const ownFields = ({ meter_no, grid_start, dg_start, ahu_start, reading_start_date }: Loose) => ({
+const ownFields = ({ meter_no, grid_start, dg_start, ahu_start, reading_start_date }: AnyRecord) => ({
   meter_no,
   grid_start,
   dg_start,
   ahu_start,
   reading_start_date,
-  updated_at: stamp(),
+  updated_at: timestamp(),
 })
 
-const savedFields = (body: Loose) => {
+const savedFields = (body: AnyRecord) => {
   const { site_code, tp_uid, data, m_status } = body
   return { ...ownFields(body), site_code, tp_uid, data, m_status }
 }
@@ -60,7 +60,7 @@ const isTaken = (site: Site, number: unknown, by?: StoredMeter) =>
 
 const show = ofMeter((meter, _, site) => {
   const { date_time, grid, dg } = readingsOfMeter(site, meter).at(-1) ?? {}
-  return success({ ...withTexts(meter, ['data']), date_time, grid, dg })
+  return success({ ...stringifyFields(meter, ['data']), date_time, grid, dg })
 })
 
 const add: Handler = (call, site) => {
@@ -129,7 +129,7 @@ const changeSetting: Handler = ({ body }, site) => {
 }
 
 const exported: Handler = (call, site) =>
-  csvFile(
+  csvReply(
     metersOf(site)
       .filter(({ meter_type }) => meter_type === typeAsked(call))
       .map(({ unit_no, meter_no, site_code }) => ({ Unit: unit_no, Meter: meter_no, Site: site_code })),

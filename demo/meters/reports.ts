@@ -3,9 +3,9 @@ import { isReceived, totalOf } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
-import { billingMonthOf } from '../core/records'
-import { paged, success, type Handler, type Routes, type Site } from '../core/route'
-import { day, nth } from '../core/sample'
+import { toBillingMonth } from '../core/records'
+import { pagedReply, success, type Handler, type Routes, type Site } from '../core/route'
+import { dayFromToday, nthInCycle } from '../core/sample'
 import { listedReadings } from './readings'
 import { CASES, findMeter, metersOf, SOCIETY, vendorSites } from './store'
 
@@ -26,7 +26,7 @@ const summary: Handler = ({ query }, site) => {
   const data = {
     total_meters: metersOf(site).length,
     online_meters: String(online(site).length),
-    sync_detail: Object.fromEntries(runsOf(site, query.date ?? day()).map((run, n) => [901 + n, run])),
+    sync_detail: Object.fromEntries(runsOf(site, query.date ?? dayFromToday()).map((run, n) => [901 + n, run])),
     no_consumption: metersOf(site)
       .filter(({ unit_no, status }) => status === 'DOWN' || unit_no === CASES.outOfReach)
       .map(({ unit_no }) => ({ unit_no })),
@@ -44,7 +44,7 @@ const readingErrors: Handler = ({ query }, site) =>
   success(
     online(site)
       .filter(({ id }) => id % 13 === 4)
-      .map(({ unit_no }, n) => ({ flat_no: unit_no, error_message: nth(READING_ERRORS, n) }))
+      .map(({ unit_no }, n) => ({ flat_no: unit_no, error_message: nthInCycle(READING_ERRORS, n) }))
       .filter(({ flat_no }) => flat_no.startsWith(query.unit_like ?? '')),
   )
 
@@ -52,8 +52,8 @@ const readingErrors: Handler = ({ query }, site) =>
 const monthly: Handler = (_, site) => {
   const readings = metersOf(site).flatMap((meter) => listedReadings(site, meter).filter((row) => row.consumption_grid))
   const { bills, payments } = booksOf(site)
-  const reading = [...new Set(readings.map(({ date_time }) => billingMonthOf(date_time)))].sort().map((month) => {
-    const own = readings.filter(({ date_time }) => billingMonthOf(date_time) === month)
+  const reading = [...new Set(readings.map(({ date_time }) => toBillingMonth(date_time)))].sort().map((month) => {
+    const own = readings.filter(({ date_time }) => toBillingMonth(date_time) === month)
     const [gridUnit, dgUnit] = [own.map((row) => row.consumption_grid), own.map((row) => row.consumption_dg)].map(
       sumAmounts,
     )
@@ -61,7 +61,7 @@ const monthly: Handler = (_, site) => {
   })
   const summary = [...new Set(bills.map((bill) => String(bill.billing_month)))].sort().map((month) => {
     const billed = bills.filter((bill) => String(bill.billing_month) === month)
-    const paid = payments.filter((one) => isReceived(one) && billingMonthOf(one.transaction_date_time) === month)
+    const paid = payments.filter((one) => isReceived(one) && toBillingMonth(one.transaction_date_time) === month)
     const total = asText(sumAmounts(billed.flatMap((bill) => [bill.cur_amt, bill.cur_tax])))
     return { billing_Month: month, total, payment: asText(totalOf(paid)) }
   })
@@ -71,12 +71,12 @@ const monthly: Handler = (_, site) => {
 export const meterReportRoutes: Routes = {
   [`GET ${SOCIETY}/summaryreport`]: summary,
   [`GET ${SOCIETY}/meter/incomplete`]: (call, site) =>
-    paged(
+    pagedReply(
       metersOf(site).filter(({ tp_uid }) => !tp_uid),
       call,
     ),
   [`GET ${SOCIETY}/meter/notfound`]: (call, site) =>
-    paged(
+    pagedReply(
       unitsOf(site)
         .filter(({ flat_no }) => !findMeter(site, flat_no, 0))
         .map(({ flat_no }) => ({ unit_no: flat_no, display_unit_no: flat_no })),

@@ -3,15 +3,15 @@ import type { Meter } from '@/admin/meters/meterRecord'
 import type { MeterAction } from '@/admin/meters/remote/actionLog'
 import { LAKEVIEW } from '../accounts/people'
 import { readingsOf } from '../books/readings'
-import { refusal, type Call, type Handler, type Loose, type Site } from '../core/route'
-import { DAY, dayOfMonth, HOUR, nextId, nth, stamp, times } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { refusal, type Call, type Handler, type AnyRecord, type Site } from '../core/route'
+import { DAY, dateInMonth, HOUR, nextId, nthInCycle, timestamp, times } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
 export const SOCIETY = 'meter/v1/society/:society'
 export const UNIT = `${SOCIETY}/unit/:unit`
 
 /** As the vendors know them. */
-export const vendorSites = shareOfLakeview(() => [
+export const vendorSites = lakeviewOnly(() => [
   { site_name: 'Lakeview towers', site_code: 'LKV', service: 'RADIUS' },
   { site_name: 'Lakeview villas', site_code: 'LKVE', service: 'CAPITAL' },
   { site_name: null, site_code: 'LKVX', service: 'RADIUS' },
@@ -42,13 +42,13 @@ function sampleMeter(unit_no: string, meter_type: number, n: number): StoredMete
     grid_start: '1200.00',
     dg_start: '20.00',
     ahu_start: null,
-    reading_start_date: dayOfMonth(-14),
-    updated_at: stamp(-40 * DAY),
+    reading_start_date: dateInMonth(-14),
+    updated_at: timestamp(-40 * DAY),
     ...(unit_no !== CASES.readByHand && vendor),
   }
 }
 
-export const metersOf = shareOfLakeview((site) => {
+export const metersOf = lakeviewOnly((site) => {
   const units = [...new Set(readingsOf(site).map(({ unit_no }) => unit_no))]
   return [...units.map((unit, n) => sampleMeter(unit, 0, n)), sampleMeter(CASES.twoMeters, 1, units.length)]
 })
@@ -69,15 +69,15 @@ export type Action = MeterAction & {
   answeredAt?: number
 }
 
-export const actionsOf = shareOfLakeview((site): Action[] =>
+export const actionsOf = lakeviewOnly((site): Action[] =>
   times(14, (n) => {
-    const status = nth(['completed', 'success', 'failed', 'completed', 'unknown', 'canceled'], n)
-    const time = stamp(-(n * 19 + 3) * HOUR)
+    const status = nthInCycle(['completed', 'success', 'failed', 'completed', 'unknown', 'canceled'], n)
+    const time = timestamp(-(n * 19 + 3) * HOUR)
     return {
       id: 14 - n,
-      unit_no: nth(metersOf(site), n * 7 + 6).unit_no,
+      unit_no: nthInCycle(metersOf(site), n * 7 + 6).unit_no,
       meter_type: 0,
-      action: nth(['POWERRESTORE', 'POWERCUT', 'METER_RECHARGE', 'POWERRESTORE', 'SEND_TOKEN'], n),
+      action: nthInCycle(['POWERRESTORE', 'POWERCUT', 'METER_RECHARGE', 'POWERRESTORE', 'SEND_TOKEN'], n),
       status,
       request_id: `RQ${8814 - n}`,
       tp_remarks: { failed: 'Meter not reachable', completed: 'Done', success: 'Done' }[status] ?? null,
@@ -94,11 +94,11 @@ export const actionsOf = shareOfLakeview((site): Action[] =>
 
 const VENDOR_TAKES = 8000
 
-export function requestAction(site: Site, meter: StoredMeter, action: string, more: Loose): void {
+export function requestAction(site: Site, meter: StoredMeter, action: string, more: AnyRecord): void {
   const actions = actionsOf(site)
   const id = nextId(actions)
   const { unit_no, meter_type } = meter
-  const when = { requested_at: stamp(), created_at: stamp(), answeredAt: Date.now() + VENDOR_TAKES }
+  const when = { requested_at: timestamp(), created_at: timestamp(), answeredAt: Date.now() + VENDOR_TAKES }
   actions.unshift({
     id,
     unit_no,
@@ -115,7 +115,7 @@ export function requestAction(site: Site, meter: StoredMeter, action: string, mo
 function switchMeter(meter: StoredMeter, { action, phase }: Action): void {
   const s = action === 'POWERCUT' ? 'DOWN' : 'UP'
   const phases = meter.m_status ?? { single: { s, u: null } }
-  for (const key of phase ? [phase] : Object.keys(phases)) phases[key] = { s, u: stamp() }
+  for (const key of phase ? [phase] : Object.keys(phases)) phases[key] = { s, u: timestamp() }
   meter.status = Object.values(phases).every((state) => state.s === 'DOWN') ? 'DOWN' : 'UP'
 }
 
@@ -127,7 +127,7 @@ export function catchUp(site: Site): void {
     const isReached = meter && meter.unit_no !== CASES.outOfReach
     if (isReached && action.action?.startsWith('POWER')) switchMeter(meter, action)
     const [status, tp_remarks] = isReached ? ['completed', 'Done'] : ['failed', 'Meter not reachable']
-    Object.assign(action, { status, tp_remarks, updated_at: stamp(), answeredAt: undefined })
+    Object.assign(action, { status, tp_remarks, updated_at: timestamp(), answeredAt: undefined })
   }
 }
 

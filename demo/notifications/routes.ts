@@ -1,5 +1,5 @@
-import { paged, success, type Routes } from '../core/route'
-import { HOUR, nth, stamp, times } from '../core/sample'
+import { pagedReply, success, type Routes } from '../core/route'
+import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
 
 declare module '../core/route' {
   interface Site {
@@ -16,9 +16,9 @@ const MESSAGES = [
 ]
 
 export const sampleNotifications = () =>
-  times(23, (n) => ({ id: 23 - n, message: nth(MESSAGES, n), created_at: stamp(-(1 + n * 7.3) * HOUR) }))
+  times(23, (n) => ({ id: 23 - n, message: nthInCycle(MESSAGES, n), created_at: timestamp(-(1 + n * 7.3) * HOUR) }))
 
 export const notificationRoutes: Routes = {
   // This call does not tell how many there are.
-  'GET main/getmynotifications': (call, site) => success(paged(site.notifications, call).data),
+  'GET main/getmynotifications': (call, site) => success(pagedReply(site.notifications, call).data),
 }

@@ -4,20 +4,20 @@ import { parseAmount } from '@/common/format/money'
 import { isReceived } from '../books/Books'
 import { booksOf } from '../books/history'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
-import { filtered, period, SHAPES } from '../core/collection'
+import { applyFilters, createPeriodFilters, LIST_FORMATS } from '../core/collection'
 import { findById } from '../core/records'
-import { given, onRecord, refusal, success, type Handler, type Routes, type Site } from '../core/route'
-import { day } from '../core/sample'
-import { share } from '../core/share'
+import { getParameters, withRecord, refusal, success, type Handler, type Routes, type Site } from '../core/route'
+import { dayFromToday } from '../core/sample'
+import { perSite } from '../core/share'
 import { settingsOf } from '../settings/documents'
 import { frozenBy, isFrozen, PAYMENTS_FROZEN } from '../settings/freezes'
 import { editOf } from './edit'
 
 /** By the bounced payment's id. */
-const replacementsOf = share(() => new Map<number, number>())
+const replacementsOf = perSite(() => new Map<number, number>())
 
 /** For a call that names a payment's `id`. */
-export const onPayment = onRecord('payment', (call, site) => findById(booksOf(site).payments, given(call).id))
+export const onPayment = withRecord('payment', (call, site) => findById(booksOf(site).payments, getParameters(call).id))
 
 /**
  * For what changes a payment. A returned cheque stays as it is, since its reversal would no longer match it,
@@ -27,7 +27,7 @@ export const onOpenPayment = (act: Parameters<typeof onPayment>[0]) =>
   onPayment((payment, call, site) => {
     if (payment.status === 'RETURNED') return refusal('This cheque has been returned.')
     const { transaction_date_time, transaction_date, bounce_date } = call.body
-    const date = transaction_date_time ?? transaction_date ?? bounce_date ?? day()
+    const date = transaction_date_time ?? transaction_date ?? bounce_date ?? dayFromToday()
     const isClosed = frozenBy(site, payment) || isFrozen(site, 'PAYMENT', date)
     return isClosed ? PAYMENTS_FROZEN : act(payment, call, site)
   })
@@ -51,8 +51,8 @@ const bounces: Handler = (call, site) => {
       ...{ id: n + 1, payment_id: cheque.id, replacement_id: replacementsOf(site).get(cheque.id) ?? null },
       remarks: payments.find(({ type, reference_id }) => type === 'DEBIT' && reference_id === cheque.id)?.remarks,
     }))
-  const filters = { ...PAYMENT_FILTERS, ...period<Payment>(({ bounce_date }) => bounce_date!) }
-  return SHAPES.envelope(filtered<Payment>(rows, filters, call, site).reverse().map(listedPayment), call)
+  const filters = { ...PAYMENT_FILTERS, ...createPeriodFilters<Payment>(({ bounce_date }) => bounce_date!) }
+  return LIST_FORMATS.envelope(applyFilters<Payment>(rows, filters, call, site).reverse().map(listedPayment), call)
 }
 
 const laterPayments = onPayment((cheque, _, site) => {

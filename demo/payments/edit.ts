@@ -1,8 +1,8 @@
 import type { Payment } from '@/admin/books/payment'
-import type { Loose } from '../core/route'
+import type { AnyRecord } from '../core/route'
 
 /** What an edit changes of a payment, parked or not. */
-export function editOf(payment: Payment, body: Loose): Partial<Payment> {
+export function editOf(payment: Payment, body: AnyRecord): Partial<Payment> {
   const { mode, o_bank, o_number, o_date, remarks, transaction_date_time, reconciliation_date, bill_excluded } = body
   const { debit_credit_data, payment_discount, bill, billdata, payments } = body
   return {

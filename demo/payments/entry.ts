@@ -6,12 +6,12 @@ import { isDebitNote } from '../books/Books'
 import { booksOf } from '../books/history'
 import { findUnit } from '../books/plans'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
-import { collection, filtered } from '../core/collection'
-import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { createCrudHandlers, applyFilters } from '../core/collection'
+import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
+import { perSite } from '../core/share'
 import { addPayment, entriesOf, objectionsTo } from './record'
 
-const noteAccountsOf = share((): NoteAccount[] => [
+const noteAccountsOf = perSite((): NoteAccount[] => [
   { id: ACCOUNT.bank, type: 'DR', name: 'Current Account', gl_code: '1001' },
   { id: 2, type: 'DR', name: 'Penalties', gl_code: '4009', hsn_code: '999598' },
   { id: 3, type: 'DR', name: 'Clubhouse Bookings', gl_code: '4009', hsn_code: null },
@@ -19,15 +19,15 @@ const noteAccountsOf = share((): NoteAccount[] => [
   { id: 5, type: 'CR', name: 'Billing Corrections', gl_code: '5009' },
 ])
 
-const noteAccounts = collection(noteAccountsOf, {
+const noteAccounts = createCrudHandlers(noteAccountsOf, {
   name: 'account',
   filters: { type: 'type' },
-  refuse: (row, others) =>
+  getRefusalReason: (row, others) =>
     others.some(({ name, type }) => name === row.name && type === row.type) && 'This account exists already.',
 })
 
 const noteReport: Handler = (call, site) => {
-  const notes = filtered(booksOf(site).payments, PAYMENT_FILTERS, call, site).filter(
+  const notes = applyFilters(booksOf(site).payments, PAYMENT_FILTERS, call, site).filter(
     (payment) => payment.type !== 'PAYMENT' && call.query[isDebitNote(payment) ? 'dr' : 'cr'],
   )
   return { ...success(notes.length ? notes.map(listedPayment) : undefined), metadata: { count: notes.length } }
@@ -40,10 +40,10 @@ const validate: Handler = ({ body: { payments } }, site) => {
 
 const importPayments: Handler = ({ body }, site) => {
   const books = booksOf(site)
-  const monthOf = ({ transaction_date_time }: Loose) => transaction_date_time.slice(0, 7)
-  const refused = (body.payments as Loose[]).flatMap((row) => {
+  const monthOf = ({ transaction_date_time }: AnyRecord) => transaction_date_time.slice(0, 7)
+  const refused = (body.payments as AnyRecord[]).flatMap((row) => {
     const [unit, entries] = [findUnit(site, row.flat_no), entriesOf(row)]
-    const isSame = (other: Loose) =>
+    const isSame = (other: AnyRecord) =>
       other.flat_no === row.flat_no && other.remarks === row.remarks && monthOf(other) === monthOf(row)
     const isRepeat = row.validate_by_month && books.payments.some(isSame)
     const reason = isRepeat ? 'It has been debited in this month.' : objectionsTo(entries, unit, site)[0]

@@ -6,9 +6,9 @@ import { dateOf, isReceived } from '../books/Books'
 import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
-import { isBetween } from '../core/records'
+import { isDayBetween } from '../core/records'
 import { acknowledge, sheetImport, success, type Handler, type Routes, type Site } from '../core/route'
-import { day } from '../core/sample'
+import { dayFromToday } from '../core/sample'
 import { bounce, onPayment, onOpenPayment } from './changes'
 
 /** In the order of the ids of `paymentModes`. */
@@ -43,7 +43,7 @@ const updatePayment = onOpenPayment((payment, { body }, site) => {
 
 const updateStatus = onOpenPayment((payment, { body }, site) => {
   const status = STATUSES.find(({ id }) => id === body.status)?.name.toUpperCase()
-  if (status === 'RETURNED') bounce(site, payment, day(), body.remarks)
+  if (status === 'RETURNED') bounce(site, payment, dayFromToday(), body.remarks)
   else booksOf(site).amendPayment(payment, { status })
   return success(undefined, 'The status has been updated.')
 })
@@ -79,7 +79,7 @@ export const olderPaymentRoutes: Routes = {
   'POST main/sendPaymentReceipt': acknowledge('The receipt has been sent.'),
   'POST main/sendPaymentReport': acknowledge('The report has been sent.'),
   'GET main/reportPaymentDetail/:from/:to': ({ params: { from, to } }, site) =>
-    summary(site, '', (payment) => isBetween(dateOf(payment), from, to)),
+    summary(site, '', (payment) => isDayBetween(dateOf(payment), from, to)),
   'GET main/reportPaymentDetailByMonth/:month': ofMonth,
   'GET main/reportPaymentDetailByMonth/:month/:tower': ofMonth,
 }

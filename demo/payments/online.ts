@@ -3,25 +3,25 @@ import { formatDate } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
 import { booksOf } from '../books/history'
 import { findUnit, MAINTENANCE, unitsOf } from '../books/plans'
-import { filtered } from '../core/collection'
-import { htmlReply, standIn } from '../core/html'
+import { applyFilters } from '../core/collection'
+import { htmlReply, placeholderPage } from '../core/html'
 import { findById } from '../core/records'
-import { paged, refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { HOUR, nth, times } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { HOUR, nthInCycle, times } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
 /** Unlike the others, the payment server stamps its records in local time. */
 const stamp = (fromNow = 0) => formatDate(Date.now() + fromNow, 'YYYY-MM-DD HH:mm:ss')
 
 function transaction(site: Site, n: number) {
   const at = stamp(-(n * 19 + 2) * HOUR)
-  const { flat_no } = nth(unitsOf(site), n * 7 + 11)
+  const { flat_no } = nthInCycle(unitsOf(site), n * 7 + 11)
   return { id: n + 1, flat_no, amount: `${1500 + n * 125}.00`, bill_type: MAINTENANCE, created_at: at, updated_at: at }
 }
 
-const gatewayOf = shareOfLakeview((site): Loose[] =>
+const gatewayOf = lakeviewOnly((site): AnyRecord[] =>
   times(14, (n) => {
-    const [row, status] = [transaction(site, n), nth(['PENDING', 'DEPOSITED', 'FAILED', 'DEPOSITED', 'REQUESTED'], n)]
+    const [row, status] = [transaction(site, n), nthInCycle(['PENDING', 'DEPOSITED', 'FAILED', 'DEPOSITED', 'REQUESTED'], n)]
     const isAnswered = status === 'DEPOSITED' || status === 'FAILED'
     return {
       ...row,
@@ -37,9 +37,9 @@ const gatewayOf = shareOfLakeview((site): Loose[] =>
   }),
 )
 
-const portalOf = shareOfLakeview((site): Loose[] =>
+const portalOf = lakeviewOnly((site): AnyRecord[] =>
   times(6, (n) => {
-    const [row, processed] = [transaction(site, n + 20), nth([-1, 1, 1, 0], n)]
+    const [row, processed] = [transaction(site, n + 20), nthInCycle([-1, 1, 1, 0], n)]
     return {
       ...row,
       processed,
@@ -52,22 +52,22 @@ const portalOf = shareOfLakeview((site): Loose[] =>
   }),
 )
 
-const isOfUnit = ({ flat_no }: Loose, start: string) => flat_no.startsWith(start)
+const isOfUnit = ({ flat_no }: AnyRecord, start: string) => flat_no.startsWith(start)
 
 const FILTERS = {
   status: 'status',
   processed: 'processed',
   unit_no: isOfUnit,
   flat_like: isOfUnit,
-  transaction_id_like: ({ transaction_id }: Loose, part: string) => Boolean(transaction_id?.includes(part)),
+  transaction_id_like: ({ transaction_id }: AnyRecord, part: string) => Boolean(transaction_id?.includes(part)),
 }
 
 const listOf =
-  (rowsOf: (site: Site) => Loose[]): Handler =>
+  (rowsOf: (site: Site) => AnyRecord[]): Handler =>
   (call, site) =>
-    paged(filtered(rowsOf(site), FILTERS, call, site), call)
+    pagedReply(applyFilters(rowsOf(site), FILTERS, call, site), call)
 
-function record(site: Site, { flat_no, amount, bill_type, transaction_id, remarks }: Loose): void {
+function record(site: Site, { flat_no, amount, bill_type, transaction_id, remarks }: AnyRecord): void {
   const payment = { amount, bill_type, mode: 'ONLINE', o_number: transaction_id, remarks }
   booksOf(site).recordPayment(findUnit(site, flat_no)!, payment)
 }
@@ -85,7 +85,7 @@ const retry: Handler = ({ query }, site) => {
   return success(undefined, 'The payment has been recorded.')
 }
 
-const page = (content: string) => htmlReply(standIn('Demo gateway', content))
+const page = (content: string) => htmlReply(placeholderPage('Demo gateway', content))
 
 /** The form posts to the page's own address, which holds the session. */
 const gatewayPage: Handler = ({ method, query }, site) => {

@@ -5,11 +5,11 @@ import { asText } from '../books/draftBill'
 import { booksOf } from '../books/history'
 import { MAINTENANCE, UNITS, unitsOf, type Unit } from '../books/plans'
 import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
-import { filtered, SHAPES } from '../core/collection'
+import { applyFilters, LIST_FORMATS } from '../core/collection'
 import { findById } from '../core/records'
-import { refusal, success, type Handler, type Loose, type Routes, type Site } from '../core/route'
-import { day, nth } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { dayFromToday, nthInCycle } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 import { frozenBy } from '../settings/freezes'
 import { editOf } from './edit'
 
@@ -17,7 +17,7 @@ type Parked = Payment & NewPayment
 
 export function park(parked: Parked[], { societyId: society_id }: Site, unit: Unit, entry: NewPayment): void {
   parked.push({
-    ...{ type: 'PAYMENT', mode: 'CHEQUE', transaction_date_time: day(), bill_type: MAINTENANCE },
+    ...{ type: 'PAYMENT', mode: 'CHEQUE', transaction_date_time: dayFromToday(), bill_type: MAINTENANCE },
     ...entry,
     ...{ id: 90_001 + parked.length, society_id, user_id: unit.id, flat_no: unit.flat_no },
     amount: asText(entry.amount),
@@ -25,23 +25,23 @@ export function park(parked: Parked[], { societyId: society_id }: Site, unit: Un
   })
 }
 
-export const parkedOf = shareOfLakeview((site) => {
-  const on = (days: number) => ({ transaction_date_time: `${day(days)} 00:00:00` })
+export const parkedOf = lakeviewOnly((site) => {
+  const on = (days: number) => ({ transaction_date_time: `${dayFromToday(days)} 00:00:00` })
   const samples: NewPayment[] = [
-    { amount: 6420.5, ...on(-3), o_number: '310442', o_bank: 1, o_date: day(-4), remarks: 'Dropped in the box' },
-    { amount: 5875, ...on(-2), o_number: '118207', o_bank: '2', o_date: day(-2) },
+    { amount: 6420.5, ...on(-3), o_number: '310442', o_bank: 1, o_date: dayFromToday(-4), remarks: 'Dropped in the box' },
+    { amount: 5875, ...on(-2), o_number: '118207', o_bank: '2', o_date: dayFromToday(-2) },
     { amount: 7100.25, ...on(-1), mode: 'NEFT', o_number: 'N5520981', o_date: '0000-00-00 00:00:00' },
     { amount: 500, ...on(-1), type: 'DEBIT', mode: 'DEBIT', remarks: 'Parked in a visitor’s bay' },
     { amount: 250.75, ...on(0), type: 'CREDIT', mode: 'CREDIT', remarks: 'Late fee waived' },
   ]
   const parked: Parked[] = []
-  samples.forEach((sample, n) => park(parked, site, nth(unitsOf(site), 40 + n * 17), sample))
-  park(parked, site, UNITS.twoPlans, { amount: 2500, o_number: '482913', o_date: day(-1), o_bank: 1 })
+  samples.forEach((sample, n) => park(parked, site, nthInCycle(unitsOf(site), 40 + n * 17), sample))
+  park(parked, site, UNITS.twoPlans, { amount: 2500, o_number: '482913', o_date: dayFromToday(-1), o_bank: 1 })
   return parked
 })
 
 const onWaiting =
-  (done: string, act: (row: Parked, body: Loose, site: Site) => unknown): Handler =>
+  (done: string, act: (row: Parked, body: AnyRecord, site: Site) => unknown): Handler =>
   ({ body }, site) => {
     const row = findById(parkedOf(site), body.id)
     if (row?.status !== 'WAITING') return refusal('This payment is not waiting for an approval.')
@@ -56,7 +56,7 @@ const approve = onWaiting('approved', (row, _, site) => {
 
 export const parkedRoutes: Routes = {
   'GET payment/v1/society/:society/getparkedpayments': (call, site) =>
-    SHAPES.envelope(filtered(parkedOf(site), PAYMENT_FILTERS, call, site).reverse().map(listedPayment), call),
+    LIST_FORMATS.envelope(applyFilters(parkedOf(site), PAYMENT_FILTERS, call, site).reverse().map(listedPayment), call),
   'POST payment/v1/society/:society/approvepayment': (call, site) => {
     const row = findById(parkedOf(site), call.body.id)
     return (row && frozenBy(site, row)) || approve(call, site)

@@ -3,8 +3,8 @@ import { formatDate } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
 import { pdfOf } from '../bills/pdf'
 import { worthOf } from '../books/Books'
-import { escaped, htmlReply } from '../core/html'
-import { open, success, type Routes } from '../core/route'
+import { escapeHtml, htmlReply } from '../core/html'
+import { publicHandler, success, type Routes } from '../core/route'
 import { onPayment } from './changes'
 
 const headingOf = ({ type, sequence_no }: Payment) => `${type === 'PAYMENT' ? 'Receipt' : 'Note'} ${sequence_no}`
@@ -21,7 +21,7 @@ const factsOf = (payment: Payment) =>
 
 const receiptPage = onPayment((payment) => {
   const rows = factsOf(payment).map(
-    ([label, text]) => `<tr><th align="left">${label}</th><td>${escaped(text)}</td></tr>`,
+    ([label, text]) => `<tr><th align="left">${label}</th><td>${escapeHtml(text)}</td></tr>`,
   )
   return htmlReply(`<h2>${headingOf(payment)}</h2><table cellpadding="4">${rows.join('')}</table>`)
 })
@@ -31,7 +31,7 @@ const sent = (how: string) =>
 
 export const receiptRoutes: Routes = {
   'GET payment/v1/society/:society/paymentreceipt/html': receiptPage,
-  'GET files/receipts/:society/:id.pdf': open(
+  'GET files/receipts/:society/:id.pdf': publicHandler(
     onPayment((payment) => pdfOf([headingOf(payment), '', ...factsOf(payment).map((fact) => fact.join(': '))])),
   ),
   'POST payment/v1/society/:society/sendpaymentsms': sent('SMS'),

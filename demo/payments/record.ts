@@ -10,8 +10,8 @@ import { booksOf } from '../books/history'
 import { findUnit, plansOf, type Unit } from '../books/plans'
 import { listedPayment } from '../books/routes'
 import { findById } from '../core/records'
-import { refusal, success, type Handler, type Loose, type Site } from '../core/route'
-import { day } from '../core/sample'
+import { refusal, success, type Handler, type AnyRecord, type Site } from '../core/route'
+import { dayFromToday } from '../core/sample'
 import { settingsOf } from '../settings/documents'
 import { isFrozen, PAYMENTS_FROZEN } from '../settings/freezes'
 import { park, parkedOf } from './parked'
@@ -19,7 +19,7 @@ import { park, parkedOf } from './parked'
 const DETAILS = ['bill', 'billdata', 'payments', 'debit_credit_data', 'payment_discount', 'TDS', 'fileUrls']
 const TAXES = ['cgst', 'sgst', 'igst', 'R_CGST', 'R_SGST', 'R_IGST']
 
-function entryOf(body: Loose): NewPayment {
+function entryOf(body: AnyRecord): NewPayment {
   const { type, mode, amount, tax, bill_type, transaction_date_time, account_to, reference_id } = body
   const { o_date = null, o_bank = null, o_number = null, remarks } = body
   const data: PaymentDetails = Object.fromEntries([...DETAILS, ...TAXES].map((name) => [name, body[name]]))
@@ -27,15 +27,15 @@ function entryOf(body: Loose): NewPayment {
     ...{ type, mode, amount, bill_type, transaction_date_time, account_to, reference_id, o_date, o_bank, o_number },
     tax: asText(tax),
     remarks: remarks || null,
-    charge_data: parseJsonObject<Loose>(body.charge_data) ?? null,
+    charge_data: parseJsonObject<AnyRecord>(body.charge_data) ?? null,
     data,
   }
 }
 
 /** A payment across several plans becomes one for each. */
-export function entriesOf(body: Loose): NewPayment[] {
+export function entriesOf(body: AnyRecord): NewPayment[] {
   if (!body.multiple_payment) return [entryOf(body)]
-  return Object.entries<Loose>(body.multiple_payment).map(([plan, { amount, tds: TDS, cgst, sgst, igst }]) => {
+  return Object.entries<AnyRecord>(body.multiple_payment).map(([plan, { amount, tds: TDS, cgst, sgst, igst }]) => {
     const figures = { amount: sumAmounts([amount, TDS]), tax: sumAmounts([cgst, sgst, igst]), TDS, cgst, sgst, igst }
     return entryOf({ ...body, ...figures, bill_type: Number(plan) })
   })
@@ -58,12 +58,12 @@ export function objectionsTo(entries: NewPayment[], unit: Unit | undefined, site
   if (!unit) return ['There is no such unit.']
   if (!entries.length) return ['No plan has an amount.']
   const days = Number(settingsOf(site).payment.accept_pmt_last_no_days)
-  const all = entries.flatMap(({ amount: paid, mode, bill_type, transaction_date_time: date = day() }) => [
+  const all = entries.flatMap(({ amount: paid, mode, bill_type, transaction_date_time: date = dayFromToday() }) => [
     parseAmount(paid) <= 0 && 'The amount must be more than 0.',
     !mode && 'The payment mode is missing.',
     isOnOthers(plansOf(site, unit), bill_type) && 'The unit is not on this plan.',
     isFrozen(site, 'PAYMENT', date) && PAYMENTS_FROZEN.message,
-    days > 0 && date < day(-days) && `The date may lie ${days} days back at most.`,
+    days > 0 && date < dayFromToday(-days) && `The date may lie ${days} days back at most.`,
   ])
   return [...new Set(all.filter((line) => line !== false))]
 }

@@ -2,9 +2,9 @@ import type { Payment } from '@/admin/books/payment'
 import { isBill, type Books } from '../books/Books'
 import { booksOf } from '../books/history'
 import { listedBill, listedPayment, PAYMENT_FILTERS } from '../books/routes'
-import { filtered } from '../core/collection'
+import { applyFilters } from '../core/collection'
 import { success, type Handler, type Routes } from '../core/route'
-import { day, HOUR, stamp } from '../core/sample'
+import { dayFromToday, HOUR, timestamp } from '../core/sample'
 
 const withBills: Handler = (call, site) => {
   const { bills, payments } = booksOf(site)
@@ -12,14 +12,14 @@ const withBills: Handler = (call, site) => {
     const settled = bills.filter(({ id }) => data?.bill?.includes(id)).map((bill) => [bill.id, listedBill(bill)])
     return JSON.stringify(settled.length ? Object.fromEntries(settled) : [])
   }
-  const found = filtered(payments, PAYMENT_FILTERS, call, site).filter(({ type }) => type === 'PAYMENT')
+  const found = applyFilters(payments, PAYMENT_FILTERS, call, site).filter(({ type }) => type === 'PAYMENT')
   return success(found.map((payment) => ({ ...listedPayment(payment), bills: billsOf(payment) })))
 }
 
 /** A sample of a deleted payment, so that their report does not open empty. */
 function enteredTwice({ payments }: Books): Books['cancelled'][number] {
-  const entry = { ...payments.at(-1)!, id: 0, sequence_no: 'R-0', transaction_date_time: day() }
-  return { entry, remarks: 'Entered twice', by: 1, at: stamp(-HOUR) }
+  const entry = { ...payments.at(-1)!, id: 0, sequence_no: 'R-0', transaction_date_time: dayFromToday() }
+  return { entry, remarks: 'Entered twice', by: 1, at: timestamp(-HOUR) }
 }
 
 const deleted: Handler = (call, site) => {
@@ -27,12 +27,12 @@ const deleted: Handler = (call, site) => {
     const operated_by = JSON.stringify({ id: by, name: site.users.find(({ id }) => id === by)?.name })
     return isBill(entry) ? [] : [{ ...entry, remarks, operated_by, deleted_at: at }]
   })
-  return success(filtered<Payment>(rows, PAYMENT_FILTERS, call, site).map(listedPayment))
+  return success(applyFilters<Payment>(rows, PAYMENT_FILTERS, call, site).map(listedPayment))
 }
 
 export const paymentReportRoutes: Routes = {
   'GET payment/paymentsByDate/:from_date/:to_date': (call, site) =>
-    success(filtered(booksOf(site).payments, PAYMENT_FILTERS, call, site).reverse().map(listedPayment)),
+    success(applyFilters(booksOf(site).payments, PAYMENT_FILTERS, call, site).reverse().map(listedPayment)),
   'GET payment/v1/society/:society/getpaymentsandbillreport': withBills,
   'POST payment/v1/society/:society/getdeletedpayments': deleted,
 }

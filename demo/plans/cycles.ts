@@ -1,13 +1,13 @@
 import { cycleRegister } from '../books/cycles'
 import { success, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 /** The ids of unit categories by cluster id. Clusters B, C and D have none yet. */
-const clusterCategories = share((): Record<string, number[]> => ({ 111: [1, 2, 3], 115: [3, 4] }))
+const clusterCategories = perSite((): Record<string, number[]> => ({ 111: [1, 2, 3], 115: [3, 4] }))
 
 export const cycleRoutes: Routes = {
   'POST main/addBillingCycle': cycleRegister.add,
-  'POST main/updateBillingCycle': cycleRegister.change,
+  'POST main/updateBillingCycle': cycleRegister.update,
   'GET main/switchStatus/billing_cycle/:id': cycleRegister.toggle,
 
   'GET main/flatCategoryByCluster/:id': ({ params }, site) =>

@@ -1,16 +1,16 @@
 import { PLAN_JSON_FIELDS, type Plan } from '@/common/society/plan'
-import { collection, withTexts } from '../core/collection'
+import { createCrudHandlers, stringifyFields } from '../core/collection'
 import type { Handler, Routes } from '../core/route'
 import { changeLog } from './changes'
 
-const planRegister = collection<Plan>(({ society }) => society.billTypes, {
+const planRegister = createCrudHandlers<Plan>(({ society }) => society.billTypes, {
   name: 'bill plan',
-  texts: PLAN_JSON_FIELDS,
-  refuse: ({ name }, others) => others.some((other) => other.name === name) && 'A bill plan of this name exists.',
-  complete: ({ id, code = `BP${id}`, template_name = 'standard' }) => ({ code, template_name }),
+  jsonFields: PLAN_JSON_FIELDS,
+  getRefusalReason: ({ name }, others) => others.some((other) => other.name === name) && 'A bill plan of this name exists.',
+  getComputedFields: ({ id, code = `BP${id}`, template_name = 'standard' }) => ({ code, template_name }),
 })
 
-const history = changeLog(({ society }) => society.billTypes.map((plan) => withTexts(plan, PLAN_JSON_FIELDS)), {
+const history = changeLog(({ society }) => society.billTypes.map((plan) => stringifyFields(plan, PLAN_JSON_FIELDS)), {
   id: 'id',
 })
 
@@ -23,8 +23,8 @@ const saving = (save: Handler) =>
 
 export const planRoutes: Routes = {
   'POST main/:society/addBillType': saving(planRegister.add),
-  'POST main/:society/updateBillType': saving(planRegister.change),
+  'POST main/:society/updateBillType': saving(planRegister.update),
   'POST main/:society/updatebilltypeconfig': ({ body: { id, ...custom_bill_config }, ...call }, site) =>
-    planRegister.change({ ...call, body: { id, custom_bill_config } }, site),
+    planRegister.update({ ...call, body: { id, custom_bill_config } }, site),
   'GET main/society/:society/billplan/history': history.list,
 }

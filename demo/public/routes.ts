@@ -1,6 +1,6 @@
 // What the public pages talk to: the main API's open calls, and stand-ins for the CRM, the captcha and the brands.
-import { htmlReply, standIn } from '../core/html'
-import { httpError, open, refusal, Reply, success, type Routes } from '../core/route'
+import { htmlReply, placeholderPage } from '../core/html'
+import { httpError, publicHandler, refusal, Reply, success, type Routes } from '../core/route'
 
 const BRANDS: Record<string, object> = {
   www: { logo: '/icon.svg', locations: 'In Pune, Phnom Penh and Hanoi.' },
@@ -32,25 +32,25 @@ const CAPTCHA = `{
 }`
 
 const leadTaken = (returnURL: string) =>
-  standIn(
+  placeholderPage(
     "The demo's CRM has your message",
     `<p><a href="${/^https?:/.test(returnURL) ? encodeURI(returnURL) : '/'}">Go on to the product's site</a></p>`,
   )
 
 export const publicRoutes: Routes = {
   'GET main/checklogin': () => success(),
-  'POST main/sendFeedback': open(({ body }) =>
+  'POST main/sendFeedback': publicHandler(({ body }) =>
     (body.name ?? body.emailBody)?.trim()
       ? success(undefined, 'Thank you. We will be in touch.')
       : refusal('Please tell us your name.'),
   ),
-  'POST main/registerfacility': open(() => success(undefined, 'Your facility is registered.')),
-  'POST main/addteam': open(() => success(undefined, 'Your team is added.')),
+  'POST main/registerfacility': publicHandler(() => success(undefined, 'Your facility is registered.')),
+  'POST main/addteam': publicHandler(() => success(undefined, 'Your team is added.')),
 
-  'POST crm/lead': open(({ body }) => htmlReply(leadTaken(body.returnURL))),
-  'GET captcha/widget.js': open(() => new Reply(200, CAPTCHA, 'text/javascript')),
+  'POST crm/lead': publicHandler(({ body }) => htmlReply(leadTaken(body.returnURL))),
+  'GET captcha/widget.js': publicHandler(() => new Reply(200, CAPTCHA, 'text/javascript')),
 
-  'GET brands/:name/environment.json': open(({ params }) => BRANDS[params.name!] ?? httpError(404)),
-  'GET brands/harbour/logo.svg': open(() => logo('Harbour')),
-  'GET brands/common/admin-app-logo.png': open(() => logo('Admin')),
+  'GET brands/:name/environment.json': publicHandler(({ params }) => BRANDS[params.name!] ?? httpError(404)),
+  'GET brands/harbour/logo.svg': publicHandler(() => logo('Harbour')),
+  'GET brands/common/admin-app-logo.png': publicHandler(() => logo('Admin')),
 }

@@ -1,7 +1,7 @@
 // What the service does alike for requests and for orders.
-import { paged, success, type Call, type Handler, type Loose, type Routes } from '../core/route'
+import { pagedReply, success, type Call, type Handler, type AnyRecord, type Routes } from '../core/route'
 import type { Graph, GraphNode } from '../maintenance/graph'
-import { change, GONE, type Scope } from '../maintenance/handlers'
+import { withNode, RECORD_GONE, type NodeFilter } from '../maintenance/handlers'
 import { nextNumber } from '../maintenance/sequences'
 import { addDocument, linesOf } from '../stock/ledger'
 
@@ -12,14 +12,14 @@ const KINDS = {
 
 export type Kind = keyof typeof KINDS
 
-export function addPurchase(graph: Graph, kind: Kind, site_uuid: string, { history, ...body }: Loose): GraphNode {
+export function addPurchase(graph: Graph, kind: Kind, site_uuid: string, { history, ...body }: AnyRecord): GraphNode {
   const { label } = KINDS[kind]
   const head = addDocument(graph, label, site_uuid, { ...body, 'Sequence No': nextNumber(graph, site_uuid, label) })
   for (const entry of history) addNote(graph, head, 'HISTORY', entry)
   return head
 }
 
-export const addNote = (graph: Graph, head: GraphNode, label: 'HISTORY' | 'COMMENT', values: Loose) =>
+export const addNote = (graph: Graph, head: GraphNode, label: 'HISTORY' | 'COMMENT', values: AnyRecord) =>
   graph.link(head, graph.add(`PURCHASE_${label}`, head.site_uuid, values))
 
 const requesterOf = ({ requested_user }: GraphNode) => requested_user && { user_id: Number(requested_user) }
@@ -30,18 +30,18 @@ const bundleOf = (kind: Kind, head: GraphNode, graph: Graph) => ({
   requested_user: requesterOf(head),
   status: { Status: head.Status },
   items: linesOf(graph, head),
-  history: graph.linked(head, 'PURCHASE_HISTORY').reverse(),
-  comment: graph.linked(head, 'PURCHASE_COMMENT').reverse(),
+  history: graph.getLinked(head, 'PURCHASE_HISTORY').reverse(),
+  comment: graph.getLinked(head, 'PURCHASE_COMMENT').reverse(),
 })
 
 export const vendorsOf = (head: GraphNode, graph: Graph) => [graph.get('VENDOR', head.Vendor) ?? []].flat()
 
 /** Newest first. */
 export const pageOf =
-  (kind: Kind, scope: Scope = () => ({})): Handler =>
+  (kind: Kind, scope: NodeFilter = () => ({})): Handler =>
   (call, { graph }) => {
-    const heads = graph.all(KINDS[kind].label, { site_uuid: call.query.site_id, ...scope(call.query) }).reverse()
-    return paged(
+    const heads = graph.findAll(KINDS[kind].label, { site_uuid: call.query.site_id, ...scope(call.query) }).reverse()
+    return pagedReply(
       heads.map((head) => bundleOf(kind, head, graph)),
       call,
     )
@@ -59,14 +59,14 @@ export function documentRoutes(kind: Kind): Routes {
         vendor: vendorsOf(head, graph),
         employee: [requesterOf(head) || []].flat(),
       })
-      return success(graph.all(label, byStatus(query)).reverse().map(matchOf))
+      return success(graph.findAll(label, byStatus(query)).reverse().map(matchOf))
     },
     [`POST ${path}`]: ({ body }, { graph }) =>
       success(addPurchase(graph, kind, body.site_id, body), `The purchase ${kind} has been created.`),
-    [`PUT ${path}/status`]: change(label, (head, { body: { Status } }, { graph }) =>
+    [`PUT ${path}/status`]: withNode(label, (head, { body: { Status } }, { graph }) =>
       success(graph.update(head, { Status }), `The ${kind} has been ${Status.toLowerCase()}.`),
     ),
-    [`PUT ${path}/comment`]: change(label, (head, { body }, { graph }) => {
+    [`PUT ${path}/comment`]: withNode(label, (head, { body }, { graph }) => {
       const { commented_by, Comment, Attachment: attachment, updated_at: created_at, Status = head.Status } = body
       // The document comes along, with the status that the writer saw.
       graph.update(head, { Status })
@@ -75,7 +75,7 @@ export function documentRoutes(kind: Kind): Routes {
     }),
     [`POST ppm/v3/${short}/history`]: ({ body }, { graph }) => {
       const head = graph.get(label, body[`${short}_uuid`])
-      return head ? success(addNote(graph, head, 'HISTORY', body)) : GONE
+      return head ? success(addNote(graph, head, 'HISTORY', body)) : RECORD_GONE
     },
   }
 }

@@ -1,7 +1,7 @@
 import { lineAmount, totalsOf } from '@/purchase/form/amounts'
 import { toUtcMidnight } from '@/purchase/records/document'
-import type { Loose } from '../core/route'
-import { DAY, day, nth, times } from '../core/sample'
+import type { AnyRecord } from '../core/route'
+import { DAY, dayFromToday, nthInCycle, times } from '../core/sample'
 import type { Graph } from '../maintenance/graph'
 import { ADMIN, OTHER_TECHNICIANS, SUPERVISOR } from '../maintenance/people'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
@@ -37,22 +37,22 @@ const REMARKS: Record<string, string> = {
 const moment = (daysFromNow: number) => new Date(Date.now() + daysFromNow * DAY).toISOString()
 
 function lineOf(graph: Graph, kind: Kind, [Name, Quantity, Received]: Wanted, at: number) {
-  const item = graph.named('ITEM', Name)
+  const item = graph.getByName('ITEM', Name)
   const Price = Number(item['Purchase Price'])
   const tax = kind === 'order' ? graph.get('TAX', item.Tax) : undefined
   return {
-    ...{ item_id: item.uuid, Name, Quantity, Price, Tax: tax?.uuid, Priority: nth(['normal', 'high', 'low'], at) },
+    ...{ item_id: item.uuid, Name, Quantity, Price, Tax: tax?.uuid, Priority: nthInCycle(['normal', 'high', 'low'], at) },
     Amount: lineAmount(Quantity, Price, Number(tax?.Rate ?? 0)),
     ...(Received && { Received, Pending: Quantity - Received }),
   }
 }
 
-function addSample(graph: Graph, kind: Kind, days: number, wanted: Wanted[], values: Loose) {
+function addSample(graph: Graph, kind: Kind, days: number, wanted: Wanted[], values: AnyRecord) {
   const { created_by, Status: to } = values
   const line_items = wanted.map((line, at) => lineOf(graph, kind, line, at))
   const property = kind === 'order' ? 'Purchase Order' : 'Purchase Request'
   const history = [{ created_at: moment(days), created_by, type: 'CREATED', property, to: 'CREATED' }]
-  const body = { ...values, Date: day(days), created_at: moment(days), line_items, ...totalsOf(line_items), history }
+  const body = { ...values, Date: dayFromToday(days), created_at: moment(days), line_items, ...totalsOf(line_items), history }
   const head = addPurchase(graph, kind, LAKEVIEW_UUID, body)
 
   const later = moment(days + 0.1)
@@ -63,22 +63,22 @@ function addSample(graph: Graph, kind: Kind, days: number, wanted: Wanted[], val
 }
 
 export function addPurchases(graph: Graph): void {
-  const vendor = (n: number) => nth(graph.all('VENDOR'), n).uuid
+  const vendor = (n: number) => nthInCycle(graph.findAll('VENDOR'), n).uuid
   times(24, (n) => {
-    const [Title, lines] = nth(NEEDS, n)
+    const [Title, lines] = nthInCycle(NEEDS, n)
     const days = n * 2 - 47
     const details = {
       Vendor: vendor(n),
-      'Expected Delivery': toUtcMidnight(day(days + 10)),
-      'Expected Date': day(days + 10),
-      'Requested By': nth(['warehouse', 'facility'], n),
-      'Related To': nth(['inventory-item', 'workorder'], n),
+      'Expected Delivery': toUtcMidnight(dayFromToday(days + 10)),
+      'Expected Date': dayFromToday(days + 10),
+      'Requested By': nthInCycle(['warehouse', 'facility'], n),
+      'Related To': nthInCycle(['inventory-item', 'workorder'], n),
     }
     addSample(graph, 'request', days, lines, {
       Title,
-      Status: n > 20 ? 'NEW' : nth(['APPROVED', 'REJECTED', 'APPROVED', 'CANCELLED'], n),
-      requested_user: nth(OTHER_TECHNICIANS, n),
-      created_by: nth([SUPERVISOR, ADMIN, ADMIN], n),
+      Status: n > 20 ? 'NEW' : nthInCycle(['APPROVED', 'REJECTED', 'APPROVED', 'CANCELLED'], n),
+      requested_user: nthInCycle(OTHER_TECHNICIANS, n),
+      created_by: nthInCycle([SUPERVISOR, ADMIN, ADMIN], n),
       ...(n % 5 !== 1 && details),
     })
   })
@@ -87,7 +87,7 @@ export function addPurchases(graph: Graph): void {
       Title,
       Status,
       Vendor: vendor(n),
-      'Expected Date': toUtcMidnight(day(n + 2)),
+      'Expected Date': toUtcMidnight(dayFromToday(n + 2)),
       created_by: SUPERVISOR,
     }
     addSample(graph, 'order', n - 9, lines, { ...values, requested_user: String(SUPERVISOR) })

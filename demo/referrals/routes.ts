@@ -1,10 +1,10 @@
 import type { Referral } from '@/admin/account/referrals/referral'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import type { Routes } from '../core/route'
-import { DAY, stamp } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { DAY, timestamp } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
-const referrals = shareOfLakeview((): Referral[] =>
+const referrals = lakeviewOnly((): Referral[] =>
   [
     {
       user_id: 1,
@@ -17,17 +17,17 @@ const referrals = shareOfLakeview((): Referral[] =>
   ].map((referral, n) => ({
     id: n + 1,
     phone_no: `982000001${n}`,
-    created_at: stamp((n - 3) * 20 * DAY),
+    created_at: timestamp((n - 3) * 20 * DAY),
     ...referral,
   })),
 )
 
-const register = collection(referrals, {
+const register = createCrudHandlers(referrals, {
   name: 'referral',
-  texts: ['data'],
-  refuse: (row, others) =>
+  jsonFields: ['data'],
+  getRefusalReason: (row, others) =>
     others.some(({ phone_no }) => phone_no === row.phone_no) && 'This number has been referred before.',
-  complete: (_, { user }) => ({ user_id: user.id, status: 'New', created_at: stamp() }),
+  getComputedFields: (_, { user }) => ({ user_id: user.id, status: 'New', created_at: timestamp() }),
 })
 
 export const referralRoutes: Routes = {

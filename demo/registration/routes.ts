@@ -1,11 +1,11 @@
 import type { RegisteredSociety } from '@/admin/settings/registration/registrationForm'
 import { DEMO_OTP } from '../accounts/people'
-import { acknowledge, open, refusal, success, type Handler, type Routes } from '../core/route'
+import { acknowledge, publicHandler, refusal, success, type Handler, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 /** The demo site has one partner, whatever the host is called. */
-const societies = share((): (RegisteredSociety & { isDemo?: boolean })[] => [
+const societies = perSite((): (RegisteredSociety & { isDemo?: boolean })[] => [
   {
     id: 41,
     name: 'Orchid Heights',
@@ -42,7 +42,7 @@ const register =
 export const registrationRoutes: Routes = {
   'GET main/getsocietybypartner': (_, site) => success(societies(site).filter(({ isDemo }) => !isDemo)),
   'POST main/registerSociety': register(false),
-  'POST main/registerDemoSociety': open(register(true)),
+  'POST main/registerDemoSociety': publicHandler(register(true)),
   'POST main/verifyAdminMobile': ({ body }) =>
     body.otp === DEMO_OTP && body.hash === hashOf(body.id)
       ? success(undefined, 'The mobile number is verified.')

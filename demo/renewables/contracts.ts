@@ -1,16 +1,16 @@
 import { contains } from '../core/records'
-import { paged, success, type Call, type Loose, type Routes } from '../core/route'
-import { DAY, day, stamp } from '../core/sample'
+import { pagedReply, success, type Call, type AnyRecord, type Routes } from '../core/route'
+import { DAY, dayFromToday, timestamp } from '../core/sample'
 import { photoAddress } from '../files/routes'
 import type { Graph, GraphNode } from '../maintenance/graph'
-import { bySiteId, change, one, remove, type Shape } from '../maintenance/handlers'
+import { bySiteId, withNode, listNodeByUuid, deleteNode, type ToReplyRow } from '../maintenance/handlers'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
 import { BACKWARDS, isBackwards, rejudge, statusCounts, statusFor } from './rules'
 
 const FULL = 'COMPREHENSIVE'
 const AUTOMATIC = { _auto_status: true, _auto_status_open: '-1440' }
 
-type Sample = [name: string, daysLeft: number, type?: string, vendor?: string, asset?: string, more?: Loose]
+type Sample = [name: string, daysLeft: number, type?: string, vendor?: string, asset?: string, more?: AnyRecord]
 
 // prettier-ignore
 const samples = (): Sample[] => [
@@ -32,24 +32,24 @@ const samples = (): Sample[] => [
 
 export function addContracts(graph: Graph): void {
   for (const [Name, daysLeft, Type, Vendor, Asset, more] of samples()) {
-    const category = Type && graph.named('CONTRACT_CATEGORY', Type === FULL ? 'Comprehensive' : 'Labour only')
+    const category = Type && graph.getByName('CONTRACT_CATEGORY', Type === FULL ? 'Comprehensive' : 'Labour only')
     graph.add('AMC', LAKEVIEW_UUID, {
       Name,
       Type,
-      From: day(daysLeft - 364),
-      To: day(daysLeft),
-      Status: statusFor(day(daysLeft), more?._auto_status_open),
-      ...(Vendor && { Vendor, vendor_uuid: graph.named('VENDOR', Vendor).uuid }),
-      ...(Asset && { Asset, asset_uuid: graph.named('ASSET', Asset).uuid }),
+      From: dayFromToday(daysLeft - 364),
+      To: dayFromToday(daysLeft),
+      Status: statusFor(dayFromToday(daysLeft), more?._auto_status_open),
+      ...(Vendor && { Vendor, vendor_uuid: graph.getByName('VENDOR', Vendor).uuid }),
+      ...(Asset && { Asset, asset_uuid: graph.getByName('ASSET', Asset).uuid }),
       ...(category && { Category: category.Name, category_uuid: category.uuid }),
       created_by: 1,
-      created_at: stamp((daysLeft - 370) * DAY),
+      created_at: timestamp((daysLeft - 370) * DAY),
       ...more,
     })
   }
 }
 
-const bundle: Shape = (amc, graph) => ({
+const bundle: ToReplyRow = (amc, graph) => ({
   amc,
   asset: graph.get('ASSET', amc.asset_uuid) ?? null,
   vendor: graph.get('VENDOR', amc.vendor_uuid) ?? null,
@@ -57,20 +57,20 @@ const bundle: Shape = (amc, graph) => ({
 })
 
 function rowsWhere({ query }: Call, graph: Graph, fits: (amc: GraphNode) => boolean) {
-  const contracts = graph.all('AMC', bySiteId(query)).filter(fits).reverse()
+  const contracts = graph.findAll('AMC', bySiteId(query)).filter(fits).reverse()
   return contracts.map((amc) => ({ amc, as: graph.get('ASSET', amc.asset_uuid) }))
 }
 
 export const contractRoutes: Routes = {
-  'GET ppm/v3/amc': one('AMC', 'uuid', bundle),
+  'GET ppm/v3/amc': listNodeByUuid('AMC', 'uuid', bundle),
   'GET ppm/v3/amc/stats': statusCounts('AMC'),
   'GET ppm/v3/amc/filter': (call, { graph }) =>
-    paged(
+    pagedReply(
       rowsWhere(call, graph, ({ Status }) => Status === call.query.status),
       call,
     ),
   'GET ppm/v3/amc/filter/str': (call, { graph }) =>
-    paged(
+    pagedReply(
       rowsWhere(call, graph, ({ Name }) => contains(Name, call.query.str)),
       call,
     ),
@@ -79,10 +79,10 @@ export const contractRoutes: Routes = {
 
   'POST ppm/v3/amc': ({ body }, { graph }) =>
     isBackwards(body, 'From', 'To') ? BACKWARDS : success(graph.add('AMC', body.site_uuid, body), 'AMC added.'),
-  'PUT ppm/v3/amc': change('AMC', (amc, { body }, { graph }) =>
+  'PUT ppm/v3/amc': withNode('AMC', (amc, { body }, { graph }) =>
     isBackwards({ ...amc, ...body }, 'From', 'To') ? BACKWARDS : success(graph.update(amc, body), 'AMC updated.'),
   ),
-  'DELETE ppm/v3/amc': remove('AMC', 'AMC deleted.'),
+  'DELETE ppm/v3/amc': deleteNode('AMC', 'AMC deleted.'),
   'POST ppm/v3/action/amcupdate': rejudge('AMC', (amc) =>
     amc._auto_status ? statusFor(amc.To, amc._auto_status_open) : undefined,
   ),

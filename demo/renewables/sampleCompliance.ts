@@ -1,5 +1,5 @@
-import type { Loose } from '../core/route'
-import { DAY, day, stamp } from '../core/sample'
+import type { AnyRecord } from '../core/route'
+import { DAY, dayFromToday, timestamp } from '../core/sample'
 import type { Graph } from '../maintenance/graph'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
 import { statusFor } from './rules'
@@ -26,11 +26,11 @@ export function addCompliances(graph: Graph): void {
   for (const [Name, daysLeft, years, Category, Asset] of MASTERS) {
     const shared = {
       Name,
-      category_uuid: Category && graph.named('COMPLIANCE_CATEGORY', Category).uuid,
-      asset_uuid: Asset && graph.named('ASSET', Asset).uuid,
+      category_uuid: Category && graph.getByName('COMPLIANCE_CATEGORY', Category).uuid,
+      asset_uuid: Asset && graph.getByName('ASSET', Asset).uuid,
       created_by: 1,
     }
-    const created_at = stamp((daysLeft - years * 365) * DAY)
+    const created_at = timestamp((daysLeft - years * 365) * DAY)
     const master = graph.add('MASTER_COMPLIANCE', LAKEVIEW_UUID, {
       ...shared,
       active: true,
@@ -48,13 +48,13 @@ export function addCompliances(graph: Graph): void {
       })
     }
   }
-  const cmp_uuid = graph.named('COMPLIANCE', 'Fire safety certificate').uuid
+  const cmp_uuid = graph.getByName('COMPLIANCE', 'Fire safety certificate').uuid
   graph.add('COMPLIANCE_ATTRIBUTE', LAKEVIEW_UUID, { cmp_uuid, attribute: JSON.stringify(FIRE_CHECKS) })
 }
 
-const itemDueIn = (days: number, isDone: boolean): Loose => ({
-  from_date: day(days - 364),
-  'Due Date': day(days),
-  Status: isDone ? 'COMPLETED' : statusFor(day(days), LEAD_TIME),
-  created_at: stamp((days - 365) * DAY),
+const itemDueIn = (days: number, isDone: boolean): AnyRecord => ({
+  from_date: dayFromToday(days - 364),
+  'Due Date': dayFromToday(days),
+  Status: isDone ? 'COMPLETED' : statusFor(dayFromToday(days), LEAD_TIME),
+  created_at: timestamp((days - 365) * DAY),
 })

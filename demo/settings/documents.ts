@@ -2,12 +2,12 @@
 import { LAKEVIEW } from '../accounts/people'
 import { ACCOUNT } from '../books/accounts'
 import { ELECTRICITY } from '../books/plans'
-import { acknowledge, refusal, success, type Loose, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { acknowledge, refusal, success, type AnyRecord, type Routes } from '../core/route'
+import { perSite } from '../core/share'
 
 const SAVED = 'The settings have been saved.'
 
-export const settingsOf = share(({ societyId }): Record<'payment' | 'meter', Loose> => ({
+export const settingsOf = perSite(({ societyId }): Record<'payment' | 'meter', AnyRecord> => ({
   payment: {
     parking_modes: ['CHEQUE'],
     accept_pmt_last_no_days: '90',

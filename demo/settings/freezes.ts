@@ -1,14 +1,14 @@
 import type { Freeze } from '@/admin/settings/freezes/FreezesController'
 import { isBill, type Entry } from '../books/Books'
-import { collection } from '../core/collection'
-import { billingMonthOf } from '../core/records'
+import { createCrudHandlers } from '../core/collection'
+import { toBillingMonth } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { DAY, dayOfMonth, stamp } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { DAY, dateInMonth, timestamp } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
-const cycle = (monthsFromNow: number) => billingMonthOf(dayOfMonth(monthsFromNow))
+const cycle = (monthsFromNow: number) => toBillingMonth(dateInMonth(monthsFromNow))
 
-const requested = (by: string, at = stamp()) => ({
+const requested = (by: string, at = timestamp()) => ({
   requested_by: by,
   requested_at: at,
   approved_by: null,
@@ -16,17 +16,17 @@ const requested = (by: string, at = stamp()) => ({
   unfreezed_at: null,
 })
 
-const freezes = shareOfLakeview((): Freeze[] => [
+const freezes = lakeviewOnly((): Freeze[] => [
   {
     id: 1,
     type: 'BILL',
     freeze_cycle: cycle(-7),
     remarks: 'Audited',
-    ...requested('Nisha Bhatt', stamp(-40 * DAY)),
+    ...requested('Nisha Bhatt', timestamp(-40 * DAY)),
     approved_by: 'Meera Nair',
-    freezed_at: stamp(-39 * DAY),
+    freezed_at: timestamp(-39 * DAY),
   },
-  { id: 2, type: 'PAYMENT', freeze_cycle: Number(cycle(-7)), remarks: null, ...requested('Nisha Bhatt', stamp(-DAY)) },
+  { id: 2, type: 'PAYMENT', freeze_cycle: Number(cycle(-7)), remarks: null, ...requested('Nisha Bhatt', timestamp(-DAY)) },
 ])
 
 /** Whether a service is closed in the month of a day, or in a month "YYYYMM". A freeze covers all months before its own. */
@@ -45,7 +45,7 @@ export function frozenBy(site: Site, entry: Entry) {
   return isFrozen(site, 'PAYMENT', entry.transaction_date_time) && PAYMENTS_FROZEN
 }
 
-const register = collection(freezes, { name: 'freeze request', complete: (_, { user }) => requested(user.name) })
+const register = createCrudHandlers(freezes, { name: 'freeze request', getComputedFields: (_, { user }) => requested(user.name) })
 
 const step =
   (message: string, changes: (call: Call) => Partial<Freeze>): Handler =>
@@ -57,6 +57,6 @@ const step =
 export const freezeRoutes: Routes = {
   'GET main/freezelist': register.list(),
   'POST main/requestfreeze': register.add,
-  'POST main/freeze': step('The service is frozen.', ({ user }) => ({ approved_by: user.name, freezed_at: stamp() })),
-  'POST main/unfreeze': step('The freeze is lifted.', () => ({ unfreezed_at: stamp() })),
+  'POST main/freeze': step('The service is frozen.', ({ user }) => ({ approved_by: user.name, freezed_at: timestamp() })),
+  'POST main/unfreeze': step('The freeze is lifted.', () => ({ unfreezed_at: timestamp() })),
 }

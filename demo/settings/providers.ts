@@ -1,7 +1,7 @@
 import type { SetupRecord } from '@/admin/settings/providers/setupService'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { success, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 const withCredentials = (credentials: object) => JSON.stringify({ credentials })
 
@@ -18,17 +18,17 @@ const CATALOGUE: SetupRecord[] = [
   },
 ]
 
-const providers = share((): (SetupRecord & { id: number })[] => [
+const providers = perSite((): (SetupRecord & { id: number })[] => [
   { id: 1, ...TAGS, enable: '1', data: withCredentials({ client_id: 'lakeview', secret: 'demo' }) },
 ])
 
-const register = collection(providers, {
+const register = createCrudHandlers(providers, {
   name: 'service',
-  refuse: (row, others) => others.some(({ service }) => service === row.service) && 'This service is set up already.',
+  getRefusalReason: (row, others) => others.some(({ service }) => service === row.service) && 'This service is set up already.',
 })
 
 export const providerRoutes: Routes = {
   'GET main/mastersetup': () => success(CATALOGUE),
   'GET main/setup': register.list(),
-  'POST main/setup': (call, site) => (call.body.id ? register.change : register.add)(call, site),
+  'POST main/setup': (call, site) => (call.body.id ? register.update : register.add)(call, site),
 }

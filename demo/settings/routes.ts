@@ -1,12 +1,12 @@
 import type { Routes } from '../core/route'
-import { joined } from '../core/router'
+import { joinRouteTables } from '../core/router'
 import { documentRoutes } from './documents'
 import { dutyRoutes } from './duty'
 import { freezeRoutes } from './freezes'
 import { providerRoutes } from './providers'
 import { sequenceRoutes } from './sequences'
 
-export const settingsRoutes: Routes = joined({
+export const settingsRoutes: Routes = joinRouteTables({
   documentRoutes,
   dutyRoutes,
   freezeRoutes,

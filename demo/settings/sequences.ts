@@ -1,17 +1,17 @@
 import type { Sequence } from '@/admin/settings/sequences/SequencesController'
 import { codeOf } from '../accounts/people'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import type { Routes, Site } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 function sequencesAt(base: string, prefixesOf: (site: Site) => Record<string, string | null>): Routes {
-  const sequences = share((site): Sequence[] =>
+  const sequences = perSite((site): Sequence[] =>
     Object.entries(prefixesOf(site)).map(([type, prefix], n) => ({ id: n + 1, type, prefix, initial: '1', size: '6' })),
   )
-  const register = collection(sequences, { name: 'sequence' })
+  const register = createCrudHandlers(sequences, { name: 'sequence' })
   return {
     [`GET ${base}/getsequenceconfuration`]: register.list(),
-    [`POST ${base}/updatesequenceconfiguration`]: register.change,
+    [`POST ${base}/updatesequenceconfiguration`]: register.update,
   }
 }
 

@@ -1,20 +1,20 @@
 import type { Constant } from '@/common/society/records'
 import { unitsOf } from '../books/plans'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import type { Handler, Routes } from '../core/route'
 import { unitRecord } from '../units/register'
 
 const TAKEN = 'This name is in use.'
 
-const constants = collection<Constant>(({ society }) => society.constantBySociety, {
+const constants = createCrudHandlers<Constant>(({ society }) => society.constantBySociety, {
   name: 'name',
   filters: { type: 'type' },
-  refuse: (row, others) => others.some(({ type, name }) => type === row.type && name === row.name) && TAKEN,
+  getRefusalReason: (row, others) => others.some(({ type, name }) => type === row.type && name === row.name) && TAKEN,
 })
 
-const categories = collection(({ society }) => society.unitCategories, {
+const categories = createCrudHandlers(({ society }) => society.unitCategories, {
   name: 'category',
-  refuse: (row, others) => others.some(({ name }) => name === row.name) && TAKEN,
+  getRefusalReason: (row, others) => others.some(({ name }) => name === row.name) && TAKEN,
 })
 
 const ofType =
@@ -31,14 +31,14 @@ const namedBy =
 export const layoutRoutes: Routes = {
   'GET main/constantBySociety/:type/:society': constants.list('bare'),
   'POST main/addsocietyConstant': constants.add,
-  'POST main/updatesocietyConstant/:id': constants.change,
+  'POST main/updatesocietyConstant/:id': constants.update,
   'GET main/getAllTowers': ofType('tower'),
   'GET main/getAllCluster': ofType('block'),
   'POST main/addTower': namedBy('tower', constants.add),
-  'POST main/updateTower': constants.change,
-  'POST main/updateCluster': constants.change,
+  'POST main/updateTower': constants.update,
+  'POST main/updateCluster': constants.update,
   'GET main/getAllFlatCategories': categories.list('bare'),
   'POST main/addFlatCategory': categories.add,
-  'POST main/updateFlatCategory': namedBy('fc', categories.change),
+  'POST main/updateFlatCategory': namedBy('fc', categories.update),
   'GET main/getAllResidents': (_, site) => unitsOf(site).map((unit) => unitRecord(site, unit)),
 }

@@ -1,13 +1,13 @@
 import type { Constant } from '@/common/society/records'
 import type { User } from '../accounts/people'
 import { findUnit } from '../books/plans'
-import { collection, SHAPES } from '../core/collection'
+import { createCrudHandlers, LIST_FORMATS } from '../core/collection'
 import { findById } from '../core/records'
-import { acknowledge, refusal, success, type Loose, type Routes, type Site } from '../core/route'
-import { DAY, HOUR, stamp } from '../core/sample'
+import { acknowledge, refusal, success, type AnyRecord, type Routes, type Site } from '../core/route'
+import { DAY, HOUR, timestamp } from '../core/sample'
 import { photoAddress } from '../files/routes'
 
-interface Notice extends Loose {
+interface Notice extends AnyRecord {
   id: number
   /** Those it was published to; none while it is a draft. */
   role: string[] | null
@@ -28,7 +28,7 @@ const NOTICES: [category: string, subject: string, text: string][] = [
 const entry = (lines: string[], group?: string) => ({ type: 2, data: JSON.stringify({ group, lines }) })
 
 /** From long before anybody's last sign-in, and read by the demo accounts, so that none pops up. */
-const OLDER: [category: string, subject: string, text: string, more?: Loose][] = [
+const OLDER: [category: string, subject: string, text: string, more?: AnyRecord][] = [
   ['TICKER', 'Main gate closed tonight', '<p>Please use the north gate after 22:00.</p>'],
   [
     'NOTICE',
@@ -50,14 +50,14 @@ export const sampleNotices = (): Notice[] =>
       subject,
       notice: `<p>${text}</p>`,
       file_urls: n % 2 ? null : '[]',
-      created_at: stamp(-(n + 1) * HOUR),
+      created_at: timestamp(-(n + 1) * HOUR),
       readBy: [103, 108, 152],
     })),
     ...OLDER.map(([category, subject, notice, more], n) => ({
       category,
       subject,
       notice,
-      created_at: stamp(-(n + 9) * DAY),
+      created_at: timestamp(-(n + 9) * DAY),
       readBy: [1, 2, 4, 5, 6, 103, 120],
       ...more,
     })),
@@ -78,19 +78,19 @@ const listed = (rows: Notice[], user: User) =>
 
 const asText = (value: unknown) => (value && typeof value !== 'string' ? JSON.stringify(value) : value)
 
-const notices = collection<Notice>(({ society }) => society.notices, {
+const notices = createCrudHandlers<Notice>(({ society }) => society.notices, {
   name: 'notice',
-  complete: (row, { body: { publish, send_to } }) => ({
+  getComputedFields: (row, { body: { publish, send_to } }) => ({
     role: publish ? (send_to === 'both' ? BOTH : [send_to]) : publish === false ? null : row.role,
     publish: undefined,
     user_ids: asText(row.user_ids),
     data: asText(row.data),
-    created_at: row.created_at ?? stamp(),
+    created_at: row.created_at ?? timestamp(),
     readBy: row.readBy ?? [],
   }),
 })
 
-const constants = collection<Constant>(({ society }) => society.constantBySociety, {
+const constants = createCrudHandlers<Constant>(({ society }) => society.constantBySociety, {
   name: 'group',
   filters: { type: 'type' },
 })
@@ -126,10 +126,10 @@ export const noticeRoutes: Routes = {
     const isShown = (notice: Notice) =>
       query.category.includes(notice.category) && (!user.flat_no || reaches(notice, user, site))
     const newestFirst = site.society.notices.toSorted((one, other) => other.created_at.localeCompare(one.created_at))
-    return SHAPES.total(listed(newestFirst.filter(isShown), user), call)
+    return LIST_FORMATS.total(listed(newestFirst.filter(isShown), user), call)
   },
   'POST main/addNotice': notices.add,
-  'POST main/updateNotice': notices.change,
+  'POST main/updateNotice': notices.update,
   'DELETE main/deletenotice/:id': notices.remove,
   'POST main/deleteVideo': acknowledge('The video has been deleted.'),
   'POST main/publishnotice': ({ body }, site) => {

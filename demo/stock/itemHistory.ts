@@ -1,5 +1,5 @@
-import { csvFile, paged, success, type Call, type Handler, type Routes } from '../core/route'
-import { grouped } from '../core/sample'
+import { csvReply, pagedReply, success, type Call, type Handler, type Routes } from '../core/route'
+import { groupBy } from '../core/sample'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { linesOf, MOVEMENTS, withLines, type Movement } from './ledger'
 import { movementPage, movementsAsked } from './movementLists'
@@ -18,7 +18,7 @@ const historyOf = (kind: Movement, { query }: Call, graph: Graph) =>
 const page =
   (kind: Movement): Handler =>
   (call, { graph }) =>
-    paged(historyOf(kind, call, graph), call)
+    pagedReply(historyOf(kind, call, graph), call)
 
 const whole =
   (kind: Movement): Handler =>
@@ -42,13 +42,13 @@ function transactions({ warehouse, from, to, categories }: Call['query'], graph:
   return kinds.flatMap((kind) => movementsAsked(graph, kind, asked).flatMap((head) => rowsOf(kind, head)))
 }
 
-const transactionReport: Handler = ({ query }, { graph }) => csvFile(transactions(query, graph))
+const transactionReport: Handler = ({ query }, { graph }) => csvReply(transactions(query, graph))
 
 const transactionCounts: Handler = ({ query }, { graph }) => {
   const rows = transactions(query, graph)
   const byType = (some: typeof rows) =>
-    Object.fromEntries(grouped(some, ({ Type }) => Type).map(([type, own]) => [type, own.length]))
-  const items = grouped(rows, ({ Name }) => Name).map(([name, own]) => ({ name, s: byType(own) }))
+    Object.fromEntries(groupBy(some, ({ Type }) => Type).map(([type, own]) => [type, own.length]))
+  const items = groupBy(rows, ({ Name }) => Name).map(([name, own]) => ({ name, s: byType(own) }))
   return { ...success(items), metadata: { summary: byType(rows) } }
 }
 

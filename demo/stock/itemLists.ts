@@ -1,20 +1,20 @@
 import { parseAmount } from '@/common/format/money'
 import { contains } from '../core/records'
-import { csvFile, paged, success, type Handler, type Loose, type Routes } from '../core/route'
+import { csvReply, pagedReply, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import { entriesAt, entriesOf } from './items'
 
 export const STATES = {
-  available: ({ Stock }: Loose) => Stock > 0,
-  max_stock: (record: Loose) => parseAmount(record['Max Stock']) > 0 && record.Stock > record['Max Stock'],
-  under_threshold: (record: Loose) => record.Stock > 0 && record.Stock < record['Min Stock'],
-  out_of_stock: ({ Stock }: Loose) => Stock <= 0,
+  available: ({ Stock }: AnyRecord) => Stock > 0,
+  max_stock: (record: AnyRecord) => parseAmount(record['Max Stock']) > 0 && record.Stock > record['Max Stock'],
+  under_threshold: (record: AnyRecord) => record.Stock > 0 && record.Stock < record['Min Stock'],
+  out_of_stock: ({ Stock }: AnyRecord) => Stock <= 0,
 }
 
 /** Newest first, so that an item that was just added is on view. */
 const page =
-  (fits: (stock: Loose) => boolean): Handler =>
+  (fits: (stock: AnyRecord) => boolean): Handler =>
   (call, { graph }) =>
-    paged(
+    pagedReply(
       entriesAt(graph, call.query.warehouse_id)
         .filter(({ stock }) => fits(stock[0]!))
         .reverse(),
@@ -37,7 +37,7 @@ export const itemListRoutes: Routes = {
   'GET ppm/v3/item/all/warehouse': ({ query }, { graph }) =>
     success(entriesOf(graph, query.site_uuid).filter(({ item }) => contains(item.Name, query.str))),
   'GET ppm/v3/inventory/warehouseitemsummary': ({ query }, { graph }) =>
-    csvFile(
+    csvReply(
       entriesAt(graph, query.warehouse_uuid).map(({ item, stock }) => ({ Item: item.Name, Stock: stock[0]!.Stock })),
     ),
 }

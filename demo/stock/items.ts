@@ -1,14 +1,14 @@
 import { sumAmounts } from '@/common/format/money'
 import { success, type Handler, type Routes } from '../core/route'
 import type { Graph } from '../maintenance/graph'
-import { bySiteId, byUuidAsSiteId, change, create, list, remove, update } from '../maintenance/handlers'
+import { bySiteId, bySiteIdHoldingUuid, withNode, addNode, listNodes, deleteNode, updateNode } from '../maintenance/handlers'
 import { stockRecords } from './ledger'
 
 /** The items of a site as the lists have them; with a warehouse, those that it keeps, with its stock alone. */
 export function entriesOf(graph: Graph, site_uuid: string | undefined, warehouse?: string) {
   const stockOf = stockRecords(graph)
   const neighbour = (label: string, uuid?: string) => [graph.get(label, uuid) ?? []].flat()
-  const entries = graph.all('ITEM', { site_uuid }).map((item) => ({
+  const entries = graph.findAll('ITEM', { site_uuid }).map((item) => ({
     item,
     stock: stockOf(item.uuid).filter((record) => !warehouse || record.warehouse === warehouse),
     category: neighbour('ITEM_CATEGORY', item.Category),
@@ -31,7 +31,7 @@ const addItem: Handler = ({ body: { inv = [], batch = [], ...values } }, { graph
 }
 
 /** The record comes whole, and with it the stock that its sender saw. */
-const saveLevels = change('STOCK', (record, { body: { Stock, ...levels } }, { graph }) => {
+const saveLevels = withNode('STOCK', (record, { body: { Stock, ...levels } }, { graph }) => {
   const held = stockRecords(graph)(record.item_uuid).find(({ uuid }) => uuid === record.uuid)!.Stock
   const initial = sumAmounts([record['Initial Stock'], Stock ?? held, -held])
   return success(
@@ -41,21 +41,21 @@ const saveLevels = change('STOCK', (record, { body: { Stock, ...levels } }, { gr
 })
 
 export const itemRoutes: Routes = {
-  'GET ppm/v3/item': list('ITEM', byUuidAsSiteId),
-  'GET ppm/v3/item/all/display': list('ITEM', bySiteId, ({ _ID, Name }) => ({ _ID, n: Name })),
+  'GET ppm/v3/item': listNodes('ITEM', bySiteIdHoldingUuid),
+  'GET ppm/v3/item/all/display': listNodes('ITEM', bySiteId, ({ _ID, Name }) => ({ _ID, n: Name })),
   'GET ppm/v3/item/nodes/all/site': ({ query }, { graph }) => success(entriesOf(graph, query.site_id)),
   'GET ppm/v3/all/item/nodes/warehouse': ofWarehouse,
   'GET ppm/v3/item/warehouse': ofWarehouse,
   'GET ppm/v3/item/stock/warehouse': ({ query }, { graph }) =>
     success(stockRecords(graph)(query.item_id).filter(({ warehouse }) => warehouse === query.warehouse_id)),
-  'GET ppm/v3/item/node/count': list('LINE_ITEM', ({ item_uuid }) => ({ item_uuid })),
+  'GET ppm/v3/item/node/count': listNodes('LINE_ITEM', ({ item_uuid }) => ({ item_uuid })),
   'GET ppm/v3/warehouse/item/uuid': ({ query }, { graph }) =>
     success(entriesAt(graph, query.warehouse_id).filter(({ item }) => item.uuid === query.item_uuid)),
   'POST ppm/v3/item': addItem,
   'POST ppm/v3/itemnobatch': addItem,
-  'PUT ppm/v3/item': update('ITEM', 'The item has been updated.'),
+  'PUT ppm/v3/item': updateNode('ITEM', 'The item has been updated.'),
   'PUT ppm/v3/stock/uuid': saveLevels,
-  'GET ppm/v3/item/group': list('ITEM_GROUP', byUuidAsSiteId),
-  'POST ppm/v3/item/group': create('ITEM_GROUP', 'The group has been added.'),
-  'DELETE ppm/v3/item': remove('ITEM', 'The item has been deleted.'),
+  'GET ppm/v3/item/group': listNodes('ITEM_GROUP', bySiteIdHoldingUuid),
+  'POST ppm/v3/item/group': addNode('ITEM_GROUP', 'The group has been added.'),
+  'DELETE ppm/v3/item': deleteNode('ITEM', 'The item has been deleted.'),
 }

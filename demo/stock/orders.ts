@@ -1,23 +1,23 @@
 // The reads of stored receipts, issues and returns.
 import { success, type Handler, type Routes } from '../core/route'
-import type { Shape } from '../maintenance/handlers'
+import type { ToReplyRow } from '../maintenance/handlers'
 import { linesOf, withLines, type Movement } from './ledger'
 import { movementPage, movementsAsked } from './movementLists'
 
-const receipt: Shape = (receive, graph) => ({
+const receipt: ToReplyRow = (receive, graph) => ({
   receive,
   vendor: [graph.get('VENDOR', receive.Vendor) ?? []].flat(),
   item: linesOf(graph, receive),
 })
 
-const issue: Shape = (head, graph) => ({
+const issue: ToReplyRow = (head, graph) => ({
   issue: head,
   employee: head.user_id ? [{ user_id: head.user_id }] : [],
   item: linesOf(graph, head),
 })
 
 const unpaged =
-  (kind: Movement, shape: Shape): Handler =>
+  (kind: Movement, shape: ToReplyRow): Handler =>
   ({ query }, { graph }) => {
     const heads = movementsAsked(graph, kind, query).filter(({ uuid }) => uuid === (query.uuid ?? uuid))
     return success(heads.map((head) => shape(head, graph)))

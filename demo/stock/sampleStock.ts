@@ -2,8 +2,8 @@ import { getCountTotals, createPricedLine, getPricedTotals } from '@/stock/lines
 import type { StockItem } from '@/stock/records/item'
 import { STOCK_SEQUENCES } from '@/vantix/records/stock'
 import { LAKEVIEW } from '../accounts/people'
-import type { Loose } from '../core/route'
-import { DAY, day, nth, stamp, times } from '../core/sample'
+import type { AnyRecord } from '../core/route'
+import { DAY, dayFromToday, nthInCycle, timestamp, times } from '../core/sample'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { OTHER_TECHNICIANS, SUPERVISOR } from '../maintenance/people'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
@@ -20,7 +20,7 @@ const WAREHOUSES = [
 const REASONS = ['Stock count', 'Damaged', 'Expired', 'Not used', 'Needed elsewhere']
 
 export function addStock(graph: Graph): void {
-  const add = (label: string, values: Loose) => graph.add(label, LAKEVIEW_UUID, values)
+  const add = (label: string, values: AnyRecord) => graph.add(label, LAKEVIEW_UUID, values)
   for (const warehouse of WAREHOUSES) add('WAREHOUSE', { ...warehouse, Active: true, site_id: LAKEVIEW_UUID })
   for (const [type, initial] of Object.entries(STOCK_SEQUENCES))
     add('SEQUENCE', { type, initial, size: 4, sequence: 0, site_id: LAKEVIEW })
@@ -43,7 +43,7 @@ function addItem(
   n: number,
 ) {
   const details = {
-    Tax: nth(graph.all('TAX'), Math.floor(n / 2)).uuid,
+    Tax: nthInCycle(graph.findAll('TAX'), Math.floor(n / 2)).uuid,
     'HSN Code': 8400 + n * 7,
     'Location/Bin': `Rack ${(n % 6) + 1}`,
     'Bar Code': `0890${String(1000 + n * 37)}`,
@@ -52,16 +52,16 @@ function addItem(
   const { uuid: item_uuid } = graph.add('ITEM', LAKEVIEW_UUID, {
     Name,
     Category: category.uuid,
-    Unit: graph.all('UNIT', { Unit })[0]!.uuid,
+    Unit: graph.findAll('UNIT', { Unit })[0]!.uuid,
     'Purchase Price': n % 5 === 4 ? String(price) : price,
     ...(n % 9 !== 8 && details),
     created_by: SUPERVISOR,
-    created_at: stamp(-120 * DAY),
+    created_at: timestamp(-120 * DAY),
   })
-  const [clubhouse, plant, main] = graph.all('WAREHOUSE').map(({ uuid }) => uuid)
+  const [clubhouse, plant, main] = graph.findAll('WAREHOUSE').map(({ uuid }) => uuid)
   // Some are out of stock, some below their minimum and some above their maximum. Only every fourth has moved.
   const initial = {
-    [main!]: n % 4 ? nth([35, 3, 48, 0, 22, 140, 60], n) : 40,
+    [main!]: n % 4 ? nthInCycle([35, 3, 48, 0, 22, 140, 60], n) : 40,
     [plant!]: n % 3 ? 0 : 12,
     [clubhouse!]: n % 5 ? 0 : 15,
   }
@@ -70,18 +70,18 @@ function addItem(
     graph.add('STOCK', LAKEVIEW_UUID, { item_uuid, warehouse, 'Initial Stock': held, 'Initial Cost': price, ...levels })
   }
   if (Unit !== 'Litre' && Unit !== 'Kg') return
-  const batch = { 'Manufacturer Batch': `B-${2400 + n}`, 'Manufactured Date': day(-200), 'Purchase Date': day(-120) }
-  graph.add('BATCH', LAKEVIEW_UUID, { item_uuid, warehouse: main, ...batch, 'Expiry Date': day(n * 9 - 40) })
+  const batch = { 'Manufacturer Batch': `B-${2400 + n}`, 'Manufactured Date': dayFromToday(-200), 'Purchase Date': dayFromToday(-120) }
+  graph.add('BATCH', LAKEVIEW_UUID, { item_uuid, warehouse: main, ...batch, 'Expiry Date': dayFromToday(n * 9 - 40) })
 }
 
 function addMovements(graph: Graph): void {
-  const moving = graph.all('ITEM').filter((_, n) => n % 4 === 0)
-  const warehouse_id = graph.named('WAREHOUSE', 'Main store').uuid
-  const reason = (Reason: string) => graph.all('REASON', { Reason })[0]!.uuid
+  const moving = graph.findAll('ITEM').filter((_, n) => n % 4 === 0)
+  const warehouse_id = graph.getByName('WAREHOUSE', 'Main store').uuid
+  const reason = (Reason: string) => graph.findAll('REASON', { Reason })[0]!.uuid
   const rateOf = (tax: string | 0) => Number(graph.get('TAX', String(tax))?.Rate ?? 0)
 
   const priced = (n: number, Quantity: number, price: 'Purchase Price' | 'Sales Price') => {
-    const entries = times((n % 3) + 1, (at) => nth(moving, n + at * 7)).map((item) => ({
+    const entries = times((n % 3) + 1, (at) => nthInCycle(moving, n + at * 7)).map((item) => ({
       item,
       tax: [graph.get('TAX', item.Tax) ?? []].flat(),
     }))
@@ -94,23 +94,23 @@ function addMovements(graph: Graph): void {
       ...getPricedTotals(lines),
     }
   }
-  const counted = (uuid: string, Name: string, own: Loose) => {
+  const counted = (uuid: string, Name: string, own: AnyRecord) => {
     const line_items = [{ item_id: uuid, item_uuid: uuid, Name, Quantity: 1, ...own }]
     return { line_items, ...getCountTotals(line_items) }
   }
 
   times(24, (n) => {
-    const when = { Date: day(n * 2 - 47), created_at: stamp((n * 2 - 47) * DAY), created_by: SUPERVISOR }
-    const book = (kind: Movement, body: Loose) => addMovement(graph, kind, LAKEVIEW_UUID, { ...when, ...body })
-    const { uuid, Name, 'Purchase Price': price } = nth(moving, n)
+    const when = { Date: dayFromToday(n * 2 - 47), created_at: timestamp((n * 2 - 47) * DAY), created_by: SUPERVISOR }
+    const book = (kind: Movement, body: AnyRecord) => addMovement(graph, kind, LAKEVIEW_UUID, { ...when, ...body })
+    const { uuid, Name, 'Purchase Price': price } = nthInCycle(moving, n)
 
     book('RECEIVE', {
       ...priced(n, 10, 'Purchase Price'),
-      Vendor: n % 6 ? nth(graph.all('VENDOR'), n).uuid : undefined,
+      Vendor: n % 6 ? nthInCycle(graph.findAll('VENDOR'), n).uuid : undefined,
     })
     const issue = book('ISSUE', {
       ...priced(n, 4, 'Sales Price'),
-      user_id: n % 5 ? nth(OTHER_TECHNICIANS, n) : undefined,
+      user_id: n % 5 ? nthInCycle(OTHER_TECHNICIANS, n) : undefined,
     })
     if (n % 4 === 0) {
       const Amount = graph.update(linesOf(graph, issue)[0]!, { Return: 1 }).Amount / 4
@@ -121,7 +121,7 @@ function addMovements(graph: Graph): void {
       const lines = counted(uuid, Name, { Value: Number(price) })
       book('ADJUST', { ...lines, warehouse_id, type, Reason: reason(why), 'Total Value': Number(price) })
     } else if (n % 4 === 2) {
-      const destination = graph.named('WAREHOUSE', 'Plant room').uuid
+      const destination = graph.getByName('WAREHOUSE', 'Plant room').uuid
       book('TRANSFER', {
         ...counted(uuid, Name, { Quantity: 3 }),
         source: warehouse_id,

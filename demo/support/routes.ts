@@ -1,8 +1,8 @@
 // The operator's own support desk.
-import { collection } from '../core/collection'
-import { success, type Loose, type Routes } from '../core/route'
-import { DAY, nextId, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { createCrudHandlers } from '../core/collection'
+import { success, type AnyRecord, type Routes } from '../core/route'
+import { DAY, nextId, timestamp } from '../core/sample'
+import { perSite } from '../core/share'
 import { storeFile } from '../files/routes'
 
 const CATEGORIES = ['Billing', 'Maintenance'].map((name, n) => ({ id: n + 1, name }))
@@ -16,20 +16,20 @@ const ticket = (id: number, status: string, description: string, age = 0) => ({
   status,
   description,
   complaint_type: 1,
-  created_at: stamp(-age * DAY),
+  created_at: timestamp(-age * DAY),
 })
 
-const tickets = share(() => [
+const tickets = perSite(() => [
   ticket(3, 'Open', 'The logo is missing on receipts.', 1),
   ticket(2, 'Open', 'How do we add a second bill plan?', 4),
   ticket(1, 'Closed', 'Please correct our GST number.', 20),
 ])
-const comments = share((): (Loose & { id: number })[] => [
-  { id: 1, comp_id: 3, name: 'Support', remarks: 'We are looking into it.', created_at: stamp(-DAY / 2) },
+const comments = perSite((): (AnyRecord & { id: number })[] => [
+  { id: 1, comp_id: 3, name: 'Support', remarks: 'We are looking into it.', created_at: timestamp(-DAY / 2) },
 ])
-const contact = share(() => ({ phone_no: '9800000001', email: 'office@demo.example' }))
+const contact = perSite(() => ({ phone_no: '9800000001', email: 'office@demo.example' }))
 
-const register = collection(tickets, { name: 'ticket', filters: { status: 'status' } })
+const register = createCrudHandlers(tickets, { name: 'ticket', filters: { status: 'status' } })
 
 export const supportRoutes: Routes = {
   'GET main/support/getUserProfileData': (_, site) => success(contact(site)),
@@ -38,7 +38,7 @@ export const supportRoutes: Routes = {
   'GET main/support/getcomplaintcategory': () => success(CATEGORIES),
   'GET main/support/getcomplaintsubcategory': () => success(SUB_CATEGORIES),
   'GET main/support/my/complaints': register.list(),
-  'PUT main/support/updateComplaint': register.change,
+  'PUT main/support/updateComplaint': register.update,
   'GET main/support/allComplaintCountAndTypeList': (_, site) => {
     const count = (status: string) => ({ status, count: tickets(site).filter((one) => one.status === status).length })
     return { complaintTypeList: CATEGORIES, allComplaintCount: { countByStatus: ['Open', 'Closed'].map(count) } }
@@ -59,7 +59,7 @@ export const supportRoutes: Routes = {
       name,
       remarks,
       img_src,
-      created_at: stamp(),
+      created_at: timestamp(),
     })
     return success(undefined, 'The comment has been added.')
   },

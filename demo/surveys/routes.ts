@@ -1,15 +1,15 @@
 import { findById } from '../core/records'
-import { csvFile, type Loose, type Routes, type Site } from '../core/route'
-import { day, nth, times } from '../core/sample'
-import { share, shareOfLakeview } from '../core/share'
+import { csvReply, type AnyRecord, type Routes, type Site } from '../core/route'
+import { dayFromToday, nthInCycle, times } from '../core/sample'
+import { perSite, lakeviewOnly } from '../core/share'
 
 const BASE = 'survey/api/v1/society/:society'
 
-const surveys = shareOfLakeview(() => [
-  { id: 1, name: 'Housekeeping this quarter', launch_id: 11, start_date: day(-5), close_date: day(10) },
-  { id: 2, name: 'Clubhouse hours', launch_id: '12', start_date: day(-20), close_date: null },
-  { id: 3, name: 'Festival lights', launch_id: 13, start_date: day(-60), close_date: day(-30) },
-  { id: 4, name: 'Parking rules', launch_id: 14, start_date: day(-2), close_date: day(20) },
+const surveys = lakeviewOnly(() => [
+  { id: 1, name: 'Housekeeping this quarter', launch_id: 11, start_date: dayFromToday(-5), close_date: dayFromToday(10) },
+  { id: 2, name: 'Clubhouse hours', launch_id: '12', start_date: dayFromToday(-20), close_date: null },
+  { id: 3, name: 'Festival lights', launch_id: 13, start_date: dayFromToday(-60), close_date: dayFromToday(-30) },
+  { id: 4, name: 'Parking rules', launch_id: 14, start_date: dayFromToday(-2), close_date: dayFromToday(20) },
 ])
 
 const LAUNCHES = [11, 12, 13, 14].map((id) => ({ id, isActive: id !== 14, isVisible: true }))
@@ -29,9 +29,9 @@ const QUESTIONS = [
 
 /** Of neighbours who have no demo account. */
 const answered = (question_id: string, count: number, answers: unknown[]) =>
-  times(count, (n) => ({ question_id, survey_id: '1', unit_no: 120 + n, answer: nth(answers, n) }))
+  times(count, (n) => ({ question_id, survey_id: '1', unit_no: 120 + n, answer: nthInCycle(answers, n) }))
 
-const results = share((): Loose[] => [
+const results = perSite((): AnyRecord[] => [
   { question_id: '4', survey_id: '2', unit_no: 4, answer: 'Evenings' },
   ...answered('1', 38, ['Good', 'Very good', 'Good', 'Fair']),
   ...answered('2', 35, [1, 1, 0]),
@@ -40,7 +40,7 @@ const results = share((): Loose[] => [
 
 const resultsOf = (site: Site, survey: unknown) => results(site).filter(({ survey_id }) => survey_id === String(survey))
 
-const isComment = ({ question_id }: Loose) => findById(QUESTIONS, question_id)?.answer === null
+const isComment = ({ question_id }: AnyRecord) => findById(QUESTIONS, question_id)?.answer === null
 
 export const surveyRoutes: Routes = {
   [`GET ${BASE}/getsurveys`]: (_, site) => surveys(site),
@@ -67,7 +67,7 @@ export const surveyRoutes: Routes = {
       total_count: String(results(site).filter(({ question_id }) => Number(question_id) === id).length),
     })),
   }),
-  [`GET ${BASE}/getsurveyresponsedetailreport`]: ({ query }, site) => csvFile(resultsOf(site, query.survey_id)),
+  [`GET ${BASE}/getsurveyresponsedetailreport`]: ({ query }, site) => csvReply(resultsOf(site, query.survey_id)),
   [`POST ${BASE}/sendsurveyresult`]: ({ body }, site) => {
     results(site).push(...body.arr)
     return { success: true, message: 'Thank you. Your answers have been saved.' }

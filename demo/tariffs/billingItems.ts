@@ -1,16 +1,16 @@
 import type { BillingItem, NewItem, PriceUnit } from '@/admin/billing/items/billingItem'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { success, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
-const itemsOf = share((): BillingItem[] => [
+const itemsOf = perSite((): BillingItem[] => [
   { id: 1, name: 'Common Area Upkeep', section: 'Maintenance', column_name: null, tax: '18.00' },
   { id: 2, name: 'Lift Service', section: 'Maintenance', column_name: null, tax: null },
   { id: 3, name: 'Grid Power', section: 'Electricity', column_name: 'grid', tax: '0.00' },
 ])
 
-const pricesOf = share((site): PriceUnit[] =>
+const pricesOf = perSite((site): PriceUnit[] =>
   itemsOf(site).flatMap((item) =>
     site.society.unitCategories.map(({ id }, n) => ({
       id: item.id * 100 + n,
@@ -21,15 +21,15 @@ const pricesOf = share((site): PriceUnit[] =>
   ),
 )
 
-const items = collection(itemsOf, { name: 'billing item' })
-const prices = collection(pricesOf, { name: 'price', filters: { item: 'billing_item_id' } })
+const items = createCrudHandlers(itemsOf, { name: 'billing item' })
+const prices = createCrudHandlers(pricesOf, { name: 'price', filters: { item: 'billing_item_id' } })
 
 export const billingItemRoutes: Routes = {
   'GET main/billingItemList': items.list('bare'),
-  'PUT main/updatebillingItem': items.change,
+  'PUT main/updatebillingItem': items.update,
   'DELETE main/delateBillingItem/:id': items.remove,
   'GET main/priceUnit/:item': prices.list('bare'),
-  'PUT main/updatepriceUnit': prices.change,
+  'PUT main/updatepriceUnit': prices.update,
   'DELETE main/delatePriceUnit/:id': prices.remove,
   'GET main/readingColumnName': () => [{ name: 'grid' }, { name: 'dg' }],
   'POST main/addBillConfig': ({ body }, site) => {

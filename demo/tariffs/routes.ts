@@ -3,21 +3,21 @@ import { formatMoney } from '@/common/format/money'
 import { chargesOf, listedCharge } from '../books/charges'
 import { workOut } from '../books/rates'
 import { taxRegister } from '../books/taxes'
-import { collection, withTexts } from '../core/collection'
+import { createCrudHandlers, stringifyFields } from '../core/collection'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 import { changeLog } from '../plans/changes'
 
 const TEXTS = ['rules', 'config'] as const
 
-const chargeRegister = collection(chargesOf, {
+const chargeRegister = createCrudHandlers(chargesOf, {
   name: 'charge',
-  texts: TEXTS,
-  refuse: ({ code }, others) => others.some((other) => other.code === code) && 'This charge code is in use.',
-  complete: ({ id, code, active = 1 }: Charge) => ({ code: code || String(1000 + id), active }),
+  jsonFields: TEXTS,
+  getRefusalReason: ({ code }, others) => others.some((other) => other.code === code) && 'This charge code is in use.',
+  getComputedFields: ({ id, code, active = 1 }: Charge) => ({ code: code || String(1000 + id), active }),
 })
 
 const history = changeLog(
-  (site) => chargesOf(site).map((charge) => ({ ...withTexts(charge, TEXTS), operation: 'ADD' })),
+  (site) => chargesOf(site).map((charge) => ({ ...stringifyFields(charge, TEXTS), operation: 'ADD' })),
   { id: 'id' },
 )
 
@@ -31,12 +31,12 @@ const found: Handler = ({ params }, site) => {
 
 export const tariffRoutes: Routes = {
   'POST main/society/:society/tax': taxRegister.add,
-  'PUT main/society/:society/tax': taxRegister.change,
+  'PUT main/society/:society/tax': taxRegister.update,
 
   'GET main/getChargeById': found,
   'GET main/getChargeById/:id': found,
   'POST main/addCharge': recorded(chargeRegister.add, 'ADD'),
-  'POST main/updateCharge': recorded(chargeRegister.change, 'UPDATE'),
+  'POST main/updateCharge': recorded(chargeRegister.update, 'UPDATE'),
   'GET main/switchStatus/billing_charges/:id': recorded(chargeRegister.toggle, 'STATUS'),
   'GET main/society/:society/charge/history': history.list,
   'GET main/verifychargeformula': ({ query }) => {

@@ -1,9 +1,9 @@
 // The per-society tasks. The reminders of the settings are schedules too, of the category REMINDER.
-import type { Loose, Site } from '../core/route'
-import { DAY, day, HOUR, nth, stamp, times } from '../core/sample'
-import { share, shareOfLakeview } from '../core/share'
+import type { AnyRecord, Site } from '../core/route'
+import { DAY, dayFromToday, HOUR, nthInCycle, timestamp, times } from '../core/sample'
+import { perSite, lakeviewOnly } from '../core/share'
 
-export type Row = Loose & { id: number }
+export type Row = AnyRecord & { id: number }
 
 export const CHECKLIST_FORM = 900
 
@@ -12,11 +12,11 @@ const REMINDERS: Row[] = [
     id: 1,
     name: 'Insurance renewal',
     before: '30',
-    start_date: day(45),
+    start_date: dayFromToday(45),
     notifications: '{"emails":["admin@demo.example"],"phone_nos":"","esc_emails":["master@demo.example"]}',
-    data: { vendor: 'Harbour Assurance', planned_completion_date: day(75) },
+    data: { vendor: 'Harbour Assurance', planned_completion_date: dayFromToday(75) },
   },
-  { id: 2, name: 'Lift licence', before: null, notifications: null, data: { planned_completion_date: day(140) } },
+  { id: 2, name: 'Lift licence', before: null, notifications: null, data: { planned_completion_date: dayFromToday(140) } },
 ]
 
 const WORK = [
@@ -29,7 +29,7 @@ const WORK = [
 
 /** A schedule's asset, as it is handed out with the schedule. */
 export function assetOf(id: unknown, { graph }: Site) {
-  const asset = graph.all('ASSET').find(({ _ID }) => String(_ID) === String(id))
+  const asset = graph.findAll('ASSET').find(({ _ID }) => String(_ID) === String(id))
   return asset ? { name: asset.Name, location: graph.get('LOCATION', asset.location)?.Name } : null
 }
 
@@ -41,48 +41,48 @@ const planned = (site: Site): Row[] =>
     category,
     type: frequency ? 'PLANNED' : 'UNPLANNED',
     recurring: frequency && '1',
-    asset_id: asset ? site.graph.named('ASSET', asset)._ID : null,
+    asset_id: asset ? site.graph.getByName('ASSET', asset)._ID : null,
     description: n % 2 ? null : 'Note the readings before and after.',
-    start_date: day(frequency ? -42 - n : -2),
+    start_date: dayFromToday(frequency ? -42 - n : -2),
     before: n % 2 ? '2' : null,
     active: 1,
     status: n < 2 ? 'ESCALATE' : null,
-    Priority: nth(['LOW', 'HIGH', 'MEDIUM'], n),
+    Priority: nthInCycle(['LOW', 'HIGH', 'MEDIUM'], n),
     assign_to: 11 + (n % 2),
     form_id: n < 2 ? CHECKLIST_FORM : null,
     notifications: '{"emails":["admin@demo.example"],"phone_nos":["9000000001"],"esc_emails":"","esc_phone_nos":""}',
     data: { vendor: n % 2 ? 'Bright Power' : '' },
-    created_at: stamp((n - 50) * DAY),
+    created_at: timestamp((n - 50) * DAY),
   })).map((schedule) => ({ ...schedule, asset: assetOf(schedule.asset_id, site) }))
 
-export const schedules = shareOfLakeview((site): Row[] => [
+export const schedules = lakeviewOnly((site): Row[] => [
   ...structuredClone(REMINDERS).map((reminder) => ({ ...reminder, category: 'REMINDER' })),
   ...planned(site),
 ])
 
-export const tasks = shareOfLakeview((): Row[] => {
+export const tasks = lakeviewOnly((): Row[] => {
   const due = [...times(7, (n) => [3, -7 * n]), [4, -12], [4, -43], [5, -44], [6, -15], [7, -2]] as [number, number][]
   return due.map(([task_master_id, days], n) => ({
     id: 101 + n,
     task_master_id,
-    date: day(days),
-    status: nth(['OPEN', 'DONE', 'PENDING', 'OPEN', 'DONE'], n),
+    date: dayFromToday(days),
+    status: nthInCycle(['OPEN', 'DONE', 'PENDING', 'OPEN', 'DONE'], n),
     cost: n % 3 ? null : '450.00',
     data: null,
-    created_at: stamp(days * DAY - 5 * HOUR),
-    updated_at: stamp(days * DAY - HOUR),
+    created_at: timestamp(days * DAY - 5 * HOUR),
+    updated_at: timestamp(days * DAY - HOUR),
   }))
 })
 
-export const comments = shareOfLakeview((): Row[] => [
-  { id: 1, task_id: 101, created_by: 'Ravi Kumar', updated_at: stamp(-HOUR), remark: 'The spare mesh has come.' },
+export const comments = lakeviewOnly((): Row[] => [
+  { id: 1, task_id: 101, created_by: 'Ravi Kumar', updated_at: timestamp(-HOUR), remark: 'The spare mesh has come.' },
 ])
 
-export const categories = share((): Row[] =>
+export const categories = perSite((): Row[] =>
   ['Electrical', 'Mechanical', 'Plumbing', 'Safety'].map((name, n) => ({ id: n + 1, name })),
 )
 
-export const vendors = share((): Row[] => ['Bright Power', 'Skyrise Elevators'].map((name, n) => ({ id: n + 1, name })))
+export const vendors = perSite((): Row[] => ['Bright Power', 'Skyrise Elevators'].map((name, n) => ({ id: n + 1, name })))
 
 export const CHECKLIST_FIELDS = [
   { name: 'Isolated', col_name: 'isolated', type: 'Toggle' },

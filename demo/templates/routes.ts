@@ -1,22 +1,22 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { collection } from '../core/collection'
-import { paged, refusal, success, type Call, type Loose, type Routes, type Site } from '../core/route'
+import { createCrudHandlers } from '../core/collection'
+import { pagedReply, refusal, success, type Call, type AnyRecord, type Routes, type Site } from '../core/route'
 import { actionMapsOf, planMapsOf, templatesOf } from './samples'
 
-const templates = collection(templatesOf, {
+const templates = createCrudHandlers(templatesOf, {
   name: 'template',
-  complete: ({ customer_id }, { query }) => ({
+  getComputedFields: ({ customer_id }, { query }) => ({
     customer_id: customer_id ?? Number(query.customer_id),
     editable: undefined,
   }),
 })
-const planMaps = collection(planMapsOf, { name: 'mapping' })
+const planMaps = createCrudHandlers(planMapsOf, { name: 'mapping' })
 
 const ownedBy = (site: Site, society: unknown) =>
   templatesOf(site).filter(({ customer_id }) => isSameId(customer_id, society))
 
 function listed(call: Call, site: Site) {
-  const { data, metadata } = paged(ownedBy(site, call.query.customer_id), call)
+  const { data, metadata } = pagedReply(ownedBy(site, call.query.customer_id), call)
   return { ...success(data), metadata: { count: metadata.count, perPage: metadata.per_page, pageNo: metadata.page_no } }
 }
 
@@ -33,7 +33,7 @@ function selected({ body }: Call, site: Site) {
   return template ? success(template.body) : refusal('No template is selected.')
 }
 
-function unmap(site: Site, { action, sub_action }: Loose) {
+function unmap(site: Site, { action, sub_action }: AnyRecord) {
   const at = actionMapsOf(site).findIndex((map) => isSameId(map.action, action) && map.sub_action === sub_action)
   if (at >= 0) actionMapsOf(site).splice(at, 1)
 }
@@ -50,7 +50,7 @@ function mapped({ query: { type, action, sub_action } }: Call, site: Site) {
 export const templateRoutes: Routes = {
   'GET main/template': planMaps.list(),
   'PUT main/template': planMaps.add,
-  'POST main/template': planMaps.change,
+  'POST main/template': planMaps.update,
   'DELETE main/template': planMaps.remove,
 
   'GET message/v1/templates': listed,
@@ -60,7 +60,7 @@ export const templateRoutes: Routes = {
     success(ownedBy(site, query.customer_id).filter(({ type }) => type === 'Email')),
   'GET message/v1/getdefaulttemplates': (_, site) => success(ownedBy(site, 0)),
   'POST message/v1/template': templates.add,
-  'PUT message/v1/template/:id': templates.change,
+  'PUT message/v1/template/:id': templates.update,
   'DELETE message/v1/template/:id': templates.remove,
   'PUT message/v1/maptemplate/:id': select,
   'POST message/v1/getselectedtemplate': selected,

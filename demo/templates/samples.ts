@@ -2,7 +2,7 @@ import type { ActionMap, PlanMap } from '@/admin/services/TemplateService'
 import type { StoredTemplate } from '@/common/templates/template'
 import { LAKEVIEW } from '../accounts/people'
 import { sampleFormat } from '../bills/formats'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
 const STYLE =
   '<style>h2 { margin: 0 0 8px } table { width: 100% } th, td { padding: 6px; border: 1px solid #999; text-align: left }</style>'
@@ -75,16 +75,16 @@ const recordsOf = (samples: Sample[], firstId: number, customer_id: number): Sto
     }
   })
 
-export const templatesOf = share(() => [...recordsOf(OWN, 1, LAKEVIEW), ...recordsOf(SHARED, 101, 0)])
+export const templatesOf = perSite(() => [...recordsOf(OWN, 1, LAKEVIEW), ...recordsOf(SHARED, 101, 0)])
 
-export const planMapsOf = share((): (PlanMap & { id: number })[] => [
+export const planMapsOf = perSite((): (PlanMap & { id: number })[] => [
   { id: 1, name: 'Maintenance', action: 'BILL_FORMAT', sub_action: '1', template_id: '1', is_working: 1 },
   { id: 2, name: 'Maintenance', action: 'BILL_EMAIL', sub_action: '1', template_id: '2', is_working: 0 },
   { id: 3, name: 'Maintenance', action: 'BILL_SMS', sub_action: '1', template_id: '3', is_working: 0 },
   { id: 4, name: 'Electricity', action: 'BILL_FORMAT', sub_action: '2', template_id: '12', is_working: 1 },
 ])
 
-export const actionMapsOf = share((): ActionMap[] => [
+export const actionMapsOf = perSite((): ActionMap[] => [
   { action: '1', sub_action: 'PAYMENT', template_id: 7 },
   { action: '1', sub_action: 'DEBIT_CREDIT', template_id: 9 },
   { action: '1', sub_action: 'PAYMENT_REPORT_HEADER', template_id: 10 },

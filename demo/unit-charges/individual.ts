@@ -2,8 +2,8 @@ import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/indivi
 import { isFlagSet } from '@/common/society/records'
 import { unitsOf } from '../books/plans'
 import { entriesOf } from '../books/unitTerms'
-import { filtered, withTexts, type Filter } from '../core/collection'
-import { csvFile, success, type Call, type Routes, type Site } from '../core/route'
+import { applyFilters, stringifyFields, type Filter } from '../core/collection'
+import { csvReply, success, type Call, type Routes, type Site } from '../core/route'
 
 const FILTERS: Record<string, Filter<ChargeEntry>> = {
   user_id: 'user_id',
@@ -20,14 +20,14 @@ function entriesAsked(call: Call, site: Site): ChargeEntry[] {
     ({ id, flat_no }): ChargeEntry =>
       entryOf(site, id, call.params.charge) ?? { id: null, user_id: id, flat_no, active: 0, no_of_unit: null },
   )
-  return filtered(all, FILTERS, call, site)
+  return applyFilters(all, FILTERS, call, site)
 }
 
 export const individualChargeRoutes: Routes = {
   'GET main/userindividualcharges/:charge': (call, site) =>
-    success(entriesAsked(call, site).map((entry) => withTexts(entry, ['data']))),
+    success(entriesAsked(call, site).map((entry) => stringifyFields(entry, ['data']))),
   'GET main/getindividualchargesexport/:charge': (call, site) =>
-    csvFile(entriesAsked(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit }))),
+    csvReply(entriesAsked(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit }))),
   'POST main/updateUserCycleCharges': ({ body }, site) => {
     for (const sent of JSON.parse(body.data) as ChargeEntry[]) {
       const kept = entryOf(site, sent.user_id, sent.billing_charges_id)

@@ -1,13 +1,13 @@
 import type { PlanSetting } from '@/admin/billing/unit-charges/plan-settings/planSetting'
 import { ELECTRICITY, MAINTENANCE, UNITS } from '../books/plans'
-import { filtered } from '../core/collection'
+import { applyFilters } from '../core/collection'
 import { success, type Routes } from '../core/route'
-import { DAY, stamp } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { DAY, timestamp } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
-const planSettingsOf = shareOfLakeview((): PlanSetting[] => {
+const planSettingsOf = lakeviewOnly((): PlanSetting[] => {
   const { id: user_id, flat_no } = UNITS.paidUp
-  const usual = { user_id, flat_no, active: 1, created_at: stamp(-40 * DAY), updated_at: null } as const
+  const usual = { user_id, flat_no, active: 1, created_at: timestamp(-40 * DAY), updated_at: null } as const
   return [
     { ...usual, bill_type: MAINTENANCE, fetch_tenant: 0, custom_details: { cost_centre: 'CC-7' } },
     { ...usual, bill_type: ELECTRICITY, fetch_tenant: 1, custom_details: null },
@@ -18,7 +18,7 @@ export const planSettingRoutes: Routes = {
   'GET main/userbilltypeconf': (call, site) => {
     const flat_like = ({ flat_no }: PlanSetting, start: string) => flat_no.startsWith(start)
     return success(
-      filtered(planSettingsOf(site), { bill_type: 'bill_type', user_id: 'user_id', flat_like }, call, site),
+      applyFilters(planSettingsOf(site), { bill_type: 'bill_type', user_id: 'user_id', flat_like }, call, site),
     )
   },
   'POST main/userbilltypeconfbulk': ({ body }, site) => {
@@ -32,7 +32,7 @@ export const planSettingRoutes: Routes = {
         active,
         fetch_tenant,
         custom_details,
-        updated_at: stamp(),
+        updated_at: timestamp(),
       }
       if (kept) Object.assign(kept, row)
       else all.push(row)

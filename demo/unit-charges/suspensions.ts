@@ -1,11 +1,11 @@
 import { unitsOf } from '../books/plans'
 import { isSuspended, suspensionsOf, type Suspended } from '../books/unitTerms'
-import { withTexts } from '../core/collection'
-import { paged, refusal, success, type Handler, type Loose, type Routes } from '../core/route'
+import { stringifyFields } from '../core/collection'
+import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 
 /** Changes a unit's row, which is there only while something is suspended. A text that `change` answers refuses. */
 const onUnit =
-  (change: (row: Suspended, body: Loose) => string | void): Handler =>
+  (change: (row: Suspended, body: AnyRecord) => string | void): Handler =>
   ({ body }, site) => {
     const all = suspensionsOf(site)
     const row: Suspended = all.find(({ flat_no }) => flat_no === body.flat_no) ?? { flat_no: body.flat_no, charges: {} }
@@ -19,8 +19,8 @@ const onUnit =
 export const suspensionRoutes: Routes = {
   'GET main/:society/suspendedFlats': (call, site) => {
     const rows = suspensionsOf(site).filter(({ flat_no }) => flat_no.startsWith(call.query.flat_no ?? ''))
-    const { data, metadata } = paged(rows, call)
-    return success({ data: data.map((row) => withTexts(row, ['charges'])), metadata })
+    const { data, metadata } = pagedReply(rows, call)
+    return success({ data: data.map((row) => stringifyFields(row, ['charges'])), metadata })
   },
   'GET main/:society/notSuspendedFlats': (_, site) =>
     success(

@@ -1,13 +1,13 @@
-import { collection } from '../core/collection'
-import { refusal, success, type Handler, type Loose, type Routes } from '../core/route'
-import { shareOfLakeview } from '../core/share'
+import { createCrudHandlers } from '../core/collection'
+import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
+import { lakeviewOnly } from '../core/share'
 import { registerUnit } from './register'
 
 interface Approval {
   id: number
   type: string
   status: string
-  data: Loose[]
+  data: AnyRecord[]
   remarks?: string | null
 }
 
@@ -21,7 +21,7 @@ const signUp = (flat_no: string, name: string, phone_no: string) => ({
   data: [{ flat_no, name, phone_no, email: `${name.toLowerCase().replace(' ', '.')}@demo.example`, intercom: '0214' }],
 })
 
-const requests = shareOfLakeview((): Approval[] => [
+const requests = lakeviewOnly((): Approval[] => [
   { id: 1, status: 'PENDING', ...unit('-1101', 'Gauri Kulkarni', 9_811_000_001) },
   { id: 2, status: 'REQUESTED', ...signUp('B-204', 'Omar Siddiqui', '9811000002') },
   { id: 3, status: 'PENDING', ...signUp('C-502', 'Helen Dsouza', '9811000003') },
@@ -29,11 +29,11 @@ const requests = shareOfLakeview((): Approval[] => [
   { id: 5, status: 'REJECTED', ...unit('-1102', 'Bina Sen', 9_811_000_005), remarks: 'The sale deed is missing.' },
 ])
 
-const register = collection(requests, {
+const register = createCrudHandlers(requests, {
   name: 'request',
   filters: { type: 'type', status: 'status' },
-  texts: ['data'],
-  complete: ({ status = 'PENDING' }) => ({ status }),
+  jsonFields: ['data'],
+  getComputedFields: ({ status = 'PENDING' }) => ({ status }),
 })
 
 const approve: Handler = (call, site) => {
@@ -54,9 +54,9 @@ const SIGN_UP_FIELDS = [
 export const approvalRoutes: Routes = {
   'GET main/getapprovaldata': register.list(),
   'POST main/adddataforapproval': register.add,
-  'POST main/updateapprovaldata': register.change,
-  'POST main/approvalchangestatus': register.change,
-  'POST main/rejectdata': register.change,
+  'POST main/updateapprovaldata': register.update,
+  'POST main/approvalchangestatus': register.update,
+  'POST main/rejectdata': register.update,
   'POST main/approvedata': approve,
   'GET main/getform': () => success({ fields: SIGN_UP_FIELDS }),
 }

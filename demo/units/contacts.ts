@@ -1,9 +1,9 @@
 import { unitsOf } from '../books/plans'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { refusal, success, type Handler, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { perSite } from '../core/share'
 
-const contacts = share((site) =>
+const contacts = perSite((site) =>
   unitsOf(site)
     .slice(0, 20)
     .flatMap(({ id: user_id }) => [
@@ -12,15 +12,15 @@ const contacts = share((site) =>
     ]),
 )
 
-const settings = share((site) => {
+const settings = perSite((site) => {
   const first = contacts(site).filter(({ name }) => name)
   return new Map(first.map(({ id, user_id }) => [user_id, JSON.stringify({ COMP: [String(id)], BILL: [id] })]))
 })
 
-const register = collection(contacts, {
+const register = createCrudHandlers(contacts, {
   name: 'contact',
   filters: { user: 'user_id' },
-  refuse: (row, others) =>
+  getRefusalReason: (row, others) =>
     others.some(({ user_id, mobile }) => user_id === row.user_id && mobile === row.mobile) && 'This number is listed.',
 })
 
@@ -32,7 +32,7 @@ const unwrapped =
 export const contactRoutes: Routes = {
   'GET main/:society/:user/getnotifycontact': register.list(),
   'POST main/:society/addnotifycontact': unwrapped(register.add),
-  'POST main/:society/editnotifycontact': unwrapped(register.change),
+  'POST main/:society/editnotifycontact': unwrapped(register.update),
   'POST main/:society/deletenotifycontact': ({ body, ...call }, site) => {
     const contact = contacts(site).find(({ user_id, mobile }) => user_id === body.user_id && mobile === body.contact)
     return register.remove({ ...call, body: { id: contact?.id } }, site)

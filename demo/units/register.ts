@@ -1,12 +1,12 @@
 // A unit is its owner among the site's users, with the details that only the register keeps.
 import { ROLE_GROUPS, type User } from '../accounts/people'
 import { SHOPS, unitPlans, unitsOf } from '../books/plans'
-import { refusal, success, type Loose, type Site } from '../core/route'
-import { day, nextId, nth, stamp } from '../core/sample'
-import { share } from '../core/share'
+import { refusal, success, type AnyRecord, type Site } from '../core/route'
+import { dayFromToday, nextId, nthInCycle, timestamp } from '../core/sample'
+import { perSite } from '../core/share'
 import { tenantContacts, addressOf, userEntry } from '../society/records'
 
-function sampleDetails({ id, flat_no, alt_name }: User): Loose {
+function sampleDetails({ id, flat_no, alt_name }: User): AnyRecord {
   const tower = flat_no!.split('-')[0]!
   const isVilla = tower.startsWith('E')
   const sparse = { tower, block: isVilla ? 'E' : null, banned: Number(id % 67 === 0), activated: 1, data: null }
@@ -14,7 +14,7 @@ function sampleDetails({ id, flat_no, alt_name }: User): Loose {
   return {
     ...sparse,
     flat_category: isVilla ? 4 : (id % 3) + 1,
-    salutation: id < 100 ? null : nth(['Mr.', 'Ms.'], (id - 100) % 17),
+    salutation: id < 100 ? null : nthInCycle(['Mr.', 'Ms.'], (id - 100) % 17),
     address: addressOf(flat_no!),
     gstin_no: SHOPS[flat_no!],
     ...(alt_name ? tenantContacts(id) : { alt_phone_no: null, alt_email: null }),
@@ -22,7 +22,7 @@ function sampleDetails({ id, flat_no, alt_name }: User): Loose {
     maint_start_date: '2021-04-01',
     bill_start_date: '2021-04-01',
     sec_depo: '25000.00',
-    is_prepaid: nth(['PostPaid', 'PrePaid'], id),
+    is_prepaid: nthInCycle(['PostPaid', 'PrePaid'], id),
     grid_demand_load: '5.00',
     dg_demand_load: '1.50',
     ivr_enable: id % 2,
@@ -30,26 +30,26 @@ function sampleDetails({ id, flat_no, alt_name }: User): Loose {
   }
 }
 
-const details = share((site) => new Map(unitsOf(site).map((unit) => [unit.id, sampleDetails(unit)])))
+const details = perSite((site) => new Map(unitsOf(site).map((unit) => [unit.id, sampleDetails(unit)])))
 
-export function detailsOf(site: Site, user: User): Loose {
+export function detailsOf(site: Site, user: User): AnyRecord {
   if (!details(site).has(user.id)) details(site).set(user.id, {})
   return details(site).get(user.id)!
 }
 
-export const unitRecord = (site: Site, user: User): Loose => ({
+export const unitRecord = (site: Site, user: User): AnyRecord => ({
   ...userEntry(user),
   email: user.email,
   ...detailsOf(site, user),
 })
 
 /** The current tenants by their unit's user id. */
-export const tenants = share((site) => {
-  const tenantOf = (unit: User): Loose => ({
+export const tenants = perSite((site) => {
+  const tenantOf = (unit: User): AnyRecord => ({
     ...{ id: unit.id, user_id: 5000 + unit.id, flat_no: unit.flat_no, name: unit.alt_name },
     ...{ phone_no: String(9_700_000_000 + unit.id), email: `tenant${unit.id}@example.com`, adhar_card: null },
-    ...{ agreement_start: day(-unit.id), agreement_end: day(334 - unit.id), move_in: day(2 - unit.id), move_out: null },
-    data: JSON.stringify({ employer: nth(['City Hospital', 'Northfield School'], unit.id), household: 'Family' }),
+    ...{ agreement_start: dayFromToday(-unit.id), agreement_end: dayFromToday(334 - unit.id), move_in: dayFromToday(2 - unit.id), move_out: null },
+    data: JSON.stringify({ employer: nthInCycle(['City Hospital', 'Northfield School'], unit.id), household: 'Family' }),
   })
   const rented = unitsOf(site).filter(({ alt_name }) => alt_name)
   return new Map(rented.map((unit) => [unit.id, tenantOf(unit)]))
@@ -58,7 +58,7 @@ export const tenants = share((site) => {
 const toSnake = (name: string) => name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`)
 
 /** Takes a form's fields, in either case. */
-export function changeUnit(site: Site, user: User, sent: Loose): void {
+export function changeUnit(site: Site, user: User, sent: AnyRecord): void {
   const fields = Object.fromEntries(Object.entries(sent).map(([name, value]) => [toSnake(name), value]))
   const { id, user_id, display_unit_no, irn_data, allow_multiple, ...rest } = fields
   const { name = user.name, email, phone_no, flat_no, tenant, alt_name, is_vacant, ...more } = rest
@@ -77,12 +77,12 @@ export const isTaken = (site: Site, field: 'email' | 'phone_no', value: unknown,
   Boolean(value) && site.users.some((user) => user[field] === String(value) && user.id !== by && user.role !== 'member')
 
 /** However the tower and the number are joined: "D901" is unit D-901. */
-const isRegistered = (site: Site, { tower, flatNo }: Loose, by?: number) => {
+const isRegistered = (site: Site, { tower, flatNo }: AnyRecord, by?: number) => {
   const bare = (unit: string) => unit.replace(/[^a-z\d]/gi, '').toUpperCase()
   return unitsOf(site).some(({ id, flat_no }) => id !== by && bare(flat_no) === bare(`${tower ?? ''}${flatNo}`))
 }
 
-export function registerUnit(site: Site, form: Loose) {
+export function registerUnit(site: Site, form: AnyRecord) {
   if (isRegistered(site, form)) return refusal('This unit is registered already.')
   if (isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
   if (isTaken(site, 'phone_no', form.phoneNo) && !form.allow_multiple) {
@@ -90,7 +90,7 @@ export function registerUnit(site: Site, form: Loose) {
   }
   const user = {
     ...{ id: nextId(site.users), role: 'resident', designation_name: 'Owner', permissions: [...ROLE_GROUPS.Owner] },
-    ...{ societyId: site.societyId, last_login: { date: stamp() }, password: crypto.randomUUID(), token: '' },
+    ...{ societyId: site.societyId, last_login: { date: timestamp() }, password: crypto.randomUUID(), token: '' },
   } as User
   // Makes the samples now: made later, they would invent a past for the new unit too.
   for (const sample of [details, tenants, unitPlans]) sample(site)
@@ -100,9 +100,9 @@ export function registerUnit(site: Site, form: Loose) {
 }
 
 /** A changed resident of the set-up keeps the names of the lists. */
-const inCamel = (sent: Loose): Loose => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
+const inCamel = (sent: AnyRecord): AnyRecord => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
 
-export function updateUnit(site: Site, sent: Loose) {
+export function updateUnit(site: Site, sent: AnyRecord) {
   const form = inCamel(sent)
   const user = site.users.find(({ id }) => id === form.id)
   if (!user) return refusal('There is no such unit.')

@@ -1,16 +1,16 @@
 import { isReceived } from '../books/Books'
 import { booksOf } from '../books/history'
 import { unitsOf } from '../books/plans'
-import { findById, takeOut } from '../core/records'
-import { csvFile, given, onRecord, refusal, sheetImport, success } from '../core/route'
-import type { Handler, Loose, Routes } from '../core/route'
-import { dayOfMonth } from '../core/sample'
-import { share, shareOfLakeview } from '../core/share'
+import { findById, removeRow } from '../core/records'
+import { csvReply, getParameters, withRecord, refusal, sheetImport, success } from '../core/route'
+import type { Handler, AnyRecord, Routes } from '../core/route'
+import { dateInMonth } from '../core/sample'
+import { perSite, lakeviewOnly } from '../core/share'
 import { userEntry } from '../society/records'
 import { changeUnit, detailsOf, isTaken, registerUnit, unitRecord } from './register'
 
 /** For a call that names a user's id under this name. */
-const onUserIn = (name: string) => onRecord('user', (call, site) => findById(site.users, given(call)[name]))
+const onUserIn = (name: string) => withRecord('user', (call, site) => findById(site.users, getParameters(call)[name]))
 
 const onUser = onUserIn('id')
 
@@ -41,7 +41,7 @@ const isFree =
 
 const exportUnits: Handler = ({ params: { part = '' } }, site) => {
   const units = unitsOf(site).filter(({ flat_no }) => flat_no.startsWith(part))
-  return csvFile(
+  return csvReply(
     units.map((unit) => ({ Unit: unit.flat_no, Name: unit.name, Phone: unit.phone_no, Email: unit.email })),
   )
 }
@@ -53,12 +53,12 @@ const importUnits: Handler = (call, site) => {
   return { status: 'warning', message: 'The sheet has unknown columns.', data }
 }
 
-export const transfers = shareOfLakeview((): Loose[] => [
+export const transfers = lakeviewOnly((): AnyRecord[] => [
   { flat_no: 'A-101', name: 'Prakash Kulkarni', phone_no: '9800000901', transfer_date: '2022-08-01' },
-  { flat_no: 'A-102', name: 'Leela Menon', phone_no: '9800000902', transfer_date: dayOfMonth(-3) },
+  { flat_no: 'A-102', name: 'Leela Menon', phone_no: '9800000902', transfer_date: dateInMonth(-3) },
 ])
 
-const numbered = share(() => new Set(['A-101']))
+const numbered = perSite(() => new Set(['A-101']))
 
 export const unitRoutes: Routes = {
   'GET main/usersByFlat/:text': searchBy('flat_no'),
@@ -95,7 +95,7 @@ export const unitRoutes: Routes = {
   'DELETE main/deleteUser/:id': onUser((user, _, site) => {
     const bills = booksOf(site).bills.filter(({ flat_no }) => flat_no === user.flat_no)
     if (bills.length) return { ...refusal('The unit cannot be deleted.'), data: [`It has ${bills.length} bills.`] }
-    takeOut(site.users, user)
+    removeRow(site.users, user)
     return success(undefined, 'The unit has been deleted.')
   }),
 

@@ -1,19 +1,19 @@
 import { findUnit } from '../books/plans'
-import { refusal, sheetImport, success, type Loose, type Routes } from '../core/route'
-import { day, nextId } from '../core/sample'
-import { share, shareOfLakeview } from '../core/share'
+import { refusal, sheetImport, success, type AnyRecord, type Routes } from '../core/route'
+import { dayFromToday, nextId } from '../core/sample'
+import { perSite, lakeviewOnly } from '../core/share'
 import { fileAddress, photoAddress, storeFile } from '../files/routes'
 import { detailsOf, tenants } from './register'
 
-const documents = share((site) =>
-  [...tenants(site).values()].map(({ id, flat_no }): Loose => {
+const documents = perSite((site) =>
+  [...tenants(site).values()].map(({ id, flat_no }): AnyRecord => {
     return { id, unit_no: flat_no, name: 'Rent agreement.jpg', url: photoAddress('Rent agreement') }
   }),
 )
 
-const formerTenants = shareOfLakeview((): Loose[] => [
-  { flat_no: 'A-102', name: 'Imran Shaikh', move_in: day(-700), move_out: day(-340), remarks: 'The agreement ended.' },
-  { flat_no: 'B-201', name: 'Leela Thomas', phone_no: '9700000902', move_in: null, move_out: day(-45) },
+const formerTenants = lakeviewOnly((): AnyRecord[] => [
+  { flat_no: 'A-102', name: 'Imran Shaikh', move_in: dayFromToday(-700), move_out: dayFromToday(-340), remarks: 'The agreement ended.' },
+  { flat_no: 'B-201', name: 'Leela Thomas', phone_no: '9700000902', move_in: null, move_out: dayFromToday(-45) },
 ])
 
 export const tenantRoutes: Routes = {
@@ -54,7 +54,7 @@ export const tenantRoutes: Routes = {
   'GET document/tenantdocumentbyunit/:society': ({ query }, site) =>
     success(documents(site).filter(({ unit_no }) => unit_no === query.unit_no)),
   'GET document/unitDocument/:society/:unit': ({ params }, site) => [
-    { name: 'Possession letter.jpg', url: photoAddress('Possession letter'), created_at: day(-400) },
+    { name: 'Possession letter.jpg', url: photoAddress('Possession letter'), created_at: dayFromToday(-400) },
     ...documents(site).filter(({ unit_no }) => unit_no === params.unit),
   ],
   'POST document/aws': async ({ body: { file, name, unit_no } }, site) => {

@@ -1,23 +1,23 @@
-import { collection, SHAPES } from '../core/collection'
+import { createCrudHandlers, LIST_FORMATS } from '../core/collection'
 import { sheetImport, type Routes } from '../core/route'
-import { nth, times } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { nthInCycle, times } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 import { vehicles, type Row } from './records'
 
-const devices = shareOfLakeview((): Row[] => [
+const devices = lakeviewOnly((): Row[] => [
   { id: 1, name: 'Main Gate', controller_id: '423001' },
   { id: 2, name: 'Clubhouse', controller_id: '423002' },
 ])
 
-const doors = shareOfLakeview((): Row[] => [
+const doors = lakeviewOnly((): Row[] => [
   { id: 1, name: 'Entry Barrier', door_no: '1', device_id: 1 },
   { id: 2, name: 'Gym', door_no: '1', device_id: '2' },
   { id: 3, name: 'Pool', door_no: '2', device_id: 2 },
 ])
 
-const cards = shareOfLakeview((site) =>
+const cards = lakeviewOnly((site) =>
   times(26, (n): Row => {
-    const { user_id, vehicle_no } = nth(vehicles(site), n)
+    const { user_id, vehicle_no } = nthInCycle(vehicles(site), n)
     const way =
       n % 2
         ? { type: 'DOOR', device_id: 2, door_id: 2, door_name: 'Gym' }
@@ -26,13 +26,13 @@ const cards = shareOfLakeview((site) =>
   }),
 )
 
-const deviceRegister = collection(devices, { name: 'device' })
-const doorRegister = collection(doors, { name: 'door' })
-const access = collection(cards, {
+const deviceRegister = createCrudHandlers(devices, { name: 'device' })
+const doorRegister = createCrudHandlers(doors, { name: 'door' })
+const access = createCrudHandlers(cards, {
   name: 'access record',
   filters: { user_id: 'user_id', device_id: 'device_id', door_id: 'door_id' },
-  refuse: (card, others) => others.some(({ card_no }) => card_no === card.card_no) && 'This card is in use.',
-  complete: ({ active = 1, vehicle_no, door_id, door_name }, _, site) => ({
+  getRefusalReason: (card, others) => others.some(({ card_no }) => card_no === card.card_no) && 'This card is in use.',
+  getComputedFields: ({ active = 1, vehicle_no, door_id, door_name }, _, site) => ({
     active,
     door_name: vehicle_no ?? door_name ?? doors(site).find(({ id }) => id === door_id)?.name,
   }),
@@ -41,20 +41,20 @@ const access = collection(cards, {
 export const accessRoutes: Routes = {
   'GET main/device': deviceRegister.list(),
   'PUT main/device': deviceRegister.add,
-  'POST main/device/:id': deviceRegister.change,
+  'POST main/device/:id': deviceRegister.update,
   'GET main/door': doorRegister.list(),
   'PUT main/door': doorRegister.add,
-  'POST main/door/:id': doorRegister.change,
+  'POST main/door/:id': doorRegister.update,
   'GET main/accesscontrol': access.list(),
   'PUT main/accesscontrol': access.add,
-  'POST main/accesscontrol/:id': access.change,
+  'POST main/accesscontrol/:id': access.update,
   'DELETE main/accesscontrol/:id': access.remove,
-  'POST main/enabledisableaccesscontrol': access.change,
+  'POST main/enabledisableaccesscontrol': access.update,
   'POST main/importrfidtag': sheetImport(),
   // This list comes in pages, without a count.
   'GET main/availabletag': (call, site) => {
     const stock = times(50, (n) => ({ card_no: String(7_730_100 + n) }))
     const free = stock.filter((tag) => cards(site).every(({ card_no }) => card_no !== tag.card_no))
-    return { ...SHAPES.envelope(free, call), metadata: undefined }
+    return { ...LIST_FORMATS.envelope(free, call), metadata: undefined }
   },
 }

@@ -1,5 +1,5 @@
 import { TOWERS } from '../accounts/people'
-import type { Loose } from '../core/route'
+import type { AnyRecord } from '../core/route'
 import type { Graph } from '../maintenance/graph'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
 
@@ -11,7 +11,7 @@ const reached = (Email: string, person: string, Phone: string, Address: string) 
 })
 
 // prettier-ignore
-const VENDORS: [name: string, details: Loose, assets: string[]][] = [
+const VENDORS: [name: string, details: AnyRecord, assets: string[]][] = [
   ['Aquaforce Pumps', reached('care@aquaforce.example', 'Nitin Rao', '9000000301', '14 Foundry Lane'), ['Fire pump', 'Booster pump set']],
   ['Voltara Power', reached('service@voltara.example', 'Farah Khan', '9000000302', 'Plot 7, Industrial Area'), ['Diesel generator']],
   ['Skyrise Elevators', reached('help@skyrise.example', 'Joseph Mathew', '9000000303', '2 Station Road'), TOWERS.map((tower) => `Lift ${tower}`)],
@@ -22,6 +22,6 @@ const VENDORS: [name: string, details: Loose, assets: string[]][] = [
 export function addVendors(graph: Graph): void {
   for (const [Name, details, assets] of VENDORS) {
     const vendor = graph.add('VENDOR', LAKEVIEW_UUID, { Name, ...details })
-    for (const asset of assets) graph.link(vendor, graph.named('ASSET', asset))
+    for (const asset of assets) graph.link(vendor, graph.getByName('ASSET', asset))
   }
 }

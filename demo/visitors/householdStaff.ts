@@ -1,9 +1,9 @@
 import type { Rating } from '@/admin/security/household-staff/RatingsController'
-import { withTexts } from '../core/collection'
+import { stringifyFields } from '../core/collection'
 import { findById, contains } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { day, times } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { dayFromToday, times } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
 const AT = 'visitor/v1/society/:site'
 const HERE = { id: '4', flat_no: 'A-101' }
@@ -15,7 +15,7 @@ const member = (id: number, name: string, category: string, type: number | strin
   notify_to: id === 1 ? units.map((unit) => unit.id) : [],
 })
 
-export const householdStaff = shareOfLakeview(() => [
+export const householdStaff = lakeviewOnly(() => [
   member(1, 'Savita Pawar', 'Housekeeping', 0, [HERE, NEXT_DOOR]),
   member(2, 'Ganesh Mali', 'Gardening', '1', [HERE]),
   member(3, 'Rekha Jadhav', 'Housekeeping', 1, [NEXT_DOOR]),
@@ -24,7 +24,7 @@ export const householdStaff = shareOfLakeview(() => [
 
 type Member = ReturnType<typeof member>
 
-const ratings = shareOfLakeview((): Rating[] => [
+const ratings = lakeviewOnly((): Rating[] => [
   { user_id: 6, staff_id: 1, rating: '4', remarks: 'Always on time.', anonymousName: 'A-102' },
   { user_id: 110, staff_id: 1, rating: 5, remarks: null, anonymousName: 'Anonymous' },
 ])
@@ -34,7 +34,7 @@ const ratingsOf = (staffId: unknown, site: Site) => ratings(site).filter(({ staf
 function asSent(staff: Member, site: Site) {
   const given = ratingsOf(staff.id, site)
   const average = given.reduce((sum, { rating }) => sum + Number(rating), 0) / given.length
-  return { ...withTexts(staff, ['work_location', 'notify_to']), avg_rating: average ? String(average) : null }
+  return { ...stringifyFields(staff, ['work_location', 'notify_to']), avg_rating: average ? String(average) : null }
 }
 
 const listed =
@@ -73,8 +73,8 @@ export const householdStaffRoutes: Routes = {
   [`GET ${AT}/staff/:id/staffattendance`]: ({ params }) =>
     success(
       times(params.id === '1' ? 24 : 0, (n) => ({
-        in_time: `${day(-1 - n)} 03:1${n % 9}:00`,
-        out_time: `${day(-1 - n)} 05:30:00`,
+        in_time: `${dayFromToday(-1 - n)} 03:1${n % 9}:00`,
+        out_time: `${dayFromToday(-1 - n)} 05:30:00`,
       })),
     ),
   [`GET ${AT}/getStaffRatingByStaffId`]: ({ query }, site) => success(ratingsOf(query.staff_id, site)),

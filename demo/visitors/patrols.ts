@@ -1,32 +1,32 @@
 import type { Checkpoint, Path, PatrolRule } from '@/admin/security/patrols/patrol'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { success, type Handler, type Routes } from '../core/route'
-import { DAY, day, nth, times } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { DAY, dayFromToday, nthInCycle, times } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
 const AT = 'visitor/v1/society/:site/patroling'
 
-const paths = shareOfLakeview((): Path[] => [
+const paths = lakeviewOnly((): Path[] => [
   { id: 1, name: 'Boundary wall' },
   { id: 2, name: 'Basement' },
 ])
 
-const checkpoints = shareOfLakeview((): Checkpoint[] =>
+const checkpoints = lakeviewOnly((): Checkpoint[] =>
   ['Main gate', 'Pump house', 'Club house', 'Rear gate', 'Ramp', 'Generator room'].map((name, n) => {
     return { id: n + 1, name, group_id: n < 4 ? 1 : '2', order: (n % 4) + 1 }
   }),
 )
 
-const rules = shareOfLakeview((): PatrolRule[] => [
+const rules = lakeviewOnly((): PatrolRule[] => [
   { id: 1, name: 'Day watch', group_id: 1, from: '08:00', to: '16:00', frequency: '120', remarks: 'Try every lock.' },
 ])
 
-const pathRegister = collection(paths, { name: 'path' })
-const ruleRegister = collection(rules, { name: 'rule' })
-const checkpointRegister = collection(checkpoints, {
+const pathRegister = createCrudHandlers(paths, { name: 'path' })
+const ruleRegister = createCrudHandlers(rules, { name: 'rule' })
+const checkpointRegister = createCrudHandlers(checkpoints, {
   name: 'checkpoint',
   // A new one goes before the one that has its place, or else last.
-  complete: ({ id, order }, { method }) => (method === 'POST' ? { order: order ? Number(order) - 0.5 : 100 + id } : {}),
+  getComputedFields: ({ id, order }, { method }) => (method === 'POST' ? { order: order ? Number(order) - 0.5 : 100 + id } : {}),
 })
 
 const listCheckpoints: Handler = (_, site) => {
@@ -41,11 +41,11 @@ const listCheckpoints: Handler = (_, site) => {
 /** Three rounds of four each day, the last of which misses a checkpoint. */
 const log: Handler = ({ query }, site) => {
   const stops = checkpoints(site).filter(({ group_id }) => String(group_id) === query.group_id)
-  const days = query.from ? [query.from.split(' ')[0].replace(/\b\d\b/g, '0$&')] : times(7, (n) => day(n - 6))
+  const days = query.from ? [query.from.split(' ')[0].replace(/\b\d\b/g, '0$&')] : times(7, (n) => dayFromToday(n - 6))
   const round = (date: string, n: number) =>
     stops.slice(0, n === 2 ? -1 : undefined).map(({ id }, at) => ({
       location_id: id,
-      guard_name: nth(['Bahadur Thapa', 'Sunil Kamble'], n),
+      guard_name: nthInCycle(['Bahadur Thapa', 'Sunil Kamble'], n),
       created_at: `${date} 0${3 + 2 * n}:${10 + (at % 50)}:00`,
     }))
   const data1 = Object.fromEntries(days.map((date) => [date, times(3, (n) => round(date, n))]))
@@ -72,13 +72,13 @@ export const patrolRoutes: Routes = {
   'GET patrol/getPatrolling': figures,
   [`GET ${AT}/group`]: pathRegister.list(),
   [`POST ${AT}/group`]: pathRegister.add,
-  [`PUT ${AT}/group`]: pathRegister.change,
+  [`PUT ${AT}/group`]: pathRegister.update,
   [`GET ${AT}/location`]: listCheckpoints,
   [`POST ${AT}/location`]: checkpointRegister.add,
-  [`PUT ${AT}/location`]: checkpointRegister.change,
+  [`PUT ${AT}/location`]: checkpointRegister.update,
   [`DELETE ${AT}/location`]: checkpointRegister.remove,
   [`GET ${AT}/rule`]: ruleRegister.list(),
   [`POST ${AT}/rule`]: ruleRegister.add,
-  [`PUT ${AT}/rule`]: ruleRegister.change,
+  [`PUT ${AT}/rule`]: ruleRegister.update,
   [`GET ${AT}/log`]: log,
 }

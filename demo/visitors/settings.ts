@@ -1,11 +1,11 @@
 import { societyNameOf } from '../accounts/people'
-import { collection } from '../core/collection'
-import { success, type Loose, type Routes } from '../core/route'
-import { share } from '../core/share'
+import { createCrudHandlers } from '../core/collection'
+import { success, type AnyRecord, type Routes } from '../core/route'
+import { perSite } from '../core/share'
 
 const AT = 'visitor/v1/society/:site'
 
-const gate = share((site): { feature: Loose } => ({
+const gate = perSite((site): { feature: AnyRecord } => ({
   feature: {
     set_message: `Welcome to ${societyNameOf(site)}.`,
     file_attachment: '/demo/files/samples/site-map.png',
@@ -16,7 +16,7 @@ const gate = share((site): { feature: Loose } => ({
   },
 }))
 
-const purposes = share(() =>
+const purposes = perSite(() =>
   ['Guest', 'Delivery', 'Cab', 'Guest', 'Interview'].map((key, n) => {
     return {
       id: n + 1,
@@ -28,13 +28,13 @@ const purposes = share(() =>
   }),
 )
 
-const register = collection(purposes, { name: 'purpose', filters: { type: 'type' } })
+const register = createCrudHandlers(purposes, { name: 'purpose', filters: { type: 'type' } })
 
 export const visitorSettingRoutes: Routes = {
   [`GET ${AT}/getsetting`]: (_, site) => success(gate(site).feature),
   [`POST ${AT}/setsetting`]: ({ body }, site) => success((gate(site).feature = body), 'The settings have been saved.'),
   [`POST ${AT}/societyparking`]: ({ body }) => success(body, 'The parking figures have been saved.'),
   [`GET ${AT}/getconstants`]: register.list(),
-  [`POST ${AT}/setconstants`]: (call, site) => (call.body.id ? register.change : register.add)(call, site),
+  [`POST ${AT}/setconstants`]: (call, site) => (call.body.id ? register.update : register.add)(call, site),
   [`DELETE ${AT}/constants`]: register.remove,
 }

@@ -1,11 +1,11 @@
 // Passes and visits.
 import type { Pass, Visitor } from '@/admin/security/visitors/passes/pass'
 import type { Visit } from '@/admin/security/visitors/visits/visit'
-import { collection } from '../core/collection'
+import { createCrudHandlers } from '../core/collection'
 import { contains, findById } from '../core/records'
-import { plainText, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { DAY, day, HOUR, stamp } from '../core/sample'
-import { shareOfLakeview } from '../core/share'
+import { textReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import { DAY, dayFromToday, HOUR, timestamp } from '../core/sample'
+import { lakeviewOnly } from '../core/share'
 
 const AT = 'visitor/v1/society/:site'
 
@@ -25,46 +25,46 @@ const homeOf = ({ user }: Call) => user.flat_no ?? SAMPLE_HOME
 const ownOf = <Row extends Owned>(rows: Row[], call: Call) =>
   rows.filter(({ home = SAMPLE_HOME }) => home === homeOf(call))
 
-const passes = shareOfLakeview((): (Pass & Owned)[] => [
+const passes = lakeviewOnly((): (Pass & Owned)[] => [
   {
     id: 1,
     name: 'Sunil Rao',
     mobile: '9811100001',
-    date_time: `${day(2)} 18:30:00`,
+    date_time: `${dayFromToday(2)} 18:30:00`,
     purpose: 'Dinner',
     valid_days: null,
   },
-  { id: 2, name: 'Maya Tutor', mobile: 9811100002, date_time: `${day(-20)} 16:00:00`, valid_days: '["1","5"]' },
+  { id: 2, name: 'Maya Tutor', mobile: 9811100002, date_time: `${dayFromToday(-20)} 16:00:00`, valid_days: '["1","5"]' },
 ])
 
-export const visits = shareOfLakeview((): (Visit & Owned)[] => [
+export const visits = lakeviewOnly((): (Visit & Owned)[] => [
   {
     id: 1,
     name: 'Kiran Shetty',
     mobile: '9811100003',
     purpose: 'Delivery',
-    in_time: stamp(-HOUR / 20),
+    in_time: timestamp(-HOUR / 20),
     allow: null,
     data: '{"coming_from":"City Couriers"}',
   },
-  { id: 2, name: 'Asha Menon', mobile: '9811100004', purpose: null, in_time: stamp(-HOUR / 6), data: null },
-  { id: 3, name: 'Maya Tutor', mobile: '9811100002', purpose: 'Guest', in_time: stamp(-HOUR), allow: '1', attended: 0 },
+  { id: 2, name: 'Asha Menon', mobile: '9811100004', purpose: null, in_time: timestamp(-HOUR / 6), data: null },
+  { id: 3, name: 'Maya Tutor', mobile: '9811100002', purpose: 'Guest', in_time: timestamp(-HOUR), allow: '1', attended: 0 },
   {
     id: 4,
     name: 'Dev Anand',
     mobile: '9811100005',
     purpose: 'Cab',
-    in_time: stamp(-DAY),
-    out_time: stamp(HOUR - DAY),
+    in_time: timestamp(-DAY),
+    out_time: timestamp(HOUR - DAY),
     allow: 1,
   },
-  { id: 5, name: 'Ramesh Gill', mobile: '9811100006', purpose: 'Sales', in_time: stamp(-3 * DAY), allow: 0 },
+  { id: 5, name: 'Ramesh Gill', mobile: '9811100006', purpose: 'Sales', in_time: timestamp(-3 * DAY), allow: 0 },
 ])
 
 /** Those who wait for an answer are still at the gate. */
 export const visitorsInside = (site: Site) => visits(site).filter(({ allow, out_time }) => !out_time && Number(allow))
 
-const register = collection(passes, { name: 'pass', complete: (_, call) => ({ home: homeOf(call) }) })
+const register = createCrudHandlers(passes, { name: 'pass', getComputedFields: (_, call) => ({ home: homeOf(call) }) })
 
 const found = <Row extends (Visit | Pass) & Owned>(rows: Row[], call: Call) =>
   ownOf(rows, call).filter(({ name, mobile }) => contains(`${name} ${mobile}`, String(call.body.input)))
@@ -77,19 +77,19 @@ const onVisit =
   }
 
 export const visitRoutes: Routes = {
-  'GET main/familyFlatNoById/:id': (call) => plainText(homeOf(call)),
+  'GET main/familyFlatNoById/:id': (call) => textReply(homeOf(call)),
   [`POST ${AT}/search`]: ({ body }) => success(KNOWN.filter(({ mobile }) => mobile === body.mobile)),
   [`POST ${AT}/searchPass`]: (call, site) => success(found(passes(site), call).toReversed()),
   [`POST ${AT}/createpass`]: register.add,
-  [`POST ${AT}/editpass`]: register.change,
+  [`POST ${AT}/editpass`]: register.update,
   'POST visitor/v1/cancelpass': register.remove,
 
   [`POST ${AT}/getVisitsForResident`]: (call, site) => success({ visits: found(visits(site), call) }),
-  [`GET ${AT}/getVisitById`]: collection(visits, { name: 'visit' }).one,
+  [`GET ${AT}/getVisitById`]: createCrudHandlers(visits, { name: 'visit' }).get,
   [`POST ${AT}/getListForAllowVisit`]: (call, site) =>
     success(ownOf(visits(site), call).filter(({ allow }) => allow == null)),
   [`POST ${AT}/allowVisit`]: onVisit('The gate has been told.', ({ body }) => ({ allow: body.allow })),
   [`POST ${AT}/visitAttended`]: onVisit('The visit has been attended.', () => ({ attended: 1 })),
   [`POST ${AT}/extendvisittime`]: onVisit('The visit has been extended.', ({ body }) => ({ extendby: body.extendby })),
-  [`DELETE ${AT}/residentdeletevisit`]: collection(visits, { name: 'visit' }).remove,
+  [`DELETE ${AT}/residentdeletevisit`]: createCrudHandlers(visits, { name: 'visit' }).remove,
 }

@@ -40,11 +40,11 @@ function leaveNoRoomFor(text: string) {
 test('a shared template is saved whole under society 0 after a warning, and a refusal keeps the page open', async () => {
   const shared = { id: 101, customer_id: 0, name: 'Standard bill', body: 'Old', editable: false }
   const editor = await openEditor(shared)
-  demo.on('PUT message/v1/template/:id', refusal('Not yours'))
-  demo.on('GET message/v1/getdefaulttemplates', success([{ ...shared, name: 'Renamed meanwhile' }]))
+  demo.setReply('PUT message/v1/template/:id', refusal('Not yours'))
+  demo.setReply('GET message/v1/getdefaulttemplates', success([{ ...shared, name: 'Renamed meanwhile' }]))
   void editor.save('New')
   await answerDialog({})
-  expect(demo.sent('PUT message/v1/template/:id')).toMatchObject([
+  expect(demo.getRequests('PUT message/v1/template/:id')).toMatchObject([
     { query: { customer_id: '0' }, body: { ...shared, name: 'Renamed meanwhile', body: 'New' } },
   ])
   expect([getShownMessages(), openedAddresses]).toEqual([['error: Not yours'], []])
@@ -55,9 +55,9 @@ test("saving keeps a colleague's new type, and fails while the list of templates
   const editor = await openEditor({ ...storedTemplate, name: 'Power', editable: false }, { ...storedTemplate })
   storedTemplate.type = 'Email'
   expectLogged(/Not now/)
-  const acceptAgain = demo.on('GET message/v1/templates', refusal('Not now'))
+  const acceptAgain = demo.setReply('GET message/v1/templates', refusal('Not now'))
   await editor.save('New')
-  expect([getShownMessages(), demo.sent('PUT message/v1/template/:id')]).toEqual([['error: Not now'], []])
+  expect([getShownMessages(), demo.getRequests('PUT message/v1/template/:id')]).toEqual([['error: Not now'], []])
   acceptAgain()
   await editor.save('New')
   expect(storedTemplate).toMatchObject({ name: 'Power', type: 'Email', body: 'New' })
@@ -65,10 +65,10 @@ test("saving keeps a colleague's new type, and fails while the list of templates
 
 test('a page saves nothing after a different user has signed in', async () => {
   const editor = await openEditor({ editable: true })
-  expectLogged(/This page sends nothing/)
+  expectLogged(/You can't save anything on this page/)
   beginSession({ ...readSession()!, id: 5, societyId: 7 as SiteId })
   await editor.save('New')
-  expect([getShownMessages(), demo.sent('POST message/v1/template')]).toEqual([[`error: ${LANG.SESSION_REPLACED}`], []])
+  expect([getShownMessages(), demo.getRequests('POST message/v1/template')]).toEqual([[`error: ${LANG.SESSION_REPLACED}`], []])
 })
 
 test('a draft is still there after a reload, but is not used for a different template', async () => {
@@ -96,7 +96,7 @@ test('opening a template that is too large shows an error and keeps the draft of
 })
 
 test('each kind of block offers its own variables', async () => {
-  demo.on('GET main/getAllChargesName', { status: 'success', data: [{ id: 3, name: 'Water' }] })
+  demo.setReply('GET main/getAllChargesName', { status: 'success', data: [{ id: 3, name: 'Water' }] })
   const editor = await openEditor({ editable: true })
   const getOfferedVariables = () => (getTopmostDialogProps()!.getVariables as () => Variable[])()
   expect(await editor.chooseVariable(undefined, 'Qr Code')).toBeUndefined()

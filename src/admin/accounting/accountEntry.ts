@@ -5,7 +5,7 @@ import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { createPeriodInputs, type SearchKind } from '@/common/ui/search/searchKinds'
 
-/** Money that went into or out of a bank account, as the main service keeps it beside the ledger. */
+/** A payment into or out of a bank account. The main service stores it, separately from the ledger. */
 export interface AccountEntry {
   id: number
   transaction_date: string
@@ -22,9 +22,12 @@ export const ENTRY_COLUMNS: Column<AccountEntry>[] = [
   { key: 'account_no', label: LANG.ACCOUNT_NO },
 ]
 
-/** Starts on this month, as the lists do. */
+/** The search by date starts with the current month, because the lists show that month at first. */
 export function createDateSearch(): SearchKind[] {
   const firstAndLastDay = ['01', getDaysOfMonth(getCurrYM(''))]
-  const inputs = createPeriodInputs().map((input, at) => ({ ...input, value: `${getCurrYM('-')}-${firstAndLastDay[at]}` }))
+  const inputs = createPeriodInputs().map((input, at) => ({
+    ...input,
+    value: `${getCurrYM('-')}-${firstAndLastDay[at]}`,
+  }))
   return [{ kind: 'Date', label: LANG.TRANSACTION_DATE, inputs }]
 }

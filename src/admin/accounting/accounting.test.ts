@@ -16,7 +16,7 @@ async function submitDialog(changedValues: object) {
   await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...changedValues })
 }
 
-test("a bank's entries open on the whole month", async () => {
+test('the income of the bank accounts first shows the whole current month', async () => {
   const screen = await openScreen(BankController)
   screen.changeView('income')
   await waitUntilSettled()
@@ -24,15 +24,15 @@ test("a bank's entries open on the whole month", async () => {
   expect(screen.income.rows).not.toEqual([])
 })
 
-test('an expense in cash carries no cheque, and its refusal is no success', async () => {
-  demo.on('POST main/addExpense', refusal('The month is closed.'))
+test('an expense in cash is sent without a cheque, and a refusal is shown as an error', async () => {
+  demo.setReply('POST main/addExpense', refusal('The month is closed.'))
   void (await openScreen(ExpenseController)).openForm()
   await submitDialog({ amount: 90, paymentMode: '2', chequeNo: '4411' })
   expect(demo.requests.at(-1)!.body).toMatchObject({ amount: 90, chequeNo: '', chequeDate: '' })
   expect(getShownMessages()).toEqual(['error: The month is closed.'])
 })
 
-test('the GST report is asked for by month and year', async () => {
+test('the address of the GST report contains the month and the year', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const screen = await openScreen(GstReportController)
   screen.form.monthYear = '2024-03'
@@ -40,7 +40,7 @@ test('the GST report is asked for by month and year', async () => {
   expect(open.mock.calls[0]![0]).toMatch(/gstr1report\?month=3&year=2024&api-token=/)
 })
 
-test('an adjustment waits for the user of the unit chosen last, and its split follows the first item', async () => {
+test('an adjustment waits for the user of the last chosen unit, and the second item gets the remainder of the amount', async () => {
   await openScreen(AdminAdjustmentController)
   const form = new NewAdjustment()
   await form.loadDropDown()
@@ -58,15 +58,15 @@ test('an adjustment waits for the user of the unit chosen last, and its split fo
 test.each([
   [{}, '2024-03-05 14:30:00'],
   [{ transaction_date: '2024-03-06' }, '2024-03-06'],
-])('an adjustment edited with %j is dated %s', async (changedValues, transaction_date) => {
+])('an adjustment that is edited with %j gets the date %s', async (changedValues, transaction_date) => {
   const stored = { id: 1, flat_no: 'A-101', amount: '5.00', transaction_date: '2024-03-05 14:30:00' }
-  demo.on('GET main/adjustmentDetail/:id', stored)
+  demo.setReply('GET main/adjustmentDetail/:id', stored)
   void (await openScreen(AdminAdjustmentController)).editAdjustment(stored)
   await waitUntilSettled()
-  demo.on('GET main/adjustmentDetail/:id', { ...stored, amount: '7.50' })
+  demo.setReply('GET main/adjustmentDetail/:id', { ...stored, amount: '7.50' })
   await submitDialog(changedValues)
-  const [saved] = demo.bodies('PUT main/updateAdjustment')
-  // A colleague has changed the amount meanwhile.
+  const [saved] = demo.getBodies('PUT main/updateAdjustment')
+  // A colleague changed the amount while the dialog was open.
   expect(saved).toMatchObject({ id: 1, amount: 7.5, transaction_date })
 })
 
@@ -76,7 +76,7 @@ test.each([
   [[], '0.00'],
 ])('the balance of %j is %s', (rows, balance) => expect(getBalance(rows)).toBe(balance))
 
-test("a unit's totals count the cycles from April 2017 on", () => {
+test('the totals of a unit start with the cycle of April 2017', () => {
   const cycle = {
     bill: { ot_dbt_total: '10.10', pmt_tamt: 0.1, pmt_ttax: 0.2, ot_crt_tamt: 1 },
     charges: { 7: { cur_total: '5.05' } },

@@ -71,7 +71,7 @@ test("when the unit changes, a plan that the new unit doesn't have is no longer 
     ['A-2', { data: [1, 9] }, 1, 'Plan 1'],
     ['A-3', refusal('Not now'), undefined, 'Not now'],
   ] as const) {
-    demo.on('GET main/12/billtypeidsbyunit', reply)
+    demo.setReply('GET main/12/billtypeidsbyunit', reply)
     unit.value = number
     await waitUntilSettled()
     expect([plan.value, host.textContent]).toEqual([chosen, expect.stringContaining(text)])

@@ -1,6 +1,6 @@
 import { ELECTRICITY, MAINTENANCE, UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
-import { dayOfMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sample'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { sumAmounts } from '@/common/format/money'
@@ -19,7 +19,7 @@ import { createStatementPages } from './statement'
 const BALANCE = 'GET main/getOutstandingBalance/:unit'
 
 const getSentQueries = (route: string) =>
-  demo.sent(route).map(({ query: { 'api-token': _token, 'user-id': _user, ...own } }) => own)
+  demo.getRequests(route).map(({ query: { 'api-token': _token, 'user-id': _user, ...own } }) => own)
 
 beforeEach(async () => void (await openShell()))
 
@@ -53,14 +53,14 @@ describe('records', () => {
   })
 
   test('the last billed month is an empty text without bills, and an error if the service refuses', async () => {
-    const stopRefusal = demo.on('GET main/lastBillMonth', refusal('Not now.'))
+    const stopRefusal = demo.setReply('GET main/lastBillMonth', refusal('Not now.'))
     await expect(lastBillMonth.load()).rejects.toThrow()
     stopRefusal()
-    const stopNoBillsReply = demo.on('GET main/lastBillMonth', refusal('No bill found !'))
+    const stopNoBillsReply = demo.setReply('GET main/lastBillMonth', refusal('No bill found !'))
     expect(await lastBillMonth.load()).toBe('')
     stopNoBillsReply()
     await lastBillMonth.reload()
-    expect(await lastBillMonth.load()).toBe(dayOfMonth(0).slice(0, 7).replace('-', ''))
+    expect(await lastBillMonth.load()).toBe(dateInMonth(0).slice(0, 7).replace('-', ''))
   })
 })
 
@@ -84,7 +84,7 @@ describe('outstanding', () => {
   })
 
   test('if one plan fails, its row shows the reason, and can be refreshed alone', async () => {
-    const stopError = demo.on(BALANCE, ({ query }, usual) =>
+    const stopError = demo.setReply(BALANCE, ({ query }, usual) =>
       query.bill_type === '1' ? { status: 'error', data: ['ERBL06'] } : usual(),
     )
     const outstanding = new Outstanding()
@@ -99,7 +99,7 @@ describe('outstanding', () => {
 
   test("if a unit's plans can't be loaded, an error is shown, and not a unit without plans", async () => {
     expectLogged(/unreachable/)
-    const restoreService = demo.on('GET main/getUserBillType/*', NO_REPLY)
+    const restoreService = demo.setReply('GET main/getUserBillType/*', NO_REPLY)
     const outstanding = new Outstanding()
     await outstanding.load(UNITS.twoPlans)
     expect(outstanding.rows).toEqual([{ errors: [LANG.SERVICE_UNREACHABLE], loading: false }])
@@ -114,7 +114,7 @@ describe('outstanding', () => {
     [{ amount: 0, balance: '-50.00' }, '-50.00'],
     [{ balance: '0.00' }, '0.00'],
   ])('for the reply %j, the balance is %s', async (sent, balance) => {
-    demo.on(BALANCE, success(sent))
+    demo.setReply(BALANCE, success(sent))
     const outstanding = new Outstanding()
     await outstanding.load(UNITS.paidUp)
     expect(outstanding.rows).toMatchObject([{ record: { balance } }])
@@ -122,10 +122,10 @@ describe('outstanding', () => {
 
   test('the balance is 0 if the service has no record, but not if it refuses', async () => {
     const outstanding = new Outstanding()
-    demo.on(BALANCE, refusal('No record found !'))
+    demo.setReply(BALANCE, refusal('No record found !'))
     await outstanding.load(UNITS.paidUp)
     expect(outstanding.rows).toMatchObject([{ record: { balance: 0 } }])
-    demo.on(BALANCE, refusal('Not now.'))
+    demo.setReply(BALANCE, refusal('Not now.'))
     await outstanding.refresh()
     expect(outstanding.rows).toMatchObject([{ record: undefined, errors: ['Not now.'] }])
   })
@@ -133,7 +133,7 @@ describe('outstanding', () => {
   test.each(['GET main/getUserBillType/12/A-101', 'GET main/getOutstandingBalance/4'])(
     'a late reply to %s is ignored after another unit was selected',
     async (route) => {
-      const release = demo.hold(route)
+      const release = demo.holdReplies(route)
       const outstanding = new Outstanding()
       void outstanding.load(UNITS.twoPlans)
       await waitOneTurn()
@@ -150,7 +150,7 @@ describe('statement', () => {
 
   test('every page uses the same plan and period, and a period without an end is ignored', async () => {
     const statement = createStatementPages(2)
-    const [from, to] = [dayOfMonth(-3), dayOfMonth(-1, 0)]
+    const [from, to] = [dateInMonth(-3), dateInMonth(-1, 0)]
     await statement.search({ unit: UNITS.twoPlans, plan: ELECTRICITY, from, to })
     await statement.goTo(2)
     const [payment, bill] = statement.rows
@@ -163,7 +163,7 @@ describe('statement', () => {
   })
 
   test('the types of old entries are renamed, and JSON text is parsed', async () => {
-    demo.on(STATEMENT, success([{ type_of_payment: 'DISCOUNT', data: '{"TDS":5}' }, { type_of_payment: 'ADVANCE' }]))
+    demo.setReply(STATEMENT, success([{ type_of_payment: 'DISCOUNT', data: '{"TDS":5}' }, { type_of_payment: 'ADVANCE' }]))
     const statement = createStatementPages(10)
     await statement.search({ unit: UNITS.paidUp })
     expect(statement.rows).toEqual([{ type_of_payment: 'CREDIT', data: { TDS: 5 } }, { type_of_payment: 'ADVANCE' }])

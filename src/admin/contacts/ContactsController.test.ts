@@ -7,13 +7,13 @@ import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { openShell } from '../testing/openScreen'
 import { ContactsController } from './ContactsController'
 
-const sent = (call: string) => demo.requests.filter(({ path }) => path.endsWith(call)).map(({ body }) => body)
+const getSentBodies = (call: string) => demo.requests.filter(({ path }) => path.endsWith(call)).map(({ body }) => body)
 
-async function open(setting: object) {
+async function openContacts(setting: object) {
   await openShell()
   const listed = [7, 3].map((id) => ({ id, user_id: 9, mobile: `981110000${id}` }))
-  demo.on('GET main/:society/:user/getnotifycontact', success(listed))
-  demo.on('GET main/:society/:user/getnotifysetting', setting)
+  demo.setReply('GET main/:society/:user/getnotifycontact', success(listed))
+  demo.setReply('GET main/:society/:user/getnotifysetting', setting)
   return startController(new ContactsController(9))
 }
 
@@ -22,46 +22,46 @@ test.each([
   [success({ COMP: ['0', '7'] }), ['{"COMP":[7],"BILL":[]}']],
   [refusal('None.'), []],
 ])('the setting %j is saved as %j', async (setting, saved) => {
-  await (await open(setting)).updateServiceSetting()
-  expect(sent('editnotifysetting').map(({ data }) => data)).toEqual(saved)
+  await (await openContacts(setting)).updateServiceSetting()
+  expect(getSentBodies('editnotifysetting').map(({ data }) => data)).toEqual(saved)
 })
 
 test('a tick joins those that somebody else has set since', async () => {
-  const contacts = await open(success({ BILL: [7] }))
-  contacts.toggle('BILL', contacts.commNotifyContact[1]!)
-  demo.on('GET main/:society/:user/getnotifysetting', success({ COMP: ['7'] }))
+  const contacts = await openContacts(success({ BILL: [7] }))
+  contacts.toggleSubscription('BILL', contacts.commNotifyContact[1]!)
+  demo.setReply('GET main/:society/:user/getnotifysetting', success({ COMP: ['7'] }))
   await contacts.updateServiceSetting()
-  expect(sent('editnotifysetting').map(({ data }) => data)).toEqual(['{"COMP":[7],"BILL":[3]}'])
+  expect(getSentBodies('editnotifysetting').map(({ data }) => data)).toEqual(['{"COMP":[7],"BILL":[3]}'])
 })
 
 test('ticks that somebody else has taken away since are not set again, and the person is told that they have changed', async () => {
   expectLogged(/changed/)
-  const contacts = await open(success({ BILL: [7] }))
-  contacts.toggle('BILL', contacts.commNotifyContact[1]!)
-  demo.on('GET main/:society/:user/getnotifysetting', success({ COMP: ['0'], BILL: [] }))
+  const contacts = await openContacts(success({ BILL: [7] }))
+  contacts.toggleSubscription('BILL', contacts.commNotifyContact[1]!)
+  demo.setReply('GET main/:society/:user/getnotifysetting', success({ COMP: ['0'], BILL: [] }))
   await contacts.updateServiceSetting()
-  expect([sent('editnotifysetting'), getShownMessages()]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`]])
+  expect([getSentBodies('editnotifysetting'), getShownMessages()]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`]])
 })
 
 test('a setting that did not arrive is not saved over', async () => {
   expectLogged(/getnotifysetting/)
-  const contacts = await open(httpError(500))
-  contacts.toggle('BILL', contacts.commNotifyContact[0]!)
+  const contacts = await openContacts(httpError(500))
+  contacts.toggleSubscription('BILL', contacts.commNotifyContact[0]!)
   await contacts.updateServiceSetting()
-  expect(sent('editnotifysetting')).toEqual([])
+  expect(getSentBodies('editnotifysetting')).toEqual([])
 })
 
 test('ticks that are not saved yet outlast the reload after another contact is deleted, and Back asks first', async () => {
-  const contacts = await open(success({ BILL: [7] }))
+  const contacts = await openContacts(success({ BILL: [7] }))
   const [first, second] = contacts.commNotifyContact
-  contacts.toggle('BILL', second!)
+  contacts.toggleSubscription('BILL', second!)
   void contacts.deleteSecContact(first!)
   await answerDialog({})
-  expect(contacts.chosen.BILL).toEqual([7, 3])
+  expect(contacts.subscriptions.BILL).toEqual([7, 3])
   closeDialogs()
   closeTopmost()
   await answerDialog({})
-  expect([contacts.chosen.BILL, hasUnsavedChanges()]).toEqual([[7], false])
+  expect([contacts.subscriptions.BILL, hasUnsavedChanges()]).toEqual([[7], false])
 })
 
 test('the only contact with a tick can be deleted, and another one ticked', async () => {
@@ -70,27 +70,29 @@ test('the only contact with a tick can be deleted, and another one ticked', asyn
   const [ticked, other] = contacts.commNotifyContact
   void contacts.deleteSecContact(ticked!)
   await answerDialog({})
-  contacts.toggle('BILL', other!)
+  contacts.toggleSubscription('BILL', other!)
   await contacts.updateServiceSetting()
-  expect(sent('editnotifysetting').map(({ data }) => data)).toEqual([`{"COMP":["0"],"BILL":[${other!.id}]}`])
+  expect(getSentBodies('editnotifysetting').map(({ data }) => data)).toEqual([`{"COMP":["0"],"BILL":[${other!.id}]}`])
 })
 
 test('a contact is changed without its owner in the data, and deleted by its number', async () => {
-  const contacts = await open(refusal('None.'))
+  const contacts = await openContacts(refusal('None.'))
   const contact = contacts.commNotifyContact[0]!
   void contacts.deleteSecContact(contact)
   await answerDialog({})
   void contacts.editContacts(contact)
   await answerDialog({ mobile: '9811100008', email: '' })
-  expect(sent('deletenotifycontact')).toEqual([{ contact: '9811100007', user_id: 9 }])
-  expect(sent('editnotifycontact')).toEqual([{ user_id: 9, data: { id: 7, mobile: '9811100008', email: '' } }])
+  expect(getSentBodies('deletenotifycontact')).toEqual([{ contact: '9811100007', user_id: 9 }])
+  expect(getSentBodies('editnotifycontact')).toEqual([{ user_id: 9, data: { id: 7, mobile: '9811100008', email: '' } }])
 })
 
 test("a colleague's new number for a contact outlasts a change of its name", async () => {
-  const contacts = await open(refusal('None.'))
+  const contacts = await openContacts(refusal('None.'))
   const contact = contacts.commNotifyContact[0]!
   void contacts.editContacts(contact)
-  demo.on('GET main/:society/:user/getnotifycontact', success([{ ...contact, mobile: '9811100009' }]))
+  demo.setReply('GET main/:society/:user/getnotifycontact', success([{ ...contact, mobile: '9811100009' }]))
   await answerDialog({ name: 'Uma Nair', mobile: contact.mobile, email: '' })
-  expect(sent('editnotifycontact')).toMatchObject([{ data: { id: 7, name: 'Uma Nair', mobile: '9811100009' } }])
+  expect(getSentBodies('editnotifycontact')).toMatchObject([
+    { data: { id: 7, name: 'Uma Nair', mobile: '9811100009' } },
+  ])
 })

@@ -10,12 +10,12 @@ test('a definition needs a field, keeps the order of its ticks, and survives a r
   screen.fillEditable(screen.reportDataForSociety.rows[0]!)
   await screen.addCustomReport()
   for (const field of ['email', 'name', 'flat_no', 'name', 'phone_no', 'phone_no', 'name']) screen.toggleField(field)
-  const accept = demo.on('POST main/createcustomreport', refusal('Not now'))
+  const accept = demo.setReply('POST main/createcustomreport', refusal('Not now'))
   await screen.addCustomReport()
   expect([getShownMessages(), screen.page.view]).toEqual([['warning: Please fill * fields', 'error: Not now'], 'create'])
   accept()
   await screen.addCustomReport()
-  expect(demo.sent('POST main/createcustomreport')[1]!.body).toMatchObject({
+  expect(demo.getRequests('POST main/createcustomreport')[1]!.body).toMatchObject({
     report_id: 1,
     select_field: ['email', 'name', 'flat_no'],
     order_by: [{ field: 'flat_no', order: 'asc' }],
@@ -55,7 +55,7 @@ test('a report is deleted only when that is confirmed', async () => {
   const [first, ...others] = list.rows
   void deleteCustomReport(first!)
   await answerDialog()
-  expect(demo.sent('POST main/deletcustomereport')).toEqual([])
+  expect(demo.getRequests('POST main/deletcustomereport')).toEqual([])
   void deleteCustomReport(first!)
   await answerDialog({})
   expect(list.rows).toEqual(others)

@@ -1,6 +1,9 @@
 import { findCurrentVersion } from '@/common/http/current'
 
-/** Like `current`, from a reply that is the record itself, or nothing where it has gone. */
+/**
+ * Like `findCurrentVersion`, but for a request that returns only this record instead of a list. An empty reply means
+ * that the record has been deleted.
+ */
 export const findCurrentRecord = <Row>(row: Row, request: Promise<unknown>): Promise<Row> =>
   findCurrentVersion(
     row,

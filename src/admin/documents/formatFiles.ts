@@ -9,21 +9,21 @@ import { request } from '@/common/http/request'
 export function extractMarkup(reply: unknown): string | undefined {
   const record = parseJsonObject<{ data?: unknown; body?: unknown; template?: unknown }>(reply)
   if (!record) return typeof reply === 'string' && reply.includes('<') ? reply : undefined
-  const holders = Array.isArray(record) ? record : [record.body, record.template, record.data]
-  return isNoError(record) ? holders.map(extractMarkup).find(Boolean) : undefined
+  const candidates = Array.isArray(record) ? record : [record.body, record.template, record.data]
+  return isNoError(record) ? candidates.map(extractMarkup).find(Boolean) : undefined
 }
 
-type Names = [...(string | undefined)[], string]
+type FileNames = [...(string | undefined)[], string]
 
 /** The first of these files that the host has, by their names without ".html". The last one must be there. */
-export async function loadFirstExistingFile(folder: 'bill' | 'payment', ...names: Names): Promise<string> {
-  const fileOf = (name: string) =>
+export async function loadFirstExistingFile(folder: 'bill' | 'payment', ...names: FileNames): Promise<string> {
+  const loadFile = (name: string) =>
     request<unknown>('GET', encodedPath`static/shared/view/${folder}/${name}.html`, { replyFormat: 'text' })
   for (const name of names.slice(0, -1)) {
-    const markup = name && extractMarkup(await ignoreFailure(fileOf(name)))
+    const markup = name && extractMarkup(await ignoreFailure(loadFile(name)))
     if (markup) return markup
   }
-  return String(await fileOf(names.at(-1)!))
+  return String(await loadFile(names.at(-1)!))
 }
 
-export const loadBillFormat = (...names: Names) => loadFirstExistingFile('bill', ...names)
+export const loadBillFormat = (...names: FileNames) => loadFirstExistingFile('bill', ...names)

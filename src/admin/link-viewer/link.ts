@@ -6,8 +6,8 @@ export type Link = Partial<
 const ROUTES = ['/bill', '/receipt', '/complaint-report'] as const
 
 /** Reads "#/bill?uid=4&id=7&key=…". Any other route stands for the complaint report. */
-export function readLink(hash: string): { route: (typeof ROUTES)[number]; link: Link } {
+export function parseLink(hash: string): { route: (typeof ROUTES)[number]; link: Link } {
   const [, path, query] = /^#?([^?]*?)\/?(?:\?(.*))?$/s.exec(hash)!
-  const given = [...new URLSearchParams(query)].filter(([, value]) => value)
-  return { route: ROUTES.find((route) => route === path) ?? '/complaint-report', link: Object.fromEntries(given) }
+  const parameters = [...new URLSearchParams(query)].filter(([, value]) => value)
+  return { route: ROUTES.find((route) => route === path) ?? '/complaint-report', link: Object.fromEntries(parameters) }
 }

@@ -2,7 +2,7 @@
 import type { Bill } from '@/admin/books/bill'
 import { parseCharge } from '@/admin/books/charge'
 import { parseCycle, type Cycle } from '@/admin/books/cycle'
-import type { BillSetting } from '@/admin/documents/bill/formatOffer'
+import type { BillContext } from '@/admin/documents/bill/formatOffer'
 import { loadBillFormat, extractMarkup } from '@/admin/documents/formatFiles'
 import { parseJsonObject } from '@/common/format/decoded'
 import { arrayToJson } from '@/common/format/lookupMaps'
@@ -16,15 +16,15 @@ import type { Link } from './link'
 export interface LinkedBill {
   bills: Bill[]
   format: string
-  setting: BillSetting
+  context: BillContext
 }
 
-async function listOf<Row = object>(path: string, query: Query): Promise<Row[]> {
+async function loadList<Row = object>(path: string, query: Query): Promise<Row[]> {
   const reply = await ignoreFailure(DataService.getRequest(path, query))
   return isNoError(reply) ? parseListReply<Row>(reply).rows : []
 }
 
-async function societyOf({ uid, key, sid }: Link): Promise<Society> {
+async function loadSociety({ uid, key, sid }: Link): Promise<Society> {
   const reply = await ignoreFailure(DataService.getRequest('societyForRPT', { uid, key }))
   const { data, image, ...society } = parseJsonObject<Partial<Society>>(reply?.data) ?? {}
   return {
@@ -36,26 +36,26 @@ async function societyOf({ uid, key, sid }: Link): Promise<Society> {
   }
 }
 
-async function namesOf({ uid, id, key }: Link): Promise<BillSetting['names']> {
-  const constants = await listOf<Constant>('getAllSocietyConstants', { uid, id, key })
-  const ofType = (wanted: string) => arrayToJson(constants.filter(({ type }) => type === wanted))
-  const block = ofType('block')
+async function loadNames({ uid, id, key }: Link): Promise<BillContext['names']> {
+  const constants = await loadList<Constant>('getAllSocietyConstants', { uid, id, key })
+  const getNamesOfType = (wantedType: string) => arrayToJson(constants.filter(({ type }) => type === wantedType))
+  const block = getNamesOfType('block')
   const nametoid = Object.fromEntries(Object.entries(block).map(([id, name]) => [name, id]))
-  return { block, tower: ofType('tower'), nametoid }
+  return { block, tower: getNamesOfType('tower'), nametoid }
 }
 
 /** The plan's cycle, or else the society's. */
-async function cycleOf(link: Link, bill: Bill): Promise<Cycle | undefined> {
+async function loadCycle(link: Link, bill: Bill): Promise<Cycle | undefined> {
   const { uid, key, billtype: bill_type } = link
-  const [cycle] = await listOf('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
+  const [cycle] = await loadList('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
   if (cycle) return parseCycle(cycle)
-  return bill_type ? cycleOf({ uid, key }, bill) : undefined
+  return bill_type ? loadCycle({ uid, key }, bill) : undefined
 }
 
 /** The service's format, or else its stored template, or else the plan's file, the society's, or ours. */
-async function formatOf({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
-  const ofPlan = { society_id: sid, bill_type: billtype }
-  const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', ofPlan, { replyFormat: 'text' }))
+async function loadFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
+  const planQuery = { society_id: sid, bill_type: billtype }
+  const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))
   if (format && isNoError(format)) return extractMarkup(format) ?? loadBillFormat('invoice')
 
   const code = billtype && billtypecode
@@ -66,24 +66,24 @@ async function formatOf({ uid, id, key, sid, billtype, billtypecode }: Link): Pr
   return billtype && !code ? loadBillFormat('bill-2') : loadBillFormat(code, sid && `bill-${sid}`, 'bill-2')
 }
 
-async function invoiceOf(link: Link) {
+async function loadInvoice(link: Link) {
   const { uid, id, key } = link
   const reply = await DataService.getRequest('invoice', { uid, id, key })
   const bills = isNoError(reply) ? parseListReply<Bill>(reply).rows : []
   if (!bills.length) return { refusal: reply }
-  const [charges, cycle] = await Promise.all([listOf('chargesName', { uid, key }), cycleOf(link, bills.at(-1)!)])
+  const [charges, cycle] = await Promise.all([loadList('chargesName', { uid, key }), loadCycle(link, bills.at(-1)!)])
   return { bills, charges: charges.map(parseCharge), cycle }
 }
 
 /** A reply without `data` is the service's refusal. */
-export async function linkedBill(link: Link): Promise<ApiReply<LinkedBill>> {
+export async function loadLinkedBill(link: Link): Promise<ApiReply<LinkedBill>> {
   const [invoice, format, society, names] = await Promise.all([
-    invoiceOf(link),
-    formatOf(link),
-    societyOf(link),
-    namesOf(link),
+    loadInvoice(link),
+    loadFormat(link),
+    loadSociety(link),
+    loadNames(link),
   ])
   if (invoice.refusal) return { status: 'error', message: invoice.refusal.message }
   const { bills, charges, cycle } = invoice
-  return { data: { bills, format, setting: { society, names, charges, cycle } } }
+  return { data: { bills, format, context: { society, names, charges, cycle } } }
 }

@@ -15,60 +15,62 @@ export interface SwitchOptions {
   phase?: string
 }
 
-type Addressed = Pick<Meter, 'unit_no' | 'METER_NO_TYPE' | 'society_id'>
+type MeterAddress = Pick<Meter, 'unit_no' | 'METER_NO_TYPE' | 'society_id'>
 
 /** The demonstration calls go to this society, whoever is signed in. */
-const DEMO_SOCIETY = 2
+const DEMO_SOCIETY_ID = 2
 
-export const isDemoSociety = () => Number(getSignedInUser().societyId) === DEMO_SOCIETY
+export const isDemoSociety = () => Number(getSignedInUser().societyId) === DEMO_SOCIETY_ID
 
-function pathOf({ unit_no, METER_NO_TYPE, society_id }: Addressed, call: string, query?: Query): string {
-  const unit = encodedPath`v1/society/${society_id ?? getSignedInUser().societyId}/unit/${unit_no}/`
-  return withQuery(unit + call, { METER_NO_TYPE, ...query })
+function getMeterPath({ unit_no, METER_NO_TYPE, society_id }: MeterAddress, operation: string, query?: Query): string {
+  const unitPath = encodedPath`v1/society/${society_id ?? getSignedInUser().societyId}/unit/${unit_no}/`
+  return withQuery(unitPath + operation, { METER_NO_TYPE, ...query })
 }
 
-const get =
-  <T>(call: string) =>
+const createReadFunction =
+  <T>(operation: string) =>
   (meter: MeterKey, query?: Query) =>
-    DataService.getMeterRequest<ApiReply<T>>(pathOf(meter, call, query))
+    DataService.getMeterRequest<ApiReply<T>>(getMeterPath(meter, operation, query))
 
 /** Where a unit has none, the service may answer a success without contents. */
-const getOne = <T>(call: string) => {
-  const request = get<T>(call)
+const createRecordReadFunction = <T>(operation: string) => {
+  const sendRead = createReadFunction<T>(operation)
   return async (meter: MeterKey): Promise<ApiReply<T>> => {
-    const reply = await request(meter)
+    const reply = await sendRead(meter)
     return isSuccess(reply) && meansNoData(reply) ? { status: 'error', message: LANG.NO_RECORD_FOUND } : reply
   }
 }
 
-const post = (call: string) => (meter: MeterKey, body?: object) =>
-  DataService.postMeterRequest(pathOf(meter, call), body)
+const createWriteFunction = (operation: string) => (meter: MeterKey, body?: object) =>
+  DataService.postMeterRequest(getMeterPath(meter, operation), body)
 
 /** The calls about one meter of a unit. Each names the meter's type only when its key has one. */
 export const UnitMeter = {
-  meter: getOne<Partial<Meter>>('meter'),
-  add: post('addmeter'),
-  update: post('updatemeter'),
-  change: post('changemeter'),
-  changes: get<object[]>('changedmeters'),
-  deletedChanges: get<object[]>('meterhistory/deleted'),
+  loadMeter: createRecordReadFunction<Partial<Meter>>('meter'),
+  addMeter: createWriteFunction('addmeter'),
+  updateMeter: createWriteFunction('updatemeter'),
+  changeMeter: createWriteFunction('changemeter'),
+  loadMeterChanges: createReadFunction<object[]>('changedmeters'),
+  loadDeletedMeterChanges: createReadFunction<object[]>('meterhistory/deleted'),
 
-  lastReading: getOne<MeterReading>('reading'),
-  liveReading: getOne<MeterReading>('livereading'),
-  readings: get<MeterReading[]>('readings'),
-  consumption: get<Partial<MeterReading>[]>('consumption'),
-  addReading: post('addreading'),
-  deleteReading: post('deletereading'),
+  loadLastReading: createRecordReadFunction<MeterReading>('reading'),
+  loadLiveReading: createRecordReadFunction<MeterReading>('livereading'),
+  loadReadings: createReadFunction<MeterReading[]>('readings'),
+  loadConsumption: createReadFunction<Partial<MeterReading>[]>('consumption'),
+  addReading: createWriteFunction('addreading'),
+  deleteReading: createWriteFunction('deletereading'),
 
-  status: get<MeterStatus>('meterstatus'),
+  loadStatus: createReadFunction<MeterStatus>('meterstatus'),
 
   /** Cuts or restores the unit's power. The reply only says that the vendor was asked. */
-  switch(meter: Addressed, action: SwitchAction, { remarks = '', force, phase }: SwitchOptions = {}) {
-    const path = pathOf(meter, action === 'START' ? 'startmeter' : 'stopmeter', { force, phase })
+  switchPower(meter: MeterAddress, action: SwitchAction, { remarks = '', force, phase }: SwitchOptions = {}) {
+    const path = getMeterPath(meter, action === 'START' ? 'startmeter' : 'stopmeter', { force, phase })
     return DataService.postMeterRequest(path, { requested_by: getSignedInUser().id, remarks })
   },
 
   /** Offer it only where `hasDemoMeters`. The resident's screens use the second pair of names. */
-  switchDemo: (meter: MeterKey, call: 'demostartmeter' | 'demostopmeter' | 'startmeterdemo' | 'stopmeterdemo') =>
-    DataService.getMeterRequest(pathOf({ ...meter, society_id: DEMO_SOCIETY }, call)),
+  switchDemoMeter: (
+    meter: MeterKey,
+    operation: 'demostartmeter' | 'demostopmeter' | 'startmeterdemo' | 'stopmeterdemo',
+  ) => DataService.getMeterRequest(getMeterPath({ ...meter, society_id: DEMO_SOCIETY_ID }, operation)),
 }

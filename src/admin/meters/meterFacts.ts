@@ -4,7 +4,7 @@ import type { Fact } from '@/common/ui/fact'
 import type { Meter } from './meterRecord'
 import { getDateTime, formatReading } from './readingRecord'
 
-export const startFacts = (meter: Meter): Fact[] => [
+export const getMeterStartFacts = (meter: Meter): Fact[] => [
   [LANG.METER_NO, meter.meter_no],
   [LANG.GRID_START, formatReading(meter.grid_start)],
   [LANG.DG_START, formatReading(meter.dg_start)],
@@ -13,13 +13,13 @@ export const startFacts = (meter: Meter): Fact[] => [
 
 export const getMeterFacts = (meter: Meter): Fact[] => [
   [LANG.UNIT_NO, meter.unit_no],
-  ...startFacts(meter),
+  ...getMeterStartFacts(meter),
   [LANG.UPDATED_DATE, formatDate(parseServerTime(meter.updated_at))],
   [LANG.METER_ID, meter.tp_uid],
   [LANG.SITE_CODE, meter.site_code],
 ]
 
-export const registerFacts = (meter: Meter): Fact[] => [
+export const getRegisterFacts = (meter: Meter): Fact[] => [
   [LANG.READINE_DATE, getDateTime(meter.date_time)],
   [LANG.GRID_KHE, formatReading(meter.grid)],
   [LANG.DG_KWHDG, formatReading(meter.dg)],

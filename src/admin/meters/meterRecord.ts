@@ -47,14 +47,14 @@ export interface Meter extends MeterKey {
 
 export type MeterStatus = Pick<Meter, 'status' | 'data'>
 
-export const readMeter = (sent: object, METER_NO_TYPE = 0) =>
-  parseJsonFields<Meter>({ ...sent, METER_NO_TYPE }, ['data', 'm_status'])
+export const parseMeter = (record: object, METER_NO_TYPE = 0) =>
+  parseJsonFields<Meter>({ ...record, METER_NO_TYPE }, ['data', 'm_status'])
 
 export const isSameMeter = (one: MeterKey, other: MeterKey) =>
   isSameId(one.unit_no, other.unit_no) && isSameId(one.METER_NO_TYPE ?? 0, other.METER_NO_TYPE ?? 0)
 
 /** The phases that can be switched one by one. */
-export const phasesOf = ({ m_status }: Meter) =>
+export const getPhases = ({ m_status }: Meter) =>
   m_status && typeof m_status === 'object' ? Object.keys(m_status).filter((phase) => phase !== 'single') : []
 
 const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN: 'error', OFF: 'error' }
@@ -62,18 +62,18 @@ const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN:
 export const getMeterStatusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
 
 /** The society keeps several meters for a unit. */
-export const hasMultiMeter = () => isFlagSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
+export const hasMultipleMeters = () => isFlagSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
 
 export const METER_TYPE_FIELD = {
   type: 'choice',
   label: LANG.METER_TYPE,
   initialValue: 0,
   choices: meterType,
-  isVisible: hasMultiMeter,
+  isVisible: hasMultipleMeters,
 } as const
 
-export const meterTypeName = (type = 0) => meterType[type]?.label ?? ''
+export const getMeterTypeName = (type = 0) => meterType[type]?.label ?? ''
 
 /** "B-101", or where units have several meters "B-101 | Meter 2". */
-export const meterName = ({ unit_no, METER_NO_TYPE }: MeterKey) =>
-  hasMultiMeter() ? `${unit_no} | ${meterTypeName(METER_NO_TYPE)}` : unit_no
+export const getMeterName = ({ unit_no, METER_NO_TYPE }: MeterKey) =>
+  hasMultipleMeters() ? `${unit_no} | ${getMeterTypeName(METER_NO_TYPE)}` : unit_no

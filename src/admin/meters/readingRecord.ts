@@ -24,9 +24,9 @@ export interface MeterReading extends MeterKey {
 
 export const isFromMeterChange = ({ tag }: MeterReading) => tag === 'METER_CHANGE_READING'
 
-export const getDateTime = (when: DateValue) => formatDate(when, 'DD-MMM-YY h:mm A')
+export const getDateTime = (date: DateValue) => formatDate(date, 'DD-MMM-YY h:mm A')
 
-export const getDate = (when: DateValue) => formatDate(when, 'DD-MMM-YY')
+export const getDate = (date: DateValue) => formatDate(date, 'DD-MMM-YY')
 
 /** "1 day 3 hrs"; empty for less than an hour. */
 export function getDateDiff(from: DateValue, to: DateValue): string {
@@ -37,30 +37,30 @@ export function getDateDiff(from: DateValue, to: DateValue): string {
 /** Empty for a register that was not read. */
 export const formatReading = (value: Amount) => ((value ?? '') === '' ? '' : formatMoney(value))
 
-function balancesOf({ balance, cam_balance }: MeterReading): string {
+function formatBalances({ balance, cam_balance }: MeterReading): string {
   const texts = [balance, cam_balance].map(formatReading)
   return texts.some(Boolean) ? texts.map((text) => text || '-').join(' | ') : ''
 }
 
-const REGISTERS = [amountColumn<MeterReading>('grid', LANG.GRID), amountColumn<MeterReading>('dg', LANG.DG)]
+const REGISTER_COLUMNS = [amountColumn<MeterReading>('grid', LANG.GRID), amountColumn<MeterReading>('dg', LANG.DG)]
 
-const syncTime = ({ created_at }: MeterReading) => getDateTime(parseServerTime(created_at))
+const formatSyncTime = ({ created_at }: MeterReading) => getDateTime(parseServerTime(created_at))
 
 export const READING_COLUMNS: Column<MeterReading>[] = [
   { key: 'unit_no', label: `${LANG.UNIT_NO}/${LANG.ASSET}` },
   { key: 'date_time', label: LANG.DATE_TIME, text: (row) => getDateTime(row.date_time) },
-  ...REGISTERS,
-  { key: 'balance', label: LANG.BALANCE_ELE_CAM, text: balancesOf, numeric: true },
-  { key: 'created_at', label: LANG.DATE_TIME_SYCN, text: syncTime },
+  ...REGISTER_COLUMNS,
+  { key: 'balance', label: LANG.BALANCE_ELE_CAM, text: formatBalances, numeric: true },
+  { key: 'created_at', label: LANG.DATE_TIME_SYCN, text: formatSyncTime },
   { key: 'duration', label: LANG.DURATION, text: (row) => getDateDiff(row.prev_date_time, row.date_time) },
   amountColumn('consumption_grid', LANG.CONSUMPTION_GRID),
   amountColumn('consumption_dg', LANG.CONSUMPTION_DG),
 ]
 
-export const OWN_READING_COLUMNS: Column<MeterReading>[] = [
+export const RESIDENT_READING_COLUMNS: Column<MeterReading>[] = [
   { key: 'unit_no', label: LANG.UNIT_NO, hidden: true },
   { key: 'date_time', label: LANG.READING_DATE, text: (row) => getDate(row.date_time) },
-  ...REGISTERS,
+  ...REGISTER_COLUMNS,
   amountColumn('balance', LANG.BALANCE),
   { key: 'time', label: LANG.READING_TIME, text: (row) => formatDate(row.date_time, 'h:mm A'), hidden: true },
 ]
@@ -69,5 +69,5 @@ export const getReadingFacts = (reading: MeterReading, date = getDate(reading.da
   [LANG.READING_DATE, date],
   [LANG.GRID, formatReading(reading.grid)],
   [LANG.DG, formatReading(reading.dg)],
-  [LANG.BALANCE_ELE_CAM, balancesOf(reading)],
+  [LANG.BALANCE_ELE_CAM, formatBalances(reading)],
 ]

@@ -5,7 +5,7 @@ import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/ui/messages'
 import { importSheet } from '../blocks/importSheet'
-import { errorText } from './replies'
+import { getMeterErrorText } from './replies'
 
 /** A unit, an error code and a further text. */
 type RowResult = { u?: string; e?: string; m?: string }
@@ -19,47 +19,47 @@ const ERROR_MSG: Record<string, string | undefined> = {
   ERMTRCH07: LANG.INVALID_VALUE_FOR_SITE_CODE,
 }
 
-function readingLine(row: RowResult | string): string {
-  if (typeof row === 'string') return row
-  return [`${row.u ?? ''} : ${errorText(row.e ?? '')}`, row.m].filter(Boolean).join('\n')
+function formatReadingResult(result: RowResult | string): string {
+  if (typeof result === 'string') return result
+  return [`${result.u ?? ''} : ${getMeterErrorText(result.e ?? '')}`, result.m].filter(Boolean).join('\n')
 }
 
-function changeLine(line: string): string {
-  const [row, code] = String(line).split('::')
-  return code === undefined ? line : row + (ERROR_MSG[code] ?? errorText(code))
+function formatChangeResult(result: string): string {
+  const [rowText, code] = String(result).split('::')
+  return code === undefined ? result : rowText + (ERROR_MSG[code] ?? getMeterErrorText(code))
 }
 
 /** The reply's message, then a line for each row that it reports. */
-const outcomeBy =
-  <Row>(lineOf: (row: Row) => string) =>
+const createDisplayFunction =
+  <Row>(formatRow: (row: Row) => string) =>
   (reply: ApiReply): Display => {
     const rows = Object.values(typeof reply.data === 'object' ? (reply.data ?? []) : []) as Row[]
     const message = getReplyMessage(reply) ?? (isNoError(reply) ? LANG.MSG_ADD_SUC : LANG.NOT_ACCEPTED)
-    const lines = [message, ...rows.filter(Boolean).map(lineOf)]
+    const lines = [message, ...rows.filter(Boolean).map(formatRow)]
     if (!isNoError(reply)) return { multiError: lines }
     return rows.length ? { multiMessage: lines } : { success: message }
   }
 
-const report = { isAccepted: isNoError }
+const REPORT_OPTIONS = { isAccepted: isNoError }
 
-const toMeterService = (path: string) => (file: File) =>
+const createMeterServiceUpload = (path: string) => (file: File) =>
   DataService.postMeterRequest(DataService.societyPath(path), toFormData({ file }))
 
 export const uploadReading = () =>
   importSheet({
     heading: LANG.UPLOAD_READING,
     upload: (file) => DataService.uploadCSVRequest('importReadings', file),
-    report,
-    createDisplay: outcomeBy(readingLine),
+    report: REPORT_OPTIONS,
+    createDisplay: createDisplayFunction(formatReadingResult),
   })
 
 export const uploadMeters = () =>
-  importSheet({ heading: LANG.IMPORT_METER, upload: toMeterService('importMeters'), report })
+  importSheet({ heading: LANG.IMPORT_METER, upload: createMeterServiceUpload('importMeters'), report: REPORT_OPTIONS })
 
 export const uploadMeterChangeData = () =>
   importSheet({
     heading: LANG.IMPORT_METER_CHANGE,
-    upload: toMeterService('importchangemeter'),
-    report,
-    createDisplay: outcomeBy(changeLine),
+    upload: createMeterServiceUpload('importchangemeter'),
+    report: REPORT_OPTIONS,
+    createDisplay: createDisplayFunction(formatChangeResult),
   })

@@ -3,11 +3,11 @@ import { AdminScreen } from '../shell/Screen'
 import { ViewStack } from '../shell/Views'
 import { PaymentListController } from './list/PaymentListController'
 import type { PaymentTools } from './PaymentTools'
-import { HEADINGS } from './sections'
+import { VIEW_HEADINGS } from './sections'
 
 /** The payment console. What one view needs and no other, such as payment entry, that view creates itself. */
 export class AdminPaymentController extends AdminScreen {
-  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
+  readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS))
   readonly list = this.addController(new PaymentListController())
   private tools?: PaymentTools
 
@@ -18,10 +18,10 @@ export class AdminPaymentController extends AdminScreen {
   }
 
   /** The tools load at their first use, so that the list does not wait for them. */
-  async use(action: (tools: PaymentTools) => unknown): Promise<void> {
-    const loaded = await this.latestResult('tools', import('./PaymentTools'))
-    if (!loaded) return
-    this.tools ??= this.addController(new loaded.PaymentTools(this.list))
+  async runWithTools(action: (tools: PaymentTools) => unknown): Promise<void> {
+    const toolsModule = await this.latestResult('tools', import('./PaymentTools'))
+    if (!toolsModule) return
+    this.tools ??= this.addController(new toolsModule.PaymentTools(this.list))
     await action(this.tools)
   }
 }

@@ -8,28 +8,28 @@ import { Controller } from '@/common/screen/Controller'
 import { askBeforeLeavingWhile } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { CommonPaymentController } from './entry/CommonPaymentController'
-import { paymentChecks } from './entry/paymentChecks'
-import { newEntry } from './entry/paymentEntry'
-import { takeHandOvers } from './entry/takeHandOvers'
+import { createPaymentChecks } from './entry/paymentChecks'
+import { createEntry } from './entry/paymentEntry'
+import { applyScreenHandovers } from './entry/takeHandOvers'
 import { paymentCustomRemarks } from './extras/customRemarks'
 
-const MOST_KILOBYTES = 4 * 1024
+const MAX_TOTAL_KILOBYTES = 4 * 1024
 
 /** Payment entry as the console has it: with attachments and ready-made remarks. */
 export class NewPaymentController extends Controller {
   readonly entry: CommonPaymentController
   /** In KB, by address. */
-  private readonly sizes = new Map<string, number>()
+  private readonly kilobytesByUrl = new Map<string, number>()
 
-  constructor(saved: () => unknown) {
+  constructor(onSaved: () => unknown) {
     super()
     this.entry = this.addController(
       new CommonPaymentController({
-        newEntry: () => ({ ...newEntry(), fileUrls: [] }),
+        createEntry: () => ({ ...createEntry(), fileUrls: [] }),
         // A file that is still on its way would miss this entry, and must not land on the next.
-        checks: (draft) => [...paymentChecks(draft), [this.isPending('upload'), LANG.UPLOADING]],
+        createChecks: (draft) => [...createPaymentChecks(draft), [this.isPending('upload'), LANG.UPLOADING]],
         clearAddPayment: () => this.cancelPending('upload'),
-        saved,
+        onSaved,
       }),
     )
   }
@@ -41,33 +41,33 @@ export class NewPaymentController extends Controller {
   override start(): void {
     this.entry.start()
     this.onEnd(askBeforeLeavingWhile(() => this.fileUrls.length > 0))
-    takeHandOvers(this.entry)
+    applyScreenHandovers(this.entry)
     void ignoreFailure(paymentCustomRemarks.load())
   }
 
   async setPaymentFiles(file: File): Promise<void> {
-    const size = roundAmount(file.size / 1024)
-    if (sumAmounts([size, ...this.fileUrls.map((url) => this.sizes.get(url))]) > MOST_KILOBYTES) {
+    const kilobytes = roundAmount(file.size / 1024)
+    if (sumAmounts([kilobytes, ...this.fileUrls.map((url) => this.kilobytesByUrl.get(url))]) > MAX_TOTAL_KILOBYTES) {
       return popupMsg({ warning: LANG.TOTAL_SIZE_OF_FILE_SHOULD_BE_LESS_THAN_4_MB })
     }
-    const upload = FileUpload.docRepoUpload(
+    const uploadRequest = FileUpload.docRepoUpload(
       DataService.societyPath('publicupload'),
       file,
       file.name.split('.')[0]!,
       'PAYMENT-ATTACHMENT',
     )
-    const reply = await this.acceptedReply('upload', upload, {
+    const reply = await this.acceptedReply('upload', uploadRequest, {
       isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
       failureText: (reply) => (!isNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
       place: 'panel',
     })
     const url = reply && getUploadedAddress(reply)
     if (!url) return
-    this.sizes.set(url, size)
+    this.kilobytesByUrl.set(url, kilobytes)
     this.entry.paymentObj.fileUrls = [...this.fileUrls, url]
   }
 
-  remove(address: string): void {
-    this.entry.paymentObj.fileUrls = this.fileUrls.filter((url) => url !== address)
+  removeFile(removedUrl: string): void {
+    this.entry.paymentObj.fileUrls = this.fileUrls.filter((url) => url !== removedUrl)
   }
 }

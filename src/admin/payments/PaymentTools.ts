@@ -6,26 +6,26 @@ import { OlderRecordsController } from './changes/OlderRecordsController'
 import type { PaymentListController } from './list/PaymentListController'
 import { ReceiptsController } from './list/ReceiptsController'
 import { PaymentRequestController } from './online/PaymentRequestController'
-import { currentPayment } from './paymentRow'
+import { loadCurrentPayment } from './paymentRow'
 
 /** All that can be done from the console's list, one controller for each subject. */
 export class PaymentTools extends Controller {
-  readonly receipts: ReceiptsController
-  readonly edits: PaymentEditController
-  readonly changes: PaymentChangesController
-  readonly bounces: BounceController
-  readonly older: OlderRecordsController
-  readonly requests: PaymentRequestController
+  readonly receiptsController: ReceiptsController
+  readonly editController: PaymentEditController
+  readonly changesController: PaymentChangesController
+  readonly bounceController: BounceController
+  readonly olderRecordsController: OlderRecordsController
+  readonly requestController: PaymentRequestController
 
   constructor(list: PaymentListController) {
     super()
-    this.receipts = this.addController(new ReceiptsController(list))
-    this.edits = this.addController(
-      new PaymentEditController(currentPayment, ({ flat_no }) => list.searchItems('Flat', [flat_no])),
+    this.receiptsController = this.addController(new ReceiptsController(list))
+    this.editController = this.addController(
+      new PaymentEditController(loadCurrentPayment, ({ flat_no }) => list.searchItems('Flat', [flat_no])),
     )
-    this.changes = this.addController(new PaymentChangesController(list))
-    this.bounces = this.addController(new BounceController(list))
-    this.older = this.addController(new OlderRecordsController(list))
-    this.requests = this.addController(new PaymentRequestController(list))
+    this.changesController = this.addController(new PaymentChangesController(list))
+    this.bounceController = this.addController(new BounceController(list))
+    this.olderRecordsController = this.addController(new OlderRecordsController(list))
+    this.requestController = this.addController(new PaymentRequestController(list))
   }
 }

@@ -12,63 +12,107 @@ import { SCREEN_VIEWS, type ViewName } from './sections'
 /** The screen's `use` runs it. */
 interface Action {
   label: string
-  shown?: boolean
+  isVisible?: boolean
   run: (tools: PaymentTools) => unknown
 }
 
-const offered = (actions: Action[]) => actions.filter(({ shown = true }) => shown)
+const getVisibleActions = (actions: Action[]) => actions.filter(({ isVisible = true }) => isVisible)
 
 /** The menu above the list. */
-export function pageActions({ page, shell, use }: AdminPaymentController): { label: string; run: () => unknown }[] {
-  const view = (name: ViewName) => ({ label: SCREEN_VIEWS[name].label, run: () => page.show(name) })
-  const report = (label: string, type: string) => ({
+export function createPageActions({
+  page,
+  shell,
+  runWithTools,
+}: AdminPaymentController): { label: string; run: () => unknown }[] {
+  const createViewAction = (name: ViewName) => ({ label: SCREEN_VIEWS[name].label, run: () => page.show(name) })
+  const createReportAction = (label: string, type: string) => ({
     label,
     run: () => shell.navigation.changeMod(`report/payment/${type}`),
   })
   return [
-    view('cheque'),
-    view('parking'),
-    { label: LANG.REQUEST_PAYMENT, run: () => use(({ requests }) => requests.openPaymentRequest()) },
-    { label: LANG.IMPORT_PAYMENT, run: () => use(({ older }) => older.importPayment()) },
-    view('single-charge'),
-    view('gateways'),
-    view('portals'),
-    report(LANG.PAYMENT_REPORT, 'all'),
-    report(LANG.TDS_REPORT, 'tds'),
-    view('note-report'),
-    view('note-accounts'),
-    view('remarks'),
+    createViewAction('cheque'),
+    createViewAction('parking'),
+    {
+      label: LANG.REQUEST_PAYMENT,
+      run: () => runWithTools(({ requestController }) => requestController.openPaymentRequest()),
+    },
+    {
+      label: LANG.IMPORT_PAYMENT,
+      run: () => runWithTools(({ olderRecordsController }) => olderRecordsController.importPayment()),
+    },
+    createViewAction('single-charge'),
+    createViewAction('gateways'),
+    createViewAction('portals'),
+    createReportAction(LANG.PAYMENT_REPORT, 'all'),
+    createReportAction(LANG.TDS_REPORT, 'tds'),
+    createViewAction('note-report'),
+    createViewAction('note-accounts'),
+    createViewAction('remarks'),
   ]
 }
 
 /** The menu of one payment. A row of the bounced cheques holds too little of its payment to edit that. */
-export function rowActions(row: PaymentRow): Action[] {
-  const isCleared = !isNoteRow(row) && !isReturned(row)
-  return offered([
+export function createRowActions(row: PaymentRow): Action[] {
+  const isClearedPayment = !isNoteRow(row) && !isReturned(row)
+  return getVisibleActions([
     { label: LANG.DETAILS, run: () => openPaymentDetail(row) },
-    { label: LANG.SEND_SMS, run: ({ receipts }) => receipts.openSendConfirm('SMS', row) },
-    { label: LANG.SEND_EMAIL, run: ({ receipts }) => receipts.openSendConfirm('Email', row) },
-    { label: row.url ? LANG.REGENERATE_PDF : LANG.GENERATE_PDF, run: ({ receipts }) => receipts.generatePdf(row) },
-    { label: LANG.GENERATE_IRN, shown: hasEInvoices(row.bill_type), run: ({ receipts }) => receipts.generateIrn(row) },
-    { label: LANG.UPLOAD_RECEIPT, run: ({ older }) => older.uploadPdf(row) },
-    { label: LANG.EDIT, shown: !row.payment_id, run: ({ edits }) => edits.editPaymnetPopup(row) },
-    { label: LANG.PAYMENT_TOOLTIP_9, run: ({ older }) => older.editPayment(row) },
-    { label: LANG.UPDATE_PAYMENT_STATUS, shown: !isNoteRow(row), run: ({ older }) => older.initUpdate(row) },
-    { label: LANG.ADD_DISCOUNT, shown: isCleared, run: ({ changes }) => changes.openDiscountModal(row) },
-    { label: LANG.CHEQUE_BOUNCE, shown: isCleared && row.mode !== 'CASH', run: ({ bounces }) => bounces.payData(row) },
-    { label: LANG.CHEQUE_REPLACEMENT, shown: isReturned(row), run: ({ bounces }) => bounces.getReplacemntPayment(row) },
-    { label: LANG.DELETE, run: ({ changes }) => changes.openDelPaymentConfirm(row) },
+    { label: LANG.SEND_SMS, run: ({ receiptsController }) => receiptsController.openSendConfirm('SMS', row) },
+    { label: LANG.SEND_EMAIL, run: ({ receiptsController }) => receiptsController.openSendConfirm('Email', row) },
+    {
+      label: row.url ? LANG.REGENERATE_PDF : LANG.GENERATE_PDF,
+      run: ({ receiptsController }) => receiptsController.generatePdf(row),
+    },
+    {
+      label: LANG.GENERATE_IRN,
+      isVisible: hasEInvoices(row.bill_type),
+      run: ({ receiptsController }) => receiptsController.generateIrn(row),
+    },
+    { label: LANG.UPLOAD_RECEIPT, run: ({ olderRecordsController }) => olderRecordsController.uploadPdf(row) },
+    { label: LANG.EDIT, isVisible: !row.payment_id, run: ({ editController }) => editController.editPaymnetPopup(row) },
+    { label: LANG.PAYMENT_TOOLTIP_9, run: ({ olderRecordsController }) => olderRecordsController.editPayment(row) },
+    {
+      label: LANG.UPDATE_PAYMENT_STATUS,
+      isVisible: !isNoteRow(row),
+      run: ({ olderRecordsController }) => olderRecordsController.initUpdate(row),
+    },
+    {
+      label: LANG.ADD_DISCOUNT,
+      isVisible: isClearedPayment,
+      run: ({ changesController }) => changesController.openDiscountModal(row),
+    },
+    {
+      label: LANG.CHEQUE_BOUNCE,
+      isVisible: isClearedPayment && row.mode !== 'CASH',
+      run: ({ bounceController }) => bounceController.payData(row),
+    },
+    {
+      label: LANG.CHEQUE_REPLACEMENT,
+      isVisible: isReturned(row),
+      run: ({ bounceController }) => bounceController.getReplacemntPayment(row),
+    },
+    { label: LANG.DELETE, run: ({ changesController }) => changesController.openDelPaymentConfirm(row) },
   ])
 }
 
 /** The buttons for the ticked payments. The services get them in the order of their ids. */
-export function bulkActions({ use }: AdminPaymentController, ticked: readonly PaymentRow[]) {
-  const rows = ticked.toSorted((one, other) => one.id - other.id)
+export function createBulkActions({ runWithTools }: AdminPaymentController, selectedPayments: readonly PaymentRow[]) {
+  const sortedPayments = selectedPayments.toSorted((one, other) => one.id - other.id)
   return [
-    { label: LANG.DOWNLOAD_PDFS, run: () => downloadPdf(rows) },
-    { label: LANG.GENERATE_PDF, run: () => use(({ receipts }) => receipts.generatePdfs(rows)) },
-    { label: LANG.SEND_SMS, run: () => use(({ receipts }) => receipts.openSendConfirmSelected('SMS', rows)) },
-    { label: LANG.SEND_EMAIL, run: () => use(({ receipts }) => receipts.openSendConfirmSelected('Email', rows)) },
+    { label: LANG.DOWNLOAD_PDFS, run: () => downloadPdf(sortedPayments) },
+    {
+      label: LANG.GENERATE_PDF,
+      run: () => runWithTools(({ receiptsController }) => receiptsController.generatePdfs(sortedPayments)),
+    },
+    {
+      label: LANG.SEND_SMS,
+      run: () =>
+        runWithTools(({ receiptsController }) => receiptsController.openSendConfirmSelected('SMS', sortedPayments)),
+    },
+    {
+      label: LANG.SEND_EMAIL,
+      run: () =>
+        runWithTools(({ receiptsController }) => receiptsController.openSendConfirmSelected('Email', sortedPayments)),
+    },
   ]
 }
 

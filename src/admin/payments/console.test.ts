@@ -18,18 +18,18 @@ import {
   getShownMessages,
 } from '@/common/testing/harness'
 import { createForm, getChoices, type Fields } from '@/common/ui/inputs/fields'
-import { bulkActions } from './actions'
+import { createBulkActions } from './actions'
 import { AdminPaymentController } from './AdminPaymentController'
 import { NewPaymentController } from './NewPaymentController'
 import { ParkedPaymentsController } from './parked/ParkedPaymentsController'
 import { PaymentTools } from './PaymentTools'
 
-const own = (method: string, path: string) => `${method} payment/v1/society/:society/${path}`
-const bodies = (path: string) => demo.bodies(own('POST', path))
-const queries = (path: string) => demo.sent(own('GET', path)).map(({ query }) => query)
+const paymentRoute = (method: string, path: string) => `${method} payment/v1/society/:society/${path}`
+const getSentBodies = (path: string) => demo.getBodies(paymentRoute('POST', path))
+const getSentQueries = (path: string) => demo.getRequests(paymentRoute('GET', path)).map(({ query }) => query)
 
 /** Answers the open form as it stands, but for `changes`. */
-async function submit(changes: object = {}) {
+async function submitDialog(changes: object = {}) {
   await waitUntilSettled()
   await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...changes })
 }
@@ -49,7 +49,7 @@ describe('the list', () => {
     await list.pages.goTo(2)
     const { count } = list.pages
     await list.pages.loadAll()
-    expect(queries('getpayments').slice(-2)).toMatchObject([
+    expect(getSentQueries('getpayments').slice(-2)).toMatchObject([
       {
         from_date: '2000-01-01 00:00:00',
         to_date: `${today()} 23:59:59`,
@@ -68,34 +68,34 @@ describe('the list', () => {
   ])('refuses a search by %s for %j', async (kind, values, text) => {
     const { list } = await openConsole()
     await list.searchItems(kind, values)
-    expect([getShownMessages(), queries('getpayments').length]).toEqual([[`warning: ${text}`], 2])
+    expect([getShownMessages(), getSentQueries('getpayments').length]).toEqual([[`warning: ${text}`], 2])
   })
 
   test('sends the receipts of all ticked payments, also after a refusal', async () => {
     const { screen, list } = await openConsole()
-    demo.on(own('POST', 'sendpaymentsms'), refusal('No number'))
+    demo.setReply(paymentRoute('POST', 'sendpaymentsms'), refusal('No number'))
     const ticked = list.pages.rows.slice(0, 3)
-    void bulkActions(screen, ticked)
+    void createBulkActions(screen, ticked)
       .find(({ label }) => label === LANG.SEND_SMS)!
       .run()
     await answerDialog({})
-    expect(bodies('sendpaymentsms')).toEqual(ticked.toReversed().map(({ id }) => ({ id: String(id) })))
+    expect(getSentBodies('sendpaymentsms')).toEqual(ticked.toReversed().map(({ id }) => ({ id: String(id) })))
   })
 
   test('payments whose PDFs were made stay ticked, with their addresses', async () => {
     const { list, tools } = await openConsole()
     const ticked = list.pages.rows.slice(0, 2)
-    await tools.receipts.generatePdfs(ticked)
+    await tools.receiptsController.generatePdfs(ticked)
     expect(list.table.picked).toMatchObject(ticked.map(({ id }) => ({ id, url: expect.stringContaining('.pdf') })))
   })
 })
 
 describe('a change', () => {
-  const NEEDS_ALL = 'warning: Transaction/Cheque No, Bank Name is Compulsory!'
+  const ALL_DETAILS_WARNING = 'warning: Transaction/Cheque No, Bank Name is Compulsory!'
 
   test.each<[object, string | object]>([
-    [{ mode: 'CHEQUE', o_bank: undefined }, NEEDS_ALL],
-    [{ mode: 'RTGS', o_bank: undefined }, NEEDS_ALL],
+    [{ mode: 'CHEQUE', o_bank: undefined }, ALL_DETAILS_WARNING],
+    [{ mode: 'RTGS', o_bank: undefined }, ALL_DETAILS_WARNING],
     [{ mode: 'NEFT', o_number: '' }, 'warning: Transaction No. is Compulsory!'],
     [
       { mode: 'UPI', o_number: '' },
@@ -113,21 +113,21 @@ describe('a change', () => {
   ])('an edit to %j', async (changes, outcome) => {
     const { tools, payment } = await openConsole()
     globalCons.societyConfigurations = { custom: { payment: { man_modes: ['RTGS'] } } }
-    void tools.edits.editPaymnetPopup(payment)
-    await submit(changes)
-    if (typeof outcome === 'string') expect([getShownMessages(), bodies('editpayment')]).toEqual([[outcome], []])
-    else expect(bodies('editpayment')).toMatchObject([{ id: payment.id, bill_excluded: '0', ...outcome }])
+    void tools.editController.editPaymnetPopup(payment)
+    await submitDialog(changes)
+    if (typeof outcome === 'string') expect([getShownMessages(), getSentBodies('editpayment')]).toEqual([[outcome], []])
+    else expect(getSentBodies('editpayment')).toMatchObject([{ id: payment.id, bill_excluded: '0', ...outcome }])
   })
 
   test('an edit opens without lists that it only offers, but not without the bills that it would take away', async () => {
     expectLogged(/Not now/)
     const { tools, payment } = await openConsole()
-    demo.on(own('GET', 'getpaymentsaccount'), refusal('Not now'))
-    demo.on('GET main/getBillsByFlat/:unit', refusal('Not now'))
-    void tools.edits.editPaymnetPopup(payment)
+    demo.setReply(paymentRoute('GET', 'getpaymentsaccount'), refusal('Not now'))
+    demo.setReply('GET main/getBillsByFlat/:unit', refusal('Not now'))
+    void tools.editController.editPaymnetPopup(payment)
     await waitUntilSettled()
     expect([getShownMessages(), getTopmostDialogProps()]).toEqual([['error: Not now'], undefined])
-    void tools.edits.editPaymnetPopup({ ...payment, data: {} })
+    void tools.editController.editPaymnetPopup({ ...payment, data: {} })
     await waitUntilSettled()
     expect(getTopmostDialogProps()?.heading).toContain('Edit Payment')
     await answerDialog(undefined)
@@ -139,39 +139,44 @@ describe('a change', () => {
     const payments = { [MAINTENANCE]: { amount: 100 }, [ELECTRICITY]: { amount: 50 } } as never
     const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
     Object.assign(stored, { mode: 'CREDIT', data: { ...payment.data, bill: [null], billdata: [{}], payments } })
-    void tools.edits.editPaymnetPopup({ ...payment, mode: 'CREDIT', data: { bill: [null], payments } })
+    void tools.editController.editPaymnetPopup({ ...payment, mode: 'CREDIT', data: { bill: [null], payments } })
     await waitUntilSettled()
     const { bill } = getTopmostDialogProps()!.fields as Fields
     expect(bill?.isVisible?.({})).toBeTruthy()
     const [chosen] = booksOf(demo.site).bills.filter(({ flat_no }) => flat_no === payment.flat_no)
-    await submit({ bill: [chosen!.id] })
+    await submitDialog({ bill: [chosen!.id] })
     const billdata = [{ id: chosen!.id, bill_data: chosen!.bill_data }]
-    expect(bodies('editpayment')).toMatchObject([{ payments, bill: [chosen!.id], billdata }])
+    expect(getSentBodies('editpayment')).toMatchObject([{ payments, bill: [chosen!.id], billdata }])
   })
 
   test("an edit leaves a colleague's, and a discount that one has given is the only one", async () => {
     const { tools, payment } = await openConsole()
-    void tools.edits.editPaymnetPopup(payment)
+    void tools.editController.editPaymnetPopup(payment)
     await waitUntilSettled()
     const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
     Object.assign(stored, { mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY })
-    await submit({ remarks: 'Second floor' })
+    await submitDialog({ remarks: 'Second floor' })
     expect(stored).toMatchObject({ mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY, remarks: 'Second floor' })
 
-    void tools.changes.openDiscountModal(payment)
+    void tools.changesController.openDiscountModal(payment)
     await waitUntilSettled()
     booksOf(demo.site).recordPayment(UNITS.paidUp, { type: 'CREDIT', amount: 5, reference_id: payment.id })
-    await submit({ amount: 100 })
-    expect([getShownMessages().at(-1), bodies('addpayment')]).toEqual([expect.stringContaining('Discount already added'), []])
+    await submitDialog({ amount: 100 })
+    expect([getShownMessages().at(-1), getSentBodies('addpayment')]).toEqual([
+      expect.stringContaining('Discount already added'),
+      [],
+    ])
   })
 
   test('a deletion needs remarks, and the unit owes the payment again', async () => {
     const { list, tools, payment } = await openConsole()
-    void tools.changes.openDelPaymentConfirm(payment)
-    await submit()
+    void tools.changesController.openDelPaymentConfirm(payment)
+    await submitDialog()
     expect(getShownMessages()).toEqual(['warning: Remarks is Compulsory!'])
-    await submit({ remarks: 'Wrong unit & day' })
-    expect(demo.sent(own('DELETE', 'deletepayment'))).toMatchObject([{ query: { remarks: 'Wrong unit & day' } }])
+    await submitDialog({ remarks: 'Wrong unit & day' })
+    expect(demo.getRequests(paymentRoute('DELETE', 'deletepayment'))).toMatchObject([
+      { query: { remarks: 'Wrong unit & day' } },
+    ])
     expect(list.pages.rows).not.toContain(payment)
     expect(booksOf(demo.site).outstanding(UNITS.paidUp)).toBe(Number(payment.amount))
   })
@@ -182,9 +187,9 @@ describe('a change', () => {
       booksOf(demo.site).payments.find(({ id }) => id === payment.id)!,
       { tax: '18.00', account_to: 1001 },
     )
-    void tools.changes.openDiscountModal(payment)
-    await submit({ amount: 100.1, remarks: 'Early' })
-    const [note] = bodies('addpayment')
+    void tools.changesController.openDiscountModal(payment)
+    await submitDialog({ amount: 100.1, remarks: 'Early' })
+    const [note] = getSentBodies('addpayment')
     expect(note).toMatchObject({
       type: 'CREDIT',
       mode: 'CREDIT',
@@ -193,7 +198,7 @@ describe('a change', () => {
       flat_no: 'A-102',
     })
     expect(Object.keys(note!).filter((name) => ['id', 'tax', 'account_to'].includes(name))).toEqual([])
-    await tools.changes.openDiscountModal(payment)
+    await tools.changesController.openDiscountModal(payment)
     expect(getShownMessages().at(-1)).toBe(
       `warning: Discount already added, Sequence No: ${booksOf(demo.site).payments.at(-1)!.sequence_no}`,
     )
@@ -202,33 +207,33 @@ describe('a change', () => {
   test('a bounce needs its account; the bounced row then stands for its payment, which a later one replaces', async () => {
     const { list, tools } = await openConsole()
     const [later, cheque] = list.pages.rows
-    const release = demo.hold(own('GET', 'getsettings'))
-    void tools.bounces.payData(cheque!)
+    const release = demo.holdReplies(paymentRoute('GET', 'getsettings'))
+    void tools.bounceController.payData(cheque!)
     await expect.poll(() => getTopmostDialogProps()).toBeDefined()
     release()
-    await submit()
+    await submitDialog()
     expect(getShownMessages()).toEqual(['warning: Select the account for reversal entry'])
     const { remarks } = getTopmostDialogProps()!.fields as Fields
     // The last but one is the society's own, for which it charges.
     const reasons = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', 'Signature differs', 'Other Reason']
     expect(getChoices(remarks!, {}).map(({ value }) => value)).toEqual(reasons)
-    await submit({ account: 0, remarks: 'Other Reason', others: 'Torn' })
-    expect(bodies('bouncepayment')).toMatchObject([
+    await submitDialog({ account: 0, remarks: 'Other Reason', others: 'Torn' })
+    expect(getSentBodies('bouncepayment')).toMatchObject([
       { id: cheque!.id, remarks: 'Torn', notify: 1, debit_credit_data: { type: 'DR' } },
     ])
 
     await list.searchItems('ChequeBounce', [today(), today()])
-    void tools.bounces.getReplacemntPayment(list.pages.rows[0]!)
-    await submit({ id: later!.id })
+    void tools.bounceController.getReplacemntPayment(list.pages.rows[0]!)
+    await submitDialog({ id: later!.id })
     expect(list.pages.rows[0]).toMatchObject({ id: cheque!.id, replacement_id: later!.id })
   })
 
   test('a refused status is no success', async () => {
     const { tools, payment } = await openConsole()
-    demo.on('POST main/updatePaymentRemark', refusal('Books are closed'))
-    void tools.older.initUpdate(payment)
-    await submit({ action: 'Returned', remarks: 'Stale' })
-    expect(demo.sent('POST main/updatePaymentRemark')[0]!.body).toMatchObject({
+    demo.setReply('POST main/updatePaymentRemark', refusal('Books are closed'))
+    void tools.olderRecordsController.initUpdate(payment)
+    await submitDialog({ action: 'Returned', remarks: 'Stale' })
+    expect(demo.getRequests('POST main/updatePaymentRemark')[0]!.body).toMatchObject({
       id: payment.id,
       status: 903,
       remarks: 'Stale',
@@ -238,12 +243,12 @@ describe('a change', () => {
 
   test('a request goes to the unit that was searched for, with its dates day first', async () => {
     const { tools } = await openConsole()
-    void tools.requests.openPaymentRequest()
-    await submit({ amount: 0 })
+    void tools.requestController.openPaymentRequest()
+    await submitDialog({ amount: 0 })
     expect(getShownMessages()).toEqual(['warning: Please enter amount greater than 0'])
-    await submit({ amount: 900, due_date: '2030-03-05' })
+    await submitDialog({ amount: 900, due_date: '2030-03-05' })
     const { name } = globalCons.users!.find(({ flat_no }) => flat_no === 'A-102')!
-    expect(bodies('createkitpaycollection')).toMatchObject([
+    expect(getSentBodies('createkitpaycollection')).toMatchObject([
       { unit_no: 'A-102', payer_name: name, due_date: '05-03-2030', comment: 'Payment Request' },
     ])
   })
@@ -253,34 +258,34 @@ describe('parked payments', () => {
   async function openParked() {
     await openShell()
     const parked = await startController(new ParkedPaymentsController([], () => {}))
-    return { parked, byMode: (mode: string) => parked.pages.rows.find((row) => row.mode === mode)! }
+    return { parked, findByMode: (mode: string) => parked.pages.rows.find((row) => row.mode === mode)! }
   }
 
   test('a selection is decided with one report, and only what was accepted leaves the list', async () => {
     const { parked } = await openParked()
-    const [gone, good] = (parked.picked = parked.pages.rows.slice(-2))
-    parkedOf(demo.site).find(({ id }) => id === gone!.id)!.status = 'DECLINED'
-    const owed = () => booksOf(demo.site).outstanding({ id: good!.user_id! })
-    const before = owed()
+    const [refusedPayment, acceptedPayment] = (parked.picked = parked.pages.rows.slice(-2))
+    parkedOf(demo.site).find(({ id }) => id === refusedPayment!.id)!.status = 'DECLINED'
+    const getOutstanding = () => booksOf(demo.site).outstanding({ id: acceptedPayment!.user_id! })
+    const before = getOutstanding()
     void parked.approveDeclineMultiplePaymentsConfirmation('approve')
     await answerDialog({})
     expect(getShownMessages()[0]!.split('\n')).toEqual([
       'error: ----FOLLOWING ARE ERRORS----',
       'This payment is not waiting for an approval.',
       '----FOLLOWING ARE SUCCESSES----',
-      `${good!.flat_no} - amount : 6420.50 The payment has been approved.`,
+      `${acceptedPayment!.flat_no} - amount : 6420.50 The payment has been approved.`,
     ])
-    expect([owed(), parked.pages.rows.at(-1)]).toEqual([sumAmounts([before, -6420.5]), gone])
+    expect([getOutstanding(), parked.pages.rows.at(-1)]).toEqual([sumAmounts([before, -6420.5]), refusedPayment])
   })
 
   test('what is ticked while a selection is out stays ticked, also once the list is read anew', async () => {
     const { parked } = await openParked()
     const [first, second] = parked.pages.rows
     parked.picked = [first!]
-    const release = demo.hold(own('POST', 'declinepayment'))
+    const release = demo.holdReplies(paymentRoute('POST', 'declinepayment'))
     void parked.approveDeclineMultiplePaymentsConfirmation('decline')
     const answered = answerDialog({})
-    await expect.poll(() => bodies('declinepayment')).toHaveLength(1)
+    await expect.poll(() => getSentBodies('declinepayment')).toHaveLength(1)
     parked.picked = [first!, second!]
     release()
     await answered
@@ -289,43 +294,48 @@ describe('parked payments', () => {
   })
 
   test('what a colleague has decided on meanwhile leaves the list with the refusal', async () => {
-    const { parked, byMode } = await openParked()
-    const { id } = byMode('NEFT')
+    const { parked, findByMode } = await openParked()
+    const { id } = findByMode('NEFT')
     parkedOf(demo.site).find((row) => row.id === id)!.status = 'APPROVED'
-    void parked.decideConfirmation('decline', byMode('NEFT'))
+    void parked.openDecisionDialog('decline', findByMode('NEFT'))
     await answerDialog({})
-    expect([getShownMessages(), byMode('NEFT')]).toEqual([['error: This payment is not waiting for an approval.'], undefined])
+    expect([getShownMessages(), findByMode('NEFT')]).toEqual([
+      ['error: This payment is not waiting for an approval.'],
+      undefined,
+    ])
   })
 
   test('a selection whose requests fail still ends', async () => {
     expectLogged(/declinepayment/)
     const { parked } = await openParked()
-    demo.on(own('POST', 'declinepayment'), httpError(500))
+    demo.setReply(paymentRoute('POST', 'declinepayment'), httpError(500))
     parked.picked = parked.pages.rows.slice(0, 1)
     void parked.approveDeclineMultiplePaymentsConfirmation('decline')
     await answerDialog({})
-    expect(getShownMessages().at(-1)).toBe('error: ----FOLLOWING ARE ERRORS----\nGetting Some Problem, Please Try Again !')
+    expect(getShownMessages().at(-1)).toBe(
+      'error: ----FOLLOWING ARE ERRORS----\nGetting Some Problem, Please Try Again !',
+    )
     expect(parked.loading).toBe(false)
   })
 
   test('a bounce asks again only for a day before the payment', async () => {
-    const { parked, byMode } = await openParked()
-    void parked.bouncePaymentConfirmation(byMode('CHEQUE'))
-    const early = submit({ bounce_date: '2000-01-01' })
+    const { parked, findByMode } = await openParked()
+    void parked.bouncePaymentConfirmation(findByMode('CHEQUE'))
+    const early = submitDialog({ bounce_date: '2000-01-01' })
     await expect.poll(() => getTopmostDialogProps()?.fields).toBeUndefined()
     await Promise.all([answerDialog(), early])
-    expect(bodies('bounceparkedpayment')).toEqual([])
-    await submit()
-    expect(bodies('bounceparkedpayment')).toHaveLength(1)
+    expect(getSentBodies('bounceparkedpayment')).toEqual([])
+    await submitDialog()
+    expect(getSentBodies('bounceparkedpayment')).toHaveLength(1)
   })
 
   test('a debit note that becomes a credit note changes its side', async () => {
-    const { parked, byMode } = await openParked()
-    void parked.edits.editParkedPaymnetPopup(byMode('DEBIT'))
-    await submit({ mode: 'CHEQUE', o_bank: 1 })
+    const { parked, findByMode } = await openParked()
+    void parked.editController.editParkedPaymnetPopup(findByMode('DEBIT'))
+    await submitDialog({ mode: 'CHEQUE', o_bank: 1 })
     expect(getShownMessages()).toEqual(['warning: Cheque No is Compulsory in case of CHEQUE Payment !'])
-    await submit({ mode: 'CREDIT', o_bank: 1 })
-    expect(bodies('editparkedpayment')).toMatchObject([
+    await submitDialog({ mode: 'CREDIT', o_bank: 1 })
+    expect(getSentBodies('editparkedpayment')).toMatchObject([
       { type: 'CREDIT', p_type: 'CR', o_bank: null, o_number: null, o_date: null },
     ])
   })
@@ -337,14 +347,14 @@ test('only the files that are attached count towards 4 MB, and a late one does n
   const attach = (name: string, kilobytes: number) =>
     form.setPaymentFiles(new File([new Uint8Array(kilobytes * 1024)], name))
   const UPLOAD = 'POST document/v1/society/:id/publicupload'
-  demo.on(UPLOAD, ({ body }) => success(JSON.stringify({ url: `/${body.name}.pdf` })))
+  demo.setReply(UPLOAD, ({ body }) => success(JSON.stringify({ url: `/${body.name}.pdf` })))
   await attach('scan.final.PDF', 3000)
   await attach('large.pdf', 1500)
   await attach('small.pdf', 10)
   expect(getShownMessages()).toEqual(['warning: Total size of file should be less than 4 MB !'])
-  form.remove('/scan.pdf')
+  form.removeFile('/scan.pdf')
   await attach('large.pdf', 1500)
-  expect(form.entry.entry.fileUrls).toEqual(['/small.pdf', '/large.pdf'])
+  expect(form.entry.entryToSend.fileUrls).toEqual(['/small.pdf', '/large.pdf'])
 
   const late = attach('late.pdf', 1)
   form.entry.clearObject()

@@ -13,7 +13,7 @@ export interface PaymentRow extends Payment {
 }
 
 /** What has become of a payment that waited for an approval. */
-export const PARKED_STATUSES = {
+export const PARKED_STATUS_LABELS = {
   WAITING: LANG.PARKED_WAITING,
   APPROVED: LANG.APPROVED,
   DECLINED: LANG.PARKED_DECLINED,
@@ -21,25 +21,31 @@ export const PARKED_STATUSES = {
 }
 
 /** The words of the payment screens for a write that got no reply. */
-export const TRY_AGAIN = { fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN } satisfies Report<ApiReply>
+export const TRY_AGAIN_MESSAGE = { fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN } satisfies Report<ApiReply>
 
 /** As the service has it now; see `current`. */
-export const currentPayment = async (payment: Payment) =>
+export const loadCurrentPayment = async (payment: Payment) =>
   parsePayment(await findCurrentVersion(payment, loadPayments({ id: payment.id })))
 
 export const isNoteRow = ({ type }: Payment) => type !== 'PAYMENT'
 
 export const isReturned = ({ status, payment_id }: PaymentRow) => status === 'RETURNED' || Boolean(payment_id)
 
-export const wholeDays = (from: unknown, to: unknown) => ({ from_date: `${from} 00:00:00`, to_date: `${to} 23:59:59` })
+export const createPeriodQuery = (firstDay: unknown, lastDay: unknown) => ({
+  from_date: `${firstDay} 00:00:00`,
+  to_date: `${lastDay} 23:59:59`,
+})
 
 /** A list reply with its rows read. Its message stays, for a list that is empty; a refusal is passed on. */
-export function withRowsRead(
+export function parseRowsInReply(
   reply: unknown,
-  read: (sent: PaymentRow) => PaymentRow = parsePayment,
-  isWhole = false,
+  parseRow: (sentRow: PaymentRow) => PaymentRow = parsePayment,
+  isCompleteList = false,
 ): unknown {
   if (!containsList(reply)) return reply
   const { rows, count } = parseListReply<PaymentRow>(reply)
-  return { data: rows.map(read), metadata: { count: isWhole ? rows.length : count, message: getReplyMessage(reply) } }
+  return {
+    data: rows.map(parseRow),
+    metadata: { count: isCompleteList ? rows.length : count, message: getReplyMessage(reply) },
+  }
 }

@@ -15,22 +15,25 @@ export type ViewName =
   | 'note-accounts'
   | 'remarks'
 
-const Parked = createLazyView(() => import('./parked/ParkedPayments.vue'))
+const ParkedPayments = createLazyView(() => import('./parked/ParkedPayments.vue'))
 const Transactions = createLazyView(() => import('./online/Transactions.vue'))
 
 /** Each is given the `screen`. The first is where it opens, and comes with the page. */
 export const SCREEN_VIEWS: Record<ViewName, { label: string; view?: Component }> = {
   read: { label: LANG.SEARCH_PAYMENT },
   create: { label: LANG.ADD_NEW_PAYMENT, view: createLazyView(() => import('./NewPayment.vue')) },
-  cheque: { label: LANG.PARKED_PAYMENTS, view: Parked },
-  parking: { label: LANG.PARKED_NOTES, view: Parked },
+  cheque: { label: LANG.PARKED_PAYMENTS, view: ParkedPayments },
+  parking: { label: LANG.PARKED_NOTES, view: ParkedPayments },
   gateways: { label: LANG.PAYMENT_GATEWAYS_TRANSACTIONS, view: Transactions },
   portals: { label: LANG.ONLINE_PAYMENTS_PORTALS_TRANSACTIONS, view: Transactions },
   'single-charge': {
     label: LANG.CALCULATION_SINGLE_CHARGE,
     view: createLazyView(() => import('./entry/single-charge/SingleCharge.vue')),
   },
-  'note-report': { label: LANG.DEBIT_CREDIT_REPORT, view: createLazyView(() => import('./entry/notes/NoteReport.vue')) },
+  'note-report': {
+    label: LANG.DEBIT_CREDIT_REPORT,
+    view: createLazyView(() => import('./entry/notes/NoteReport.vue')),
+  },
   'note-accounts': {
     label: LANG.DEBIT_CREDIT_ACCOUNTS,
     view: createLazyView(() => import('./entry/notes/NoteAccounts.vue')),
@@ -38,6 +41,6 @@ export const SCREEN_VIEWS: Record<ViewName, { label: string; view?: Component }>
   remarks: { label: LANG.CUSTOM_PAYMENT_REMARKS, view: createLazyView(() => import('./extras/PaymentRemarks.vue')) },
 }
 
-export const HEADINGS = Object.fromEntries(
+export const VIEW_HEADINGS = Object.fromEntries(
   Object.entries(SCREEN_VIEWS).map(([name, { label }]) => [name, label]),
 ) as Record<ViewName, string>

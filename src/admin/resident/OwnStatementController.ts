@@ -6,7 +6,7 @@ import { getUsablePlans } from '../books/usablePlans'
 /** The signed-in resident's account: over all plans, or plan by plan from the first one on. */
 export class OwnStatementController extends Controller {
   plan?: number
-  readonly statement = this.addController(createStatementPages(20))
+  readonly statementPages = this.addController(createStatementPages(20))
 
   constructor(private readonly byPlan?: boolean) {
     super()
@@ -18,7 +18,7 @@ export class OwnStatementController extends Controller {
 
   userHouseStatement(plan?: number): Promise<void> {
     this.plan = plan
-    this.statement.clear()
-    return this.statement.search({ unit: { id: getSignedInUser().id }, plan })
+    this.statementPages.clear()
+    return this.statementPages.search({ unit: { id: getSignedInUser().id }, plan })
   }
 }

@@ -9,7 +9,7 @@ import { UserHouseStatementController } from './bills/UserHouseStatementControll
 import { OwnStatementController } from './OwnStatementController'
 import { PaymentController } from './payments/PaymentController'
 
-async function shellOf(session: object) {
+async function openShellAs(session: object) {
   const shell = await openShell({ as: 'resident' })
   updateSession({ ...getSignedInUser(), ...session })
   Object.assign(shell.session.loggedinUser, session)
@@ -20,14 +20,14 @@ test.each([
   [false, '0'],
   [true, '1'],
 ])("the unit's bills are asked for as its owner's or its tenant's (tenant: %s)", async (tenant, sent) => {
-  const screen = await startController(new UserBillController(await shellOf({ tenant })))
-  expect(demo.sent('GET main/getBillsByFlat/A-101').map(({ query }) => query.tenant)).toEqual([sent])
+  const screen = await startController(new UserBillController(await openShellAs({ tenant })))
+  expect(demo.getRequests('GET main/getBillsByFlat/A-101').map(({ query }) => query.tenant)).toEqual([sent])
   await screen.showBill(screen.list.rows[1]!)
-  expect(screen.bills.value).toMatchObject([{ id: screen.list.rows[1]!.id }])
+  expect(screen.openedBillRows.value).toMatchObject([{ id: screen.list.rows[1]!.id }])
 })
 
 test("somebody without a unit asks for nobody's bills or payments", async () => {
-  const shell = await shellOf({ flat_no: null })
+  const shell = await openShellAs({ flat_no: null })
   shell.vesqaDB = { bill: [{ id: 7 }] }
   expect((await startController(new UserBillController(shell))).list.rows).toEqual([{ id: 7 }])
   await (await startController(new PaymentController(shell))).searchPayParking('CHEQUE', 'WAITING')
@@ -38,7 +38,7 @@ test('the statement opens on the first plan, and keeps the chosen one from page 
   await openShell({ as: 'resident' })
   const own = await startController(new OwnStatementController(true))
   await own.userHouseStatement(2)
-  await own.statement.goTo(2)
+  await own.statementPages.goTo(2)
   const asked = demo.requests.filter(({ path }) => path.includes('houseStatement'))
   expect(asked.map(({ path, query }) => `${path.split('houseStatement')[1]} ${query.bill_type}`)).toEqual([
     '/4/1/20 1',
@@ -68,7 +68,7 @@ test("payments are the unit's own, and a refused list is not an empty one", asyn
   await screen.showPayment(screen.list.rows[2]!)
   expect(screen.payment.value).toMatchObject({ id: screen.list.rows[2]!.id, user_name: 'Anita Desai' })
 
-  demo.on('GET payment/v1/society/:society/getparkedpayments', refusal('The books are being closed.'))
+  demo.setReply('GET payment/v1/society/:society/getparkedpayments', refusal('The books are being closed.'))
   await screen.searchPayParking('CHEQUE', 'WAITING')
   expect(demo.requests.at(-1)!.query).toMatchObject({ mode: 'CHEQUE', status: 'WAITING', flat_no_x: 'A-101' })
   expect(screen.unCleared.reason).toBe('The books are being closed.')

@@ -45,7 +45,7 @@ describe('requests', () => {
     const { api_token, id } = getSignedInUser()
     const session = `api-token=${api_token}&user-id=${id}`
     const fetched = vi.spyOn(globalThis, 'fetch')
-    demo.on('GET *', {})
+    demo.setReply('GET *', {})
     await DataService.getPaymentRequest('notice/markread?id=4', { all: 1 })
     await ImportService.getForms(LAKEVIEW, ['ASSET_FORM', 'PM_IMPORT_FORM'])
     expect(fetched.mock.calls.map(([address]) => address)).toEqual([
@@ -82,30 +82,30 @@ describe('requests', () => {
   ])('%s', async (expected, call) => {
     const [method, address = ''] = expected.split(' ')
     const [path, query] = address.split('?')
-    demo.on(`${method} ${path}`, success())
+    demo.setReply(`${method} ${path}`, success())
     await call()
-    const { 'api-token': token, 'user-id': _, ...own } = demo.sent(`${method} ${path}`)[0]!.query
+    const { 'api-token': token, 'user-id': _, ...own } = demo.getRequests(`${method} ${path}`)[0]!.query
     expect([token, String(new URLSearchParams(own))]).toEqual([getSignedInUser().api_token, query ?? ''])
   })
 
   test.each(['{"rate":2}', { rate: 2 }])("a cycle's tariff is parsed from %j", async (tariff) => {
-    demo.on('GET main/getBillingCycle/202403', success([{ id: 1, tariff }]))
+    demo.setReply('GET main/getBillingCycle/202403', success([{ id: 1, tariff }]))
     expect((await BillingCycleService.getBillCycle('getBillingCycle/202403'))?.tariff).toEqual({ rate: 2 })
   })
 
   test('a panic alarm returns who was alerted, or shows why nobody was', async () => {
-    demo.on('POST main/panic', success({ phone_nos: ['98'] }, 'Help is coming.'))
+    demo.setReply('POST main/panic', success({ phone_nos: ['98'] }, 'Help is coming.'))
     expect(await selectPanic({ flat_no: 'A-101' }, 'fire')).toEqual({ message: 'Help is coming.', contact: ['98'] })
     expect(demo.requests[0]?.body).toEqual({ flat_no: 'A-101', type: 'fire' })
 
-    demo.on('POST main/panic', refusal('No contacts.'))
+    demo.setReply('POST main/panic', refusal('No contacts.'))
     expect(await selectPanic({}, 'fire')).toBeUndefined()
     expect(getTopmostDialogProps()?.lines).toEqual(['No contacts.'])
   })
 
   test('the credential for the message service is sent to no other service', async () => {
     useSettings({ MSG_BASIC_AUTH: 'c2VjcmV0' })
-    demo.on('GET *', {})
+    demo.setReply('GET *', {})
     await DataService.getMSGRequest('template')
     await DataService.getRequest('template')
     expect(demo.requests.map(({ headers }) => headers.authorization)).toEqual(['Basic c2VjcmV0', undefined])
@@ -132,15 +132,15 @@ describe('requests', () => {
 
   test('after a cycle was saved, the shared look-up contains it, labelled with its month', async () => {
     await cycles.load()
-    demo.on('POST main/addBillingCycle', success())
-    demo.on('GET main/getBillingCycle', success([{ id: 1, cycle: 202406, display_name: 'Monthly cycle' }]))
+    demo.setReply('POST main/addBillingCycle', success())
+    demo.setReply('GET main/getBillingCycle', success([{ id: 1, cycle: 202406, display_name: 'Monthly cycle' }]))
     await BillingCycleService.addBillCycle({})
     await cycles.load()
     expect(cycles.choices).toEqual([{ value: 1, label: 'Jun-2024 - Monthly cycle' }])
   })
 
   test('a message says that a unit has no remarks', async () => {
-    demo.on('POST main/unitremarks', success([]))
+    demo.setReply('POST main/unitremarks', success([]))
     await openUnitRemarks('Remarks', '')
     await openUnitRemarks('Remarks', 'A-101')
     expect(demo.requests.map(({ body }) => body)).toEqual([{ flat_no: 'A-101' }])
@@ -182,7 +182,7 @@ describe('users', () => {
   })
 
   test('if the service refuses a ban, an error is shown', async () => {
-    demo.on('POST main/banUser', refusal('Not this one.'))
+    demo.setReply('POST main/banUser', refusal('Not this one.'))
     expect(await new UserSrvc().changeStatus({ id: 4, banned: '0' })).toBeUndefined()
     expect(demo.requests[0]?.body).toEqual({ userId: [4] })
     expect(getShownMessages()).toEqual(['error: Not this one.'])
@@ -193,7 +193,7 @@ describe('users', () => {
     ['warning', 'warning: Look again.'],
     ['error', 'error: Look again.'],
   ])('shows the right message if the service answers a new user with %s', async (status, expectedMessage) => {
-    demo.on('POST main/register', { status, message: 'Look again.' })
+    demo.setReply('POST main/register', { status, message: 'Look again.' })
     const users = new UserSrvc()
     expect(Boolean(await users.addUser({ name: 'Anita' }))).toBe(status === 'success')
     expect([getShownMessages(), users.warning]).toEqual([[expectedMessage], status === 'warning'])
@@ -201,22 +201,22 @@ describe('users', () => {
 
   test('a message says that a list is empty, and after a failed request nothing is pending', async () => {
     const users = new UserSrvc()
-    demo.on('GET main/staff', [])
+    demo.setReply('GET main/staff', [])
     expect(await users.dataLoad('staff')).toEqual([])
     expect(getShownMessages()).toEqual(['info: No Record found for given inputs !!'])
 
     expectLogged(/unreachable/)
-    demo.on('GET main/staff', NO_REPLY)
+    demo.setReply('GET main/staff', NO_REPLY)
     expect([await users.dataLoad('staff'), users.loading]).toEqual([undefined, false])
   })
 
   test('if the service refuses a move-out, the dialog stays open', async () => {
-    demo.on('POST main/moveouttenant', refusal('Dues are open.'))
+    demo.setReply('POST main/moveouttenant', refusal('Dues are open.'))
     const pendingMoveOut = new UserSrvc().moveOutTenant({ name: 'Anita', flat_no: 'A-101' })
     expect(getTopmostDialogProps()?.lines).toEqual(['Do you really want to move out Anita, Unit No A-101?'])
     await answerDialog({ remarks: 'Lease ended', date: '' })
 
-    demo.on('POST main/moveouttenant', success())
+    demo.setReply('POST main/moveouttenant', success())
     await answerDialog({ remarks: 'Lease ended', date: '' })
     expect(await pendingMoveOut).toBe(true)
     expect(demo.requests[1]?.body).toEqual({ flat_no: 'A-101', move_out: today(), remarks: 'Lease ended' })

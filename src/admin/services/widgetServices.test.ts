@@ -12,7 +12,7 @@ import { VMSService } from './VMSService'
 beforeEach(() => {
   setPageRequestSettings(httpRequestInterceptor)
   signIn('admin')
-  demo.on('GET *', success())
+  demo.setReply('GET *', success())
 })
 
 test.each<[string, () => unknown]>([

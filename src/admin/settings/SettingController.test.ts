@@ -26,7 +26,7 @@ async function opened(section: Section) {
 }
 
 const own = (call: string, path: string) => `${call}/v1/society/:society/${path}`
-const sent = (route: string) => demo.sent(route).at(-1)?.body
+const sent = (route: string) => demo.getRequests(route).at(-1)?.body
 const fillIn = (typed: object) => answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...typed })
 
 test('the history of an advance opens for the unit and the charge that are chosen', async () => {
@@ -39,7 +39,7 @@ test('the history of an advance opens for the unit and the charge that are chose
 
 describe('payment settings', () => {
   const SAVE = own('POST payment', 'setsettings')
-  const holding = (settings: unknown) => demo.on(own('GET payment', 'getsettings'), success({ settings }))
+  const holding = (settings: unknown) => demo.setReply(own('GET payment', 'getsettings'), success({ settings }))
 
   test('a save takes in the new reason, and keeps what the form does not show', async () => {
     const unseen = { meter_recharge: { 2: 'x' }, gateway: 'on', default_account: { 1: 1001, 9: 1002 } }
@@ -74,7 +74,7 @@ describe('payment settings', () => {
     const { payments } = await opened('payment')
     holding({ ...settings, bounce_debit_settings: { Stale: 300, Torn: 100 } })
     payments.form.email_payment_receipt = true
-    const release = demo.hold(SAVE)
+    const release = demo.holdReplies(SAVE)
     const saving = payments.savePmtSetting()
     await expect.poll(() => sent(SAVE)).toBeDefined()
     payments.form.parking_modes = ['DD', 'CHEQUE']
@@ -95,7 +95,7 @@ describe('payment settings', () => {
     expectLogged(/unreachable/)
     const { payments } = await opened('payment')
     payments.form.parking_modes = ['NEFT']
-    demo.on(SAVE, NO_REPLY)
+    demo.setReply(SAVE, NO_REPLY)
     holding({ parking_modes: ['NEFT'] })
     await payments.savePmtSetting()
     expect(payments.isChanged).toBe(true)
@@ -133,7 +133,7 @@ test.each([
   ['payment', success({})],
   ['meter', refusal('No settings found !')],
 ] as const)('the first settings of the %s service are saved after %o', async (service, none) => {
-  demo.on(own(`GET ${service}`, 'getsettings'), none)
+  demo.setReply(own(`GET ${service}`, 'getsettings'), none)
   const { payments, meters } = await opened(service)
   payments.form.parking_modes = ['CHEQUE']
   meters.form.max_grid_consumption = 50
@@ -153,13 +153,13 @@ test('meter settings go back whole, and a sync waits 200 seconds for the next', 
   await meters.syncReadings()
   await vi.advanceTimersByTimeAsync(199_000)
   await meters.syncReadings()
-  expect(demo.sent(own('PUT meter', 'requestreadingsync'))).toHaveLength(1)
+  expect(demo.getRequests(own('PUT meter', 'requestreadingsync'))).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(1000)
   expect(meters.disabledSync).toBe(false)
 })
 
 test('a sequence is sent whole, and a refused one stays as it is stored', async () => {
-  demo.on('POST main/updatesequenceconfiguration', refusal('In use'))
+  demo.setReply('POST main/updatesequenceconfiguration', refusal('In use'))
   const { billSequences } = await opened('sequence')
   const first = billSequences.rows[0]!
   void billSequences.edit(first)
@@ -210,7 +210,7 @@ test('whoever a colleague has added to a reminder still gets it', async () => {
   const { reminders } = await opened('reminder')
   const [reminder] = reminders.list.table.rows
   const withEmails = (...emails: string[]) =>
-    demo.on(own('GET ppm', 'tasksbycategory'), success([{ ...reminder, notifications: JSON.stringify({ emails }) }]))
+    demo.setReply(own('GET ppm', 'tasksbycategory'), success([{ ...reminder, notifications: JSON.stringify({ emails }) }]))
   withEmails('a@b.in')
   await reminders.list.load()
   void reminders.editReminder(reminders.list.table.rows[0])
@@ -223,7 +223,7 @@ test('whoever a colleague has added to a reminder still gets it', async () => {
 test('a vendor that is stored as a record shows its name, and stays a record', async () => {
   const vendor = { id: 7, name: 'Skyline Lifts' }
   const data = JSON.stringify({ vendor, planned_completion_date: '2027-04-01' })
-  demo.on(own('GET ppm', 'tasksbycategory'), success([{ id: 2, data }]))
+  demo.setReply(own('GET ppm', 'tasksbycategory'), success([{ id: 2, data }]))
   const { reminders } = await opened('reminder')
   void reminders.editReminder(reminders.list.table.rows[0])
   expect(getTopmostDialogProps()!.fields).toMatchObject({ vendor: { initialValue: vendor.name } })

@@ -6,7 +6,7 @@ import { openShell } from '../testing/openScreen'
 const COMMENTS = 'GET main/latestComment'
 
 async function pollComments(newest: string) {
-  demo.on(COMMENTS, success([{ com_no: 7, created_at: newest }]))
+  demo.setReply(COMMENTS, success([{ com_no: 7, created_at: newest }]))
   vi.advanceTimersByTime(240_000)
   await waitUntilSettled()
 }
@@ -24,7 +24,7 @@ test('the count increases with each new comment, until the person opens the bell
 
   await badge.notificationClicked()
   expect([badge.count, localStorage.getItem('pn_current_count')]).toEqual([0, '0'])
-  expect(demo.sent(COMMENTS).map(({ query }) => query.per_page)).toEqual(['1', '1', '1', '1', undefined])
+  expect(demo.getRequests(COMMENTS).map(({ query }) => query.per_page)).toEqual(['1', '1', '1', '1', undefined])
 })
 
 test.each([{ path: '/complaint' }, { path: '/complaint-dashboard', permissions: ['COM.RU'] }])(
@@ -33,13 +33,13 @@ test.each([{ path: '/complaint' }, { path: '/complaint-dashboard', permissions: 
     vi.useFakeTimers()
     await openShell(opening)
     await pollComments('10:00')
-    expect(demo.sent(COMMENTS)).toEqual([])
+    expect(demo.getRequests(COMMENTS)).toEqual([])
   },
 )
 
 test("a click on a comment opens its complaint, and a slash in its number can't change the path", async () => {
   const { badge } = await openShell()
-  demo.on('GET main/complaintByNumber/*', [{ com_no: 'A/7' }])
+  demo.setReply('GET main/complaintByNumber/*', [{ com_no: 'A/7' }])
   await Promise.race([badge.showComplaint('A/7-Tap - again'), waitUntilSettled()])
   expect(demo.requests.at(-1)?.path).toBe('main/complaintByNumber/A%2F7/false/false')
   expect(getTopmostDialogProps()).toEqual({ complaint: { com_no: 'A/7' } })

@@ -68,7 +68,7 @@ test('the device is registered at the start, and unregistered for the same user 
 test('the sign-out continues without a reply of the service, and with a broken database', async () => {
   expectLogged(/locked/)
   const { shell, device, run } = await openOlderApp()
-  demo.on('GET main/userAppUnRegistered', NO_REPLY)
+  demo.setReply('GET main/userAppUnRegistered', NO_REPLY)
   run.mockRejectedValueOnce(new Error('locked'))
   await shell.session.logout()
   expect([device.is_registered, openedAddresses.length]).toEqual([1, 1])

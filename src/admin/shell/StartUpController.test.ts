@@ -11,15 +11,15 @@ import { getStartRequests } from './startReads'
 
 const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 
-test.each<[string, Parameters<typeof demo.on>[1], string]>([
-  [LOOK_UPS, NO_REPLY, "site's data"],
-  [LOOK_UPS, refusal('Busy'), "site's data"],
-  ['GET main/12/userbilltype', NO_REPLY, "site's data"],
-  ['GET main/rights/all', refusal('Busy'), 'rights'],
+test.each<[string, Parameters<typeof demo.setReply>[1], string]>([
+  [LOOK_UPS, NO_REPLY, "data of the site"],
+  [LOOK_UPS, refusal('Busy'), "data of the site"],
+  ['GET main/12/userbilltype', NO_REPLY, "data of the site"],
+  ['GET main/rights/all', refusal('Busy'), 'permissions'],
 ])(
   'if %s fails at the start, a message appears, and "Try Again" loads everything and restarts the screen',
   async (call, answer, expectedText) => {
-    const restoreReply = demo.on(call, answer)
+    const restoreReply = demo.setReply(call, answer)
     const { startUp, navigation } = await openShell()
     expect([startUp.isReady, startUp.problemText]).toEqual([true, expect.stringContaining(expectedText)])
 
@@ -36,7 +36,7 @@ test('if the start takes long, a message appears, and the person can try again',
   const { startUp } = await openShell()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
-  const restoreReply = demo.on(LOOK_UPS, () => new Promise(() => {}))
+  const restoreReply = demo.setReply(LOOK_UPS, () => new Promise(() => {}))
   void startUp.tryAgain()
   await waitOneTurn()
   expect([startUp.isReady, startUp.problemText]).toEqual([false, undefined])

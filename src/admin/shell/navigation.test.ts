@@ -23,11 +23,11 @@ test.each([
 })
 
 test('a right counts only for modules that the service lists, and the list can be loaded again after a failure', async () => {
-  demo.on('GET main/rights/all', NO_REPLY)
+  demo.setReply('GET main/rights/all', NO_REPLY)
   const shell = await openShell()
   expect([shell.startUp.isReady, shell.rights.hasPermission('PPM', 'R')]).toEqual([true, false])
 
-  demo.on('GET main/rights/all', [{ key: 'PPM' }])
+  demo.setReply('GET main/rights/all', [{ key: 'PPM' }])
   await shell.checkLogin()
   expect([shell.rights.hasPermission('PPM', 'R'), shell.rights.hasPermission('COM', 'R')]).toEqual([true, false])
 })
@@ -87,7 +87,7 @@ test('the look-ups of the maintenance service are loaded once, with the session 
   const { society } = await openShell()
   await society.initVantixConstants()
   await society.initVantixConstants()
-  expect(demo.sent('GET ppm/*').map(({ headers }) => headers['dwl-auth'])).toEqual(
+  expect(demo.getRequests('GET ppm/*').map(({ headers }) => headers['dwl-auth'])).toEqual(
     Array(2).fill('{"api-token":"demo-token-1","user-id":1,"site-id":12}'),
   )
   expect(Object.keys(globalCons.assets ?? {}).length).toBeGreaterThan(1)

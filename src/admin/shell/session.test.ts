@@ -25,13 +25,13 @@ const getSessionOf = (id: number) => ({ 'api-token': `demo-token-${id}`, 'user-i
 test("the sign-out ends the session here and at the service, and a late reply doesn't restore it", async () => {
   const { session, profile, society } = await openShell()
   localStorage.setItem('pn_current_count', '3')
-  const release = demo.hold(PROFILE)
+  const release = demo.holdReplies(PROFILE)
   const late = Promise.all([profile.updateUserProfile(), society.reloadUsers()])
 
   await Promise.all([session.logout(), session.logout()])
   release()
   await late
-  expect(demo.sent(LOGOUT).map(({ query }) => query)).toEqual([getSessionOf(1)])
+  expect(demo.getRequests(LOGOUT).map(({ query }) => query)).toEqual([getSessionOf(1)])
   expect(Object.keys(localStorage)).toEqual([])
   expect(globalCons.users).toBeUndefined()
   expect(openedAddresses).toEqual(['http://localhost/login.html'])
@@ -45,17 +45,17 @@ test.each([
   const { session } = await openShell()
   useSettings(deployment)
   localStorage.setItem('site', 'acme.example')
-  demo.on(LOGOUT, NO_REPLY)
+  demo.setReply(LOGOUT, NO_REPLY)
   await session.logout()
   expect(openedAddresses).toEqual([address])
 })
 
 test("if the other devices can't be signed out, a message appears before the page is left", async () => {
   const { session } = await openShell()
-  demo.on(LOGOUT, NO_REPLY)
+  demo.setReply(LOGOUT, NO_REPLY)
   await session.logout(1)
-  expect(demo.sent(LOGOUT)[0]?.query.all).toBe('1')
-  expect(session.signOutMessage).toContain('could not be signed out')
+  expect(demo.getRequests(LOGOUT)[0]?.query.all).toBe('1')
+  expect(session.signOutMessage).toContain('not on your other devices')
   expect([readSession(), openedAddresses]).toEqual([undefined, []])
 })
 
@@ -63,17 +63,17 @@ test.each([refusal('Expired'), { message: 'Unauthenticated.' }, httpError(401)])
   "the profile updates the rights, and the reply %j signs the person out, but an empty or missing reply doesn't",
   async (refused) => {
     const { profile, rights } = await openShell()
-    demo.on(PROFILE, success({ permissions: ['PMT.R'] }))
+    demo.setReply(PROFILE, success({ permissions: ['PMT.R'] }))
     await profile.updateUserProfile()
     expect([rights.hasPermission('PMT', 'R'), rights.hasPermission('COM', 'R')]).toEqual([true, false])
 
     for (const emptyReply of [NO_REPLY, {}] as const) {
-      demo.on(PROFILE, emptyReply)
+      demo.setReply(PROFILE, emptyReply)
       await profile.updateUserProfile()
     }
     expect(readSession()?.permissions).toEqual(['PMT.R'])
 
-    demo.on(PROFILE, refused)
+    demo.setReply(PROFILE, refused)
     await profile.updateUserProfile()
     expect(readSession()).toBeUndefined()
   },
@@ -83,7 +83,7 @@ test('if the same person signs in again in another window, the new token is kept
   const { session, profile } = await openShell()
   updateSession({ ...session.loggedinUser, api_token: 'newer' })
   dispatchEvent(new Event('storage'))
-  demo.on(PROFILE, success({ email: 'new@demo.example' }))
+  demo.setReply(PROFILE, success({ email: 'new@demo.example' }))
   await profile.updateUserProfile()
   expect(readSession()).toMatchObject({ api_token: 'newer', email: 'new@demo.example' })
 })
@@ -91,7 +91,7 @@ test('if the same person signs in again in another window, the new token is kept
 test("late replies and the sign-out of an old page don't change the account of another window", async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   const { session, profile } = await openShell()
-  const release = demo.hold(PROFILE)
+  const release = demo.holdReplies(PROFILE)
   const late = profile.updateUserProfile()
   await waitOneTurn()
   localStorage.setItem(SESSION_KEY, JSON.stringify({ ...session.loggedinUser, id: 20 }))
@@ -107,7 +107,7 @@ test("a resident's status changes only after the service has accepted it", async
   await profile.updateResidentProfile()
   expect(profile.isAway).toBe(true)
 
-  demo.on('PUT main/updateUser', refusal('Not now'))
+  demo.setReply('PUT main/updateUser', refusal('Not now'))
   await profile.updateResidentProfile()
   expect([profile.isAway, getShownMessages()]).toEqual([true, ['error: Not now']])
 })
@@ -118,14 +118,14 @@ test('a switch of accounts stores the new session and ends the old one, but chan
   expect(accounts.associatedAccounts.map(({ user_id }) => user_id)).toEqual([21, 20])
   const other = accounts.associatedAccounts[1]!
 
-  const restoreReply = demo.on('POST main/switchaccount', refusal('Locked'))
+  const restoreReply = demo.setReply('POST main/switchaccount', refusal('Locked'))
   await accounts.switchUser(other)
   expect([readSession()?.id, getShownMessages()]).toEqual([21, ['info: Locked']])
 
   restoreReply()
   await accounts.switchUser(other)
   expect(readSession()?.id).toBe(20)
-  expect(demo.sent(LOGOUT).map(({ query }) => query)).toEqual([getSessionOf(21)])
+  expect(demo.getRequests(LOGOUT).map(({ query }) => query)).toEqual([getSessionOf(21)])
   expect(openedAddresses).toEqual(['http://localhost/admin/index.html#/admin-dashboard'])
   expect(reload).toHaveBeenCalledOnce()
 })
@@ -135,7 +135,7 @@ test('a phone is registered, receives push messages, and is unregistered before 
   const phone = fakePhone()
   const shell = await openShell({ as: 'tenant' })
   const device = { query: getSessionOf(6), body: { userId: 'phone-1', tenant: true } }
-  expect(demo.sent('POST main/appRegistered')).toMatchObject([device])
+  expect(demo.getRequests('POST main/appRegistered')).toMatchObject([device])
   expect(phone.hideSplash).toHaveBeenCalled()
 
   const notification = { payload: { body: 'A visitor is at the gate' } }

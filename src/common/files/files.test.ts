@@ -81,14 +81,14 @@ test.each([
   ['report.pdf.exe', false],
 ])('the document %s is sent: %s', async (name, isSent) => {
   signIn('admin')
-  demo.on('POST document/upload', { status: 'success' })
+  demo.setReply('POST document/upload', { status: 'success' })
   const { message } = await FileUpload.docRepoUpload('upload', createFile(name), 'Receipt', 'ACCOUNT')
   expect(demo.requests.map(({ body }) => Object.keys(body))).toEqual(isSent ? [['name', 'type', 'file']] : [])
   expect(message).toBe(isSent ? undefined : 'Only image and document file-types allowed !')
 })
 
 test('only the last extension of a spreadsheet counts, and a refused one is not sent', async () => {
-  demo.on('POST meter/import', { status: 'success' })
+  demo.setReply('POST meter/import', { status: 'success' })
   expect(await FileUpload.uploadImportRequest('import', createFile('march.xls.csv'))).toEqual({
     status: 'error',
     message: 'Please select excel file only!',

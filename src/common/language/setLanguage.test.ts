@@ -18,7 +18,7 @@ test.each([
   async (code, table, cancel, stored) => {
     onTestFinished(() => startInLanguage('en'))
     expectLogged(/could not be loaded/)
-    demo.on('GET /admin/common/assets/i18n/*', table)
+    demo.setReply('GET /admin/common/assets/i18n/*', table)
     await startInLanguage(code)
     expect([LANG.CANCEL, LANG.CLOSE, localStorage.getItem('lang')]).toEqual([cancel, 'Close', stored])
   },

@@ -137,7 +137,7 @@ test('a write that may have been stored needs a confirmation before it is sent a
 })
 
 test('a list on screen removes a record if a write finds that it no longer exists', async () => {
-  expectLogged(/has gone/)
+  expectLogged(/removed from the list/)
   let stored = [{ id: 1 }, { id: 2 }]
   const list = await startController(new LoadedList(async () => stored))
   await list.load()
@@ -224,7 +224,7 @@ test('if the changed list does not arrive, the write ends after three seconds, a
 })
 
 test('a write that is tried again shows only its last outcome, whichever step failed', async () => {
-  expectLogged(/has changed|unreachable/)
+  expectLogged(/was changed|unreachable/)
   const { sendWrite } = new Screen().exposed
   const refuse = () => Promise.reject(new OutdatedError(LANG.RECORD_HAS_CHANGED))
   const lose = () => Promise.reject(new RequestFailedError('unreachable', 'POST bill'))
@@ -286,7 +286,7 @@ test.each<[string, object, Report<object>, announces: boolean, string[]]>([
     { status: 'success' },
     { isAccepted: ({ data }: ApiReply) => Boolean(data) },
     true,
-    ['error: No usable answer came. Check if it was done before you try again.'],
+    ['error: There was no valid reply. Check if your change was saved before you try again.'],
   ],
   ['a reply whose message the page has shown', refusal('No'), {}, true, []],
   ['a success with its own text', success(1, 'Saved'), { successText: 'Done' }, true, ['success: Done']],

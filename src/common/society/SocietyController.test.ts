@@ -26,7 +26,7 @@ test('units are counted, and user names contain their occupancy, except in the t
     display_unit_no: `A-${id}`,
     ...fields,
   })
-  demo.on(LOOK_UP_ROUTE, {
+  demo.setReply(LOOK_UP_ROUTE, {
     constantBySociety: [
       { type: 'block', id: 7, name: 'East' },
       { type: 'commonarea', id: 8, name: 'Ours' },
@@ -66,18 +66,18 @@ test('units are counted, and user names contain their occupancy, except in the t
 test('the users are loaded again only with `update`, and a failure keeps the old ones without a message', async () => {
   const society = await loadSociety()
   await society.initGlobalConstant()
-  expect(demo.sent(LOOK_UP_ROUTE)).toHaveLength(1)
+  expect(demo.getRequests(LOOK_UP_ROUTE)).toHaveLength(1)
 
   demo.site.users[3]!.name = 'Anita Rao'
   await society.initGlobalConstant(true)
-  demo.on('GET main/usersbyfilter', NO_REPLY)
+  demo.setReply('GET main/usersbyfilter', NO_REPLY)
   await society.reloadUsers()
   expect(globalCons.username?.[4]).toBe('Anita Rao')
   expect(getShownMessages()).toEqual([])
 })
 
 test('if a society has no users, a dialog offers to add some', async () => {
-  demo.on(LOOK_UP_ROUTE, { constantBySociety: [], constant: [], users: [] })
+  demo.setReply(LOOK_UP_ROUTE, { constantBySociety: [], constant: [], users: [] })
   await loadSociety()
   expect(getTopmostDialogProps()).toMatchObject({ heading: 'No customer found' })
   expect(globalCons.users).toBeUndefined()
@@ -89,12 +89,12 @@ test.each([
   ['{broken', {}],
   [null, {}],
 ])("the society's details are parsed from %s", async (data, details) => {
-  demo.on('GET main/society/:id', { id: LAKEVIEW, name: 'Lakeview', data })
+  demo.setReply('GET main/society/:id', { id: LAKEVIEW, name: 'Lakeview', data })
   expect((await loadSociety()).societyDetail?.data).toEqual(details)
 })
 
 test('administrators get the full configuration, even if the general one arrives later', async () => {
-  demo.on('GET main/getSocietyConfig/:id', async () => {
+  demo.setReply('GET main/getSocietyConfig/:id', async () => {
     await waitOneTurn()
     return { panic_phone: ['1'], constant: '{"multiple_bill_type":"0"}' }
   })
@@ -103,26 +103,26 @@ test('administrators get the full configuration, even if the general one arrives
 
   await loadSociety('supervisor')
   expect(globalCons.multipleBillType).toBe(false)
-  expect(demo.sent('GET main/getSocietyConfigurations/:id')).toHaveLength(1)
+  expect(demo.getRequests('GET main/getSocietyConfigurations/:id')).toHaveLength(1)
 })
 
 test('other roles load the full configuration only when a screen needs it, and a failure counts as no missing data', async () => {
   const route = 'GET main/getSocietyConfigurations/:id'
-  demo.on('GET main/getSocietyConfig/:id', { constant: '{"bill_round":"0"}' })
+  demo.setReply('GET main/getSocietyConfig/:id', { constant: '{"bill_round":"0"}' })
   const society = await loadSociety('supervisor')
   for (const answer of [NO_REPLY, refusal('Not authorised'), { status: 'success' }, {}, []] as const) {
-    demo.on(route, answer)
+    demo.setReply(route, answer)
     await society.loadConfigurationsOnce()
   }
   expect([globalCons.societyConfigurations, society.isIncomplete]).toEqual([{ bill_round: '0' }, false])
 
-  demo.on(route, { multi_meter: '2' })
+  demo.setReply(route, { multi_meter: '2' })
   await society.loadConfigurationsOnce()
   await society.loadConfigurationsOnce()
   expect(globalCons.societyConfigurations).toEqual({ multi_meter: '2' })
-  expect(demo.sent(route)).toHaveLength(6)
+  expect(demo.getRequests(route)).toHaveLength(6)
 
-  demo.on(route, { multi_meter: '0' })
+  demo.setReply(route, { multi_meter: '0' })
   await society.refreshDaily()
   expect(globalCons.societyConfigurations).toEqual({ multi_meter: '0' })
   await society.load()
@@ -145,7 +145,7 @@ test('the daily refresh loads the changes of other people, and a failure counts 
   await society.getBillType()
   demo.site.society.billTypes[0]!.name = 'Upkeep'
   demo.site.society.constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
-  demo.on('GET main/usersbyfilter', NO_REPLY)
+  demo.setReply('GET main/usersbyfilter', NO_REPLY)
   await society.refreshDaily()
   expect([globalCons.billTypeById?.[1], society.isIncomplete]).toEqual(['Upkeep', false])
   expect(Object.values(globalCons.tower!)).toContain('Dahlia')

@@ -16,12 +16,12 @@ beforeEach(() => void signIn('admin'))
 test('all callers share one request, until the list is reloaded or another account signs in', async () => {
   const shownName = computed(() => gates.getName('1'))
   expect(shownName.value).toBe('')
-  demo.on(GATES, createReply('North'))
+  demo.setReply(GATES, createReply('North'))
   await Promise.all([gates.load(), gates.load()])
   await gates.load()
   expect([shownName.value, demo.requests.length]).toEqual(['North', 1])
 
-  demo.on(GATES, createReply('South'))
+  demo.setReply(GATES, createReply('South'))
   await gates.reload()
   expect([shownName.value, gates.choices]).toEqual(['South', [{ value: 1, label: 'South' }]])
 
@@ -39,44 +39,44 @@ test.each([
 ] as const)(
   'after %s, the list keeps its old rows, and the next load sends a new request',
   async (_, reply, failure) => {
-    demo.on(GATES, createReply('North'))
+    demo.setReply(GATES, createReply('North'))
     await gates.load()
-    demo.on(GATES, reply)
+    demo.setReply(GATES, reply)
     await gates.reload()
     expect([gates.failure, gates.loading, gates.getName(1)]).toEqual([failure, false, 'North'])
     await expect(gates.load()).rejects.toThrow()
 
-    demo.on(GATES, createReply('South'))
+    demo.setReply(GATES, createReply('South'))
     expect([await gates.load(), gates.failure]).toEqual([[{ id: 1, name: 'South' }], undefined])
   },
 )
 
 test('a silent refresh does not show that it is loading, and keeps the old rows if it fails', async () => {
-  demo.on(GATES, createReply('North'))
+  demo.setReply(GATES, createReply('North'))
   await gates.load()
-  demo.on(GATES, NO_REPLY)
+  demo.setReply(GATES, NO_REPLY)
   await gates.refreshSilently()
   expect([gates.failure, gates.getName(1)]).toEqual([undefined, 'North'])
-  demo.on(GATES, createReply('South'))
+  demo.setReply(GATES, createReply('South'))
   const pendingRefresh = gates.refreshSilently()
   expect([gates.loading, gates.getName(1)]).toEqual([false, 'North'])
   await pendingRefresh
   expect([gates.getName(1), (await gates.load())[0]?.name]).toEqual(['South', 'South'])
 
-  const restoreReply = demo.on(GATES, NO_REPLY)
+  const restoreReply = demo.setReply(GATES, NO_REPLY)
   await gates.reload()
   restoreReply()
-  demo.on(GATES, createReply('West'))
+  demo.setReply(GATES, createReply('West'))
   await gates.refreshSilently()
   expect([gates.failure, gates.getName(1)], 'after an evening without a network').toEqual([undefined, 'West'])
 })
 
 test('a slow load that began before a reload does not bring back the old rows', async () => {
   let sendReply = () => {}
-  demo.on(GATES, () => new Promise((resolve) => (sendReply = () => resolve(createReply('Old')))))
+  demo.setReply(GATES, () => new Promise((resolve) => (sendReply = () => resolve(createReply('Old')))))
   const slowLoad = gates.load()
   await waitOneTurn()
-  demo.on(GATES, createReply('New'))
+  demo.setReply(GATES, createReply('New'))
   await gates.reload()
   sendReply()
   expect([(await slowLoad)[0]?.name, gates.getName(1)]).toEqual(['New', 'New'])

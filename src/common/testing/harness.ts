@@ -37,7 +37,7 @@ export async function waitUntilSettled<T = void>(screen?: T): Promise<T> {
   let requestCount: number
   do {
     requestCount = demo.requests.length
-    await demo.idle()
+    await demo.waitForReplies()
     await waitOneTurn()
     await vi.dynamicImportSettled()
   } while (requestCount !== demo.requests.length)

@@ -2,7 +2,7 @@
 // The demo site answers all requests.
 import { readFileSync } from 'node:fs'
 import { runInNewContext } from 'node:vm'
-import type { Sent } from '@demo/createDemoSite'
+import type { SentRequest } from '@demo/createDemoSite'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { setPageRequestSettings } from '../http/request'
 import { setPrompts } from '../screen/prompts'
@@ -26,8 +26,8 @@ const { setTimeout: originalSetTimeout } = globalThis
 globalThis.setTimeout = ((run: () => void, ms = 0, ...rest: []) =>
   originalSetTimeout(ms < 1000 ? run : () => {}, ms < 1000 ? ms : 0, ...rest)) as typeof setTimeout
 
-async function fetchFromDemo(address: string, { method = 'GET', headers = {}, body }: Partial<Sent> = {}) {
-  const reply = await demo.reply({ method, url: new URL(address, location.href).href, headers, body })
+async function fetchFromDemo(address: string, { method = 'GET', headers = {}, body }: Partial<SentRequest> = {}) {
+  const reply = await demo.handleRequest({ method, url: new URL(address, location.href).href, headers, body })
   if (!reply) throw new TypeError('Failed to fetch')
   const text = async () => String(reply.body)
   return { ok: reply.status < 300, status: reply.status, text, json: async () => JSON.parse(await text()) }

@@ -44,7 +44,7 @@ test("a partner's site shows the partner's texts and hides the product's adverti
 
 test('a malicious branding file can add neither markup nor scripts', async () => {
   const script = 'javascript:alert(1)'
-  demo.on(BRANDING_FILE_REQUEST, {
+  demo.setReply(BRANDING_FILE_REQUEST, {
     main_heading: '<b>x</b>',
     app_store: script,
     logo: script,
@@ -61,7 +61,7 @@ test.each([httpError(404), new Reply(200, ''), new Reply(200, '<html>'), new Rep
   'the invalid branding file %j does not change the sign-in page',
   async (reply) => {
     expectLogged(/content not found/)
-    demo.on(BRANDING_FILE_REQUEST, reply)
+    demo.setReply(BRANDING_FILE_REQUEST, reply)
     showPage('login.html')
     const before = document.body.innerHTML
     await applyBrandingAt('harbour')

@@ -49,7 +49,7 @@ test('the feedback form sends trimmed values, and is emptied only if the service
     getElement('name').value,
   ]
 
-  const acceptAgain = demo.on('POST main/sendFeedback', refusal('Not now'))
+  const acceptAgain = demo.setReply('POST main/sendFeedback', refusal('Not now'))
   await fillAndPress('button-send', { name: ' Asha ' })
   expect(demo.requests[0]?.body).toEqual({ name: 'Asha', ...empty })
   expect(getFormState()).toEqual([undefined, 'Not now', 'Submit', ' Asha '])

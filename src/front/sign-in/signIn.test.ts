@@ -89,7 +89,7 @@ describe('signing in by password', () => {
 
   test('a pending sign-in does not block the other forms, and its late reply is ignored', async () => {
     openPage()
-    const sendReply = demo.hold('POST main/login')
+    const sendReply = demo.holdReplies('POST main/login')
     void signInByPassword('admin')
     await waitOneTurn()
     void fillAndPress('forgot')
@@ -102,7 +102,7 @@ describe('signing in by password', () => {
 
   test('the reply to a sign-in is ignored if a different identity was typed meanwhile', async () => {
     openPage()
-    const release = demo.hold('POST main/login')
+    const release = demo.holdReplies('POST main/login')
     void signInByPassword('admin')
     await waitOneTurn()
     void signInByPassword('groundstaff')
@@ -128,7 +128,7 @@ describe('signing in by password', () => {
     ['a success without a record', success({}), 'could not use'],
   ] as const)('%s shows a message and keeps the typed password', async (_, reply, message) => {
     expectLogged(/POST .*login/)
-    demo.on('POST main/login', reply)
+    demo.setReply('POST main/login', reply)
     openPage()
     await signInByPassword('admin')
     expect(getVisibleText('login_error')).toContain(message)
@@ -145,7 +145,7 @@ test.each([
   [null, []],
   [{ 0: 'COM.R', 2: 'PMT.R' }, ['COM.R', 'PMT.R']],
 ])('permissions sent as %j are stored as a list, and the person is signed in', async (permissions, list) => {
-  demo.on('POST main/login', success({ ...openSession(findUser(demo.site.users, 'admin')), permissions }))
+  demo.setReply('POST main/login', success({ ...openSession(findUser(demo.site.users, 'admin')), permissions }))
   openPage()
   await signInByPassword('admin')
   expect([getOpenedPages(), readSession()?.permissions]).toEqual(['admin/#/dashboard', list])
@@ -201,7 +201,7 @@ describe('the second script', () => {
     vi.spyOn(console, 'debug').mockReturnValue()
     fakePhone().permissions.requestCamera.mockResolvedValue(false)
     signIn('admin')
-    demo.on('GET main/checklogin', refusal('Expired'))
+    demo.setReply('GET main/checklogin', refusal('Expired'))
     await openPageWithSecondScript()
     expect([getOpenedPages(), readSession(), getVisibleText('login-initiating')]).toEqual(['', undefined, undefined])
     expect(console.warn).toHaveBeenCalledWith('Camera permission is not turned on')
@@ -212,7 +212,7 @@ describe('the second script', () => {
   test('opens the app without a connection, and lets the app handle push messages', async () => {
     const phone = fakePhone()
     signIn('groundstaff')
-    demo.on('GET main/checklogin', NO_REPLY)
+    demo.setReply('GET main/checklogin', NO_REPLY)
     await openPageWithSecondScript()
     expect(getOpenedPages()).toBe('staff/index.html#!/site/12/dashboard')
     expect(phone.push.setAppId).not.toHaveBeenCalled()
@@ -236,7 +236,7 @@ test('a wrong OTP shows an error, and the right one shows the list of accounts',
 
 test('an OTP for one address is ignored if a different address was typed meanwhile', async () => {
   openPage()
-  const release = demo.hold('POST main/generateotp')
+  const release = demo.holdReplies('POST main/generateotp')
   void fillAndPress('otp-form', { identityotp: 'admin@demo.example' })
   await waitOneTurn()
   void fillAndPress('otp-form', { identityotp: 'resident@demo.example' })
@@ -250,9 +250,9 @@ test('a person with only one account is signed in immediately, and all fields of
   openPage()
   const flats = [{ no: 'A-101', block: null }]
   const account = { user_id: 4, name: 'Anita', flat_no: null, society_name: 'Lakeview', tags: ['a', 'b'], flats }
-  demo.on('GET main/getmyaccounts', success([account]))
+  demo.setReply('GET main/getmyaccounts', success([account]))
   await signInByOtp('resident')
-  expect(demo.bodies('POST main/logmein')).toEqual([
+  expect(demo.getBodies('POST main/logmein')).toEqual([
     {
       ...{ user_id: '4', name: 'Anita', flat_no: '', society_name: 'Lakeview', tags: ['a', 'b'] },
       ...{ 'flats[0][no]': 'A-101', 'flats[0][block]': '' },
@@ -285,7 +285,7 @@ describe('getting a password', () => {
     ])
     await fillAndPress('otp-resend')
     await fillAndPress('otp-step', { 'enter-otp': DEMO_OTP })
-    expect(demo.sent('POST main/otpVal').map(({ body }) => body.id)).toEqual(['2'])
+    expect(demo.getRequests('POST main/otpVal').map(({ body }) => body.id)).toEqual(['2'])
 
     await fillAndPress('change-pwd-form', { 'new-password': 'four', 'conf-password': 'four' })
     expect(getVisibleText('ch-error')).toBe('Password should be Same and Length should be Greater than 4')
@@ -323,7 +323,7 @@ describe('getting a password', () => {
       undefined,
     ])
 
-    demo.on('POST main/retpwd', success({ flats: [] }, 'Look into your mail.'))
+    demo.setReply('POST main/retpwd', success({ flats: [] }, 'Look into your mail.'))
     await fillAndPress('reset-by-email', { 'email-reset': 'resident@demo.example' })
     expect(demo.requests.at(-1)?.body).toEqual({ email: 'resident@demo.example' })
     expect([getVisibleText('login-success'), getElement('options').hidden]).toEqual(['Look into your mail.', true])

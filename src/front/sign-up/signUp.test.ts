@@ -20,9 +20,9 @@ test.each([
 ])('%s sends all values unchanged, and returns a refusal to the caller', async (route, send, query, sent) => {
   useSettings({ EXTERNAL_SERVER_URL: '/demo/leads/' })
   signIn(6)
-  demo.on(route, refusal('No'))
+  demo.setReply(route, refusal('No'))
   expect(await send()).toEqual(refusal('No'))
-  expect(demo.sent(route).map((call) => [call.query, call.body])).toEqual([[query, sent]])
+  expect(demo.getRequests(route).map((call) => [call.query, call.body])).toEqual([[query, sent]])
 })
 
 test('dates are converted from local time, and the version is inserted at each placeholder', () => {

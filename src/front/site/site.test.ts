@@ -13,7 +13,7 @@ function openSite() {
   return startSite()
 }
 
-const getSentMessages = () => demo.bodies('POST main/sendFeedback')
+const getSentMessages = () => demo.getBodies('POST main/sendFeedback')
 
 describe('the sign-in box', () => {
   test.each([
@@ -51,14 +51,14 @@ describe('the sign-in box', () => {
     ['no reply keeps', NO_REPLY, 'admin'],
   ] as const)('%s the stored session', async (_, reply, role) => {
     signIn('admin')
-    demo.on('GET main/checklogin', reply)
+    demo.setReply('GET main/checklogin', reply)
     await openSite()
     expect([getOpenedPages(), readSession()?.role]).toEqual(['', role])
   })
 
   test('a late rejection of the old session does not end a newer one', async () => {
     signIn('admin')
-    demo.on('GET main/checklogin', () => signIn('member') && refusal('Expired'))
+    demo.setReply('GET main/checklogin', () => signIn('member') && refusal('Expired'))
     await openSite()
     expect(readSession()?.role).toBe('member')
   })
@@ -93,7 +93,7 @@ describe('enquiries', () => {
 
   test('a referral needs a phone or e-mail for both sides, and keeps its values after a lost connection', async () => {
     expectLogged(/sendFeedback/)
-    demo.on('POST main/sendFeedback', NO_REPLY)
+    demo.setReply('POST main/sendFeedback', NO_REPLY)
     await openSite()
     const typedValues = {
       'referral-name': 'Asha',

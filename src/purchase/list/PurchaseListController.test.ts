@@ -40,8 +40,8 @@ test('a refusal leaves row and dialog; a lost history entry is offered again whi
   const { list, press } = await openList(ALL_REQUESTS)
   const row = list.pages.rows[0]!
   const replies = [refusal('Locked'), { data: {} }]
-  demo.on('PUT ppm/v3/purchase/request/status', () => replies.shift())
-  demo.on('POST ppm/v3/pr/history', refusal('Busy'))
+  demo.setReply('PUT ppm/v3/purchase/request/status', () => replies.shift())
+  demo.setReply('POST ppm/v3/pr/history', refusal('Busy'))
   press('Reject', row)
   await answerDialog({ Comment: '' })
   expect([row.head.Status, getTopmostDialogProps()?.heading, sent('pr/history')]).toEqual(['NEW', 'Reject Request', []])
@@ -69,7 +69,7 @@ test('a comment is not sent empty, waits for its attachment, and changes no stat
 
 test('a "Cancel" while the attachment is on its way calls the release off', async () => {
   const { list, press } = await openList(ALL_ORDERS)
-  const arrive = demo.hold('POST document/v1/society/:id/publicupload')
+  const arrive = demo.holdReplies('POST document/v1/society/:id/publicupload')
   press('Release', list.pages.rows[0]!)
   await waitOneTurn()
   const dialog = dialogs.at(-1)!
@@ -86,11 +86,11 @@ test("a comment leaves a colleague's release alone, and nobody overrules a statu
   const row = list.pages.rows[0]!
   const stored = demo.site.graph.get('PURCHASE_ORDER', row.head.uuid)!
   stored.Status = 'RELEASED'
-  expectLogged(/Look at it again/)
+  expectLogged(/Check the record/)
   press('Cancel', row)
   await answerDialog({ Comment: '' })
   expect([getShownMessages(), sent('purchase/order/status'), list.pages.rows[0]!.head.Status]).toEqual([
-    [expect.stringContaining('Look at it again first')],
+    [expect.stringContaining('Check the record')],
     [],
     'RELEASED',
   ])
@@ -105,7 +105,7 @@ test("a comment leaves a colleague's release alone, and nobody overrules a statu
 test('a status whose answer was lost is not sent again, and gets its entry in the timeline', async () => {
   const { list, press } = await openList(ALL_REQUESTS)
   await list.filterByStatus('NEW')
-  demo.on('PUT ppm/v3/purchase/request/status', (_, usual) => usual() && NO_REPLY)
+  demo.setReply('PUT ppm/v3/purchase/request/status', (_, usual) => usual() && NO_REPLY)
   expectLogged(/unreachable/)
   press('Reject', list.pages.rows[0]!)
   await answerDialog({ Comment: 'Too dear' })
@@ -117,7 +117,7 @@ test('a status whose answer was lost is not sent again, and gets its entry in th
 
 test('a release that succeeds on the second try is shown, though the list was reloaded after the first', async () => {
   const { list, press } = await openList(ALL_ORDERS)
-  const mend = demo.on('PUT ppm/v3/purchase/order/status', NO_REPLY)
+  const mend = demo.setReply('PUT ppm/v3/purchase/order/status', NO_REPLY)
   expectLogged(/unreachable/)
   press('Release', list.pages.rows[0]!)
   await answerDialog({ Comment: '' })
@@ -146,7 +146,7 @@ test('a row of a list by status can be worked on though it names an earlier stat
   const { list, press } = await openList(ALL_REQUESTS)
   const { uuid } = list.pages.rows.find(({ head }) => head.Status === 'APPROVED')!.head
   const match = { request: { uuid, Title: 'Taps', Status: 'NEW' } }
-  demo.on('GET ppm/v3/purchase/request/filter', { status: 'success', data: [match] })
+  demo.setReply('GET ppm/v3/purchase/request/filter', { status: 'success', data: [match] })
   await list.filterByStatus('APPROVED')
   press('Reject', list.pages.rows[0]!)
   await answerDialog({ Comment: '' })

@@ -1,6 +1,6 @@
 import { success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
-import { linkedSitesOf } from '@demo/maintenance/sites'
+import { getLinkedSites } from '@demo/maintenance/sites'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import {
@@ -21,12 +21,12 @@ const ASSET = 'GET ppm/v3/asset/uuid1'
 const TAG = 'GET ppm/v3/nfc'
 const PUMP_ROOM_TAG = [0x04, 0xb7, 0xc1, 0xd2, 0xe3, 0xf4, 0x80]
 
-const uuidOf = (label: string, name: string) => demo.site.graph.named(label, name).uuid
+const uuidOf = (label: string, name: string) => demo.site.graph.getByName(label, name).uuid
 
 async function openLookUp(permissions = ['PPM_WOV.RU']) {
   const { id } = signIn('groundstaff', { permissions })
   const user = demo.site.users.find((user) => user.id === id)!
-  openPage('staff/index.html#!/site/12/dashboard', linkedSitesOf(user, demo.site))
+  openPage('staff/index.html#!/site/12/dashboard', getLinkedSites(user, demo.site))
   const phone = fakePhone()
   const showTab = vi.fn()
   const lookUp = await startController(new LookUpController({ video: () => document.createElement('video'), showTab }))
@@ -54,7 +54,7 @@ test('a scan shows what the code names in the active site, or that it names noth
 test('a lost network does not pass for an unknown code', async () => {
   const { scan, shown } = await openLookUp()
   expectLogged(/unreachable/)
-  demo.on(ASSET, NO_REPLY)
+  demo.setReply(ASSET, NO_REPLY)
   await scan(uuidOf('ASSET', 'Fire pump'))
   expect(shown()).toBe('qr')
 })
@@ -66,7 +66,7 @@ test('a reply that comes after the tab was left, Back was pressed or a new scan 
     [() => scan(''), 'qr'],
     [() => phone.scanner.scan.mockResolvedValue('') && closeTopmost(), 'qr'],
   ] as const) {
-    const release = demo.hold(ASSET)
+    const release = demo.holdReplies(ASSET)
     void scan(uuidOf('ASSET', 'Fire pump'))
     await waitOneTurn()
     expect(shown()).toBe('loading')
@@ -80,7 +80,7 @@ test('a reply that comes after the tab was left, Back was pressed or a new scan 
 test('a tag brings the tab to the front, and its dialog stays three seconds at most', async () => {
   vi.useFakeTimers()
   const { phone, showTab, shown } = await openLookUp()
-  const release = demo.hold(TAG)
+  const release = demo.holdReplies(TAG)
   await phone.scanTag(PUMP_ROOM_TAG)
   expect(showTab).toHaveBeenCalledOnce()
   expect(getTopmostDialogProps()).toBeDefined()
@@ -94,7 +94,7 @@ test('a tag brings the tab to the front, and its dialog stays three seconds at m
 
 test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that is on %j opens nothing', async (labels) => {
   const { phone, shown } = await openLookUp()
-  demo.on(TAG, success(labels.map((label) => ({ _LABELS: [label], uuid: uuidOf('ASSET', 'Fire pump') }))))
+  demo.setReply(TAG, success(labels.map((label) => ({ _LABELS: [label], uuid: uuidOf('ASSET', 'Fire pump') }))))
   await phone.scanTag([1])
   await waitUntilSettled()
   expect([shown(), getTopmostDialogProps()]).toEqual(['no-records', undefined])
@@ -105,12 +105,12 @@ test('an asset chosen from the list opens as others have left it, and the list l
   for (const [at, name] of ['Fire pump', 'Fire pump motor'].entries()) {
     void lookUp.chooseAsset()
     await waitUntilSettled()
-    demo.site.graph.named('ASSET', name).Name = `${name} 2`
+    demo.site.graph.getByName('ASSET', name).Name = `${name} 2`
     await answerDialog((getTopmostDialogProps()?.list as unknown[])[at])
     await waitUntilSettled()
     expect(shown()).toBe(`${name} 2`)
   }
-  expect(demo.sent('GET ppm/v3/asset/all')).toHaveLength(1)
+  expect(demo.getRequests('GET ppm/v3/asset/all')).toHaveLength(1)
 })
 
 test('without the right to update, the list stays empty', async () => {

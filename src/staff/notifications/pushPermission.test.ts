@@ -30,7 +30,7 @@ test('a browser that has the permission is registered by a plain form', async ()
   checkPnPermission()
   await waitUntilSettled()
   const form = { desktop_id: '', device_id: 'browser-7', appId: 'app-1', 'api-token': 'demo-token-3', 'user-id': '3' }
-  expect(demo.sent(REGISTRATION).map(({ body, headers }) => [body, headers])).toEqual([[form, {}]])
+  expect(demo.getRequests(REGISTRATION).map(({ body, headers }) => [body, headers])).toEqual([[form, {}]])
 })
 
 test.each([
@@ -54,7 +54,7 @@ test('a denial is explained, and the registration runs all the same', async () =
   await answerDialog(true)
   expect(getTopmostDialogProps()).toEqual({ denied: true })
   await answerDialog(true)
-  expect([getTopmostDialogProps(), demo.sent(REGISTRATION).length]).toEqual([undefined, 1])
+  expect([getTopmostDialogProps(), demo.getRequests(REGISTRATION).length]).toEqual([undefined, 1])
 })
 
 test('another host asks the main one, and believes nobody else', async () => {
@@ -70,5 +70,5 @@ test('another host asks the main one, and believes nobody else', async () => {
   expect(sdk.showNativePrompt).not.toHaveBeenCalled()
   post('https://main.example', false)
   expect(sdk.showNativePrompt).toHaveBeenCalledOnce()
-  expect(demo.sent(REGISTRATION)).toEqual([])
+  expect(demo.getRequests(REGISTRATION)).toEqual([])
 })

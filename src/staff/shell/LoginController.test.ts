@@ -35,7 +35,7 @@ test('nothing is asked for until the first screen is drawn, and then all of it o
   dashboard.firstScreenStands()
   void dashboard.choose('complaint')
   await theRest()
-  const counts = [PROFILE, STATUSES, 'GET main/society/12', 'GET main/appversion'].map((call) => demo.sent(call).length)
+  const counts = [PROFILE, STATUSES, 'GET main/society/12', 'GET main/appversion'].map((call) => demo.getRequests(call).length)
   expect(counts).toEqual([1, 1, 1, 0])
   expect(dashboard.mayDraw('qr')).toBe(true)
 })
@@ -47,7 +47,7 @@ test('a first screen that never reports holds the rest back for a moment only', 
   vi.useRealTimers()
   await theRest()
   expect(shell.hasFirstScreen).toBe(true)
-  expect(demo.sent(PROFILE)).toHaveLength(1)
+  expect(demo.getRequests(PROFILE)).toHaveLength(1)
 })
 
 test.each([
@@ -65,22 +65,22 @@ test('a user who may not list work orders does not wait for them', async () => {
   const { dashboard } = await open(undefined, ['PPM_LOC.R', 'COM.R'])
   await theRest()
   expect([dashboard.permission_display, dashboard.permission_to_close]).toEqual([true, false])
-  expect(demo.sent(PROFILE)).toHaveLength(1)
+  expect(demo.getRequests(PROFILE)).toHaveLength(1)
 })
 
 test('a site that is not set up says so, and loads no maintenance data', async () => {
-  demo.on('GET main/linkedsites', success(createLinkedSites({ 12: false })))
+  demo.setReply('GET main/linkedsites', success(createLinkedSites({ 12: false })))
   const { dashboard } = await open()
   dashboard.firstScreenStands()
   await theRest()
   expect(dashboard.awaitsOnboarding).toBe(true)
-  expect(demo.sent(STATUSES)).toEqual([])
+  expect(demo.getRequests(STATUSES)).toEqual([])
 })
 
 test.each([undefined, ''])(
   'a site of its own is entered and loaded also where the linked sites are refused',
   async (hash) => {
-    demo.on('GET main/linkedsites', refusal('Not now.'))
+    demo.setReply('GET main/linkedsites', refusal('Not now.'))
     const { shell, dashboard } = await open(hash)
     dashboard.firstScreenStands()
     await theRest()
@@ -97,6 +97,6 @@ test.each([
   const { dashboard } = await open()
   dashboard.firstScreenStands()
   await theRest()
-  expect(demo.sent('GET main/appversion')).toHaveLength(1)
+  expect(demo.getRequests('GET main/appversion')).toHaveLength(1)
   expect(getTopmostDialogProps()).toEqual(prompt)
 })

@@ -59,14 +59,14 @@ test("a copied item has each warehouse's own levels in new stock records, a comp
 
 test('a new item keeps the typed values and the warehouse of its save, even if its form is closed during an upload', async () => {
   const source = await loadStockItem('LED tube 20 W')
-  const releaseWarehouses = demo.hold('GET ppm/v3/warehouse')
+  const releaseWarehouses = demo.holdReplies('GET ppm/v3/warehouse')
   const form = new ItemFormController(source)
   void startController(form)
   form.inv[0]!['Initial Stock'] = 7
   releaseWarehouses()
   await waitUntilSettled()
   Object.assign(form.batch, Object.fromEntries(Object.keys(BATCH_FIELDS).map((key) => [key, '2030-01-01'])))
-  const finishUpload = demo.hold('POST document/v1/society/:id/publicupload')
+  const finishUpload = demo.holdReplies('POST document/v1/society/:id/publicupload')
   void form.uploadImage(new File(['x'], 'tube.png'))
   const saving = form.addNewItem()
   const { uuid: warehouse } = defaultWarehouse()!
@@ -140,7 +140,7 @@ test("a reduction can't be larger than the stock, and a refused one can be sent 
   form.lines.updateAmount(row!, 24)
   expect(row!.Quantity).toBe(2)
 
-  demo.on('POST ppm/v3/stock/adjust/reduce', () => refusal('The store is closed.'))
+  demo.setReply('POST ppm/v3/stock/adjust/reduce', () => refusal('The store is closed.'))
   expect(await form.adjustStock()).toBeUndefined()
   await waitUntilSettled()
   expect(getShownMessages().join()).toContain('The store is closed.')

@@ -14,7 +14,7 @@ test('a new tax is among the choices once it is returned, and a refused one keep
   await answerDialog({ Rate: 2.5 })
   expect(await adding).toBe('2.5%')
 
-  demo.on('POST ppm/v3/tax', refusal('No'))
+  demo.setReply('POST ppm/v3/tax', refusal('No'))
   void addTax()
   await answerDialog({ Rate: 3 })
   expect(getTopmostDialogProps()?.heading).toBe('Add Tax')
@@ -24,7 +24,7 @@ test.each([true, false])(
   'a new category is returned only if the second attempt creates its number sequence (%s)',
   async (isNumbered) => {
     openStockPage()
-    const stop = demo.on('PUT ppm/site/:site/createsequence', refusal('No'))
+    const stop = demo.setReply('PUT ppm/site/:site/createsequence', refusal('No'))
     const adding = addCategory()
     void answerDialog({ Name: 'Garden' })
     await expect.poll(() => getTopmostDialogProps()?.okLabel).toBe('Try Again')
@@ -33,7 +33,7 @@ test.each([true, false])(
     if (!isNumbered) await answerDialog()
     expect((await adding)?.Name).toBe(isNumbered ? 'Garden' : undefined)
     expect(itemCategories.rows.at(-1)?.Name).toBe('Garden')
-    expect(demo.bodies('PUT ppm/site/:site/createsequence').at(-1)).toEqual({
+    expect(demo.getBodies('PUT ppm/site/:site/createsequence').at(-1)).toEqual({
       site_id: 12,
       type: 'Garden',
       initial: 'Gar',
@@ -57,5 +57,5 @@ test.each([
   const deleting = new DeleteItemController().deleteItem(siteItems.findByUuid(getDemoRecord('ITEM', name).uuid)!)
   await waitUntilSettled()
   await answerDialog({})
-  expect([await deleting, demo.site.graph.all('ITEM', { Name: name }).length]).toEqual([isDeleted, isDeleted ? 0 : 1])
+  expect([await deleting, demo.site.graph.findAll('ITEM', { Name: name }).length]).toEqual([isDeleted, isDeleted ? 0 : 1])
 })

@@ -27,7 +27,7 @@ async function openReceipt(preset?: string) {
   return { receipt, openedPaths, type }
 }
 
-const getLightingOrder = () => demo.site.graph.all('PURCHASE_ORDER', { Title: 'Lighting for the car park' })[0]!
+const getLightingOrder = () => demo.site.graph.findAll('PURCHASE_ORDER', { Title: 'Lighting for the car park' })[0]!
 
 test('a receipt is sent once, without its empty lines, for the warehouse that was chosen at the save', async () => {
   const { receipt, openedPaths, type } = await openReceipt('Insulation tape')
@@ -89,7 +89,7 @@ test('goods of the order that a colleague has received meanwhile are neither los
   ])
 
   type(0, 2)
-  demo.on('POST ppm/v3/stock/receive', (_, usual) => {
+  demo.setReply('POST ppm/v3/stock/receive', (_, usual) => {
     Object.assign(line!, { Received: 8, Pending: 2 })
     return usual()
   })
@@ -101,7 +101,7 @@ test('the order is updated even if the form of its receipt is emptied during the
   const { receipt, type } = await openReceipt()
   await receipt.editPo(getLightingOrder().uuid)
   type(0, 2)
-  demo.on('POST ppm/v3/stock/receive', (_, usual) => {
+  demo.setReply('POST ppm/v3/stock/receive', (_, usual) => {
     receipt.clearFormData()
     return usual()
   })
@@ -113,7 +113,7 @@ test('a refused receipt keeps the form and does not change the order', async () 
   const { receipt, openedPaths, type } = await openReceipt()
   await receipt.editPo(getLightingOrder().uuid)
   type(0, 2)
-  demo.on('POST ppm/v3/stock/receive', refusal('The books are closed'))
+  demo.setReply('POST ppm/v3/stock/receive', refusal('The books are closed'))
   await receipt.receiveStock()
   expect([getShownMessages(), openedPaths, getSentBodies('lineitem')]).toEqual([
     ['error: The books are closed'],
@@ -126,11 +126,11 @@ test('a refused receipt keeps the form and does not change the order', async () 
 test('if the response is lost, the person is asked to look at the list before saving again', async () => {
   const { receipt, openedPaths, type } = await openReceipt('Alum')
   type(0, 2)
-  demo.on('POST ppm/v3/stock/receive', NO_REPLY)
+  demo.setReply('POST ppm/v3/stock/receive', NO_REPLY)
   expectLogged(/stock\/receive/)
   await receipt.receiveStock()
   expect([getShownMessages(), openedPaths]).toEqual([
-    [expect.stringContaining('Look at the list before you save again')],
+    [expect.stringContaining('Check the list before you save again')],
     [],
   ])
 })
@@ -139,7 +139,7 @@ test('order lines whose update failed are listed and can be tried again, without
   const { receipt, openedPaths, type } = await openReceipt()
   await receipt.editPo(getLightingOrder().uuid)
   type(0, 2)
-  demo.on('PUT ppm/v3/lineitem', refusal('Locked'))
+  demo.setReply('PUT ppm/v3/lineitem', refusal('Locked'))
   void receipt.receiveStock()
   await waitUntilSettled()
   expect([getTopmostDialogProps()?.lines, openedPaths]).toEqual([[expect.any(String), 'LED tube 20 W'], []])
@@ -156,7 +156,7 @@ test('if the response to the update of an order line is lost, another attempt do
   const { receipt, type } = await openReceipt()
   await receipt.editPo(getLightingOrder().uuid)
   type(0, 2)
-  const stop = demo.on('PUT ppm/v3/lineitem', (_, usual) => usual() && NO_REPLY)
+  const stop = demo.setReply('PUT ppm/v3/lineitem', (_, usual) => usual() && NO_REPLY)
   const receiving = receipt.receiveStock()
   await waitUntilSettled()
   stop()

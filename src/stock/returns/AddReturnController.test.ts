@@ -15,7 +15,7 @@ import { AddReturnController } from './AddReturnController'
 
 /** Opens a return for the first issue. Its only line has 4 pieces, of which 1 has already been returned. */
 async function openReturn() {
-  const [issue] = demo.site.graph.all('ISSUE')
+  const [issue] = demo.site.graph.findAll('ISSUE')
   const line = linesOf(demo.site.graph, issue!)[0]!
   const form = await startController(new AddReturnController(issue!.uuid))
   form.lines.chooseItem(form.lines.rows[0]!, line.uuid)
@@ -62,7 +62,7 @@ test("goods that a colleague has returned meanwhile can't be returned again", as
   ])
 
   type(1)
-  demo.on('POST ppm/v3/stock/return', () => {
+  demo.setReply('POST ppm/v3/stock/return', () => {
     line.Return = 2
     return { status: 'success', data: { uuid: 'stored' } }
   })
@@ -74,11 +74,11 @@ test('a refused return does not change the issue, and an issued line whose updat
   openStockPage()
   const { form, line, type } = await openReturn()
   type(1)
-  demo.on('POST ppm/v3/stock/return', refusal('Closed'))
+  demo.setReply('POST ppm/v3/stock/return', refusal('Closed'))
   expect([await form.returnStock(), getSentBodies('lineitem')]).toEqual([undefined, []])
 
-  demo.on('POST ppm/v3/stock/return', () => ({ status: 'success', data: { uuid: 'stored' } }))
-  demo.on('PUT ppm/v3/lineitem', refusal('Locked'))
+  demo.setReply('POST ppm/v3/stock/return', () => ({ status: 'success', data: { uuid: 'stored' } }))
+  demo.setReply('PUT ppm/v3/lineitem', refusal('Locked'))
   const stored = form.returnStock()
   await waitUntilSettled()
   expect(getTopmostDialogProps()?.lines).toContain(line.Name)
@@ -90,7 +90,7 @@ test('choosing a different issue removes the lines of the first one', async () =
   openStockPage()
   const { form, type } = await openReturn()
   type(1)
-  form.issueOrderSelected(demo.site.graph.all('ISSUE')[1]!.uuid)
+  form.issueOrderSelected(demo.site.graph.findAll('ISSUE')[1]!.uuid)
   await form.returnStock()
   expect(getSentBodies('stock/return')).toEqual([])
 })

@@ -1,4 +1,4 @@
-import { refusal, type Loose } from '@demo/core/route'
+import { refusal, type AnyRecord } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test, vi } from 'vitest'
@@ -24,7 +24,7 @@ import { openStockPage, getDemoRecord, openApp } from '../testing/inStock'
 import { WarehouseSetupController } from '../warehouses/WarehouseSetupController'
 import { StockShellController } from './StockShellController'
 
-const getRecords = (label: string) => demo.site.graph.all(label, { site_uuid: LAKEVIEW_UUID })
+const getRecords = (label: string) => demo.site.graph.findAll(label, { site_uuid: LAKEVIEW_UUID })
 
 test('on a first visit, the site is loaded and its last active warehouse becomes the default', async () => {
   openApp()
@@ -47,8 +47,8 @@ test.each<[string, () => unknown, string?]>([
   ['no site record', () => (demo.site.siteRecords = []), '/get-started'],
   ['no warehouse', () => getRecords('WAREHOUSE').forEach((one) => demo.site.graph.remove(one)), '/get-started'],
   ['no active warehouse', () => getRecords('WAREHOUSE').forEach((one) => (one.Active = false)), '/setup/warehouse'],
-  ['a failed read of the site', () => demo.on('GET ppm/v3/site', refusal('Down')), undefined],
-  ['a failed read of the warehouses', () => demo.on('GET ppm/v3/warehouse', refusal('Down')), undefined],
+  ['a failed read of the site', () => demo.setReply('GET ppm/v3/site', refusal('Down')), undefined],
+  ['a failed read of the warehouses', () => demo.setReply('GET ppm/v3/warehouse', refusal('Down')), undefined],
 ])('with %s no screen is shown', async (_, arrange, detour) => {
   openApp()
   arrange()
@@ -82,7 +82,7 @@ test('only an empty warehouse can be deleted, and another one takes the place of
   expect(getShownMessages()).toEqual([`warning: ${fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })}`])
   for (const message of ['Not authorised', 'No items found !']) {
     expect(defaultWarehouse()).toMatchObject({ Name })
-    demo.on('GET ppm/v3/item/availability/count/warehouse', refusal(message))
+    demo.setReply('GET ppm/v3/item/availability/count/warehouse', refusal(message))
     void setup.deleteWarehouse(defaultWarehouse()!)
     await answerDialog({})
   }
@@ -105,10 +105,10 @@ test('the first set-up creates the site, the warehouse, and the sequences and ca
 test('sequences and categories that could not be created can be tried again, and nothing is created twice', async () => {
   openApp()
   demo.site.graph.remove(getDemoRecord('ITEM_CATEGORY', 'Mechanical'))
-  const isTransferSequence = ({ body }: { body?: Loose }) => body?.initial === 'TRA'
+  const isTransferSequence = ({ body }: { body?: AnyRecord }) => body?.initial === 'TRA'
   const stops = [
-    demo.on('PUT ppm/site/12/createsequence', (call, usual) => (isTransferSequence(call) ? refusal('Busy') : usual())),
-    demo.on('POST ppm/v3/category/item', (_, usual) => usual() && NO_REPLY),
+    demo.setReply('PUT ppm/site/12/createsequence', (call, usual) => (isTransferSequence(call) ? refusal('Busy') : usual())),
+    demo.setReply('POST ppm/v3/category/item', (_, usual) => usual() && NO_REPLY),
   ]
   void new GetStartedController(() => {}).getStarted()
   void answerDialog({ Name: 'Depot' })
@@ -129,7 +129,7 @@ test('sequences and categories that could not be created can be tried again, and
 test('no number sequence is created for an item category that was refused', async () => {
   openApp()
   demo.site.graph.remove(getDemoRecord('ITEM_CATEGORY', 'Mechanical'))
-  demo.on('POST ppm/v3/category/item', refusal('Locked'))
+  demo.setReply('POST ppm/v3/category/item', refusal('Locked'))
   void new GetStartedController(() => {}).getStarted()
   void answerDialog({ Name: 'Depot' })
   await waitUntilSettled()

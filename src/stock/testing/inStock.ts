@@ -7,7 +7,7 @@ import type { Warehouse } from '@/vantix/records/stock'
 import { setDefaultWarehouse } from '../lookups/warehouses'
 
 /** Returns a record of the demo site, for example `getDemoRecord('ITEM', 'V-belt B52')`. */
-export const getDemoRecord = (label: string, name: string) => demo.site.graph.named(label, name)
+export const getDemoRecord = (label: string, name: string) => demo.site.graph.getByName(label, name)
 
 /** Opens an app for the first time: the browser has stored nothing but the session. */
 export function openApp(app: 'stock' | 'purchase' = 'stock', permissions?: string[]) {

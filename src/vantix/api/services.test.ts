@@ -75,7 +75,7 @@ const CALLS: [call: () => Promise<unknown>, sent: string, body?: unknown][] = [
 
 test.each(CALLS.map(([call, sent, body]) => ({ call, sent, body })))('$sent', async ({ call, sent, body }) => {
   signInOnSite('admin')
-  demo.on('.+ *', {})
+  demo.setReply('.+ *', {})
   const fetch = vi.spyOn(globalThis, 'fetch')
   await call()
 
@@ -86,7 +86,7 @@ test.each(CALLS.map(([call, sent, body]) => ({ call, sent, body })))('$sent', as
 
 test('each request uses the current site, and the record of the caller is not changed', async () => {
   signInOnSite('admin')
-  const change = Object.freeze({ uuid: demo.site.graph.named('WORKORDER', 'Descale the chiller').uuid, Name: 'New' })
+  const change = Object.freeze({ uuid: demo.site.graph.getByName('WORKORDER', 'Descale the chiller').uuid, Name: 'New' })
   openAddress('vantix/index.html#!/site/27/work-order')
   await WorkOrderService.updateWorkOrder(change)
 
@@ -145,10 +145,10 @@ describe('the public upload', () => {
     [{ status: 'error', data: 'Too large' }, 'error', undefined],
   ])('the reply %j has the status "%s"', async (serviceReply, status, url) => {
     signInOnSite('admin')
-    demo.on(UPLOAD, serviceReply)
+    demo.setReply(UPLOAD, serviceReply)
     const reply = await uploadPublicFile(file('a.png'), 'asset')
     expect([reply.status, reply.data?.url]).toEqual([status, url])
-    expect(demo.sent(UPLOAD)).toMatchObject([{ query: { 'user-id': '1' }, body: { name: 'a.png', type: 'asset' } }])
+    expect(demo.getRequests(UPLOAD)).toMatchObject([{ query: { 'user-id': '1' }, body: { name: 'a.png', type: 'asset' } }])
   })
 
   test('the task screens can upload only pictures and PDFs', async () => {
@@ -156,6 +156,6 @@ describe('the public upload', () => {
     const choose = (name: string) => ({ files: [file(name)] as unknown as FileList })
     expect(PublicFileUploadService.uploadFile(choose('a.gif'), 'task')).toBe(false)
     expect(await PublicFileUploadService.uploadFile(choose('a.PDF'), 'task')).toMatchObject({ status: 'success' })
-    expect(demo.sent(UPLOAD)).toHaveLength(1)
+    expect(demo.getRequests(UPLOAD)).toHaveLength(1)
   })
 })

@@ -23,12 +23,12 @@ const COUNT = 'GET ppm/v3/asset/activebreakdowncount'
 const MAKE = { id: 1, name: 'Make' } as PPMField
 const CONDITION = { id: 2, name: 'Condition' } as PPMField
 
-const getSentBodies = () => demo.bodies(PUT)
+const getSentBodies = () => demo.getBodies(PUT)
 
 async function openViewer() {
   signIn('admin')
   openPage('vantix/#!/site/12/location', createLinkedSites({ 3: true, 12: true }))
-  const stored = demo.site.graph.named('ASSET', 'Fire pump')
+  const stored = demo.site.graph.getByName('ASSET', 'Fire pump')
   const hooks = { onSaved: vi.fn(), onDeleted: vi.fn() }
   const viewer = await startController(new AssetViewController({ asset: deepCopy(stored) as Asset }, hooks))
   return { viewer, stored, hooks }
@@ -45,7 +45,7 @@ test('edited info fields are kept after a renaming and a refusal, until they are
   const alwaysSent = { site_uuid: 'site-12', _fields: [MAKE, CONDITION] }
   expect(getSentBodies()).toEqual([{ uuid: stored.uuid, Name: 'Main pump', ...alwaysSent }])
 
-  const restoreReply = demo.on(PUT, refusal('No.'))
+  const restoreReply = demo.setReply(PUT, refusal('No.'))
   await viewer.updateObject({})
   expect(viewer.showSaveButton).toBe(true)
 
@@ -99,7 +99,7 @@ test('if the reply to a change is lost, the viewer shows the stored change and k
   const { viewer } = await openViewer()
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)
   expectLogged(/unreachable/)
-  demo.on(PUT, (_, usual) => (usual(), NO_REPLY))
+  demo.setReply(PUT, (_, usual) => (usual(), NO_REPLY))
   await viewer.editor.saveChange({ _access_config_accessibility: 'public' })
   await waitUntilSettled()
   expect(viewer.asset).toMatchObject({ _access_config_accessibility: 'public', Make: 'Hydra' })
@@ -108,7 +108,7 @@ test('if the reply to a change is lost, the viewer shows the stored change and k
 test('a viewer that opens while the previous viewer is still saving shows the saved values', async () => {
   const { viewer, stored } = await openViewer()
   const asset = deepCopy(stored) as Asset
-  const release = demo.hold(PUT)
+  const release = demo.holdReplies(PUT)
   const saving = viewer.editor.save({ Description: 'New' })
   await waitOneTurn()
   const next = new AssetViewController({ asset }, {})
@@ -121,7 +121,7 @@ test('a viewer that opens while the previous viewer is still saving shows the sa
 test('removing a field, changing the location and uploading a picture are saved at once', async () => {
   const { viewer, stored } = await openViewer()
   await viewer.updateObject({ Make: null })
-  await viewer.updateObject({ location: demo.site.graph.named('LOCATION', 'Basement').uuid })
+  await viewer.updateObject({ location: demo.site.graph.getByName('LOCATION', 'Basement').uuid })
   await viewer.uploadImage(new File(['x'], 'new pump.png'))
   await waitUntilSettled()
   expect(stored).not.toHaveProperty('Make')
@@ -132,7 +132,7 @@ test('removing a field, changing the location and uploading a picture are saved 
 test('a picture that is uploaded after the viewer was closed is saved without the discarded edits', async () => {
   const { viewer, stored } = await openViewer()
   const { Make } = stored
-  const arrive = demo.hold('POST document/v1/society/:id/publicupload')
+  const arrive = demo.holdReplies('POST document/v1/society/:id/publicupload')
   const uploading = viewer.uploadImage(new File(['x'], 'new pump.png'))
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)
   viewer.end()
@@ -147,7 +147,7 @@ test('a picture that is uploaded after the viewer was closed is saved without th
 
 test('if the service refuses to delete an asset, the next save does not mark it as deleted', async () => {
   const { viewer, stored, hooks } = await openViewer()
-  const restoreReply = demo.on(PUT, refusal('No.'))
+  const restoreReply = demo.setReply(PUT, refusal('No.'))
   void viewer.deleteAsset()
   await answerDialog({})
   restoreReply()
@@ -166,7 +166,7 @@ test('access settings are sent in the order of the features, and are not shown a
   config.accessType = 'public'
   config.allowedFeatures.push('workorders', 'complaints')
 
-  const restoreReply = demo.on(PUT, refusal('No.'))
+  const restoreReply = demo.setReply(PUT, refusal('No.'))
   expect(await config.save()).toBe(false)
   expect(viewer.asset._access_config_accessibility).toBeUndefined()
 
@@ -179,9 +179,9 @@ test('access settings are sent in the order of the features, and are not shown a
 })
 
 test("if the breakdown count can't be loaded, the previous count stays", async () => {
-  demo.on(COUNT, success([2]))
+  demo.setReply(COUNT, success([2]))
   const { assetState } = (await openViewer()).viewer
-  demo.on(COUNT, refusal('No.'))
+  demo.setReply(COUNT, refusal('No.'))
   await assetState.loadActiveBreakdowns()
   expect(assetState.activeBreakdownCount).toBe(2)
 })

@@ -22,7 +22,7 @@ import { AssetTabViewController } from './relations/AssetTabViewController'
 import { ChildAssetController } from './relations/ChildAssetController'
 
 const ADD = 'POST ppm/v3/asset'
-const getByName = <T = Asset>(Name: string, label = 'ASSET') => deepCopy(demo.site.graph.named(label, Name)) as T
+const getByName = <T = Asset>(Name: string, label = 'ASSET') => deepCopy(demo.site.graph.getByName(label, Name)) as T
 const getNames = (assets: Asset[] = []) => assets.map(({ Name }) => Name)
 
 function openList() {
@@ -54,7 +54,7 @@ test('the list loads all its pages, combines its filters and clears them', async
   await list.search({ category })
   await list.clearFilters()
   const first = { site_id: '12', per_page: '20', page_no: '1' }
-  const queries = demo.sent('GET ppm/v3/asset/parents').map(({ query }) => query)
+  const queries = demo.getRequests('GET ppm/v3/asset/parents').map(({ query }) => query)
   expect(queries.slice(-3)).toEqual([{ ...first, name: 'sump' }, { ...first, name: 'sump', category }, first])
 })
 
@@ -68,12 +68,12 @@ test('a new asset needs a name and a location, can be saved after a refusal, and
   expect(getShownMessages()).toEqual(['warning: Name is required.', 'warning: Location is mandotory'])
 
   const location = (addDialog.location = getByName<Location>('Basement', 'LOCATION'))
-  const restoreReply = demo.on(ADD, refusal('No.'))
+  const restoreReply = demo.setReply(ADD, refusal('No.'))
   expect(await addDialog.addAsset()).toBeUndefined()
   restoreReply()
   await answerDialog(await addDialog.addAsset())
   const body = { Name: 'Pump', location: location.uuid, created_by: 1, site_uuid: location.site_uuid }
-  expect(demo.bodies(ADD)).toEqual([body, body])
+  expect(demo.getBodies(ADD)).toEqual([body, body])
   expect([list.pages.rows[0]?.asset.Name, site.ASSETS_DISP?.at(-1)?.Name]).toEqual(['Pump', 'Pump'])
 })
 
@@ -82,11 +82,11 @@ test('a copied asset has the vendors of its source, but not its ids', async () =
   await addDialog.addAsset()
   expect(getShownMessages()).toContain('warning: Select an Asset to copy.')
 
-  demo.on('GET ppm/v3/vendor/asset', success([{ uuid: 'v1' }, { uuid: 'v2' }]))
+  demo.setReply('GET ppm/v3/vendor/asset', success([{ uuid: 'v1' }, { uuid: 'v2' }]))
   addDialog.updateNewObject(pump)
   addDialog.updateNewObject((await addDialog.addAsset())!)
   const { site_uuid } = pump
-  expect(demo.sent(ADD).at(-1)!.body).toEqual({
+  expect(demo.getRequests(ADD).at(-1)!.body).toEqual({
     Name: 'Pump COPY',
     vendor_uuid: ['v1', 'v2'],
     created_by: 1,
@@ -101,10 +101,10 @@ test('a copied asset has the vendors of its source, but not its ids', async () =
 
 test("an asset is copied without its vendors if they can't be loaded, and a warning says so", async () => {
   const { addDialog, pump } = await openCopyDialog()
-  demo.on('GET ppm/v3/vendor/asset', refusal('No.'))
+  demo.setReply('GET ppm/v3/vendor/asset', refusal('No.'))
   addDialog.updateNewObject(pump)
   expect(await addDialog.addAsset()).toMatchObject({ Name: 'Pump COPY' })
-  expect(getShownMessages()).toContain('warning: The asset was copied without its vendors.')
+  expect(getShownMessages()).toContain('warning: The asset was copied, but its vendors were not copied.')
 })
 
 test("linking and unlinking children updates the list, and relatives of the asset can't be chosen as children", async () => {
@@ -134,9 +134,9 @@ test("linking and unlinking children updates the list, and relatives of the asse
   expect(await (getTopmostDialogProps()!.list as typeof searchOffered)('generator')).toEqual([])
 
   // A colleague may have made the generator an ancestor after it was offered.
-  expectLogged(/Look at it again/)
+  expectLogged(/Check the record/)
   await answerDialog(getByName('Diesel generator'))
-  expect(demo.sent('POST ppm/v3/asset/child')).toHaveLength(1)
+  expect(demo.getRequests('POST ppm/v3/asset/child')).toHaveLength(1)
 })
 
 test.each([
@@ -147,7 +147,7 @@ test.each([
   signInOnSite('admin')
   const { graph } = demo.site
   const family = ['Fire pump', 'Fire pump motor', 'Jockey pump'].map((name) => getByName(name))
-  demo.on('PUT ppm/v3/asset', ({ body }) =>
+  demo.setReply('PUT ppm/v3/asset', ({ body }) =>
     body.Name === refused ? refusal('No.') : success(graph.update(graph.get('ASSET', body.uuid)!, body)),
   )
   const isGone = new AssetRemoval().deleteAsset(family[0]!)
@@ -161,19 +161,19 @@ test('an asset is linked to a vendor only once, and stays linked if the service 
   const tab = await startController(new AssetTabViewController(vendor))
   await tab.associate(getByName('Sump pump'))
   await tab.associate(getByName('Sump pump'))
-  const restoreReply = demo.on('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
+  const restoreReply = demo.setReply('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
   await tab.dissociate(getByName('Sump pump'))
   expect(getNames(tab.linkedAssets.allRows)).toEqual(['Sump pump'])
   restoreReply()
   await tab.dissociate(getByName('Sump pump'))
-  expect([tab.linkedAssets.allRows, demo.site.graph.linked(vendor, 'ASSET')]).toEqual([[], []])
+  expect([tab.linkedAssets.allRows, demo.site.graph.getLinked(vendor, 'ASSET')]).toEqual([[], []])
 })
 
 test('"All" replaces the labels unless the service refuses, and labels with names have a minimum size', async () => {
   const { labelsController } = await openList()
   labelsController.add(getByName('Lift A'))
   labelsController.categoryUuid = getByName('Pumps', 'CATEGORY').uuid
-  const restoreReply = demo.on('GET ppm/v3/asset/search/display', refusal('No.'))
+  const restoreReply = demo.setReply('GET ppm/v3/asset/search/display', refusal('No.'))
   await labelsController.loadCategoryAssets()
   expect(labelsController.records).toHaveLength(1)
   restoreReply()
@@ -192,7 +192,7 @@ test.each([
   [success([{ data: {} }, { data: {} }]), 'success', ['Assets imported: 2']],
 ])('the import shows the result of the reply %j', async (reply, tone, lines) => {
   signInOnSite('admin')
-  demo.on('POST ppm/v3/asset/import', reply)
+  demo.setReply('POST ppm/v3/asset/import', reply)
   const upload = new ImportAssetController()
   upload.selectFile(new File(['x'], 'assets.xlsx'))
   await upload.submit()

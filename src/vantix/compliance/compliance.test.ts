@@ -29,7 +29,7 @@ async function openMaster(name = FIRE) {
   signInOnSite('admin')
   await loadSite()
   const master = await startController(
-    new McViewerController({ objData: demo.site.graph.named('MASTER_COMPLIANCE', name) }),
+    new McViewerController({ objData: demo.site.graph.getByName('MASTER_COMPLIANCE', name) }),
   )
   const hooks = { onSaved: master.onCurrentItemSaved, onRenewed: master.loadCurrentItem }
   const item = await startController(new ComplianceViewController({ formData: master.currentItem!, ...hooks }))
@@ -43,7 +43,7 @@ test('saves the whole checklist with its score, and a bulk edit keeps the answer
   // Both changes are made at the same time, and neither must be lost.
   await Promise.all([attributes.updateRow(2, { key: 'Drill held' }), attributes.addRow()])
 
-  expect(demo.bodies('POST ppm/v3/compliance/attribute').at(-1)).toMatchObject({
+  expect(demo.getBodies('POST ppm/v3/compliance/attribute').at(-1)).toMatchObject({
     attribute: JSON.stringify([
       { key: 'Exits are clear', value: 'NO' },
       { key: 'Hydrants hold pressure', value: 'YES' },
@@ -57,14 +57,14 @@ test('saves the whole checklist with its score, and a bulk edit keeps the answer
 
 test("keeps a colleague's answer when the person answers another question", async () => {
   const { item } = await openMaster()
-  const [stored] = demo.site.graph.all('COMPLIANCE_ATTRIBUTE', { cmp_uuid: item.values.uuid })
+  const [stored] = demo.site.graph.findAll('COMPLIANCE_ATTRIBUTE', { cmp_uuid: item.values.uuid })
   stored!.attribute = stored!.attribute.replace('"value":""', '"value":"IGNORE"')
   await item.attributes!.updateRow(2, { value: 'YES' })
   expect(stored).toMatchObject({ score: '{"IGNORE":1,"YES":3,"NO":0}', total: 4 })
 })
 
 test('a checklist that could not be loaded can not be overwritten', async () => {
-  const restoreReply = demo.on('GET ppm/v3/compliance', refusal('Not now.'))
+  const restoreReply = demo.setReply('GET ppm/v3/compliance', refusal('Not now.'))
   const { item } = await openMaster()
   expect([item.attributes, item.reason]).toEqual([undefined, 'Not now.'])
   restoreReply()
@@ -77,7 +77,7 @@ test('recalculates the status only after a change of the due date', async () => 
   await item.setFromDate(inDays(-5))
   await item.onBlur('Due Date', inDays(200))
   await waitUntilSettled()
-  expect(demo.bodies('POST ppm/v3/action/complianceupdate')).toEqual([
+  expect(demo.getBodies('POST ppm/v3/action/complianceupdate')).toEqual([
     { uuid: item.values.uuid, 'Due Date': inDays(200), updated_at: expect.any(String) },
   ])
   expect([item.values.Status, master.currentItem?.Status]).toEqual(['ACTIVE', 'ACTIVE'])
@@ -91,7 +91,7 @@ test('a renewal needs both dates, keeps the linked records, and becomes the curr
   expect(getShownMessages()).toEqual(['warning: Provide both dates'])
   await answerDialog({ from: today(), to: inDays(365) })
 
-  expect(demo.bodies('POST ppm/v3/compliance').map((body) => body.uuid)).toEqual([undefined])
+  expect(demo.getBodies('POST ppm/v3/compliance').map((body) => body.uuid)).toEqual([undefined])
   expect(master.currentItem).toMatchObject({
     asset_uuid,
     category_uuid,
@@ -105,7 +105,7 @@ test('a renewal needs both dates, keeps the linked records, and becomes the curr
 test('shows a renewed item as the current one even if the response was lost', async () => {
   expectLogged(/unreachable/)
   const { master, item } = await openMaster()
-  demo.on('POST ppm/v3/compliance', (_, usual) => (usual(), NO_REPLY))
+  demo.setReply('POST ppm/v3/compliance', (_, usual) => (usual(), NO_REPLY))
   void item.openRenewal()
   await answerDialog({ from: today(), to: inDays(365) })
   expect(master.currentItem).toMatchObject({ from_date: today(), 'Due Date': inDays(365) })
@@ -118,14 +118,14 @@ test('adds a master compliance only once, even if its first item is refused at f
   await answerDialog({ Name: 'Trade', start: inDays(1), due: today() })
   expect(getShownMessages()).toEqual(['warning: Start date cannot be greater than due date'])
 
-  const restoreReply = demo.on('POST ppm/v3/compliance', refusal('No.'))
+  const restoreReply = demo.setReply('POST ppm/v3/compliance', refusal('No.'))
   await answerDialog({ Name: 'Trade', start: today(), due: today() })
   restoreReply()
   await answerDialog({ Name: 'Trade licence', start: today(), due: today() })
 
-  expect(demo.bodies('POST ppm/v3/mc')).toMatchObject([{ active: true, _auto_status_open: '-1440' }])
+  expect(demo.getBodies('POST ppm/v3/mc')).toMatchObject([{ active: true, _auto_status_open: '-1440' }])
   const { uuid } = list.pages.rows.find(({ Name }) => Name === 'Trade licence')!
-  expect(demo.site.graph.all('COMPLIANCE', { master_compliance_uuid: uuid })).toMatchObject([
+  expect(demo.site.graph.findAll('COMPLIANCE', { master_compliance_uuid: uuid })).toMatchObject([
     { Name: 'Trade licence', 'Start Date': today(), Status: 'ACTIVE' },
   ])
 })
@@ -141,14 +141,14 @@ test('a new dialog does not rename the master compliance that a closed dialog is
   const left = save('Gas pipe')
   void list.add()
   expect([await left, await save('Crane')]).toEqual([true, true])
-  expect(demo.bodies('POST ppm/v3/mc').map(({ Name }) => Name)).toEqual(['Gas pipe', 'Crane'])
+  expect(demo.getBodies('POST ppm/v3/mc').map(({ Name }) => Name)).toEqual(['Gas pipe', 'Crane'])
 })
 
 test('sends the whole master compliance if its asset changes, and otherwise only the changed value', async () => {
   const { master } = await openMaster()
   await master.editor.saveChange({ _auto_status_open: '-168' })
-  await master.associateAsset(demo.site.graph.named('ASSET', 'Lift A') as Asset)
-  expect(demo.bodies('PUT ppm/v3/mc').map(({ Name, _auto_status_open }) => [Name, _auto_status_open])).toEqual([
+  await master.associateAsset(demo.site.graph.getByName('ASSET', 'Lift A') as Asset)
+  expect(demo.getBodies('PUT ppm/v3/mc').map(({ Name, _auto_status_open }) => [Name, _auto_status_open])).toEqual([
     [undefined, '-168'],
     [FIRE, '-168'],
   ])
@@ -184,7 +184,7 @@ test('the search text may contain spaces, and a deletion removes the row and upd
 test('an item that is added for an asset is linked to this asset and is active', async () => {
   signInOnSite('admin')
   await loadSite()
-  const parentObj = demo.site.graph.named('ASSET', 'Lift A') as Asset
+  const parentObj = demo.site.graph.getByName('ASSET', 'Lift A') as Asset
   const form = await startController(new AddComplianceController({ parentObj, master: { uuid: 'm1' } }))
   form.onBlur('Name', 'Rope test')
   await form.onSubmitData()

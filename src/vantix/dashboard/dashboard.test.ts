@@ -24,7 +24,7 @@ test.each([
 
 test('while figures are read, no others are asked for', async () => {
   signInOnSite('admin')
-  demo.on('GET ppm/v1/society/12/assetreadings', success([{ id: 1 }]))
+  demo.setReply('GET ppm/v1/society/12/assetreadings', success([{ id: 1 }]))
   const figures = new PeriodFigures()
   expect(await Promise.all([figures.getAssetReadings(5), figures.getTasksOfWeek()])).toEqual([[{ id: 1 }], undefined])
   expect(demo.requests.map(({ query }) => query)).toEqual([{ get_all: '1', asset_id: '5' }])

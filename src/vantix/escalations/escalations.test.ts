@@ -15,7 +15,7 @@ async function openMatrix(name = 'Critical equipment') {
   return { list, matrix, escalation }
 }
 
-const levelSaves = () => demo.bodies('PUT ppm/v3/escalation/level')
+const levelSaves = () => demo.getBodies('PUT ppm/v3/escalation/level')
 
 test('a new matrix is inactive, and the list follows the switch only once it is accepted', async () => {
   const { list, matrix, escalation } = await openMatrix()
@@ -24,7 +24,7 @@ test('a new matrix is inactive, and the list follows the switch only once it is 
   expect(list.pages.allRows.at(-1)).toMatchObject({ Name: 'Lifts', type: 'AMC', active: false })
 
   const isActive = () => list.pages.allRows.find(({ uuid }) => uuid === escalation.uuid)!.active
-  const mend = demo.on('PUT ppm/v3/escalation', refusal('No.'))
+  const mend = demo.setReply('PUT ppm/v3/escalation', refusal('No.'))
   await matrix.editor.saveChange({ active: false })
   expect(isActive()).toBe(true)
   mend()
@@ -38,14 +38,14 @@ test("levels are numbered on from a colleague's, a double press adds one, and a 
   graph.add('ESCALATION_LEVEL', LAKEVIEW_UUID, { escalation_uuid: escalation.uuid, level: 4, Name: 'Owner' })
   await Promise.all([matrix.addLevel(), matrix.addLevel()])
   await matrix.addLevel()
-  expect(demo.bodies('POST ppm/v3/escalation/level')).toMatchObject([{ level: 5, Name: 'Level 5', delay: '60' }])
+  expect(demo.getBodies('POST ppm/v3/escalation/level')).toMatchObject([{ level: 5, Name: 'Level 5', delay: '60' }])
   expect(getShownMessages()).toContain('warning: Maximum 5 levels are allowed')
 })
 
 test('no level is added to a list that did not load', async () => {
-  demo.on('GET ppm/v3/escalation/levels', refusal('No.'))
+  demo.setReply('GET ppm/v3/escalation/levels', refusal('No.'))
   await (await openMatrix()).matrix.addLevel()
-  expect(demo.sent('POST ppm/v3/escalation/level')).toEqual([])
+  expect(demo.getRequests('POST ppm/v3/escalation/level')).toEqual([])
 })
 
 test('the levels after a deleted one move up', async () => {

@@ -47,7 +47,7 @@ test('a new field starts empty, keeps its values after a refusal, and is then in
   await dialog.createField()
   Object.assign(dialog.draft!, { col_name: 'Phase ', type: 'dropdown', option: ['Single', '', 'Three'] })
 
-  const restoreReply = demo.on(`POST ${FIELD}`, refusal('No.'))
+  const restoreReply = demo.setReply(`POST ${FIELD}`, refusal('No.'))
   await dialog.createField()
   expect(closedWith).toEqual([])
   restoreReply()
@@ -55,7 +55,7 @@ test('a new field starts empty, keeps its values after a refusal, and is then in
 
   const field = { name: 'Phase', col_name: 'Phase', type: 'dropdown', option: ['Single', 'Three'] }
   const body = { ...field, is_system: 0, is_enable: 1, form_type: 'ASSET_FORM', data: { tag: 'asset_common_property' } }
-  expect(demo.sent(`POST ${FIELD}`).map((call) => call.body)).toEqual([body, body])
+  expect(demo.getRequests(`POST ${FIELD}`).map((call) => call.body)).toEqual([body, body])
   expect(getField('Phase')).toMatchObject(field)
 })
 
@@ -64,7 +64,7 @@ test('a new field is in the list even if the response was lost, so that nobody a
   const dialog = await startController((await openFieldDialog()).dialog)
   dialog.startNewField()
   dialog.draft!.col_name = 'Phase'
-  demo.on(`POST ${FIELD}`, (_, usual) => (usual(), NO_REPLY))
+  demo.setReply(`POST ${FIELD}`, (_, usual) => (usual(), NO_REPLY))
   await waitUntilSettled(await dialog.createField())
   expect(dialog.fields.filter(({ name }) => name === 'Phase')).toHaveLength(1)
 })
@@ -88,7 +88,7 @@ test('a changed field keeps its name, and its changes are shown only when they a
 
   await Promise.all([dialog.updateField(), answerDialog({})])
   expect(getField('Condition')).toMatchObject({ col_name: 'State', type: 'text' })
-  expect(demo.sent(`PUT ${FIELD}`).map(({ body }) => body.option)).toEqual([null])
+  expect(demo.getRequests(`PUT ${FIELD}`).map(({ body }) => body.option)).toEqual([null])
 })
 
 test('a deleted field is no longer in the form', async () => {

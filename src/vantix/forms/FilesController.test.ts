@@ -16,7 +16,7 @@ function openFileList(files: string[]) {
 test('uploads and appends a file if one more is allowed', async () => {
   const { list, changes } = openFileList([...'abcd'])
   await list.uploadImage(file)
-  expect(demo.sent(UPLOAD)[0]!.body).toMatchObject({
+  expect(demo.getRequests(UPLOAD)[0]!.body).toMatchObject({
     type: 'asset',
     name: expect.stringMatching(/^\d+-Name_plate_v1\.2$/),
   })
@@ -28,9 +28,9 @@ test.each([
   ['a refused one', [], 'The store is full.', 1],
 ])('%s is not added, and the person is told why', async (_, files, message, uploads) => {
   const { list, changes } = openFileList(files)
-  demo.on(UPLOAD, refusal('The store is full.'))
+  demo.setReply(UPLOAD, refusal('The store is full.'))
   await list.uploadImage(file)
-  expect([changes, getShownMessages(), demo.sent(UPLOAD).length]).toEqual([[], [`error: ${message}`], uploads])
+  expect([changes, getShownMessages(), demo.getRequests(UPLOAD).length]).toEqual([[], [`error: ${message}`], uploads])
 })
 
 test.each([

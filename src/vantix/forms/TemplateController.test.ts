@@ -18,11 +18,11 @@ test('shows a new template first, and removes it only when the service has delet
     'a blank dialog in place of the filled one',
   ).toEqual([false])
   await answerDialog()
-  expect(demo.sent(`POST ${FORM}`)[0]!.body).toEqual({ Name: 'Water log', type: 'LOG', society_id: 12 })
+  expect(demo.getRequests(`POST ${FORM}`)[0]!.body).toEqual({ Name: 'Water log', type: 'LOG', society_id: 12 })
   const added = screen.forms[0]!
   expect([added.name, screen.forms.length]).toEqual(['Water log', 17])
 
-  const restoreReply = demo.on(`DELETE ${FORM}`, refusal('No.'))
+  const restoreReply = demo.setReply(`DELETE ${FORM}`, refusal('No.'))
   await Promise.all([screen.deleteForm(added), answerDialog({})])
   expect(screen.forms).toContain(added)
   restoreReply()

@@ -40,7 +40,7 @@ test('refreshes the session and the linked sites, and then loads the site', asyn
 
 test('uses the permissions of a profile even if it is incomplete', async () => {
   const { api_token } = signIn('supervisor')
-  demo.on(PROFILE, success({ permissions: ['COM.R'] }))
+  demo.setReply(PROFILE, success({ permissions: ['COM.R'] }))
   await waitUntilSettled(start())
   expect(readSession()).toMatchObject({ api_token, permissions: ['COM.R'] })
   expect(session.user).toEqual(readSession())
@@ -56,7 +56,7 @@ test.each([
 ] as const)('signs out only if the session has ended: the profile request returns %s', async (_, answer, signsOut) => {
   expectLogged(/getUserProfileData/)
   signIn('supervisor')
-  demo.on(PROFILE, answer)
+  demo.setReply(PROFILE, answer)
   await waitUntilSettled(start())
   expect(openedAddresses).toEqual(signsOut ? ['http://localhost/login.html'] : [])
   expect([readSession(), storedLinkedSites.get(), session.user].map(Boolean)).toEqual(Array(3).fill(!signsOut))
@@ -67,7 +67,7 @@ test.each([NO_REPLY, { status: 'error', data: [] }] as const)(
   async (answer) => {
     expectLogged(/linkedsites/)
     signIn('supervisor')
-    demo.on(SITES, answer)
+    demo.setReply(SITES, answer)
     expect(await waitUntilSettled(start())).toHaveBeenCalledOnce()
     expect(storedLinkedSites.get()).toEqual(createLinkedSites({ 12: true }))
   },
@@ -82,21 +82,21 @@ test('warns a user who has no right to read locations, and loads no data of the 
 test('a user without a society has no linked sites, and this is not an error', async () => {
   updateSession({ ...signIn('supervisor'), societyId: 0 as SiteId })
   await waitUntilSettled(start())
-  expect([session.siteState, demo.sent(SITES)]).toEqual(['fresh', []])
+  expect([session.siteState, demo.getRequests(SITES)]).toEqual(['fresh', []])
 })
 
 test('signs out without a network, and late replies do not restore the session', async () => {
   expectLogged(/logout/)
   const { api_token } = signIn('supervisor')
-  const releases = [demo.hold(PROFILE), demo.hold(SITES)]
-  demo.on('GET main/logout', NO_REPLY)
+  const releases = [demo.holdReplies(PROFILE), demo.holdReplies(SITES)]
+  demo.setReply('GET main/logout', NO_REPLY)
   const loadSite = start()
   await waitOneTurn()
   await Promise.all([signOut(), signOut()])
   releases.forEach((release) => release())
   await waitUntilSettled()
 
-  expect(demo.sent('GET main/logout').map(({ query }) => query['api-token'])).toEqual([api_token])
+  expect(demo.getRequests('GET main/logout').map(({ query }) => query['api-token'])).toEqual([api_token])
   expect([readSession(), storedLinkedSites.get(), session.user]).toEqual([undefined, undefined, undefined])
   expect(loadSite).not.toHaveBeenCalled()
   expect(openedAddresses).toEqual(['http://localhost/login.html'])

@@ -14,7 +14,7 @@ import { InstructionService, type NewInstruction } from '../api/InstructionServi
 import { isSameValue } from '../forms/fieldValues'
 import { isOpen, type Instruction, type InstructionOwner } from '../records/instruction'
 import { getInstructionEdits, type FileField, type InstructionEdits } from './InstructionEdits'
-import { DEFAULT_GROUP, groupsOf, progressOf, type Group } from './instructionList'
+import { DEFAULT_GROUP, groupInstructions, getProgress, type Group } from './instructionList'
 import type { InstructionForm } from './InstructionTypeController'
 import { selectChecklist } from './selectChecklist'
 
@@ -26,37 +26,40 @@ export interface InstructionProps {
   restriction?: { enable: boolean }
 }
 
-const CREATE = {
-  pm: (one: NewInstruction, pm_uuid: string) => InstructionService.createInstructionWithPm({ ...one, pm_uuid }),
-  wo: (one: NewInstruction, wo_uuid: string) => InstructionService.createInstructionWithWo({ ...one, wo_uuid }),
-  cl: (one: NewInstruction, cl_uuid: string) => InstructionService.createInstructionWithChecklist({ ...one, cl_uuid }),
+const CREATE_REQUESTS = {
+  pm: (instruction: NewInstruction, pm_uuid: string) =>
+    InstructionService.createInstructionWithPm({ ...instruction, pm_uuid }),
+  wo: (instruction: NewInstruction, wo_uuid: string) =>
+    InstructionService.createInstructionWithWo({ ...instruction, wo_uuid }),
+  cl: (instruction: NewInstruction, cl_uuid: string) =>
+    InstructionService.createInstructionWithChecklist({ ...instruction, cl_uuid }),
 }
 
 export class InstructionController extends Controller {
   readonly rights = getRights(readSession()?.permissions, 'PPM_IST')
   readonly edits: InstructionEdits
-  building: boolean
-  /** Our own copy of what the service has accepted: the host's list follows too late for two replies in a row. */
+  isInBuildMode: boolean
+  /** A copy of the accepted instructions, because the props are updated too late for two replies in a row. */
   private insList: readonly Instruction[] = []
 
   constructor(
     private readonly props: InstructionProps,
-    private readonly tellHost: (list: Instruction[]) => void,
+    private readonly updateHost: (list: Instruction[]) => void,
   ) {
     super()
-    // A checklist is never answered, only built.
-    this.building = props.addTo === 'cl' && this.rights.update
+    // A checklist can't be answered, only built.
+    this.isInBuildMode = props.addTo === 'cl' && this.rights.update
     this.edits = getInstructionEdits(props.parent.uuid, props.addTo.toUpperCase() as InstructionOwner)
   }
 
   override start(): void {
-    const follow = (list: readonly Instruction[]) => (this.insList = list)
-    this.onEnd(watch(() => this.props.insList, follow, { immediate: true }))
-    this.onEnd(this.edits.follow(this.merge))
+    const takeHostList = (list: readonly Instruction[]) => (this.insList = list)
+    this.onEnd(watch(() => this.props.insList, takeHostList, { immediate: true }))
+    this.onEnd(this.edits.addListener(this.applyChange))
   }
 
   get groups(): Group[] {
-    return groupsOf(this.insList.map(this.edits.appliedTo))
+    return groupInstructions(this.insList.map(this.edits.applyEdits))
   }
 
   get groupNames(): string[] {
@@ -64,7 +67,7 @@ export class InstructionController extends Controller {
   }
 
   get progress() {
-    return progressOf(this.insList)
+    return getProgress(this.insList)
   }
 
   get isRestricted(): boolean {
@@ -84,7 +87,7 @@ export class InstructionController extends Controller {
     return this.isRestricted || this.props.addTo === 'pm' || !this.rights.update
   }
 
-  /** Only a saved answer counts. */
+  /** Only an answer that the service has accepted counts. */
   isDone({ id }: Instruction): boolean {
     return this.insList.some((one) => one.id === id && !isOpen(one))
   }
@@ -94,7 +97,7 @@ export class InstructionController extends Controller {
     field: Field,
     value: Instruction[Field],
   ): Promise<void> {
-    if (this.mayChange(field)) await this.edits.save(instruction, field, { value })
+    if (this.canChange(field)) await this.edits.save(instruction, field, { value })
   }
 
   async openCamera(instruction: Instruction): Promise<void> {
@@ -102,31 +105,35 @@ export class InstructionController extends Controller {
     if (picture) await this.uploadImage(instruction, 'result', picture)
   }
 
-  /** Despite its name, it takes documents too. */
+  /** Also uploads documents. */
   async uploadImage(instruction: Instruction, field: FileField, file: File | string): Promise<void> {
-    if (this.mayChange(field)) await this.edits.save(instruction, field, { file })
+    if (this.canChange(field)) await this.edits.save(instruction, field, { file })
   }
 
   async openInsTypeModal(instruction?: Instruction): Promise<void> {
     const save = (form: InstructionForm) => this.addInstructionToParent(form, instruction)
-    const given = { instruction, groups: this.groupNames, onSelectType: save, onBulkIns: this.addBulkIns }
-    await openDialog(() => import('./InstructionType.vue'), given, {
+    const dialogProps = { instruction, groups: this.groupNames, onSelectType: save, onBulkIns: this.addBulkIns }
+    await openDialog(() => import('./InstructionType.vue'), dialogProps, {
       ignoresOutsideClick: true,
       size: instruction && 'lg',
     })
   }
 
-  /** False when it was not saved. */
+  /** Returns whether the instruction was saved. */
   async addInstructionToParent(form: InstructionForm, existing?: Instruction): Promise<boolean> {
-    if (existing) return this.saveForm(existing, form)
-    const [created] = await this.append([{ ...form, group: form.group || DEFAULT_GROUP, ...unanswered() }])
+    if (existing) return this.saveChangedFields(existing, form)
+    const [created] = await this.addInstructions([
+      { ...form, group: form.group || DEFAULT_GROUP, ...createEmptyAnswer() },
+    ])
     return Boolean(created)
   }
 
-  /** A check box for each line. Answers the lines that could not be added. */
+  /** Adds an instruction with a check box for each line. Returns the lines that could not be added. */
   async addBulkIns(lines: string[]): Promise<string[]> {
     const titles = lines.map((line) => line.trim()).filter(Boolean)
-    const created = await this.append(titles.map((title) => ({ title, type: 'checkbox', ...unanswered() })))
+    const created = await this.addInstructions(
+      titles.map((title) => ({ title, type: 'checkbox', ...createEmptyAnswer() })),
+    )
     return titles.filter((_, at) => !created[at])
   }
 
@@ -134,14 +141,18 @@ export class InstructionController extends Controller {
     if (this.isPending('checklist')) return
     await this.latestResult(
       'checklist',
-      selectChecklist().then((checklist) => checklist && this.copyFrom(checklist.uuid)),
+      selectChecklist().then((checklist) => checklist && this.copyChecklistInstructions(checklist.uuid)),
     )
   }
 
   async cloneInstruction({ id, updated_at, ...source }: Instruction): Promise<void> {
-    const clone = await this.create(`clone ${id}`, { ...source, order: Number(source.order ?? 0) + 1, ...unanswered() })
-    // Put before its source, so that it sorts before any instruction that already has the same number.
-    if (clone) this.setList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
+    const clone = await this.createInstruction(`clone ${id}`, {
+      ...source,
+      order: Number(source.order ?? 0) + 1,
+      ...createEmptyAnswer(),
+    })
+    // Inserted before its source, so that it is sorted before another instruction with the same `order`.
+    if (clone) this.setInsList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 
   async deleteInstruction(instruction: Instruction): Promise<void> {
@@ -153,11 +164,11 @@ export class InstructionController extends Controller {
     )
     if (!reply) return
     this.edits.discard(instruction)
-    this.setList(this.insList.filter(({ id }) => id !== instruction.id))
+    this.setInsList(this.insList.filter(({ id }) => id !== instruction.id))
   }
 
-  async updateGroupName({ name, members }: Group, newName: string): Promise<void> {
-    if (newName !== name) await Promise.all(members.map((one) => this.updateInstruction(one, 'group', newName)))
+  async updateGroupName({ name, instructions }: Group, newName: string): Promise<void> {
+    if (newName !== name) await Promise.all(instructions.map((one) => this.updateInstruction(one, 'group', newName)))
   }
 
   async openAssetFieldSelector(instruction: Instruction): Promise<void> {
@@ -165,55 +176,61 @@ export class InstructionController extends Controller {
     if (data !== undefined) await this.updateInstruction(instruction, 'data', data)
   }
 
-  private mayChange(field: keyof Instruction): boolean {
+  private canChange(field: keyof Instruction): boolean {
     return field === 'result' ? !this.isLocked : this.rights.update
   }
 
-  private async saveForm(shown: Instruction, form: InstructionForm): Promise<boolean> {
-    const { id } = shown
-    const changed = Object.entries(form).filter(([key, value]) => !isSameValue(value, shown[key as keyof Instruction]))
-    const change: Partial<Instruction> = Object.fromEntries(changed)
-    // Neither an answer nor an asset's field suits another type.
+  private async saveChangedFields(instruction: Instruction, form: InstructionForm): Promise<boolean> {
+    const { id } = instruction
+    const changedEntries = Object.entries(form).filter(
+      ([key, value]) => !isSameValue(value, instruction[key as keyof Instruction]),
+    )
+    const change: Partial<Instruction> = Object.fromEntries(changedEntries)
+    // The answer and the linked asset field don't fit the new type.
     if (change.type) Object.assign(change, { result: '', data: null })
     const reply = await this.sendWrite(`save ${id}`, () => InstructionService.updateInstruction({ id, ...change }))
-    if (reply) this.merge(id, change)
+    if (reply) this.applyChange(id, change)
     return Boolean(reply)
   }
 
-  private async copyFrom(ref_uuid: string): Promise<void> {
+  private async copyChecklistInstructions(ref_uuid: string): Promise<void> {
     const reply = await InstructionService.getInstructions({ ref_uuid, ref_type: 'CL' })
     if (!isSuccess(reply) || !reply.data) return toast('error', LANG.NO_INSTRUCTIONS_EMPTY_CHECKLIST)
-    const steps = groupsOf(reply.data).flatMap(({ members }) => members)
-    await this.append(steps.map(({ id, uuid, _ID, _LABELS, created_at, updated_at, ...step }) => step))
+    const sortedInstructions = groupInstructions(reply.data).flatMap(({ instructions }) => instructions)
+    await this.addInstructions(
+      sortedInstructions.map(({ id, uuid, _ID, _LABELS, created_at, updated_at, ...draft }) => draft),
+    )
   }
 
-  /** Creates them side by side, numbered on from the list's size. Undefined stands for each that failed. */
-  private async append(drafts: NewInstruction[]): Promise<(Instruction | undefined)[]> {
-    const first = this.insList.length + 1
+  /** Sends all requests at once. `order` continues from the list's length. Failed ones are returned as undefined. */
+  private async addInstructions(drafts: NewInstruction[]): Promise<(Instruction | undefined)[]> {
+    const firstOrder = this.insList.length + 1
     const created = await Promise.all(
-      drafts.map((draft, at) => this.create(`add ${at} ${draft.title}`, { ...draft, order: first + at })),
+      drafts.map((draft, at) =>
+        this.createInstruction(`add ${at} ${draft.title}`, { ...draft, order: firstOrder + at }),
+      ),
     )
-    // Once one of them has failed, the list may have been read again, with the others.
-    const isNew = (one: Instruction) => !this.insList.some(({ id }) => isSameId(id, one.id))
-    this.setList([...this.insList, ...created.filter((one) => one !== undefined).filter(isNew)])
+    // If one request has failed, the list may have been loaded again and already contain the others.
+    const isNew = (instruction: Instruction) => !this.insList.some(({ id }) => isSameId(id, instruction.id))
+    this.setInsList([...this.insList, ...created.filter((one) => one !== undefined).filter(isNew)])
     return created
   }
 
-  private async create(name: string, draft: NewInstruction): Promise<Instruction | undefined> {
+  private async createInstruction(name: string, draft: NewInstruction): Promise<Instruction | undefined> {
     const { addTo, parent } = this.props
-    return (await this.sendWrite(name, () => CREATE[addTo](draft, parent.uuid)))?.data
+    return (await this.sendWrite(name, () => CREATE_REQUESTS[addTo](draft, parent.uuid)))?.data
   }
 
-  private merge(id: number, change: Partial<Instruction>): void {
-    this.setList(this.insList.map((one) => (one.id === id ? { ...one, ...change } : one)))
+  private applyChange(id: number, change: Partial<Instruction>): void {
+    this.setInsList(this.insList.map((one) => (one.id === id ? { ...one, ...change } : one)))
   }
 
-  private setList(list: Instruction[]): void {
+  private setInsList(list: Instruction[]): void {
     this.insList = list
-    this.tellHost(list)
+    this.updateHost(list)
   }
 }
 
-const byUser = () => ({ created_by: readSession()?.id })
+const getAuthor = () => ({ created_by: readSession()?.id })
 
-const unanswered = () => ({ result: '', ...byUser() })
+const createEmptyAnswer = () => ({ result: '', ...getAuthor() })

@@ -9,17 +9,17 @@ import { RulesController } from './rules/RulesController'
 export type InstructionForm = Pick<Instruction, 'title' | 'type' | 'group' | 'options'>
 
 export interface InstructionTypeProps {
-  /** Nothing for a new one. */
+  /** Undefined for a new instruction. */
   instruction?: Instruction
   groups: readonly string[]
-  /** Answers whether it was saved. */
+  /** Returns whether the instruction was saved. */
   onSelectType: (form: InstructionForm) => Promise<boolean>
-  /** Answers the lines that could not be added. */
+  /** Returns the lines that could not be added. */
   onBulkIns: (lines: string[]) => Promise<string[]>
 }
 
-/** What an option is called until it is named. */
-export const optionName = (number: number) => fill(LANG.OPTION_NUMBER, { number })
+/** The default name of a new option. */
+export const getOptionName = (number: number) => fill(LANG.OPTION_NUMBER, { number })
 
 export class InstructionTypeController extends Controller {
   tab: 'info' | 'bulk' | 'rules' = 'info'
@@ -41,7 +41,7 @@ export class InstructionTypeController extends Controller {
     this.title = title ?? ''
     this.type = type
     this.group = group
-    this.options = options?.length ? [...options] : [1, 2].map(optionName)
+    this.options = options?.length ? [...options] : [1, 2].map(getOptionName)
   }
 
   showTab(tab: this['tab']): void {
@@ -54,7 +54,7 @@ export class InstructionTypeController extends Controller {
   }
 
   addOptionField(): void {
-    this.options.push(optionName(this.options.length + 1))
+    this.options.push(getOptionName(this.options.length + 1))
   }
 
   deleteOptionField(index: number): void {
@@ -64,21 +64,21 @@ export class InstructionTypeController extends Controller {
   async addType(): Promise<void> {
     const { title, type, group } = this
     const options = type === 'dropdown' ? this.options.map((option) => option.trim()) : undefined
-    const isSound = validateForm([
+    const isValid = validateForm([
       [!type, LANG.SELECT_TYPE_FIRST, 'type'],
       [options && options.length < 2, LANG.SELECT_DROPDOWN_OPTIONS, 'options'],
       [options?.includes(''), LANG.FILL_OR_REMOVE_FIELDS, 'options'],
     ])
-    if (!isSound || !type || this.loading) return
-    const saving = this.props.onSelectType({ title, type, group, ...(options && { options }) })
-    if (await this.latestResult('save', saving)) this.close()
+    if (!isValid || !type || this.loading) return
+    const pendingSave = this.props.onSelectType({ title, type, group, ...(options && { options }) })
+    if (await this.latestResult('save', pendingSave)) this.close()
   }
 
-  /** What could not be added stays in the field, so that a second try adds nothing twice. */
+  /** Lines that could not be added stay in the field, so that a second try adds only those. */
   async addBulkIns(): Promise<void> {
     if (this.loading) return
-    const left = await this.latestResult('save', this.props.onBulkIns(this.bulkText.split('\n')))
-    if (left?.length) this.bulkText = left.join('\n')
-    else if (left) this.close()
+    const failedLines = await this.latestResult('save', this.props.onBulkIns(this.bulkText.split('\n')))
+    if (failedLines?.length) this.bulkText = failedLines.join('\n')
+    else if (failedLines) this.close()
   }
 }

@@ -1,28 +1,32 @@
 import { isOpen, type Instruction } from '../records/instruction'
 
 export interface Group {
-  /** Stays the same through a renaming. */
+  /** Doesn't change when the group is renamed. */
   key: number
-  /** Undefined for those that never had a group; empty for a new group that waits for its name. */
+  /** Undefined for instructions without a group. Empty for a new group that has no name yet. */
   name: string | undefined
-  members: Instruction[]
+  instructions: Instruction[]
 }
 
-/** A value that the service stores, and so not a text to translate. */
+/** Not translated, because the service stores this value. */
 export const DEFAULT_GROUP = 'Checklist'
 
-const groupOf = ({ group }: Instruction) => group ?? undefined
+const getGroupName = ({ group }: Instruction) => group ?? undefined
 
-/** In the order in which they first occur, each with its members by `order`. */
-export function groupsOf(list: readonly Instruction[]): Group[] {
-  return [...new Set(list.map(groupOf))].map((name) => {
-    const members = list.filter((one) => groupOf(one) === name)
-    return { key: members[0]!.id, name, members: members.sort((one, other) => (one.order ?? 0) - (other.order ?? 0)) }
+/** The groups are in the order of the list. The instructions of a group are sorted by `order`. */
+export function groupInstructions(list: readonly Instruction[]): Group[] {
+  return [...new Set(list.map(getGroupName))].map((name) => {
+    const instructions = list.filter((one) => getGroupName(one) === name)
+    return {
+      key: instructions[0]!.id,
+      name,
+      instructions: instructions.sort((one, other) => (one.order ?? 0) - (other.order ?? 0)),
+    }
   })
 }
 
-export function progressOf(list: readonly Instruction[]) {
-  const part = (count: number) => ({ count, share: Math.round((count / list.length) * 100) || 0 })
-  const open = list.filter(isOpen).length
-  return { open: part(open), done: part(list.length - open) }
+export function getProgress(list: readonly Instruction[]) {
+  const createShare = (count: number) => ({ count, share: Math.round((count / list.length) * 100) || 0 })
+  const openCount = list.filter(isOpen).length
+  return { open: createShare(openCount), done: createShare(list.length - openCount) }
 }

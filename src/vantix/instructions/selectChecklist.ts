@@ -5,7 +5,7 @@ import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { ChecklistService, type Checklist } from '../api/ChecklistService'
 import { site } from '../frame/siteCaches'
 
-/** Asks which of the site's checklists to take instructions from. They are read when the first picker opens. */
+/** Asks from which checklist the instructions are copied. The checklists are loaded only once. */
 export async function selectChecklist(): Promise<Checklist | undefined> {
   if (!site.CHECKLISTS_DISP) {
     const checklists = getRowsIfList<Checklist>(await ChecklistService.getChecklists().catch(reportError))

@@ -4,8 +4,8 @@ import type { Instruction } from '../records/instruction'
 
 export type FieldLink = NonNullable<Instruction['data']>
 
-/** The asset's fields that can take an instruction's answer. */
-export function trackableFields(instruction: Pick<Instruction, 'type'>): FieldLink[] {
+/** Returns the fields of assets that can store the answer to the instruction. */
+export function getTrackableFields(instruction: Pick<Instruction, 'type'>): FieldLink[] {
   return (site.allForms[FORM_TYPE.ASSET]?.fields ?? [])
     .filter(({ type, name }) => type.toLowerCase().includes(instruction.type) && !/name/i.test(name))
     .map(({ id, name, col_name, type }) => ({ fld: { id, name, col_name, type } }))

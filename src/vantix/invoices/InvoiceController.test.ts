@@ -29,13 +29,13 @@ test('a new invoice needs a number and an amount, and is created once with its t
 
 test('keeps unsaved input when another field is saved at once, and when a save is refused', async () => {
   await openSiteAs('admin')
-  const { uuid } = demo.site.graph.all('INVOICE')[0]!
+  const { uuid } = demo.site.graph.findAll('INVOICE')[0]!
   const form = await startController(new InvoiceController({ uuid }))
   form.editor.addEdits({ Amount: 500, Tax: null })
   await form.onBlur('Vendor', '')
   expect(getSentInvoices('PUT')).toEqual([{ uuid, Vendor: '', site_uuid: expect.any(String), updated_by: 1 }])
 
-  demo.on('PUT ppm/v3/invoice', refusal('Locked'))
+  demo.setReply('PUT ppm/v3/invoice', refusal('Locked'))
   await form.save()
   expect(getSentInvoices('PUT')[1]).toMatchObject({
     Amount: 500,
@@ -48,7 +48,7 @@ test('keeps unsaved input when another field is saved at once, and when a save i
 
 test('the total includes amounts that a colleague has entered meanwhile, and no edit stays unsaved', async () => {
   await openSiteAs('admin')
-  const stored = demo.site.graph.all('INVOICE')[0]!
+  const stored = demo.site.graph.findAll('INVOICE')[0]!
   const form = await startController(new InvoiceController({ uuid: stored.uuid }))
   Object.assign(stored, { Amount: 1000, Tax: 180, 'Other Charges': null, Total: 1180 })
   form.editor.addEdits({ Amount: 2000 })

@@ -46,14 +46,14 @@ test('the add form needs a name, outlasts a refusal, and its location is listed 
   form.onBlur('Name', 'Gym')
   form.attachField({ name: 'Floor Area' } as PPMField)
   form.detachField({ name: 'Floor Area' } as PPMField)
-  const mend = demo.on('POST ppm/v3/location', refusal('No.'))
+  const mend = demo.setReply('POST ppm/v3/location', refusal('No.'))
   expect(await form.onSubmitData()).toBeUndefined()
   mend()
   await answerDialog(await form.onSubmitData())
 
-  const site_id = demo.site.graph.named('LOCATION', 'Basement').site_uuid
+  const site_id = demo.site.graph.getByName('LOCATION', 'Basement').site_uuid
   const body = { Name: 'Gym', Address: '', parent: '', 'Floor Area': null, site_id, created_by: 1 }
-  expect(demo.bodies('POST ppm/v3/location')).toEqual([body, body])
+  expect(demo.getBodies('POST ppm/v3/location')).toEqual([body, body])
   expect(page.pages.rows[0]).toMatchObject({ location: { Name: 'Gym' }, assets_count: 0 })
   expect(offered()).toContain('Gym')
 })
@@ -70,15 +70,15 @@ test('list and labels follow what the viewer has stored or deleted', async () =>
   void page.open(room)
   const viewer = await startController(new LocationViewController(room, { saved: page.onSaved, deleted: page.deleteLocation }))
 
-  const mend = demo.on('PUT ppm/v3/location', refusal('No.'))
+  const mend = demo.setReply('PUT ppm/v3/location', refusal('No.'))
   await viewer.editor.save({ Name: 'Pump hall' })
   expect([viewer.location.Name, find('Pump hall')]).toEqual(['Pump hall', undefined])
 
   mend()
   await viewer.editor.save({ Name: 'Pump hall' })
-  expect(demo.sent('PUT ppm/v3/location')[1]!.body).toEqual({ ...room, Name: 'Pump hall', site_id: room.site_uuid })
+  expect(demo.getRequests('PUT ppm/v3/location')[1]!.body).toEqual({ ...room, Name: 'Pump hall', site_id: room.site_uuid })
   expect(find('Pump hall')).toBeDefined()
-  expect(viewer.location.updated_at).toBe(demo.site.graph.named('LOCATION', 'Pump hall').updated_at)
+  expect(viewer.location.updated_at).toBe(demo.site.graph.getByName('LOCATION', 'Pump hall').updated_at)
   expect(offered()).toContain('Pump hall')
   expect(await printed()).toEqual(['Pump hall'])
 

@@ -11,7 +11,7 @@ import { AddLogController } from './AddLogController'
 
 const READING = 'POST meter/v1/society/:site/unit/:unit/:kind/reading'
 
-const getGenerator = () => demo.site.graph.named('ASSET', 'Diesel generator')
+const getGenerator = () => demo.site.graph.getByName('ASSET', 'Diesel generator')
 
 async function openEntryForm(id: number, data: object = {}) {
   await openSiteAs('groundstaff')
@@ -23,12 +23,12 @@ async function openEntryForm(id: number, data: object = {}) {
   return { log: await open(), outcomes, openAnew: open }
 }
 
-async function storeWithoutReply(_: unknown, usual: () => unknown) {
-  await usual()
+async function storeWithoutReply(_: unknown, reply: () => unknown) {
+  await reply()
   return NO_REPLY
 }
 
-test('a meter reading is filed under the configured unit, once, and a refused one stays in the form', async () => {
+test('a meter reading is stored once under the configured unit, and a refused one stays in the form', async () => {
   const { log, outcomes } = await openEntryForm(POWER_BOOK)
   expect(log.previousLog).toMatch(/Grid: 48210 \| Dg: 1284$/)
   const { inputTracker } = addLayer(() => {})
@@ -44,71 +44,71 @@ test('a meter reading is filed under the configured unit, once, and a refused on
   log.onBlur('dg', 1290)
   await log.saveEntry()
   expect(outcomes).toEqual([false, true])
-  expect(demo.sent(READING).at(-1)).toMatchObject({
+  expect(demo.getRequests(READING).at(-1)).toMatchObject({
     path: 'meter/v1/society/12/unit/DG-1/power/reading',
     query: { 'api-token': 'demo-token-3', 'user-id': '3' },
     body: { grid: '48300', dg: '1290', date_time: '2026-03-02 09:15:00' },
   })
 })
 
-test('an IoT entry carries its times as milliseconds', async () => {
+test('the times of an IoT entry are sent in milliseconds', async () => {
   const { log, outcomes } = await openEntryForm(RUN_TIME_BOOK)
   log.onBlur('Start Time', '2026-03-02T09:15')
   await log.saveEntry()
-  const [{ query, body } = {}] = demo.sent('POST iot/iot1/v1/run')
+  const [{ query, body } = {}] = demo.getRequests('POST iot/iot1/v1/run')
   expect([outcomes, query?.device]).toEqual([[true], String(getGenerator()._ID)])
   expect(body).toMatchObject({ 'Start Time': String(new Date(2026, 2, 2, 9, 15).getTime()), Duration: '' })
 })
 
-test('nothing is saved to an address outside the services, or while the unit is unknown', async () => {
+test("nothing is sent to an address outside our services, or if the meter's unit is unknown", async () => {
   const outside = await openEntryForm(POWER_BOOK, { api: { save: 'https://elsewhere.example/reading' } })
   await outside.log.saveEntry()
   expect(getShownMessages()).toEqual([expect.stringMatching(/^error: Something went wrong/)])
   expectLogged(/unreachable/)
-  demo.on('GET meter/v1/society/:site/unit/:unit/:kind/config', NO_REPLY)
+  demo.setReply('GET meter/v1/society/:site/unit/:unit/:kind/config', NO_REPLY)
   await (await openEntryForm(POWER_BOOK)).log.saveEntry()
-  expect(demo.sent('POST *').filter(({ path }) => path.endsWith('reading'))).toEqual([])
+  expect(demo.getRequests('POST *').filter(({ path }) => path.endsWith('reading'))).toEqual([])
 })
 
 test.each([
   [POWER_BOOK, { grid: 48_300, dg: 1290 }, READING],
   [RUN_TIME_BOOK, { 'Start Time': '2026-03-02T09:15', Duration: 2 }, 'POST iot/iot1/v1/run'],
-])('after a lost answer, an entry of book %i that has arrived is not stored again', async (id, values, call) => {
+])('an entry of log book %i that was stored without a response is not stored again', async (id, values, call) => {
   expectLogged(/unreachable/)
   const { log, outcomes } = await openEntryForm(id)
-  const restoreReply = demo.on(call, storeWithoutReply)
+  const restoreReply = demo.setReply(call, storeWithoutReply)
   Object.assign(log.values, values)
   await log.saveEntry()
   await log.saveEntry()
-  expect([outcomes, demo.sent(call).length]).toEqual([[true], 1])
+  expect([outcomes, demo.getRequests(call).length]).toEqual([[true], 1])
   restoreReply()
   log.onBlur(Object.keys(values)[1]!, 1300)
   await log.saveEntry()
-  expect(demo.sent(call)).toHaveLength(2)
+  expect(demo.getRequests(call)).toHaveLength(2)
 })
 
 test.each([
-  ['an hour later is the same one, unless it is added once more', 2, 1, 'info: Already added'],
-  ['the next day is another one', 3, 2, 'success: Reading added.'],
-])('after a lost answer, the same entry in a form opened %s', async (_, day, times, said) => {
+  ['an hour later is not stored again, until it is saved once more', 2, 1, 'info: Already added'],
+  ['on the next day is a new entry', 3, 2, 'success: Reading added.'],
+])('after a save without a response, the same entry in a new form %s', async (_, day, times, lastMessage) => {
   expectLogged(/unreachable/)
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 9), toFake: ['Date'] })
   const { log, outcomes, openAnew } = await openEntryForm(POWER_BOOK)
-  const restoreReply = demo.on(READING, storeWithoutReply)
-  const enter = async (form: AddLogController) => {
+  const restoreReply = demo.setReply(READING, storeWithoutReply)
+  const enterAndSave = async (form: AddLogController) => {
     for (const [key, value] of Object.entries({ grid: 48_300, dg: 1290 })) form.onBlur(key, value)
     await form.saveEntry()
   }
-  await enter(log)
+  await enterAndSave(log)
   restoreReply()
   vi.setSystemTime(new Date(2026, 2, day, 10))
-  await enter(await openAnew())
-  expect([outcomes, demo.sent(READING).length, getShownMessages().at(-1)]).toEqual([[true], times, said])
-  await enter(await openAnew())
-  expect(demo.sent(READING)).toHaveLength(times + 1)
+  await enterAndSave(await openAnew())
+  expect([outcomes, demo.getRequests(READING).length, getShownMessages().at(-1)]).toEqual([[true], times, lastMessage])
+  await enterAndSave(await openAnew())
+  expect(demo.getRequests(READING)).toHaveLength(times + 1)
 })
 
-test('a reading has the time at which it was entered, unless that was changed', async () => {
+test('the time of a reading is the time when it was entered, unless the person changes it', async () => {
   const at = (hour: number) => new Date(2026, 2, 2, hour)
   vi.useFakeTimers({ now: at(9), toFake: ['Date'] })
   const { log } = await openEntryForm(POWER_BOOK)

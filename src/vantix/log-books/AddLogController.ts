@@ -29,19 +29,22 @@ import {
 } from './logBook'
 
 export interface AddLogProps {
-  /** The object that the entry is logged for. */
+  /** The object to which the entry belongs, such as an asset. */
   parentObj: { _ID: number }
   form: PPMForm
 }
 
-/** An answered save, accepted or not. */
+/** The result of a save to which the service has replied, even if it refused the entry. */
 export interface EntrySaveResult {
   response: Omit<ApiReply, 'status'> & { status?: string | boolean }
   form: PPMForm
   data: Entry
 }
 
-/** What was last sent to a book for an object. It outlasts the form. On another day, the same values are a new entry. */
+/**
+ * Remembers the last entry that was sent for this log book and object, also after the form is closed, so that it isn't
+ * stored twice. The key contains the date, because the same values on another day are a new entry.
+ */
 const getEntryKeeper = ({ form, parentObj }: AddLogProps) =>
   getUnsentKeeper(`entry ${form.id} ${parentObj._ID} ${today()}`, () => ({
     writeOnce: createOneTimeWrite(),
@@ -50,7 +53,7 @@ const getEntryKeeper = ({ form, parentObj }: AddLogProps) =>
     sendAgain() {},
   }))
 
-/** The form for one new entry of a log book. */
+/** The form for one new log book entry. */
 export class AddLogController extends Controller implements FieldHost {
   values: Entry = {}
   readonly formType = FORM_TYPE.LOG
@@ -67,7 +70,7 @@ export class AddLogController extends Controller implements FieldHost {
     this.resetValues()
   }
 
-  /** An entry keeps its values by `col_name`, where every other record does so by `name`. */
+  /** An entry stores its values by `col_name`. All other records use `name`. */
   get fields(): PPMField[] {
     return Object.keys(this.values).flatMap((key) => {
       const formField = this.props.form.fields.find(({ col_name }) => col_name === key)
@@ -85,7 +88,7 @@ export class AddLogController extends Controller implements FieldHost {
 
   override start(): void {
     const book = getMeterBook(this.props.form)
-    if (book) void this.loadMeterConfig(book)
+    if (book) void this.loadMeterData(book)
   }
 
   onBlur(key: string, value: unknown): void {
@@ -93,7 +96,7 @@ export class AddLogController extends Controller implements FieldHost {
   }
 
   onChangeField(key: string, value: unknown): void {
-    // The preset time is that of the reading. The work order may have been opened long before.
+    // Updates the preset time, because the form may have been open for long. A time that the person has set is kept.
     if (value !== this.values[key] && this.values.date_time === this.presetTime)
       this.values.date_time = this.presetTime = formatToMinute(new Date())
     this.values[key] = value
@@ -118,16 +121,16 @@ export class AddLogController extends Controller implements FieldHost {
       isAccepted: (reply) => Boolean(reply && isIotSuccess(reply)),
       successText: false,
       isRepeatable: true,
-      // Without a reply, there was no address to send the entry to.
+      // Without a reply nothing was sent, because the meter's unit or the service's address is unknown.
       failureText: (reply) => (reply ? (reply.metadata?.msg as string) : LANG.UNEXPECTED_FAILURE),
     })
     if (response) this.onSubmit({ response, form, data })
   }
 
-  /** A meter's readings are filed under the unit that its configuration names, so nothing is saved without that. */
+  /** Readings are stored under the unit in the meter's configuration, so nothing can be saved before that is loaded. */
   private async ensureUnitKnown(): Promise<boolean> {
     const book = getMeterBook(this.props.form)
-    if (book && !this.meterConfig) await this.loadMeterConfig(book)
+    if (book && !this.meterConfig) await this.loadMeterData(book)
     return !book || Boolean(this.meterConfig)
   }
 
@@ -145,7 +148,7 @@ export class AddLogController extends Controller implements FieldHost {
 
   private async isAlreadyStored(data: Entry, sentEntry: Entry): Promise<boolean> {
     const { form, parentObj } = this.props
-    // A form that was opened anew has preset another time.
+    // Each opened form presets another time. If the person has not changed it, it must not count as a difference.
     const { date_time } = this.values.date_time === this.presetTime ? sentEntry : data
     const entry: Entry = { ...data, date_time }
     const entries = parseEntries(
@@ -154,12 +157,12 @@ export class AddLogController extends Controller implements FieldHost {
     )
     const values = Object.fromEntries(form.fields.map(({ col_name }) => [col_name, entry[col_name]]))
     const isFound = containsEntry(entries ?? [], values)
-    // Whoever means another one of the same values can then add it.
+    // The message tells the person that nothing was added. If they save again, the entry is added a second time.
     if (isFound) toast('info', LANG.ALREADY_ADDED)
     return isFound
   }
 
-  private async loadMeterConfig(book: MeterBook): Promise<void> {
+  private async loadMeterData(book: MeterBook): Promise<void> {
     const { _ID } = this.props.parentObj
     const configReply = await this.loadFromMeterService<MeterConfig>(
       'config',

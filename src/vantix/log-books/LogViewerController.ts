@@ -9,7 +9,7 @@ import { parseStoredList } from '../records/node'
 export interface LogViewerProps {
   /** The object whose books are shown. */
   formData: { _ID: number; uuid: string; _log_forms?: number[] | null }
-  /** The host saves the object with this change. */
+  /** Saves this change of the object. */
   updateObject: (change: { _log_forms: number[] }) => unknown
 }
 
@@ -18,7 +18,7 @@ const parseBooks = (reply: unknown) =>
     ?.map(parseForm)
     .sort((one, other) => one.id - other.id)
 
-/** The site's log books, of which one is open for an object. */
+/** Lists the site's log books and opens one of them for an object. */
 export class LogViewerController extends Controller {
   readonly books = this.addController(
     new LoadedRecord(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), parseBooks),
@@ -37,7 +37,7 @@ export class LogViewerController extends Controller {
     return parseStoredList(this.props.formData._log_forms).some((attachedId) => isSameId(attachedId, id))
   }
 
-  /** Choosing a book also attaches it to the object. */
+  /** Also attaches the log book to the object, and saves that. */
   chooseBook(book: PPMForm): void {
     const { formData, updateObject } = this.props
     if (!this.isAttached(book))

@@ -33,13 +33,13 @@ export interface OpenBookProps {
 const hasData = ({ data }: ApiReply) => (typeof data === 'object' ? Object.keys(data ?? {}).length > 0 : Boolean(data))
 const isSavedReply = (reply: ApiReply) => isNoError(reply) && hasData(reply)
 
-/** The meter service gives its reasons in `metadata`. */
+/** The meter service returns its error messages in `metadata`. */
 const getFailureReason = ({ metadata }: ApiReply) => metadata?.msg as string | undefined
 
-/** One log book of one object: its entries and, where it is a meter's, its configuration. */
+/** One log book of an object: its entries and, for a meter, its configuration. */
 export class OpenBookController extends Controller {
   view: 'view' | 'config' = 'view'
-  /** Undefined for an IoT book. */
+  /** Undefined if the entries are stored by the IoT service. */
   readonly meterBook?: MeterBook
   readonly config = this.addController(new LoadedRecord(this.requestConfig, this.parseConfig))
   /** Newest first. */
@@ -59,7 +59,7 @@ export class OpenBookController extends Controller {
     return this.config.value?.data?.unit_no || this.props.object._ID
   }
 
-  /** A meter that is not set up for the object yet opens on its set-up. */
+  /** Shows the settings first if the meter is not set up for this object yet. */
   async load(): Promise<void> {
     if (this.meterBook) {
       const config = await this.config.load()
@@ -74,7 +74,7 @@ export class OpenBookController extends Controller {
     if (await openDialog(() => import('./AddLog.vue'), { form, parentObj: object })) await this.entries.load()
   }
 
-  /** Each consumption is counted from the entry before, so only the newest may go. */
+  /** Only the newest entry can be deleted, because the consumption of each entry is computed from the one before. */
   isDeletable(entry: Entry): boolean {
     return Boolean(this.meterBook?.api?.delete) && entry === this.entries.value?.[0]
   }
@@ -90,7 +90,7 @@ export class OpenBookController extends Controller {
     const sendConfig = async () => {
       const reply = await readBeforeWrite(this.requestConfig())
       const storedConfig = this.parseConfig(reply)
-      // What is set up must not be replaced by a new record.
+      // The stored configuration could not be read. Saving now would replace it with a new one.
       if (shownConfig.id && !storedConfig.id) throw new RefusedError(getReplyMessage(reply))
       const body = createConfigBody(
         storedConfig,
@@ -128,7 +128,7 @@ export class OpenBookController extends Controller {
 
   private async saveMeterChange(change: MeterChange): Promise<boolean> {
     const sendChange = async () => {
-      // Somebody may have taken a reading while the new meter's were typed.
+      // Reloads the readings, because another person may have added one while this dialog was open.
       const [latest] = getRowsOrThrow<Entry>(await readBeforeWrite(this.requestEntries()))
       const body = {
         ...change,
@@ -143,7 +143,7 @@ export class OpenBookController extends Controller {
     )
   }
 
-  /** A reply without a record says that the meter is not set up yet, in whatever words. */
+  /** A reply without a record means that the meter is not set up yet, even if the service calls it an error. */
   private async requestConfig(): Promise<ApiReply> {
     const { _ID } = this.props.object
     const reply = await this.callMeterService('GET', this.meterBook?.config_api.get, _ID, {

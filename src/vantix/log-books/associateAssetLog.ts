@@ -12,7 +12,7 @@ import { FORM_TYPE } from '../records/constants'
 import type { StoredForm } from '../records/form'
 import { parseStoredList, addId } from '../records/node'
 
-/** Asks for one of the site's log books and gives it to the asset. The book's id; undefined when the asset has not got it. */
+/** Lets the person choose a log book and attaches it to the asset. Returns its id, or undefined if that failed. */
 export async function associateAssetLog(asset: Asset): Promise<number | undefined> {
   let books: StoredForm[] | undefined
   const book = await chooseFromList({
@@ -28,7 +28,7 @@ export async function associateAssetLog(asset: Asset): Promise<number | undefine
   if (!book || parseStoredList(asset._log_forms).includes(book.id)) return book?.id
 
   const { uuid } = asset
-  // The list is written whole.
+  // The service replaces the complete list, so the latest one is loaded first.
   const sendUpdate = async () => {
     const { _log_forms } = await findCurrentVersion(asset, AssetsService.getAssetByUuid({ asset_uuid: uuid }))
     return AssetsService.updateAsset({ uuid, _log_forms: addId(_log_forms ?? [], book.id) })

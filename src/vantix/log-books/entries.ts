@@ -9,7 +9,7 @@ import { getMeterAddress, getMeterBook, type Entry } from './logBook'
 
 export const NO_ADDRESS_REPLY: ApiReply<never> = { status: 'error' }
 
-/** The latest entries of a book for an object. `unit` is where a meter's are filed. */
+/** Requests the latest entries of a log book for an object. A meter's entries are stored under `unit`. */
 export async function requestEntries(
   form: PPMForm,
   { _ID }: { _ID: number },

@@ -33,7 +33,7 @@ const IOT_COLUMNS: Column<Entry>[] = [
   createTimeColumn('Time', LANG.TIME),
 ]
 
-/** A water meter keeps its one reading in `grid`. */
+/** A water meter has only one reading, which is stored in `grid`. */
 const createMeterBookColumns = (config: MeterConfig): Column<Entry>[] => [
   createTimeColumn('date_time', LANG.READING_TIME),
   ...(isWaterMeter(config)
@@ -47,7 +47,7 @@ const createMeterBookColumns = (config: MeterConfig): Column<Entry>[] => [
   { key: 'tag', label: LANG.TAG, text: ({ tag }) => (tag ? `[${tag}]` : '') },
 ]
 
-/** Books differ in their fields, so a column that no entry fills is left out. The first one opens the entry. */
+/** Leaves out columns without any value. The first column always stays, because a click on it opens the entry. */
 export const createEntryColumns = (entries: readonly Entry[], config?: MeterConfig) =>
   (config ? createMeterBookColumns(config) : IOT_COLUMNS).filter(
     ({ key }, at) => at === 0 || entries.some((entry) => hasValue(entry[key])),

@@ -1,4 +1,4 @@
-// A log book is a form whose `data` says where its entries go: to the meter service, or to the IoT service.
+// A log book is a form. Its `data` contains the service that stores the entries: the meter service or the IoT service.
 import { formatDate, toDate, formatToMinute, type DateValue } from '@/common/format/dates'
 import { parseJsonObject } from '@/common/format/decoded'
 import { isServiceAddress } from '@/common/http/address'
@@ -8,30 +8,30 @@ import type { PPMForm } from '../records/form'
 
 export type Entry = Record<string, unknown>
 
-/** The addresses are templates: see `bookAddress`. */
+/** A log book whose entries are stored by the meter service. `getMeterAddress` fills in its address templates. */
 export interface MeterBook {
-  /** What a new configuration starts with. */
+  /** The initial settings of a new configuration. */
   config?: MeterSettings
   config_api: Partial<Record<'get' | 'save' | 'update', string>>
   api?: Partial<Record<'get' | 'get_last' | 'save' | 'update' | 'delete' | 'change' | 'export', string>>
 }
 
-/** Among them `unit_no`, under which the readings are filed, and `reading_type`. */
+/** Contains among others `reading_type` and `unit_no`, the unit under which the readings are stored. */
 export type MeterSettings = Record<string, string | number | null | undefined>
 
-/** How a meter book is set up for one object. It has no `id` until it is saved. */
+/** The configuration of a meter for one object. It has no `id` until it is saved. */
 export interface MeterConfig {
   id?: number
   unit_no?: string | number
   meter_no?: string
   reading_start_date?: string
-  /** The opening readings. */
+  /** The values of the meter at the start. */
   grid_start?: number | string
   dg_start?: number | string
   data?: MeterSettings
 }
 
-/** What is stored for the object lies over what the book starts with. */
+/** The stored settings override the initial settings of the log book. */
 export const createMeterConfig = (book: MeterBook, storedConfig?: MeterConfig): MeterConfig => ({
   ...storedConfig,
   data: { ...book.config, ...parseJsonObject<MeterSettings>(storedConfig?.data) },
@@ -41,7 +41,7 @@ export const isWaterMeter = (config?: MeterConfig) => config?.data?.reading_type
 
 export const getMeterBook = ({ data }: PPMForm) => (data?.config_api ? (data as unknown as MeterBook) : undefined)
 
-/** Undefined for an address outside the services: the session would travel to it. */
+/** Returns undefined for an address outside our services, because the request would send the session there. */
 export function getMeterAddress(template: string | undefined, UNIT: string | number): string | undefined {
   const address = template && getUrl(template, { UNIT, SOCIETYID: getActiveSiteId() ?? '' })
   return address && isServiceAddress(address) ? address : undefined
@@ -52,7 +52,7 @@ export const createEmptyEntry = ({ fields }: PPMForm): Entry => ({
   date_time: formatToMinute(new Date()),
 })
 
-/** An entry as it travels. The meter service takes local times, the IoT service milliseconds. */
+/** Creates the request body of an entry. The meter service expects local times, the IoT service milliseconds. */
 export function createEntryBody(entry: Entry, form: PPMForm): Entry {
   const formatEntryTime = (time: DateValue) =>
     getMeterBook(form) ? formatDate(time, 'YYYY-MM-DD HH:mm:ss') : String(toDate(time)?.getTime() ?? '')

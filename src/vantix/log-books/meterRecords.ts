@@ -1,10 +1,12 @@
-// What the meter service is sent when a meter is set up or exchanged.
+// The request bodies for the set-up and the exchange of a meter.
 import { formatToMinute } from '@/common/format/dates'
 import type { Entry, MeterConfig, MeterSettings } from './logBook'
 
 const DEFAULT_START_DATE = '2021-01-01'
 
-/** The opening readings and their date stay: a meter change has set them, and consumption is counted from them. */
+/**
+ * Keeps the start values and start date of an earlier meter exchange, because the consumption is computed from them.
+ */
 export const createConfigBody = (
   storedConfig: MeterConfig,
   settings: MeterSettings,
@@ -20,7 +22,7 @@ export const createConfigBody = (
   grid_start: storedConfig.grid_start ?? 0,
 })
 
-/** On which the old meter ends. */
+/** The last values of the old meter. */
 export const getOldMeterEnd = (latestEntry?: Entry) => ({
   old_meter_dg_end: Number(latestEntry?.dg) || 0,
   old_meter_grid_end: Number(latestEntry?.grid) || 0,

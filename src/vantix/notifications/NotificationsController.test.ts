@@ -10,7 +10,7 @@ test('each page goes below the last, and one that failed is asked for again', as
   const { pn } = await startController(new NotificationsController())
 
   expectLogged(/unreachable/)
-  const mend = demo.on(LIST, NO_REPLY)
+  const mend = demo.setReply(LIST, NO_REPLY)
   await pn.showMore()
   expect([pn.reason, getShownMessages()]).toEqual([expect.stringContaining("can't be reached"), []])
   expect(pn.rows).toHaveLength(10)
@@ -18,7 +18,7 @@ test('each page goes below the last, and one that failed is asked for again', as
   mend()
   await pn.showMore()
   await pn.showMore()
-  expect(demo.sent(LIST).map(({ query }) => query.page_no)).toEqual(['1', '2', '2', '3'])
+  expect(demo.getRequests(LIST).map(({ query }) => query.page_no)).toEqual(['1', '2', '2', '3'])
   expect(pn.rows).toEqual(demo.site.notifications)
   expect(pn.hasMore, 'the service does not tell where the list ends').toBe(true)
 })

@@ -20,8 +20,8 @@ test.each([
 ] as const)('site %i for %s: %i records added, %i set-ups', async (site, service, records, setUps, last) => {
   const screen = await open(site, { service })
   await Promise.all([screen.onGetStarted(), screen.onGetStarted()])
-  expect(demo.bodies('POST ppm/v3/site')).toEqual(Array(records).fill({ site_id: site, active: true }))
-  expect(demo.bodies('POST ppm/v3/setup')).toEqual(Array(setUps).fill({ service }))
+  expect(demo.getBodies('POST ppm/v3/site')).toEqual(Array(records).fill({ site_id: site, active: true }))
+  expect(demo.getBodies('POST ppm/v3/setup')).toEqual(Array(setUps).fill({ service }))
   expect([screen.setupMessages.at(-1), screen.loading_message]).toEqual([last, 'Redirecting...'])
 })
 
@@ -31,7 +31,7 @@ test.each([
   ['POST ppm/v3/setup', ['Getting Started...', 'Site added successfully']],
 ])('a refused %s is no success, and a second try leaves the site with one record', async (route, messages) => {
   const screen = await open(OAKWOOD, { service: 'VANTIX' })
-  const mend = demo.on(route, refusal('No.'))
+  const mend = demo.setReply(route, refusal('No.'))
   await screen.onGetStarted()
   expect([screen.failed, screen.setupMessages]).toEqual([true, messages])
   mend()
@@ -40,7 +40,7 @@ test.each([
 })
 
 test('for stock, a site with a record gets its warehouse, and numbers for documents and accepted categories', async () => {
-  demo.on('POST ppm/v3/category/item', ({ body }: Call) =>
+  demo.setReply('POST ppm/v3/category/item', ({ body }: Call) =>
     body.Name === 'Electrical' ? success(body) : refusal('No.'),
   )
   const addWarehouse = async (warehouse: object) => ({ status: 'success' as const, data: warehouse as Warehouse })
@@ -49,7 +49,7 @@ test('for stock, a site with a record gets its warehouse, and numbers for docume
 
   const site_id = demo.site.siteRecords[1]!.uuid
   expect(storedValue('warehouse').get()).toEqual({ Name: 'Store', created_by: 1, site_id, Active: true })
-  const initials = demo.bodies('PUT ppm/site/27/createsequence').map(({ initial }) => initial)
+  const initials = demo.getBodies('PUT ppm/site/27/createsequence').map(({ initial }) => initial)
   expect(initials).toEqual(['Ele', 'REC', 'ISS', 'TRA', 'ADJ', 'RET', 'PRO', 'PRQ'])
   expect(location.hash).toBe('#!/setup/warehouse')
 })

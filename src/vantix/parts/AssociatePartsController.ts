@@ -8,7 +8,7 @@ import type { Part } from '../records/procurement'
 const MAX_SHOWN_PARTS = 50
 
 export class AssociatePartsController extends Controller {
-  // Frozen, so that thousands of items are not watched for changes.
+  // The list is frozen, so that Vue doesn't make thousands of parts reactive.
   readonly allParts = this.addController(
     new LoadedRecord(PartsService.getAllParts, (reply) => Object.freeze(getRowsIfList<Part>(reply))),
   )
@@ -33,7 +33,7 @@ export class AssociatePartsController extends Controller {
   }
 
   addChosenPart(): Promise<unknown> {
-    // One that a later search hides would be added unseen.
+    // Ignores a selected part that a later search has hidden, because the person would not see what is added.
     const part = this.shownParts.find(({ uuid }) => uuid === this.chosenPart?.uuid)
     return this.isPending('add') ? Promise.resolve() : this.latestResult('add', this.addPart(part))
   }

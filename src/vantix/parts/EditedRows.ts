@@ -7,14 +7,14 @@ import { RecordEditor } from '../viewer/RecordEditor'
 
 interface RowRequests<Row> {
   requestRows: () => Promise<ApiReply<Row[]>>
-  /** Both take the whole record. */
+  /** `updateRow` and `deleteRow` send the complete record. */
   updateRow: (row: Row) => Promise<ApiReply>
   deleteRow: (row: Row) => Promise<ApiReply>
 }
 
-/** A short list, newest first, whose rows are saved field by field. */
+/** A short list, newest first. Each field of a row is saved separately. */
 export class EditableList<Row extends ByUuid> extends Controller {
-  /** Undefined until they have arrived. */
+  /** Undefined until they are loaded. */
   rows?: RecordEditor<Row>[]
   reason?: string
 
@@ -33,7 +33,7 @@ export class EditableList<Row extends ByUuid> extends Controller {
     void this.load()
   }
 
-  /** Stores a new row. Undefined: it was refused. */
+  /** Returns the new row, or undefined if the service refused it. */
   async addRow(request: () => Promise<ApiReply<Row>>): Promise<RecordEditor<Row> | undefined> {
     const row = (await this.sendWrite('add', request, { isAccepted: isSavedReply }))?.data
     if (!row) return undefined
@@ -48,7 +48,7 @@ export class EditableList<Row extends ByUuid> extends Controller {
     this.rows = this.rows?.filter((row) => row.record.uuid !== record.uuid)
   }
 
-  /** What was refused, and is on screen all the same. */
+  /** The rows with edits that the service refused. The edits are still shown. */
   get unsavedRows(): RecordEditor<Row>[] {
     return this.rows?.filter((row) => !row.loading && row.unsavedKeys.length) ?? []
   }
@@ -57,7 +57,7 @@ export class EditableList<Row extends ByUuid> extends Controller {
     for (const row of this.unsavedRows) void row.save()
   }
 
-  /** What was entered and refused stays. */
+  /** Keeps the row's existing editor, because it contains the refused edits. */
   private getUpdatedEditor(row: Row): RecordEditor<Row> {
     const editor = this.rows?.find(({ record }) => record.uuid === row.uuid) ?? this.createEditor(row)
     editor.setRecord(row)

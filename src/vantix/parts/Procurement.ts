@@ -6,7 +6,7 @@ import type { RecordEditor } from '../viewer/RecordEditor'
 import { EditableList } from './EditedRows'
 import { openPartPicker } from './pickPart'
 
-/** The parts and purchase orders of one work order, shared by its buttons and its two lists. */
+/** The parts and purchase orders of one work order. The buttons and both lists share this controller. */
 export class Procurement extends Controller {
   readonly woParts = this.addController(
     new EditableList<WoPart>({

@@ -9,10 +9,10 @@ import { openPartPicker } from './pickPart'
 const getItemTotal = ({ qty, price }: { qty?: Amount; price?: Amount }) =>
   sumAmounts([parseAmount(qty) * parseAmount(price)])
 
-/** Somebody else may have changed the other factor. */
+/** Needed before a save, because another person may have changed the quantity or the price meanwhile. */
 const recalculateTotal = (item: WoOrderItem) => ({ ...item, total: getItemTotal(item) })
 
-/** The items of one of a work order's purchase orders. */
+/** The items of one purchase order. */
 export class PurchaseOrderViewController extends Controller {
   readonly items = this.addController(
     new EditableList<WoOrderItem>({

@@ -23,7 +23,7 @@ async function openParts() {
   return { procurement, picker }
 }
 
-test('a part is added once and on top; a refused quantity stays marked, and a refused delete keeps the row', async () => {
+test('a double click adds a part once at the top, and a refused quantity or deletion keeps the row', async () => {
   const { procurement, picker } = await openParts()
   const parts = procurement.woParts
   const before = parts.rows!.length
@@ -35,15 +35,15 @@ test('a part is added once and on top; a refused quantity stays marked, and a re
   const row = parts.rows![0]!
   expect([parts.rows!.length, row.values.Name, row.values.qty]).toEqual([before + 1, 'Insulation tape', 1])
 
-  demo.on('PUT ppm/v3/part', refusal('Locked'))
-  demo.on('DELETE ppm/v3/part', refusal('Locked'))
+  demo.setReply('PUT ppm/v3/part', refusal('Locked'))
+  demo.setReply('DELETE ppm/v3/part', refusal('Locked'))
   await row.save({ qty: 4 })
   expect(demo.requests.at(-1)!.body).toMatchObject({ uuid: row.record.uuid, Name: 'Insulation tape', qty: 4 })
   await parts.deleteRow(row)
   expect(parts.unsavedRows.map(({ values }) => values.qty)).toEqual([4])
 })
 
-test('a new order opens, and its total follows its own items', async () => {
+test('a new purchase order is opened, and its total is computed from its items', async () => {
   const { procurement, picker } = await openParts()
   void procurement.createPurchaseOrder()
   await waitUntilSettled()
@@ -59,9 +59,9 @@ test('a new order opens, and its total follows its own items', async () => {
   await view.items.load()
   expect(view.items.rows!.map(({ record }) => record.total)).toEqual([0, 37.5])
 
-  const theirs = await startController(new PurchaseOrderViewController(order.record.uuid))
-  await theirs.items.load()
-  await theirs.editItem(theirs.items.rows![1]!, { price: 20 })
+  const otherPersonsView = await startController(new PurchaseOrderViewController(order.record.uuid))
+  await otherPersonsView.items.load()
+  await otherPersonsView.editItem(otherPersonsView.items.rows![1]!, { price: 20 })
   await view.editItem(first, { qty: 2 })
   expect([view.total, first.record.total]).toEqual([40, 40])
 

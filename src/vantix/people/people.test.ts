@@ -46,7 +46,7 @@ test('a refused employee stays in the form; an accepted one is listed and the fo
   await form.save()
   await waitUntilSettled()
   const sent = { name: 'Asha Rao', phone_no: '9000000001', group_id: 3, slot_start: '09:00', slot_end: '17:30' }
-  expect(demo.sent('POST main/addStaff').at(-1)!.body).toEqual(sent)
+  expect(demo.getRequests('POST main/addStaff').at(-1)!.body).toEqual(sent)
   expect([form.staff, Object.values(site.employees).at(-1)?.name]).toEqual([blank, 'Asha Rao'])
 })
 
@@ -54,7 +54,7 @@ test('after a lost answer, the form tells whether the employee was added', async
   expectLogged(/unreachable/)
   const form = await openForm()
   Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', group_id: 3 })
-  demo.on('POST main/addStaff', (_, usual) => (usual(), NO_REPLY))
+  demo.setReply('POST main/addStaff', (_, usual) => (usual(), NO_REPLY))
   await waitUntilSettled(await form.save())
   expect(form.duplicateWarning).toContain('already exist')
 })
@@ -67,7 +67,7 @@ test('a member joins once and only when accepted, and leaves again', async () =>
   }
   await add(11)
   expect(getShownMessages()).toEqual(['info: Already Associated'])
-  const mend = demo.on('PUT ppm/v3/team', refusal('No.'))
+  const mend = demo.setReply('PUT ppm/v3/team', refusal('No.'))
   await add(16)
   expect(members()).toEqual([11, 14])
 
@@ -75,8 +75,8 @@ test('a member joins once and only when accepted, and leaves again', async () =>
   await add(16)
   await viewer.removeMember(viewer.team.employees[0]!)
   const { uuid } = viewer.team
-  expect(demo.sent('PUT ppm/v3/team').at(-1)!.body).toEqual({ uuid, user_id: 16, updated_by: 1 })
-  expect(demo.sent('DELETE ppm/v3/team/employee')[0]!.body).toEqual({ uuid, user_id: 11 })
+  expect(demo.getRequests('PUT ppm/v3/team').at(-1)!.body).toEqual({ uuid, user_id: 16, updated_by: 1 })
+  expect(demo.getRequests('DELETE ppm/v3/team/employee')[0]!.body).toEqual({ uuid, user_id: 11 })
   expect(members()).toEqual([14, 16])
 })
 
@@ -84,14 +84,14 @@ test('teams are added and deleted, and a list that could not be read says so', a
   const { list, viewer, members } = await openTeam()
   void list.addTeam()
   await answerDialog({ Name: 'Garden', Description: '' })
-  expect(demo.sent('POST ppm/v3/team')[0]!.body).not.toHaveProperty('Description')
+  expect(demo.getRequests('POST ppm/v3/team')[0]!.body).not.toHaveProperty('Description')
   expect(list.pages.allRows.at(-1)).toMatchObject({ Name: 'Garden', employees: [] })
 
   void viewer.deleteTeam()
   await answerDialog({})
   expect([list.openRecord, members()]).toEqual([undefined, undefined])
 
-  demo.on('GET ppm/v3/teams', refusal('No.'))
+  demo.setReply('GET ppm/v3/teams', refusal('No.'))
   await list.pages.reload()
   expect(list.pages.failed).toBe(true)
 })

@@ -38,7 +38,7 @@ test('teams follow the staff, also in a picker that was opened before they had a
 test('a picker that is opened after the staff failed to load asks for them again', async () => {
   expectLogged(/Error/)
   signInOnSite('admin')
-  const mend = demo.on('GET main/nonresidents', refusal('Closed.'))
+  const mend = demo.setReply('GET main/nonresidents', refusal('Closed.'))
   await loadSite()
   void pickEmployee()
   const offer = getTopmostDialogProps() as unknown as ChoiceOptions<unknown>
@@ -51,15 +51,15 @@ test('an employee gets a node at the first pick, and never a second one', async 
   signInOnSite('admin')
   const pick = async () => (await Promise.all([pickEmployee(), answerDialog({ user_id: 16 })]))[0]
 
-  const mend = demo.on('GET ppm/v3/employee', refusal('No.'))
+  const mend = demo.setReply('GET ppm/v3/employee', refusal('No.'))
   expect(await pick()).toBeUndefined()
   mend()
 
-  const known = demo.on('GET ppm/v3/employee', refusal('No employee found !'))
+  const known = demo.setReply('GET ppm/v3/employee', refusal('No employee found !'))
   const first = await pick()
   known()
   const picks = [first, await pick()]
-  const nodes = demo.site.graph.all('EMPLOYEE', { user_id: 16, role: 'emp' })
+  const nodes = demo.site.graph.findAll('EMPLOYEE', { user_id: 16, role: 'emp' })
   expect(nodes).toHaveLength(1)
   expect(picks.map((employee) => employee?.uuid)).toEqual([nodes[0]!.uuid, nodes[0]!.uuid])
 })

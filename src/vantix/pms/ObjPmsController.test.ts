@@ -5,14 +5,16 @@ import { ObjPmsController } from './ObjPmsController'
 
 test("an escalation matrix's PMs are linked, searched and unlinked", async () => {
   await openSiteAs('admin')
-  const object = demo.site.graph.named('ESCALATION', 'Critical equipment')
+  const object = demo.site.graph.getByName('ESCALATION', 'Critical equipment')
   const viewData = { type: 'escalation', showSelectBox: true } as const
   const list = await startController(new ObjPmsController({ object, viewData, search: 'transformer' }))
   expect(list.rows).toEqual([])
 
-  list.chosen = list.choices.find(({ label }) => label.startsWith('Test the transformer oil [ Transformer : '))?.value
+  list.chosenPmUuid = list.pmChoices.find(({ label }) =>
+    label.startsWith('Test the transformer oil [ Transformer : '),
+  )?.value
   await list.associatePm()
-  expect([list.chosen, ...list.rows.map(({ pm }) => pm.Name)]).toEqual([undefined, 'Test the transformer oil'])
+  expect([list.chosenPmUuid, ...list.rows.map(({ pm }) => pm.Name)]).toEqual([undefined, 'Test the transformer oil'])
 
   await list.dissociatePm(list.rows[0]!)
   expect(list.rows).toEqual([])

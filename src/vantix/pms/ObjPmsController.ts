@@ -18,12 +18,12 @@ export interface ObjPmsProps {
 
 /** The PMs of an asset or of an escalation matrix. */
 export class ObjPmsController extends Controller {
-  /** Undefined until they have arrived. */
+  /** Undefined until they are loaded. */
   pms?: PMRow[]
-  /** Why they could not be loaded. */
+  /** Why the PMs could not be loaded. */
   reason?: string
   /** The uuid of the PM to link. */
-  chosen?: string
+  chosenPmUuid?: string
 
   constructor(private readonly props: ObjPmsProps) {
     super()
@@ -33,11 +33,11 @@ export class ObjPmsController extends Controller {
     return (this.pms ?? []).filter((row) => containsText(row, this.props.search ?? ''))
   }
 
-  get mayLink(): boolean {
+  get canLink(): boolean {
     return this.props.viewData.type === 'escalation' && Boolean(this.props.viewData.showSelectBox)
   }
 
-  get choices() {
+  get pmChoices() {
     return site.PM_DISP.map(({ uuid, Name, ass, loc = '' }) => ({
       value: uuid,
       label: ass ? `${Name} [ ${ass} : ${loc} ]` : Name,
@@ -45,42 +45,49 @@ export class ObjPmsController extends Controller {
   }
 
   override start(): void {
-    void this.load()
+    void this.loadPms()
   }
 
   override reloadShownData(): void {
-    void this.load()
+    void this.loadPms()
   }
 
-  async load(): Promise<void> {
+  async loadPms(): Promise<void> {
     const { uuid } = this.props.object
     const isAsset = this.props.viewData.type === 'asset'
-    const asked = isAsset ? PMService.getPMByAsset({ asset_uuid: uuid }) : EscalationService.getAssociatedPms({ uuid })
-    const outcome = await this.replyOrReason('pms', asked, containsList)
+    const request = isAsset
+      ? PMService.getPMByAsset({ asset_uuid: uuid })
+      : EscalationService.getAssociatedPms({ uuid })
+    const outcome = await this.replyOrReason('pms', request, containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (outcome.reply) this.pms = parseListReply<PMRow>(outcome.reply).rows
   }
 
-  /** The PM may have gone to another asset, so the list is read again after a change. */
-  async open(pm: PMRow): Promise<void> {
-    await openPm({ pm }, this.load)
+  /** Loads the list again after a change, because the PM may now belong to another asset. */
+  async openPmDialog(pm: PMRow): Promise<void> {
+    await openPm({ pm }, this.loadPms)
   }
 
   async associatePm(): Promise<void> {
-    const { chosen } = this
-    if (!chosen || !(await this.sendWrite(`link ${chosen}`, () => EscalationService.associatePm(this.linkTo(chosen)))))
+    const { chosenPmUuid } = this
+    if (
+      !chosenPmUuid ||
+      !(await this.sendWrite(`link ${chosenPmUuid}`, () =>
+        EscalationService.associatePm(this.createLink(chosenPmUuid)),
+      ))
+    )
       return
-    if (this.chosen === chosen) this.chosen = undefined
-    await this.load()
+    if (this.chosenPmUuid === chosenPmUuid) this.chosenPmUuid = undefined
+    await this.loadPms()
   }
 
   async dissociatePm({ pm }: PMRow): Promise<void> {
-    if (await this.sendWrite(`unlink ${pm.uuid}`, () => EscalationService.dissociatePm(this.linkTo(pm.uuid))))
-      await this.load()
+    if (await this.sendWrite(`unlink ${pm.uuid}`, () => EscalationService.dissociatePm(this.createLink(pm.uuid))))
+      await this.loadPms()
   }
 
-  private linkTo(uuid: string) {
+  private createLink(uuid: string) {
     return { uuid, escalation_uuid: this.props.object.uuid }
   }
 }

@@ -16,7 +16,7 @@ import { createReadingBody, createReadingChecks } from './reading'
 export interface AddReadingProps {
   /** The asset. */
   parentObj: { _ID: number }
-  /** What the form starts with. */
+  /** The initial values of the form. */
   formData: Values
 }
 
@@ -31,7 +31,9 @@ export class AddReadingController extends Controller implements FieldHost {
     this.enteredValues = { ...props.formData }
   }
 
-  /** Every system field is asked for, also when the site's forms arrive after the dialog has opened. */
+  /**
+   * Contains all system fields of the form. Computed each time, because the forms may load after the dialog has opened.
+   */
   get values(): Values {
     const systemFields = this.form?.fields.filter(({ is_system }) => is_system) ?? []
     return { ...Object.fromEntries(systemFields.map(({ name }) => [name, ''])), ...this.enteredValues }
@@ -49,7 +51,10 @@ export class AddReadingController extends Controller implements FieldHost {
     this.enteredValues[key] = value
   }
 
-  /** The form's rules compute other fields from this one. What they had computed goes when they no longer can. */
+  /**
+   * The form's rules compute other fields from this one. A computed value is removed if its rule no longer gives a
+   * result.
+   */
   onChangeField(key: string, value: unknown): void {
     const ruleField = this.form?.mf[key] ?? {}
     const previousValues = getFieldValues(ruleField, this.values)

@@ -11,9 +11,9 @@ import { timestamp } from '../frame/display'
 import { warningDelete } from '../frame/warningDelete'
 import type { Efficiency } from '../records/asset'
 import { parseStoredList } from '../records/node'
-import { createReading, READING_COLUMNS } from './reading'
+import { createInitialValues, READING_COLUMNS } from './reading'
 
-/** An asset's latest run-time readings, and the efficiency that the service computes from them. */
+/** The latest run-time readings of an asset, and the efficiency that the service computes from them. */
 export class ReadingListController extends Controller {
   readonly rights = getRights(getSignedInUser().permissions, 'PPM_WRK')
   /** Newest first. */
@@ -43,10 +43,10 @@ export class ReadingListController extends Controller {
   }
 
   async addReading(): Promise<void> {
-    // The meter goes on from the newest ones, which somebody may have just added.
+    // The new reading starts where the latest one ended, and another person may have just added one.
     const readings = await this.readings.load()
     if (!readings) return
-    const props = { parentObj: this.asset, formData: createReading(readings) }
+    const props = { parentObj: this.asset, formData: createInitialValues(readings) }
     if (await openDialog(() => import('./AddReading.vue'), props)) await this.load()
   }
 

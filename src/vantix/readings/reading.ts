@@ -1,4 +1,4 @@
-// A run-time reading: one period in which an asset ran.
+// A run-time reading describes one period in which an asset was running.
 import { toDate, formatToMinute, type DateValue } from '@/common/format/dates'
 import { num } from '@/common/format/numbers'
 import { LANG } from '@/common/language/texts'
@@ -23,8 +23,11 @@ export const READING_COLUMNS: Column<Reading>[] = [
   })),
 ]
 
-/** The meter starts where it was left by the newest reading that tells so. Some tell hours alone. */
-export const createReading = (previousReadings: readonly Reading[]): Values => ({
+/**
+ * The initial values of a new reading. The meter starts at the end value of the latest reading that has one, because
+ * some readings only contain hours. Expects the newest reading first.
+ */
+export const createInitialValues = (previousReadings: readonly Reading[]): Values => ({
   'Start Time': formatToMinute(new Date()),
   'Start Unit': previousReadings.map((reading) => num(reading['End Unit'])).find(Number.isFinite) ?? 0,
 })

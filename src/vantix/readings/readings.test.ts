@@ -6,15 +6,15 @@ import { openSiteAs } from '../work-orders/testing/atSite'
 import { AddReadingController } from './AddReadingController'
 import { IotHistoryController } from './history/IotHistoryController'
 import { createChartSamples } from './history/series'
-import { createReading, getEfficiencyVerdict } from './reading'
+import { createInitialValues, getEfficiencyVerdict } from './reading'
 
-const getGenerator = () => demo.site.graph.named('ASSET', 'Diesel generator')
+const getGenerator = () => demo.site.graph.getByName('ASSET', 'Diesel generator')
 
-test('a reading is computed by the rules of its form, checked, and not taken for saved when refused', async () => {
+test("a reading is computed by the form's rules and validated, and a refused one does not count as saved", async () => {
   await openSiteAs('admin')
   const form = new AddReadingController({
     parentObj: getGenerator(),
-    formData: createReading([{ 'End Unit': '' }, { 'End Unit': '100.7' }, { 'End Unit': '60' }]),
+    formData: createInitialValues([{ 'End Unit': '' }, { 'End Unit': '100.7' }, { 'End Unit': '60' }]),
   })
   form.onChangeField('Start Time', '2026-03-02T09:00')
   form.onChangeField('End Time', '2026-03-02T11:00')
@@ -31,18 +31,18 @@ test('a reading is computed by the rules of its form, checked, and not taken for
   expect(form.values['Total Unit']).toBe(7)
   form.onChangeField('Start Unit', 100)
   form.onChangeField('End Unit', 160)
-  demo.on('POST iot/iot1/v1/reading', refusal('Closed'))
+  demo.setReply('POST iot/iot1/v1/reading', refusal('Closed'))
   expect(await form.save()).toBe(false)
   const sent = { 'Start Time': String(+new Date(2026, 2, 2, 9)), Duration: '2', 'Total Unit': '60', Fuel: '' }
-  expect(demo.bodies('POST iot/iot1/v1/reading')).toMatchObject([sent])
+  expect(demo.getBodies('POST iot/iot1/v1/reading')).toMatchObject([sent])
 })
 
-test('both limits of the efficiency count as needing maintenance', () => {
+test('an efficiency of exactly 0.8 or 0.4 means that maintenance is needed', () => {
   const tones = [0.81, '0.8', 0.4, 0, null].map((efficiency) => getEfficiencyVerdict({ efficiency })?.tone)
   expect(tones).toEqual(['success', 'warning', 'warning', 'error', undefined])
 })
 
-test('differences skip what is no number, and a Sunday is grouped with the week after it', () => {
+test("differences ignore values that aren't numbers, and a Sunday is grouped with the days after it", () => {
   const day = (date: number) => +new Date(2026, 2, date)
   const points = Object.entries({ 6: '10', 7: '12.5', 8: '20', 9: '', 10: '21' })
     .map(([date, value]) => ({ _ID: date, at: String(day(Number(date))), 5: value }))
@@ -58,7 +58,7 @@ test('differences skip what is no number, and a Sunday is grouped with the week 
   ])
 })
 
-test('a corrected point becomes a manual one, and one that was not deleted stays', async () => {
+test('a corrected point is marked as entered by hand, and a point stays if its deletion failed', async () => {
   await openSiteAs('admin')
   const field = site.allFields['Run Hours']!
   const history = await startController(new IotHistoryController({ device: getGenerator(), field }))
@@ -66,20 +66,20 @@ test('a corrected point becomes a manual one, and one that was not deleted stays
   history.editPoint(history.points.value![0]!)
   history.onBlur(field.name, 1900)
   await history.savePoint()
-  demo.on('DELETE ppm/v1/site/:site/iot/data', () => ({ status: 'success', data: { success: 0 } }))
+  demo.setReply('DELETE ppm/v1/site/:site/iot/data', () => ({ status: 'success', data: { success: 0 } }))
   await history.deletePoint(history.points.value![0]!)
   expect(history.points.value![0]).toMatchObject({ _ID, tp: 'M', [field.id]: '1900' })
 })
 
-test('a history shows values as the form does: a location by its name, a switch as a word', async () => {
+test('the history shows the name of a location, and "Yes" for a switch', async () => {
   await openSiteAs('admin')
-  const newest = async (wanted: string) => {
-    const field = Object.values(site.allFields).find(({ type }) => type === wanted)!
+  const getNewestText = async (fieldType: string) => {
+    const field = Object.values(site.allFields).find(({ type }) => type === fieldType)!
     const history = await startController(new IotHistoryController({ device: getGenerator(), field }))
-    if (wanted === 'select_location') await vi.waitFor(() => expect(site.locations).toBeDefined())
+    if (fieldType === 'select_location') await vi.waitFor(() => expect(site.locations).toBeDefined())
     return history.columns[1]!.text!(history.points.value![0]!)
   }
-  expect(await newest('select_location')).toBe('Generator yard')
-  expect(await newest('toggle')).toBe('Yes')
-  expect(await newest('datetime')).toMatch(/^\d\d \w{3} \d{4}, \d+:\d\d [AP]M$/)
+  expect(await getNewestText('select_location')).toBe('Generator yard')
+  expect(await getNewestText('toggle')).toBe('Yes')
+  expect(await getNewestText('datetime')).toMatch(/^\d\d \w{3} \d{4}, \d+:\d\d [AP]M$/)
 })

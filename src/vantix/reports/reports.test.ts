@@ -35,7 +35,7 @@ test("a resource can't be added twice, and changing the kind of resource removes
   const component = report.components[2]!
   await report.changeComponent(2, toOptionsChange(component, { ...getOptionValues(component), key: 'locations' }))
   expect(getShownMessages()).toContain('warning: Some Components are not yet configured properly.')
-  const [body] = demo.sent('PUT main/customreport').map((call) => call.body)
+  const [body] = demo.getRequests('PUT main/customreport').map((call) => call.body)
   expect([Object.keys(body!), body!.data[2].option]).toEqual([
     ['id', 'name', 'data'],
     { key: 'locations', resources: [] },
@@ -58,7 +58,7 @@ test("changes of two people in different components are merged, and a component 
   expect(mine!.components[0]).toMatchObject({ disp_type: kinds[1], heading: 'Tanks' })
 
   await theirs!.removeComponent(0)
-  expectLogged(/Look at it again/)
+  expectLogged(/Check the record/)
   await mine!.removeComponent(0)
   expect(mine!.components.map(({ disp_type }) => disp_type)).toEqual(kinds.slice(2))
 })

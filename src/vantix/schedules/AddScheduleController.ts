@@ -14,14 +14,14 @@ import type { ScheduleDraft, ScheduleProps } from './openSchedules'
 export interface ScheduleForm {
   key: number
   values: ScheduleDraft
-  /** As the service has it. */
+  /** The schedule as it is stored. Undefined for a new one. */
   stored?: ScheduleDraft
 }
 
-/** At nine, every day. */
-const NEW: ScheduleDraft = { name: 'Schedule', cron: '0 9 * * *' }
+/** Every day at 9:00. */
+const NEW_SCHEDULE: ScheduleDraft = { name: 'Schedule', cron: '0 9 * * *' }
 
-const differ = (one: ScheduleDraft, other?: ScheduleDraft) =>
+const isDifferent = (one: ScheduleDraft, other?: ScheduleDraft) =>
   (['cron', 'Name'] as const).some((key) => (one[key] ?? '') !== (other?.[key] ?? ''))
 
 const hasUuid = (reply: ApiReply<Schedule>) => isSuccess(reply) && Boolean(reply.data?.uuid)
@@ -32,55 +32,55 @@ export class AddScheduleController extends Controller {
 
   constructor(private readonly props: ScheduleProps) {
     super()
-    this.forms = (props.activePm.schedules ?? []).map(this.formOf)
+    this.forms = (props.activePm.schedules ?? []).map(this.createForm)
   }
 
-  get mayAdd(): boolean {
+  get canAdd(): boolean {
     return this.props.options?.allowMultiple !== false || !this.forms.length
   }
 
-  /** Its picker has buttons only. One that was added and not touched is nothing to lose, unless it is all there is. */
-  private get isToBeSaved(): boolean {
+  /** The dialog doesn't detect the picker's buttons itself. Unedited new schedules count only if none is stored. */
+  private get hasUnsavedForms(): boolean {
     const isNoneStored = this.forms.length > 0 && this.forms.every(({ stored }) => !stored)
-    return isNoneStored || this.forms.some(({ values, stored = NEW }) => differ(values, stored))
+    return isNoneStored || this.forms.some(({ values, stored = NEW_SCHEDULE }) => isDifferent(values, stored))
   }
 
   override start(): void {
     const { activePm, options } = this.props
     if (options?.isNew) this.addSchedule()
-    const chosen = () => this.forms.map(({ values }) => ({ ...values }))
-    if (!activePm.pm) return this.onEnd(watch(chosen, (schedules) => (activePm.schedules = schedules)))
-    this.onEnd(watch(() => activePm.schedules, this.follow))
-    this.onEnd(askBeforeLeavingWhile(() => this.isToBeSaved))
+    const getFormValues = () => this.forms.map(({ values }) => ({ ...values }))
+    if (!activePm.pm) return this.onEnd(watch(getFormValues, (schedules) => (activePm.schedules = schedules)))
+    this.onEnd(watch(() => activePm.schedules, this.updateForms))
+    this.onEnd(askBeforeLeavingWhile(() => this.hasUnsavedForms))
   }
 
   isUnsaved({ values, stored }: ScheduleForm): boolean {
-    return Boolean(this.props.activePm.pm) && differ(values, stored)
+    return Boolean(this.props.activePm.pm) && isDifferent(values, stored)
   }
 
-  isBusy({ key }: ScheduleForm): boolean {
+  isSaving({ key }: ScheduleForm): boolean {
     return this.isPending(`schedule ${key}`)
   }
 
   addSchedule(): void {
-    this.forms.push({ key: this.nextKey++, values: { ...NEW } })
+    this.forms.push({ key: this.nextKey++, values: { ...NEW_SCHEDULE } })
   }
 
   async updateScheduleExpression(form: ScheduleForm): Promise<void> {
     const { pm, type } = this.props.activePm
-    if (form.values.uuid) return this.update(form)
+    if (form.values.uuid) return this.updateStoredSchedule(form)
     if (!pm) return
 
     const service = type === 'COMPLIANCE' ? ComplianceService : PMService
-    const typed = { ...form.values }
-    const added = { ...typed, active: true, pm_uuid: pm.uuid, created_by: getSignedInUser().id }
-    const reply = await this.sendWrite(`schedule ${form.key}`, () => service.addSchedule(added), {
+    const sentValues = { ...form.values }
+    const newSchedule = { ...sentValues, active: true, pm_uuid: pm.uuid, created_by: getSignedInUser().id }
+    const reply = await this.sendWrite(`schedule ${form.key}`, () => service.addSchedule(newSchedule), {
       isAccepted: hasUuid,
     })
-    if (reply) this.accept(form, typed, { ...added, uuid: reply.data!.uuid })
+    if (reply) this.applySavedSchedule(form, sentValues, { ...newSchedule, uuid: reply.data!.uuid })
   }
 
-  /** The switch goes back when the service refuses. */
+  /** If the service refuses the change, the switch returns to the stored value. */
   async setActive(form: ScheduleForm, active: boolean): Promise<void> {
     form.values.active = active
     await this.updateScheduleExpression(form)
@@ -90,54 +90,58 @@ export class AddScheduleController extends Controller {
   async deleteSchedule({ key, values }: ScheduleForm): Promise<void> {
     if (!(await this.sendWrite(`schedule ${key}`, () => PMService.deleteSchedule({ uuid: values.uuid! })))) return
     this.forms = this.forms.filter((form) => form.key !== key)
-    this.tellHost()
+    this.updateHost()
   }
 
-  /** The service plans from what it is sent, so that is the whole schedule, with what a colleague has changed. */
-  private async update(form: ScheduleForm): Promise<void> {
+  /** Sends the whole schedule with colleagues' changes, because the service plans from the request alone. */
+  private async updateStoredSchedule(form: ScheduleForm): Promise<void> {
     const { pm, type } = this.props.activePm
     const stored = form.stored as Schedule
-    const typed = { ...form.values }
-    let changed = stored
-    const save = async () => {
-      // No call reads those of a compliance item alone.
-      const now =
+    const sentValues = { ...form.values }
+    let changedSchedule = stored
+    const sendUpdate = async () => {
+      // There is no request for the schedules of a single compliance item.
+      const latestSchedule =
         type === 'COMPLIANCE' ? stored : await findCurrentVersion(stored, PMService.getSchedule({ pm_uuid: pm!.uuid }))
-      changed = mergeChanges(now, valuesOf(stored), typed as Schedule)
-      return PMService.updateSchedule(changed)
+      changedSchedule = mergeChanges(latestSchedule, toFormValues(stored), sentValues as Schedule)
+      return PMService.updateSchedule(changedSchedule)
     }
-    const reply = await this.sendWrite(`schedule ${form.key}`, save, { isRepeatable: true })
-    if (reply) this.accept(form, typed, { ...changed, updated_at: reply.data?.updated_at ?? changed.updated_at })
+    const reply = await this.sendWrite(`schedule ${form.key}`, sendUpdate, { isRepeatable: true })
+    if (reply)
+      this.applySavedSchedule(form, sentValues, {
+        ...changedSchedule,
+        updated_at: reply.data?.updated_at ?? changedSchedule.updated_at,
+      })
   }
 
-  /** What was typed while the request was out stays in the form. */
-  private accept(form: ScheduleForm, typed: ScheduleDraft, stored: ScheduleDraft): void {
-    form.values = mergeChanges(valuesOf(stored), typed, form.values)
+  /** Keeps what the person has typed while the request was pending. */
+  private applySavedSchedule(form: ScheduleForm, sentValues: ScheduleDraft, stored: ScheduleDraft): void {
+    form.values = mergeChanges(toFormValues(stored), sentValues, form.values)
     form.stored = stored
-    this.tellHost()
+    this.updateHost()
   }
 
-  /** The host reads them again after a lost answer. What is not saved lies over them. */
-  private follow(schedules: ScheduleDraft[] = []): void {
-    const now = new Map(schedules.map((schedule) => [schedule.uuid, schedule]))
-    this.forms = this.forms.filter(({ values: { uuid } }) => !uuid || now.has(uuid))
+  /** Called when the caller has loaded the schedules again, such as after a lost response. Keeps unsaved edits. */
+  private updateForms(schedules: ScheduleDraft[] = []): void {
+    const storedByUuid = new Map(schedules.map((schedule) => [schedule.uuid, schedule]))
+    this.forms = this.forms.filter(({ values: { uuid } }) => !uuid || storedByUuid.has(uuid))
     for (const form of this.forms) {
-      const stored = form.stored && now.get(form.stored.uuid)
+      const stored = form.stored && storedByUuid.get(form.stored.uuid)
       if (!stored) continue
-      form.values = mergeChanges(valuesOf(stored), valuesOf(form.stored!), form.values)
+      form.values = mergeChanges(toFormValues(stored), toFormValues(form.stored!), form.values)
       form.stored = stored
-      now.delete(stored.uuid)
+      storedByUuid.delete(stored.uuid)
     }
-    this.forms.push(...[...now.values()].map(this.formOf))
+    this.forms.push(...[...storedByUuid.values()].map(this.createForm))
   }
 
-  private formOf(stored: ScheduleDraft): ScheduleForm {
-    return { key: this.nextKey++, values: valuesOf(stored), stored }
+  private createForm(stored: ScheduleDraft): ScheduleForm {
+    return { key: this.nextKey++, values: toFormValues(stored), stored }
   }
 
-  private tellHost(): void {
+  private updateHost(): void {
     this.props.activePm.schedules = this.forms.flatMap(({ stored }) => stored ?? [])
   }
 }
 
-const valuesOf = (stored: ScheduleDraft) => ({ ...deepCopy(stored), cron: stored.cron ?? '' })
+const toFormValues = (stored: ScheduleDraft) => ({ ...deepCopy(stored), cron: stored.cron ?? '' })

@@ -1,4 +1,4 @@
-// The lists of the cron picker: what their values are called, and the buttons that choose several at once.
+// The lists of the cron picker, with the names of their values and the buttons that choose several values at once.
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { CronKey, CronStyle } from './cronService'
@@ -6,61 +6,65 @@ import type { CronKey, CronStyle } from './cronService'
 export interface Shortcut {
   label: string
   hint: string
-  /** Every nth value, or all but those at these places of the list. */
-  n: number | number[]
+  /** A number chooses every nth value. A list contains the indexes of the values that are not chosen. */
+  nthOrExcluded: number | number[]
 }
 
 export interface CronList {
   key: CronKey
   label: string
-  nameOf: (value: number, style: CronStyle) => string
+  getValueName: (value: number, style: CronStyle) => string
   shortcuts: Shortcut[]
 }
 
-const named = (date: Date, part: Intl.DateTimeFormatOptions) =>
+const formatDatePart = (date: Date, part: Intl.DateTimeFormatOptions) =>
   date.toLocaleDateString(document.documentElement.lang || 'en', part)
 
 export const cronNumeral = (n: number) => n + (((n < 11 || n > 13) && ['', 'st', 'nd', 'rd'][n % 10]) || 'th')
 
-const cronMonthName = (month: number) => named(new Date(2023, month - 1), { month: 'long' })
+const cronMonthName = (month: number) => formatDatePart(new Date(2023, month - 1), { month: 'long' })
 
-/** 2023 began on a Sunday. */
+/** Uses January 2023, because it began on a Sunday. */
 const cronDayName = (day: number, style: CronStyle) =>
-  named(new Date(2023, 0, style === 'quartz' ? day : day + 1), { weekday: 'long' })
+  formatDatePart(new Date(2023, 0, style === 'quartz' ? day : day + 1), { weekday: 'long' })
 
-const every = (hint: string) => (n: number) => ({ label: String(n), hint: fill(hint, { count: n }), n })
+const createNthShortcut = (hint: string) => (n: number) => ({
+  label: String(n),
+  hint: fill(hint, { count: n }),
+  nthOrExcluded: n,
+})
 
 export const CRON_LISTS: CronList[] = [
   {
     key: 'dayValues',
     label: LANG.CRON_ON_DAYS,
-    nameOf: cronDayName,
+    getValueName: cronDayName,
     shortcuts: [
-      { label: 'WD', hint: LANG.WEEKDAYS, n: [0, 6] },
-      { label: 'WE', hint: LANG.WEEKENDS, n: [1, 2, 3, 4, 5] },
+      { label: 'WD', hint: LANG.WEEKDAYS, nthOrExcluded: [0, 6] },
+      { label: 'WE', hint: LANG.WEEKENDS, nthOrExcluded: [1, 2, 3, 4, 5] },
     ],
   },
   {
     key: 'dayOfMonthValues',
     label: LANG.CRON_ON_DATES,
-    nameOf: cronNumeral,
-    shortcuts: [2, 3, 5, 7].map(every(LANG.CRON_EVERY_DAYS)),
+    getValueName: cronNumeral,
+    shortcuts: [2, 3, 5, 7].map(createNthShortcut(LANG.CRON_EVERY_DAYS)),
   },
   {
     key: 'monthValues',
     label: LANG.CRON_OF_MONTHS,
-    nameOf: cronMonthName,
+    getValueName: cronMonthName,
     shortcuts: [
-      every(LANG.CRON_EVERY_MONTHS)(2),
-      { label: 'Q', hint: LANG.CRON_QUARTERLY, n: 3 },
-      every(LANG.CRON_EVERY_MONTHS)(4),
-      { label: 'H', hint: LANG.CRON_HALF_YEARLY, n: 6 },
+      createNthShortcut(LANG.CRON_EVERY_MONTHS)(2),
+      { label: 'Q', hint: LANG.CRON_QUARTERLY, nthOrExcluded: 3 },
+      createNthShortcut(LANG.CRON_EVERY_MONTHS)(4),
+      { label: 'H', hint: LANG.CRON_HALF_YEARLY, nthOrExcluded: 6 },
     ],
   },
   {
     key: 'hourValues',
     label: LANG.CRON_AT_HOURS,
-    nameOf: (hour) => String(hour).padStart(2, '0'),
-    shortcuts: [2, 3, 5].map(every(LANG.CRON_EVERY_HOURS)),
+    getValueName: (hour) => String(hour).padStart(2, '0'),
+    shortcuts: [2, 3, 5].map(createNthShortcut(LANG.CRON_EVERY_HOURS)),
   },
 ]

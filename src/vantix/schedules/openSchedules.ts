@@ -2,11 +2,11 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { ByUuid } from '../records/node'
 import type { Schedule } from '../records/pm'
 
-/** One that is not stored has no uuid. */
+/** A schedule in the dialog. Without a uuid, it isn't stored yet. */
 export type ScheduleDraft = Partial<Schedule> & Pick<Schedule, 'cron'>
 
 export interface ScheduleHost {
-  /** The owner: a PM, or a compliance item. Without one, schedules are only chosen and nothing is sent. */
+  /** A PM or a compliance item. Without one, the person only chooses schedules, and nothing is sent. */
   pm?: ByUuid
   type?: 'COMPLIANCE'
   /** The dialog replaces this list whenever the service has accepted a change. */
@@ -17,7 +17,7 @@ export interface ScheduleProps {
   activePm: ScheduleHost
   options?: {
     allowMultiple?: boolean
-    /** Begins with a new one, also where there are some. */
+    /** Opens with a new schedule, even if there are others. */
     isNew?: boolean
   }
 }

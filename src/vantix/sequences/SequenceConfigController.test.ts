@@ -16,7 +16,7 @@ test.each([
   void config.edit({ ...row, sequence: 42 })
   await answerDialog({ sequence, initial: 'GRN', size: 6 })
 
-  const { body } = demo.sent('POST ppm/site/:site/sequenceconfiguration')[0]!
+  const { body } = demo.getRequests('POST ppm/site/:site/sequenceconfiguration')[0]!
   expect(body).toEqual({ site_id: 12, type: row.type, initial: 'GRN', size: 6, sequence: sent })
   expect(config.sequences.allRows[0]).toMatchObject({ initial: 'GRN', size: 6 })
 })

@@ -20,18 +20,18 @@ test.each([
   const list = await startController(new ConstantListController(type))
   void list.add()
   await answerDialog({ Name: 'Garden', Remark: 'Lawns' })
-  expect(demo.bodies(`POST ppm/v3/${path}`)).toMatchObject([{ Name: 'Garden', Remark: 'Lawns', type, created_by: 1 }])
+  expect(demo.getBodies(`POST ppm/v3/${path}`)).toMatchObject([{ Name: 'Garden', Remark: 'Lawns', type, created_by: 1 }])
 
   void list.edit(list.categories.allRows.at(-1)!)
   await answerDialog({ Name: 'Gardens', Remark: '' })
-  expect(demo.bodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
+  expect(demo.getBodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
   expect((cache ? site[cache] : list.table.matchingRows).map(({ Name }) => Name)).toContain('Gardens')
 })
 
 test('an edit is stored while that of another category, whose form was discarded, is still on its way', async () => {
   signInOnSite('admin')
   const list = await startController(new ConstantListController('ppm-category'))
-  const answer = demo.hold('PUT ppm/v3/category/ppm')
+  const answer = demo.holdReplies('PUT ppm/v3/category/ppm')
   const saves = list.categories.allRows.slice(0, 2).map((category) => {
     void list.edit(category)
     return (getTopmostDialogProps()!.onSave as Question['onSave'])!({ Name: `${category.Name} 2`, Remark: '' })
@@ -39,7 +39,7 @@ test('an edit is stored while that of another category, whose form was discarded
   await waitOneTurn()
   answer()
   await Promise.all(saves)
-  expect(demo.bodies('PUT ppm/v3/category/ppm')).toHaveLength(2)
+  expect(demo.getBodies('PUT ppm/v3/category/ppm')).toHaveLength(2)
 })
 
 async function openChecklists() {
@@ -48,7 +48,7 @@ async function openChecklists() {
   return { list, pump: list.pages.allRows.find(({ Name }) => Name === 'Pump inspection')! }
 }
 
-const stepsOf = (ref_uuid?: string) => demo.site.graph.all('INSTRUCTION', { ref_uuid }).map(({ title }) => title)
+const stepsOf = (ref_uuid?: string) => demo.site.graph.findAll('INSTRUCTION', { ref_uuid }).map(({ title }) => title)
 
 test('a checklist is cloned once with its instructions, opened, and offered by the picker until deleted', async () => {
   const { list, pump } = await openChecklists()
@@ -56,7 +56,7 @@ test('a checklist is cloned once with its instructions, opened, and offered by t
   const offered = () => site.CHECKLISTS_DISP!.filter(({ Name }) => Name === 'Pump inspection Clone').length
   expect([list.openRecord?.Name, offered()]).toEqual(['Pump inspection Clone', 1])
   expect(stepsOf(list.openUuid)).toEqual(stepsOf(pump.uuid))
-  expect(demo.bodies('POST ppm/v3/inst').filter((body) => 'id' in body)).toEqual([])
+  expect(demo.getBodies('POST ppm/v3/inst').filter((body) => 'id' in body)).toEqual([])
 
   void list.deleteChecklist(list.openRecord!)
   await answerDialog({})
@@ -66,14 +66,14 @@ test('a checklist is cloned once with its instructions, opened, and offered by t
 test.each(['GET ppm/v3/insts', 'POST ppm/v3/checklist'])('nothing is cloned when %s is refused', async (route) => {
   expectLogged(/No\./)
   const { list, pump } = await openChecklists()
-  demo.on(route, refusal('No.'))
+  demo.setReply(route, refusal('No.'))
   await list.clone(pump)
-  expect([demo.site.graph.all('CHECKLIST').length, demo.bodies('POST ppm/v3/inst')]).toEqual([3, []])
+  expect([demo.site.graph.findAll('CHECKLIST').length, demo.getBodies('POST ppm/v3/inst')]).toEqual([3, []])
 })
 
 test('a clone offers again the instructions that it lacks', async () => {
   const { list, pump } = await openChecklists()
-  const mend = demo.on('POST ppm/v3/inst', ({ body }) => (body.type === 'number' ? refusal('No.') : success(body)))
+  const mend = demo.setReply('POST ppm/v3/inst', ({ body }) => (body.type === 'number' ? refusal('No.') : success(body)))
   const cloned = list.clone(pump)
   await vi.waitFor(() =>
     expect(getTopmostDialogProps()?.lines).toEqual([LANG.INSTRUCTIONS_NOT_COPIED, 'Motor current (A)']),
@@ -93,12 +93,12 @@ test.each([
   'alert addresses are saved into the other settings %j',
   async (known, typed, inventory_stock_alerts, reply: object = known) => {
     signInOnSite('admin')
-    demo.on('GET ppm/v3/sitesettings', () => reply)
+    demo.setReply('GET ppm/v3/sitesettings', () => reply)
     const form = await startController(new InventorySettingsController())
     form.emails = typed
     await form.save()
     const report_emails = { ...('report_emails' in known && known.report_emails), inventory_stock_alerts }
-    expect(demo.bodies('POST ppm/v3/sitesettings')).toEqual([
+    expect(demo.getBodies('POST ppm/v3/sitesettings')).toEqual([
       { data: { ...known, report_emails, updated_by: 1, updated_at: expect.any(Number) } },
     ])
     expect(form.emails).toBe(inventory_stock_alerts.join(', '))
@@ -107,12 +107,12 @@ test.each([
 
 test('settings that somebody else has changed meanwhile stay', async () => {
   signInOnSite('admin')
-  demo.on('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27, report_emails: { inventory_stock_alerts: ['a@b.c'] } })
+  demo.setReply('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27, report_emails: { inventory_stock_alerts: ['a@b.c'] } })
   const form = await startController(new InventorySettingsController())
-  demo.on('GET ppm/v3/sitesettings', { report_emails: { inventory_stock_alerts: ['a@b.c', 'theirs@b.c'] } })
+  demo.setReply('GET ppm/v3/sitesettings', { report_emails: { inventory_stock_alerts: ['a@b.c', 'theirs@b.c'] } })
   form.emails = 'mine@b.c'
   await form.save()
-  const { data } = demo.bodies('POST ppm/v3/sitesettings')[0]!
+  const { data } = demo.getBodies('POST ppm/v3/sitesettings')[0]!
   expect(data).toMatchObject({ report_emails: { inventory_stock_alerts: ['mine@b.c', 'theirs@b.c'] } })
   expect(data).not.toHaveProperty('vendor_ref_site_id')
   expect(form.emails).toBe('mine@b.c, theirs@b.c')
@@ -121,9 +121,9 @@ test('settings that somebody else has changed meanwhile stay', async () => {
 test.each([refusal('No.'), httpError(500)])('settings that could not be read are not overwritten', async (reply) => {
   signInOnSite('admin')
   expectLogged(/500|RequestFailed/)
-  demo.on('GET ppm/v3/sitesettings', () => reply)
+  demo.setReply('GET ppm/v3/sitesettings', () => reply)
   await (await startController(new InventorySettingsController())).save()
-  expect(demo.bodies('POST ppm/v3/sitesettings')).toEqual([])
+  expect(demo.getBodies('POST ppm/v3/sitesettings')).toEqual([])
 })
 
 test('the cloner sends only validated JSON, unchanged, and keeps it when refused', async () => {
@@ -137,9 +137,9 @@ test('the cloner sends only validated JSON, unchanged, and keeps it when refused
   expect([mayClone(''), mayClone('{a'), mayClone('[1]'), mayClone('[12]', false)]).toEqual([false, false, true, false])
 
   mayClone('[{"pm": 1}]')
-  const mend = demo.on('POST ppm/v3/setup/sitecloner', refusal('No.'))
+  const mend = demo.setReply('POST ppm/v3/setup/sitecloner', refusal('No.'))
   await cloner.cloneSite()
   mend()
   await cloner.cloneSite()
-  expect([cloner.inputJson, ...demo.bodies('POST ppm/v3/setup/sitecloner')]).toEqual(['', [{ pm: 1 }], [{ pm: 1 }]])
+  expect([cloner.inputJson, ...demo.getBodies('POST ppm/v3/setup/sitecloner')]).toEqual(['', [{ pm: 1 }], [{ pm: 1 }]])
 })

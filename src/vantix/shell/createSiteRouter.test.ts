@@ -9,7 +9,7 @@ const LINKED = createLinkedSites({ 12: true, 27: true, 40: false })
 
 async function open(path: string, stored?: typeof LINKED) {
   signIn('admin')
-  demo.on('GET main/linkedsites', success(LINKED))
+  demo.setReply('GET main/linkedsites', success(LINKED))
   openPage(`vantix/#!${path}`, stored)
   const { router, settleSite } = createSiteRouter()
   onTestFinished(router.options.history.destroy)

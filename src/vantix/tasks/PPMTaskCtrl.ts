@@ -5,20 +5,20 @@ import { TaskCalendarController } from './calendar/TaskCalendarController'
 import { OccurrencesController } from './occurrences/OccurrencesController'
 import { TaskUpdates } from './occurrences/TaskUpdates'
 import type { Schedule } from './records'
-import type { Saved } from './schedules/AddTaskController'
+import type { SavedSchedule } from './schedules/AddTaskController'
 import { SchedulesController } from './schedules/SchedulesController'
 import { TaskLookups } from './TaskLookups'
 
 export type View = (typeof PPM)[keyof typeof PPM]
 
-/** They lie over the schedule list, and Back returns to it. */
-const OVER_SCHEDULES: View[] = [PPM.ADD, PPM.BREAKDOWN, PPM.UPDATE, PPM.DETAIL, PPM.PENDING]
+/** Back returns from these views to the schedule list. */
+const SCHEDULE_SUBVIEWS: View[] = [PPM.ADD, PPM.BREAKDOWN, PPM.UPDATE, PPM.DETAIL, PPM.PENDING]
 
-/** The task master screen: which view shows, and the lists that outlive a change of view. */
+/** The screen with the tasks and their schedules. Its lists are kept when the person changes the view. */
 export class PPMTaskCtrl extends Controller {
   view: View = PPM.TASK_LIST
-  /** The schedule of the update and detail views. */
-  chosen?: Schedule
+  /** The schedule that the update or detail view shows. */
+  chosenSchedule?: Schedule
   readonly lookups = this.addController(new TaskLookups())
   readonly updates = this.addController(new TaskUpdates(this.lookups))
   readonly occurrences = this.addController(new OccurrencesController())
@@ -30,39 +30,39 @@ export class PPMTaskCtrl extends Controller {
   }
 
   override start(): void {
-    const layer = () => OVER_SCHEDULES.includes(this.view) && this.view
-    this.onEnd(closeOnBack(layer, () => this.onClickOption(PPM.LIST)))
-    this.lookups.load('assets', 'taskChecklist', 'allStaff', 'staffType')
-    // Another screen may have left word of the list to open with.
+    const getOpenSubview = () => SCHEDULE_SUBVIEWS.includes(this.view) && this.view
+    this.onEnd(closeOnBack(getOpenSubview, () => this.onClickOption(PPM.LIST)))
+    this.lookups.loadLists('assets', 'taskChecklist', 'allStaff', 'staffType')
+    // Another screen can store in `taskType` which tasks are listed first.
     const taskType = localStorage.getItem('taskType') ?? 'pending'
     localStorage.removeItem('taskType')
 
-    const asked = Object.values(PPM).find((view) => view === this.firstView)
-    if (asked) this.onClickOption(asked)
-    else if (taskType === 'today') this.occurrences.show('today')
-    else if (taskType === 'pending') this.occurrences.show('OPEN')
+    const requestedView = Object.values(PPM).find((view) => view === this.firstView)
+    if (requestedView) this.onClickOption(requestedView)
+    else if (taskType === 'today') this.occurrences.showTasks('today')
+    else if (taskType === 'pending') this.occurrences.showTasks('OPEN')
   }
 
-  /** Asks first when that would drop a half-written schedule. */
+  /** Asks the person first if the schedule form has unsaved input. */
   async changeView(view: View): Promise<void> {
     if (await confirmLeaving()) this.onClickOption(view)
   }
 
   onClickOption(view: View, schedule?: Schedule): void {
-    // The pending view's status filter is dropped, since the schedule list has no control that would show it.
-    if (view === PPM.LIST && this.schedules.filter.status) this.schedules.show({ name: '' })
+    // Removes the status filter of the pending view, because the schedule list has no control that would show it.
+    if (view === PPM.LIST && this.schedules.filter.status) this.schedules.applyFilter({ name: '' })
     this.view = view
-    this.chosen = schedule
-    if (view === PPM.TASK_LIST) this.occurrences.show('OPEN')
+    this.chosenSchedule = schedule
+    if (view === PPM.TASK_LIST) this.occurrences.showTasks('OPEN')
     if (view === PPM.CALENDAR) void this.calendar.getAllMasters()
     if (view === PPM.PENDING) this.schedules.getTaskByStatus(this.schedules.month)
   }
 
-  afterSave({ record, kind, hasLeft }: Saved): void {
-    if (record.id || hasLeft) void this.schedules.pages.reload()
-    if (hasLeft) return
+  onScheduleSaved({ record, kind, isFormClosed }: SavedSchedule): void {
+    if (record.id || isFormClosed) void this.schedules.pages.reload()
+    if (isFormClosed) return
     if (kind === 'saveAndNew') return this.onClickOption(PPM.ADD)
-    if (!record.id) this.schedules.show(record.asset_id ? { asset_id: record.asset_id } : { name: record.name })
+    if (!record.id) this.schedules.applyFilter(record.asset_id ? { asset_id: record.asset_id } : { name: record.name })
     this.onClickOption(PPM.LIST)
   }
 }

@@ -10,9 +10,9 @@ import { StaffService } from '../api/StaffService'
 import { VendorService } from '../api/VendorService'
 import type { Staff } from './records'
 
-type Named = { id: number; name: string; location?: string; designation_name?: string }
+type NamedRow = { id: number; name: string; location?: string; designation_name?: string }
 
-const SOURCES = {
+const LIST_REQUESTS = {
   assets: () => AssetService.getAllAssets(),
   taskChecklist: () => CustomFormService.getAllFormByType({ form_type: 'CHECKLIST' }),
   allStaff: () => StaffService.getAllStaff(),
@@ -23,53 +23,53 @@ const SOURCES = {
   empStatus: () => StaffService.getAllEmpStatus(),
 }
 
-export const byId = (rows: Named[]): Choice[] => rows.map(({ id, name }) => ({ value: id, label: name }))
+export const toChoicesById = (rows: NamedRow[]): Choice[] => rows.map(({ id, name }) => ({ value: id, label: name }))
 
-export const byName = (rows: Named[]): Choice[] => rows.map(({ name }) => ({ value: name, label: name }))
+export const toChoicesByName = (rows: NamedRow[]): Choice[] => rows.map(({ name }) => ({ value: name, label: name }))
 
 export const isGroundStaff = () => getSignedInUser().role === 'groundstaff'
 
-/** The lists that the task screens choose from. One that fails to load stays as it was. */
+/** The lists for the select boxes of the task screens. If a list can't be loaded again, its old rows are kept. */
 export class TaskLookups extends Controller {
-  assets: Named[] = []
-  taskChecklist: Named[] = []
+  assets: NamedRow[] = []
+  taskChecklist: NamedRow[] = []
   allStaff: Staff[] = []
-  staffType: Named[] = []
-  taskCategory: Named[] = []
-  taskVendors: Named[] = []
-  roles: Named[] = []
-  empStatus: Named[] = []
+  staffType: NamedRow[] = []
+  taskCategory: NamedRow[] = []
+  taskVendors: NamedRow[] = []
+  roles: NamedRow[] = []
+  empStatus: NamedRow[] = []
 
-  load(...names: (keyof typeof SOURCES)[]): void {
+  loadLists(...names: (keyof typeof LIST_REQUESTS)[]): void {
     for (const name of names) {
-      void this.acceptedReply<unknown>(name, SOURCES[name](), { isAccepted: containsList }).then((reply) => {
+      void this.acceptedReply<unknown>(name, LIST_REQUESTS[name](), { isAccepted: containsList }).then((reply) => {
         if (reply) Object.assign(this, { [name]: parseListReply(reply).rows })
       })
     }
   }
 
   get staffChoices(): Choice[] {
-    return this.allStaff.map(({ user_id }) => ({ value: user_id, label: this.staffLabel(user_id) }))
+    return this.allStaff.map(({ user_id }) => ({ value: user_id, label: this.getStaffLabel(user_id) }))
   }
 
-  staffLabel(userId?: number): string {
-    const staff = this.staffOf(userId)
-    const type = this.staffType.find(({ id }) => isSameId(id, staff?.staff_type))
-    return staff && type ? `${staff.name} ( ${type.name} )` : (staff?.name ?? '')
+  getStaffLabel(userId?: number): string {
+    const staff = this.findStaff(userId)
+    const staffType = this.staffType.find(({ id }) => isSameId(id, staff?.staff_type))
+    return staff && staffType ? `${staff.name} ( ${staffType.name} )` : (staff?.name ?? '')
   }
 
-  /** Ground staff are only served their own tasks. */
-  assigneeName(userId?: number): string | undefined {
-    return isGroundStaff() ? getSignedInUser().name : this.staffOf(userId)?.name
+  /** Ground staff see only their own tasks, so the assignee is the signed-in user. */
+  getAssigneeName(userId?: number): string | undefined {
+    return isGroundStaff() ? getSignedInUser().name : this.findStaff(userId)?.name
   }
 
-  /** Who writes and whom it concerns, for the service's messages. Null stands for a task that was taken from somebody. */
-  people(userId?: number | null) {
-    const staff = userId === null ? { name: null, phone_no: null } : this.staffOf(userId)
+  /** Who makes the change and who is assigned, for the service's messages. Null means that nobody is assigned. */
+  getAuthorAndStaff(userId?: number | null) {
+    const staff = userId === null ? { name: null, phone_no: null } : this.findStaff(userId)
     return { updated_by: getSignedInUser().name, staff_name: staff?.name, staff_ph: staff?.phone_no }
   }
 
-  private staffOf(userId?: number): Staff | undefined {
+  private findStaff(userId?: number): Staff | undefined {
     return this.allStaff.find(({ user_id }) => isSameId(user_id, userId))
   }
 }

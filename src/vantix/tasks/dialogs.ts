@@ -1,4 +1,4 @@
-// The small dialogs of the task screens. Those that save stay open until `save` answers something truthy.
+// The small dialogs of the task screens. A dialog with `onSave` stays open until that returns a truthy value.
 import { formatDate, parseServerTime } from '@/common/format/dates'
 import { toSentence } from '@/common/format/wording'
 import { fill } from '@/common/language/fill'
@@ -6,48 +6,54 @@ import { LANG } from '@/common/language/texts'
 import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { showDetail, showMessageOnly } from '@/common/ui/dialogs/details'
 import type { Schedule } from './records'
-import { byId, byName, type TaskLookups } from './TaskLookups'
+import { toChoicesById, toChoicesByName, type TaskLookups } from './TaskLookups'
 
-type Save<Entered> = (entered: Entered) => unknown
+type SaveHandler<Entered> = (entered: Entered) => unknown
 
-export const openConfirm = (heading: string, text: string, save: () => unknown) =>
-  askQuestion({ heading, lines: [text], onSave: save })
+export const openConfirm = (heading: string, text: string, onSave: () => unknown) =>
+  askQuestion({ heading, lines: [text], onSave })
 
-export const showMessage = (heading: string, list: unknown[]) =>
-  showMessageOnly(heading, list.map(String).map(toSentence))
+export const showMessage = (heading: string, texts: unknown[]) =>
+  showMessageOnly(heading, texts.map(String).map(toSentence))
 
-function askName(heading: string, placeholder: string, save: Save<{ name: string; remark: string }>) {
+function askNameAndRemark(heading: string, placeholder: string, onSave: SaveHandler<{ name: string; remark: string }>) {
   const fields = {
     name: { type: 'text', label: LANG.NAME, placeholder, required: true },
     remark: { type: 'text', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS },
   } satisfies Fields
-  return askQuestion({ heading, fields, okLabel: LANG.SAVE, onSave: save })
+  return askQuestion({ heading, fields, okLabel: LANG.SAVE, onSave })
 }
 
-const askCategory = (heading: string, placeholder: string) => (type: string, save: Save<object>) =>
-  askName(heading, placeholder, ({ name, remark }) => save({ type, Name: name, remark }))
+const createCategoryDialog = (heading: string, placeholder: string) => (type: string, save: SaveHandler<object>) =>
+  askNameAndRemark(heading, placeholder, ({ name, remark }) => save({ type, Name: name, remark }))
 
-export const openAddCategory = askCategory(LANG.ADD_CATEGORY, LANG.ENTER_CATEGORY_NAME_NEEDED)
-export const openAddPPMCategory = askCategory(LANG.ADD_PPM_CATEGORY, LANG.ENTER_PPM_OR_WO_CATEGORY_NAME)
+export const openAddCategory = createCategoryDialog(LANG.ADD_CATEGORY, LANG.ENTER_CATEGORY_NAME_NEEDED)
+export const openAddPPMCategory = createCategoryDialog(LANG.ADD_PPM_CATEGORY, LANG.ENTER_PPM_OR_WO_CATEGORY_NAME)
 
-export const openAddConstant = (type: string, save: Save<object>) =>
-  askName(fill(LANG.ADD_NAMED, { name: type }), fill(LANG.ENTER_NAME_OF_TYPE, { type }), save)
+export const openAddConstant = (type: string, onSave: SaveHandler<object>) =>
+  askNameAndRemark(fill(LANG.ADD_NAMED, { name: type }), fill(LANG.ENTER_NAME_OF_TYPE, { type }), onSave)
 
-function staffFields(lookups: TaskLookups) {
-  const roles = () =>
+function createStaffFields(lookups: TaskLookups) {
+  const getRoleChoices = () =>
     lookups.roles
       .filter(({ name }) => !/resident|admin/i.test(name))
       .map(({ id, name, designation_name }) => ({ value: id, label: designation_name ?? name }))
-  const supervisors = () => byId(lookups.allStaff.filter(({ group_name }) => !/groundstaff/i.test(group_name ?? '')))
+  const getSupervisorChoices = () =>
+    toChoicesById(lookups.allStaff.filter(({ group_name }) => !/groundstaff/i.test(group_name ?? '')))
   return {
     name: { type: 'text', label: LANG.STAFF_NAME, required: true },
     phone_no: { type: 'phone', label: LANG.MOBILE, required: LANG.PHONE_NUMBER_IS_MISSING },
-    group_id: { type: 'search', label: LANG.STAFF_ROLE, required: LANG.STAFF_ROLE_IS_MISSSING, choices: roles },
+    group_id: {
+      type: 'search',
+      label: LANG.STAFF_ROLE,
+      required: LANG.STAFF_ROLE_IS_MISSSING,
+      choices: getRoleChoices,
+    },
     report_to: {
       type: 'search',
       label: LANG.SUPERVISOR,
       required: LANG.SUPERVISOR_IS_MISSSING,
-      choices: supervisors,
+      choices: getSupervisorChoices,
       get disabled() {
         return !lookups.allStaff.length
       },
@@ -56,24 +62,24 @@ function staffFields(lookups: TaskLookups) {
       type: 'search',
       label: LANG.TECHNICIAN_TYPE,
       required: LANG.TECHNICIAN_TYPE_IS_MISSSING,
-      choices: () => byId(lookups.staffType),
+      choices: () => toChoicesById(lookups.staffType),
     },
     on_duty: {
       type: 'search',
       label: LANG.EMPLOYMENT_STATUS,
       required: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
       initialValue: 'EMPLOYED',
-      choices: () => byName(lookups.empStatus),
+      choices: () => toChoicesByName(lookups.empStatus),
     },
     slot_start: { type: 'time', label: LANG.DUTY_START_TIME, required: true, initialValue: '09:00' },
     slot_end: { type: 'time', label: LANG.DUTY_END_TIME, required: true, initialValue: '18:00' },
   } satisfies Fields
 }
 
-export type NewUser = Answers<ReturnType<typeof staffFields>>
+export type NewStaff = Answers<ReturnType<typeof createStaffFields>>
 
-export const openAddStaff = (lookups: TaskLookups, save: Save<NewUser>) =>
-  askQuestion({ heading: LANG.ADD_STAFF, fields: staffFields(lookups), okLabel: LANG.SAVE, onSave: save })
+export const openAddStaff = (lookups: TaskLookups, onSave: SaveHandler<NewStaff>) =>
+  askQuestion({ heading: LANG.ADD_STAFF, fields: createStaffFields(lookups), okLabel: LANG.SAVE, onSave })
 
 export function showTaskDetails(schedule: Schedule, title: string, status: string) {
   const planned = formatDate(parseServerTime(schedule.start_date))

@@ -2,9 +2,9 @@ import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
 
-/** How the writes of these screens are judged and told. */
-export const saying = (success?: string): Report<unknown> => ({
+/** For the writes of the task screens. Every reply without an error counts as accepted. */
+export const createReport = (successText?: string): Report<unknown> => ({
   isAccepted: isNoError,
-  successText: success,
+  successText,
   fallbackText: LANG.GETTING_SOME_PROBLEM_TRY_AGAIN,
 })

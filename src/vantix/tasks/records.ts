@@ -1,6 +1,6 @@
 import { isSameId } from '@/common/format/lookupMaps'
 
-/** A task master: what is to be done, from when and how often. */
+/** A schedule, which the service calls "task master": what must be done, from when and how often. */
 export interface Schedule {
   id: number
   name: string
@@ -17,7 +17,7 @@ export interface Schedule {
   start_week?: string
   frequency?: string | null
   recurring?: number | string | null
-  /** Days of alert before the due date. */
+  /** The alert comes this many days before the due date. */
   before?: number | string | null
   active?: number | string
   status?: string
@@ -35,10 +35,10 @@ export interface ScheduleData {
   start_week?: string
 }
 
-type FromSchedule = 'name' | 'type' | 'category' | 'description' | 'Priority' | 'frequency' | 'assign_to' | 'form_id'
+type InheritedField = 'name' | 'type' | 'category' | 'description' | 'Priority' | 'frequency' | 'assign_to' | 'form_id'
 
-/** A schedule's task on one date. One that is only projected has no `task_id` until it is first updated. */
-export interface Occurrence extends Pick<Schedule, FromSchedule> {
+/** The task of a schedule on one date. Until its first update it is only calculated and has no `task_id`. */
+export interface Occurrence extends Pick<Schedule, InheritedField> {
   task_id?: number
   task_master_id: number
   date: string

@@ -2,17 +2,17 @@ import { getYMD, getMonthEnd } from '@/common/format/calendarDays'
 import { toDate } from '@/common/format/dates'
 import type { Schedule } from './records'
 
-/** So many months or days. */
-export interface Step {
+/** A number (`no`) of months or days. */
+export interface DateStep {
   no: number
   type: 'M' | 'd'
 }
 
-type Rhythm = Pick<Schedule, 'start_date' | 'frequency' | 'recurring'>
+type Recurrence = Pick<Schedule, 'start_date' | 'frequency' | 'recurring'>
 
-const MOST_STEPS = 501
-const MONTHLY: Step = { no: 1, type: 'M' }
-const STEPS: Record<string, Step> = {
+const MAX_STEPS = 501
+const MONTHLY: DateStep = { no: 1, type: 'M' }
+const STEP_BY_FREQUENCY: Record<string, DateStep> = {
   Y: { no: 12, type: 'M' },
   H: { no: 6, type: 'M' },
   Q: { no: 3, type: 'M' },
@@ -21,27 +21,27 @@ const STEPS: Record<string, Step> = {
   D: { no: 1, type: 'd' },
 }
 
-/** A month that lacks the day gives its last. */
-export function stepped(date: Date, { no, type }: Step): Date {
+/** Returns the last day of the month if the new month is too short. */
+export function addStep(date: Date, { no, type }: DateStep): Date {
   const next = new Date(date)
   if (type === 'd') next.setDate(date.getDate() + no)
   else next.setMonth(date.getMonth() + no, Math.min(date.getDate(), getMonthEnd(date, no).getDate()))
   return next
 }
 
-function getRecurringFactor({ frequency, recurring }: Rhythm): Step {
-  const { no, type } = STEPS[String(frequency).toUpperCase()] ?? MONTHLY
+function getRecurringFactor({ frequency, recurring }: Recurrence): DateStep {
+  const { no, type } = STEP_BY_FREQUENCY[String(frequency).toUpperCase()] ?? MONTHLY
   return { no: no * Number(recurring), type }
 }
 
-/** The start date itself is not among them. Each step goes on from the last, so a shortened day stays short. */
-export function getNextDates(schedule: Rhythm, from: string, to: string): string[] {
+/** The start date is not included. A day that was shortened stays short: 31 January, 29 February, 29 March. */
+export function getNextDates(schedule: Recurrence, from: string, to: string): string[] {
   const step = getRecurringFactor(schedule)
   const dates: string[] = []
   let date = toDate(schedule.start_date)
   if (!date || !(step.no > 0)) return dates
-  for (let count = 0; count < MOST_STEPS; count++) {
-    date = stepped(date, step)
+  for (let count = 0; count < MAX_STEPS; count++) {
+    date = addStep(date, step)
     const day = getYMD(date)
     if (day > to) break
     if (day >= from) dates.push(day)

@@ -1,5 +1,5 @@
 import { refusal } from '@demo/core/route'
-import { day } from '@demo/core/sample'
+import { dayFromToday } from '@demo/core/sample'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { CHECKLIST_FORM } from '@demo/tasks/records'
 import { describe, expect, test, vi } from 'vitest'
@@ -17,25 +17,25 @@ import { addLayer, closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/b
 import { PPM } from '../api/legacy/constants'
 import { TaskService } from '../api/legacy/TaskService'
 import { signInOnSite } from '../api/testing/onSite'
-import { pivotOf, withDays } from './calendar/calendarTasks'
+import { createPivot, replaceDays } from './calendar/calendarTasks'
 import { openAddPPMCategory } from './dialogs'
 import { TaskDialogController } from './occurrences/TaskDialogController'
-import { shortTAT } from './occurrences/turnaround'
+import { formatTAT } from './occurrences/turnaround'
 import { PPMTaskCtrl } from './PPMTaskCtrl'
 import type { Occurrence } from './records'
 import { getNextDates } from './recurrence'
 import { AddTaskController } from './schedules/AddTaskController'
 import { ImportTasksController } from './schedules/ImportTasksController'
-import { scheduleBody, weekOf, withActive } from './schedules/scheduleRecord'
+import { createScheduleBody, toWeekNumber, createActivationRecord } from './schedules/scheduleRecord'
 
-const lastBody = (path: string) => demo.requests.findLast((call) => call.path.endsWith(path))?.body
+const getLastBody = (path: string) => demo.requests.findLast((call) => call.path.endsWith(path))?.body
 
-function opened(view?: string) {
+function openTaskScreen(view?: string) {
   signInOnSite('admin')
   return startController(new PPMTaskCtrl(view))
 }
 
-describe('the projection', () => {
+describe('the tasks that are calculated from a schedule', () => {
   test.each([
     ['2024-01-31', 'M', 1, '2024-01-01', '2024-04-30', ['2024-02-29', '2024-03-29', '2024-04-29']],
     ['2023-01-31', 'M', 1, '2023-02-01', '2023-03-31', ['2023-02-28', '2023-03-28']],
@@ -50,29 +50,29 @@ describe('the projection', () => {
     expect(getNextDates({ start_date, frequency, recurring }, from, to)).toEqual(dates)
   })
 
-  test('a stored task hides its projection, and other months stay', () => {
+  test('a stored task replaces the calculated one, and the tasks of other months are kept', () => {
     const masters = [
       { id: 1, name: 'Pump', start_date: '2024-01-10', frequency: 'M', recurring: 1 },
       { id: 2, name: 'Gate', start_date: '2024-06-01' },
     ]
     const stored = [1, 99].map((task_master_id) => ({ task_master_id, date: '2024-02-10', status: 'DONE' }))
-    const february = withDays([], { from: '2024-02-01', to: '2024-02-29' }, stored, masters)
-    const both = withDays(february, { from: '2024-03-01', to: '2024-03-31' }, [], masters)
-    expect(pivotOf(both).rows).toEqual([
-      { name: 'Pump', closed: { '2024-02-10': 1, '2024-03-10': 0 } },
-      { name: 'Gate', closed: { '2024-06-01': 0 } },
+    const february = replaceDays([], { from: '2024-02-01', to: '2024-02-29' }, stored, masters)
+    const both = replaceDays(february, { from: '2024-03-01', to: '2024-03-31' }, [], masters)
+    expect(createPivot(both).rows).toEqual([
+      { name: 'Pump', closedByDay: { '2024-02-10': 1, '2024-03-10': 0 } },
+      { name: 'Gate', closedByDay: { '2024-06-01': 0 } },
     ])
   })
 })
 
-test('a date becomes its week, and a week number stays', () => {
-  expect(['2024-01-06', '2024-01-07', '2026-03-05', '10'].map(weekOf)).toEqual(['01', '02', '10', '10'])
+test('a date is converted to its week number, and a week number is unchanged', () => {
+  expect(['2024-01-06', '2024-01-07', '2026-03-05', '10'].map(toWeekNumber)).toEqual(['01', '02', '10', '10'])
 })
 
-test('switching a schedule off sends its data and contacts back as they were', () => {
+test('deactivating a schedule keeps its data and contacts', () => {
   const notifications = '{"emails":["a@x.in","b@x.in"],"phone_nos":"","esc_emails":"","esc_phone_nos":["9"]}'
   const listed = { id: 4, name: 'Pump', frequency: 'm', notifications, data: '{"vendor":"V","start_week":"10"}' }
-  const body = scheduleBody(withActive(listed, 0))
+  const body = createScheduleBody(createActivationRecord(listed, 0))
   expect(body).toMatchObject({
     notifications,
     vendor: 'V',
@@ -88,20 +88,22 @@ test.each([
   ['desk', '9876543210'],
   ['a@x.in,b@x.in', '9876543210'],
   ['a@x.in', '5876543210'],
-])('"Save" refuses the contacts %s and %s, which "Save & New" sends', async (emails, phones) => {
-  const form = new AddTaskController((await opened()).lookups, {})
+])('"Save" refuses the contacts %s and %s, but "Save & New" accepts them', async (emails, phones) => {
+  const form = new AddTaskController((await openTaskScreen()).lookups, {})
   Object.assign(form.addtaskObj, { name: 'Pump', emails, phones })
   await form.addTask('save')
-  expect(lastBody('addtask')).toBeUndefined()
+  expect(getLastBody('addtask')).toBeUndefined()
   await form.addTask('saveAndNew')
-  expect(JSON.parse(lastBody('addtask')?.notifications)).toMatchObject({
+  expect(JSON.parse(getLastBody('addtask')?.notifications)).toMatchObject({
     emails: emails.split(','),
     phone_nos: [phones],
   })
 })
 
-test('the form that stands by itself is not left without a question once something is typed', async () => {
-  const form = await startController(new AddTaskController((await opened()).lookups, { short: { assignTo: false } }))
+test('the short form asks before it is left with unsaved input', async () => {
+  const form = await startController(
+    new AddTaskController((await openTaskScreen()).lookups, { shortForm: { assignTo: false } }),
+  )
   expect(hasUnsavedChanges()).toBe(false)
   form.addtaskObj.name = 'Pump'
   closeTopmost()
@@ -109,81 +111,81 @@ test('the form that stands by itself is not left without a question once somethi
   expect([form.addtaskObj, hasUnsavedChanges()]).toEqual([{ type: 'PLANNED' }, false])
 })
 
-test('a new category is handed over with its type, and its name as `Name`', async () => {
+test('a new category is passed to the save function with its type, and with its name as `Name`', async () => {
   const saved: object[] = []
   void openAddPPMCategory('PPM', (category) => saved.push(category))
   await answerDialog({ name: 'Civil', remark: 'Walls' })
   expect(saved).toEqual([{ type: 'PPM', Name: 'Civil', remark: 'Walls' }])
 })
 
-test('a checklist assigned by itself has its fields loaded', async () => {
-  const { occurrences, updates } = await opened()
+test('the fields of a newly assigned checklist are loaded', async () => {
+  const { occurrences, updates } = await openTaskScreen()
   const task = occurrences.pages.rows.find(({ form_id }) => !form_id)!
   const dialog = new TaskDialogController(task, updates)
   await dialog.addtaskchecklist(CHECKLIST_FORM)
-  expect(lastBody('addtaskchecklist')).toMatchObject({ task_id: task.task_id, form_id: CHECKLIST_FORM, order: 0 })
+  expect(getLastBody('addtaskchecklist')).toMatchObject({ task_id: task.task_id, form_id: CHECKLIST_FORM, order: 0 })
   expect(dialog.checklist.value).toHaveLength(3)
 })
 
-test('a turnaround shows all its days', () => {
+test('a turnaround time of more than a month is shown in days', () => {
   const task = { name: '', task_master_id: 1, date: '', status: 'OPEN', created_at: '2024-01-01 00:00:00' }
-  expect(shortTAT(task, new Date('2024-02-10T00:30:00Z'))).toBe('40D')
-  expect(shortTAT({ ...task, status: 'DONE', updated_at: '2024-01-01 05:10:00' })).toBe('5H')
+  expect(formatTAT(task, new Date('2024-02-10T00:30:00Z'))).toBe('40D')
+  expect(formatTAT({ ...task, status: 'DONE', updated_at: '2024-01-01 05:10:00' })).toBe('5H')
 })
 
-test('the list that another screen asked for opens first, once', async () => {
+test('the list that another screen has stored as `taskType` opens first, but only once', async () => {
   localStorage.setItem('taskType', 'today')
-  const { occurrences } = await opened()
-  expect(occurrences.shown).toBe('today')
+  const { occurrences } = await openTaskScreen()
+  expect(occurrences.activeFilter).toBe('today')
   expect(localStorage.getItem('taskType')).toBeNull()
 })
 
-test('a refused close leaves the task as it was, and the dialog open for another try', async () => {
-  const { occurrences, updates } = await opened()
+test('if closing a task is refused, the task is unchanged and the dialog stays open', async () => {
+  const { occurrences, updates } = await openTaskScreen()
   const task = occurrences.pages.rows[0]!
-  const mend = demo.on('POST ppm/v1/society/12/updatetaskstatus', refusal('Not yours.'))
-  void updates.close(task)
+  const restoreService = demo.setReply('POST ppm/v1/society/12/updatetaskstatus', refusal('Not yours.'))
+  void updates.openCloseDialog(task)
   await answerDialog({ remarks: 'Done' })
   expect([task.status, task.remarks, getShownMessages()]).toEqual(['OPEN', undefined, ['error: Not yours.']])
 
-  mend()
+  restoreService()
   await answerDialog({ remarks: 'Done' })
   expect(task).toMatchObject({ status: 'DONE', remarks: 'Done' })
 })
 
-test("what one tab of a task's dialog holds is not dropped unasked from another, until it is saved", async () => {
-  const { occurrences, updates } = await opened()
+test('the task dialog asks before it is left with unsaved edits in a hidden tab', async () => {
+  const { occurrences, updates } = await openTaskScreen()
   const task = occurrences.pages.rows[0]!
-  void updates.open(task)
+  void updates.openTaskDialog(task)
   const dialog = await startController(new TaskDialogController(task, updates))
   task.cost = '450.00'
   dialog.draft = { ...dialog.draft, cost: 450 }
   expect(hasUnsavedChanges(), 'by the form itself').toBe(false)
   dialog.draft = { ...dialog.draft, remarks: 'Valve stuck' }
-  dialog.show('photo')
+  dialog.showTab('photo')
   expect(hasUnsavedChanges()).toBe(true)
-  await dialog.save()
+  await dialog.saveEdits()
   expect(hasUnsavedChanges()).toBe(false)
 })
 
-test("the task dialog's save keeps what a quick action and a colleague did meanwhile", async () => {
-  const { occurrences, updates } = await opened()
+test('a save in the task dialog keeps the changes of a quick action and of a colleague', async () => {
+  const { occurrences, updates } = await openTaskScreen()
   const task = occurrences.pages.rows[0]!
   const dialog = new TaskDialogController(task, updates)
   dialog.draft = { ...dialog.draft, cost: 90 }
   await updates.updateTask(task, { status: 'PENDING', remarks: 'No parts' })
   await TaskService.updateTask({ task_id: task.task_id, assign_to: 11 })
-  await dialog.save()
-  const kept = { status: 'PENDING', remarks: 'No parts', assign_to: 11 }
-  expect(lastBody('updatetaskstatus')).toMatchObject({ cost: 90, ...kept })
+  await dialog.saveEdits()
+  const expectedFields = { status: 'PENDING', remarks: 'No parts', assign_to: 11 }
+  expect(getLastBody('updatetaskstatus')).toMatchObject({ cost: 90, ...expectedFields })
 })
 
-test('what a colleague has closed or handed on is shown first, and its question goes once it is idle', async () => {
+test('if a colleague has reassigned or closed the task, this is shown first, and the dialog closes when its action is no longer possible', async () => {
   expectLogged(/changed in the meantime/)
-  const { occurrences, updates } = await opened()
+  const { occurrences, updates } = await openTaskScreen()
   const task = occurrences.pages.rows[0]!
   const { task_id } = task
-  void updates.assign(task)
+  void updates.openAssignDialog(task)
   await TaskService.updateTask({ task_id, assign_to: 12 })
   await answerDialog({ staff: 3 })
   expect([task.assign_to, Boolean(getTopmostDialogProps())]).toEqual([12, true])
@@ -191,76 +193,76 @@ test('what a colleague has closed or handed on is shown first, and its question 
   await TaskService.updateTask({ task_id, status: 'DONE' })
   await answerDialog({ staff: 3 })
   expect([task.status, getTopmostDialogProps()]).toEqual(['DONE', undefined])
-  expect(lastBody('updatetaskstatus')).toEqual({ task_id, status: 'DONE' })
+  expect(getLastBody('updatetaskstatus')).toEqual({ task_id, status: 'DONE' })
 })
 
 test.each([
   ['close', { status: 'DONE', remarks: 'Done' }],
   ['photo', { data: { before: ['https://files.example/pump.jpg'] } }],
-] as const)('a %s whose answer was lost is not entered twice', async (_, changes) => {
+] as const)('a change is not sent again if only its response was lost: %s', async (_, changes) => {
   expectLogged(/unreachable/)
-  const { occurrences, updates } = await opened()
+  const { occurrences, updates } = await openTaskScreen()
   const task = { ...occurrences.pages.rows[0]! }
   const route = 'POST ppm/v1/society/12/updatetaskstatus'
-  const reconnect = demo.on(route, (_, usual) => (usual(), NO_REPLY))
+  const reconnect = demo.setReply(route, (_, usual) => (usual(), NO_REPLY))
   const save = () => updates.updateTask(task, { ...changes })
   expect(await save()).toBe(false)
   reconnect()
-  expect([await save(), demo.bodies(route).length]).toEqual([true, 1])
+  expect([await save(), demo.getBodies(route).length]).toEqual([true, 1])
   expect(task).toMatchObject(changes)
 })
 
-test('a task closed while a form that was left still hands it on stays with whom it was handed to', async () => {
-  const { occurrences, updates } = await opened()
+test('a task that is closed while its reassignment is pending keeps the new assignee', async () => {
+  const { occurrences, updates } = await openTaskScreen()
   const task = occurrences.pages.rows[0]!
-  const release = demo.hold('POST ppm/v1/society/12/updatetaskstatus')
+  const release = demo.holdReplies('POST ppm/v1/society/12/updatetaskstatus')
   const form = addLayer(() => form.remove())
-  const handedOn = updates.updateTask(task, { assign_to: 12 })
-  await vi.waitFor(() => expect(lastBody('updatetaskstatus')).toBeDefined())
+  const reassignment = updates.updateTask(task, { assign_to: 12 })
+  await vi.waitFor(() => expect(getLastBody('updatetaskstatus')).toBeDefined())
   await form.askAndClose()
-  const closed = updates.updateTask(task, { status: 'DONE' })
+  const completion = updates.updateTask(task, { status: 'DONE' })
   await waitOneTurn()
   release()
-  expect(await Promise.all([handedOn, closed])).toEqual([true, true])
-  expect(lastBody('updatetaskstatus')).toMatchObject({ assign_to: 12, status: 'DONE' })
+  expect(await Promise.all([reassignment, completion])).toEqual([true, true])
+  expect(getLastBody('updatetaskstatus')).toMatchObject({ assign_to: 12, status: 'DONE' })
 })
 
-test('a task can be taken from somebody, and a schedule from its asset', async () => {
-  const { occurrences, updates, lookups } = await opened()
+test('the assignee of a task and the asset of a schedule can be removed', async () => {
+  const { occurrences, updates, lookups } = await openTaskScreen()
   const task = occurrences.pages.rows.find(({ assign_to }) => assign_to)!
-  void updates.assign(task)
+  void updates.openAssignDialog(task)
   await answerDialog({ staff: undefined })
-  expect(lastBody('updatetaskstatus')).toMatchObject({ assign_to: null, staff_name: null, date: task.date })
+  expect(getLastBody('updatetaskstatus')).toMatchObject({ assign_to: null, staff_name: null, date: task.date })
 
   const form = new AddTaskController(lookups, {
     schedule: { id: 3, name: 'Pump', start_date: '2024-01-10', asset_id: 1 },
   })
   form.addtaskObj = { ...form.addtaskObj, asset_id: undefined }
   await form.addTask('saveAndNew')
-  expect(lastBody('updatetask')).toMatchObject({ id: 3, asset_id: null })
+  expect(getLastBody('updatetask')).toMatchObject({ id: 3, asset_id: null })
 })
 
-test('the calendar follows a completion and a deletion', async () => {
-  const { calendar } = await opened(PPM.CALENDAR)
-  calendar.period.showView('month', day(7))
+test('the calendar is updated after a task was completed or deleted', async () => {
+  const { calendar } = await openTaskScreen(PPM.CALENDAR)
+  calendar.period.showView('month', dayFromToday(7))
   await waitUntilSettled()
-  const weekly = () => calendar.on(day(7)).find(({ task_master_id }) => task_master_id === 3)
-  const { task_master_id, date } = weekly()!
-  void calendar.openChangeStatus(weekly()!)
+  const findWeeklyTask = () => calendar.getTasksOnDay(dayFromToday(7)).find(({ task_master_id }) => task_master_id === 3)
+  const { task_master_id, date } = findWeeklyTask()!
+  void calendar.openChangeStatus(findWeeklyTask()!)
   await TaskService.updateTask({ task_master_id, date, status: 'PENDING' })
   await answerDialog({})
   await waitUntilSettled()
-  expect(weekly()?.status).toBe('DONE')
-  const { data } = await TaskService.getAllTaskBetweenDates({ from: day(7), to: day(7) })
+  expect(findWeeklyTask()?.status).toBe('DONE')
+  const { data } = await TaskService.getAllTaskBetweenDates({ from: dayFromToday(7), to: dayFromToday(7) })
   expect((data as Occurrence[]).filter((task) => task.task_master_id === 3)).toHaveLength(1)
 
-  void calendar.deleteTask(weekly()!)
+  void calendar.deleteTask(findWeeklyTask()!)
   await answerDialog({})
   await waitUntilSettled()
   expect(calendar.occurrences.filter(({ task_master_id }) => task_master_id === 3)).toEqual([])
 })
 
-test('only a sheet is imported, and its faults are listed', async () => {
+test('only an Excel file is imported, and its errors are listed', async () => {
   signInOnSite('admin')
   const sheet = new ImportTasksController()
   sheet.setFile(new File([''], 'tasks.csv'))

@@ -10,12 +10,12 @@ import { proposeCopyName, findUnusedName } from '../forms/copyName'
 import { ChosenColumns } from '../viewer/ChosenColumns'
 import { VendorMultiViewController } from './VendorMultiViewController'
 
-const vendorNamed = (name: string) => ({ ...demo.site.graph.named('VENDOR', name) }) as Vendor
+const vendorNamed = (name: string) => ({ ...demo.site.graph.getByName('VENDOR', name) }) as Vendor
 const namesOf = (vendors: readonly Vendor[]) => vendors.map(({ Name }) => Name)
 
 function openFirePump() {
   signInOnSite('admin')
-  const formData = { ...demo.site.graph.named('ASSET', 'Fire pump') } as Asset
+  const formData = { ...demo.site.graph.getByName('ASSET', 'Fire pump') } as Asset
   return startController(new AssociateVendorController({ formData }))
 }
 
@@ -34,13 +34,13 @@ test('a copy needs a source, takes over its values and none of its identity', as
   const form = await startController(new AddVendorController())
   Object.assign(form, { isCopy: true, name: 'Gatewatch Systems' })
   expect(await form.addVendor()).toBeUndefined()
-  expect(getShownMessages()).toEqual(['warning: Pick the vendor to copy.'])
+  expect(getShownMessages()).toEqual(['warning: Please select the vendor to copy.'])
 
   const source = vendorNamed('Clearbrook Water Care')
   form.pick(source)
   await form.addVendor()
   const { site_uuid, Email } = source
-  expect(demo.bodies('POST ppm/v3/vendor')).toEqual([
+  expect(demo.getBodies('POST ppm/v3/vendor')).toEqual([
     { Name: 'Gatewatch Systems 1', Email, site_uuid, site_id: site_uuid, created_by: 1 },
   ])
 })
@@ -53,7 +53,7 @@ test('what is copied is the last pick that still shows, under its own name', asy
   form.pick(vendorNamed('Clearbrook Water Care'))
   expect(form.name).toBe('Clearbrook Water Care COPY')
   form.existing.search = 'aqua'
-  expect([await form.addVendor(), getShownMessages()]).toEqual([undefined, ['warning: Pick the vendor to copy.']])
+  expect([await form.addVendor(), getShownMessages()]).toEqual([undefined, ['warning: Please select the vendor to copy.']])
 })
 
 test('the list pages by twenty, searches beyond its pages, and keeps a row whose deletion is refused', async () => {
@@ -67,7 +67,7 @@ test('the list pages by twenty, searches beyond its pages, and keeps a row whose
   await list.search()
   expect([namesOf(list.pages.rows), list.pages.hasMore]).toEqual([[first.Name], false])
 
-  demo.on('DELETE ppm/v3/vendor', refusal('No.'))
+  demo.setReply('DELETE ppm/v3/vendor', refusal('No.'))
   void list.deleteVendor(first)
   await answerDialog({})
   expect(namesOf(list.pages.rows)).toEqual([first.Name])
@@ -84,7 +84,7 @@ test('the choice of columns is stored beside other preferences', () => {
 })
 
 test("another site's vendors are read-only, also from an asset", async () => {
-  demo.on('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27 })
+  demo.setReply('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27 })
   const tab = await openFirePump()
   const list = await startController(new VendorMultiViewController())
   for (const { rights } of [tab, list])
@@ -100,7 +100,7 @@ test('an asset is offered the vendors that it lacks, and its list follows only w
   await answerDialog((await search('voltara'))[0])
   expect(namesOf(tab.linked.rows)).toEqual(['Aquaforce Pumps', 'Voltara Power'])
 
-  const mend = demo.on('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
+  const mend = demo.setReply('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
   await tab.dissociateVendor(tab.linked.rows[0]!)
   expect(tab.linked.rows).toHaveLength(2)
   mend()

@@ -7,7 +7,7 @@ import { CommentsController } from './CommentsController'
 
 async function openThread() {
   signInOnSite('admin')
-  const refUuid = demo.site.graph.named('ASSET', 'Fire pump').uuid
+  const refUuid = demo.site.graph.getByName('ASSET', 'Fire pump').uuid
   const thread = await startController(new CommentsController({ refUuid, type: 'ASSET' }))
   return { refUuid, thread, pages: thread.pages }
 }
@@ -20,7 +20,7 @@ test('loads five comments at a time, and starts at the first page again after a 
 
   await thread.filterByTag('')
   const query = { ref_uuid: refUuid, type: 'ASSET', order: 'desc', page_no: '1', per_page: '5' }
-  expect(demo.sent('GET ppm/v3/comments').map((call) => call.query)).toEqual([
+  expect(demo.getRequests('GET ppm/v3/comments').map((call) => call.query)).toEqual([
     { ...query, tag: 'C' },
     { ...query, tag: 'C', page_no: '2' },
     query,
@@ -35,7 +35,7 @@ test('sends a new comment once, shows it beside the newest one, and then loads t
   await Promise.all([thread.create(), thread.create()])
 
   const data = { attachments: ['/demo/files/a.png'] }
-  expect(demo.bodies('POST ppm/v3/comment')).toEqual([
+  expect(demo.getBodies('POST ppm/v3/comment')).toEqual([
     { ref_uuid: refUuid, type: 'ASSET', tag: 'C', comment: '', data },
   ])
   expect(pages.rows.at(-1)).toMatchObject({ data })
@@ -51,7 +51,7 @@ test('shows an edited comment only when the service has accepted it, and keeps t
   thread.edit(pages.rows[0]!)
   Object.assign(thread.edits[id]!, { comment: 'Still dry.', attachments: '' })
 
-  const restoreReply = demo.on('PUT ppm/v3/comment', refusal('No.'))
+  const restoreReply = demo.setReply('PUT ppm/v3/comment', refusal('No.'))
   await thread.update(id)
   expect([pages.rows[0]!.comment, thread.edits[id]?.comment]).toEqual([comment, 'Still dry.'])
 
@@ -64,7 +64,7 @@ test('shows an edited comment only when the service has accepted it, and keeps t
 test('removes a comment only when the service has deleted it', async () => {
   const { thread, pages } = await openThread()
   const first = pages.rows[0]!
-  const restoreReply = demo.on('DELETE ppm/v3/comment', refusal('No.'))
+  const restoreReply = demo.setReply('DELETE ppm/v3/comment', refusal('No.'))
   await Promise.all([thread.delete(first), answerDialog({})])
   expect(pages.rows).toContainEqual(first)
 

@@ -13,7 +13,7 @@ async function openInfo(type: string, values: object) {
   signInOnSite('admin')
   await loadSite()
   const updates: unknown[][] = []
-  const formData = { uuid: demo.site.graph.named('WORKORDER', 'Test the fire alarm').uuid, ...values } as PPMNode
+  const formData = { uuid: demo.site.graph.getByName('WORKORDER', 'Test the fire alarm').uuid, ...values } as PPMNode
   const info = await startController(
     new InfoController({ formData, type, permissions }, (...update) => updates.push(update)),
   )
@@ -41,8 +41,8 @@ test('passes an edited field to the host with its definition, but added and remo
 
 test('shows another asset for a work order only when the service has accepted it', async () => {
   const { info, updates } = await openInfo('WORK_ORDER_FORM', {})
-  const lift = { uuid: demo.site.graph.named('ASSET', 'Lift A').uuid, Name: 'Lift A' }
-  const restoreReply = demo.on('PUT ppm/v3/workorder/associate/asset', refusal('No.'))
+  const lift = { uuid: demo.site.graph.getByName('ASSET', 'Lift A').uuid, Name: 'Lift A' }
+  const restoreReply = demo.setReply('PUT ppm/v3/workorder/associate/asset', refusal('No.'))
   await info.associateAsset(lift)
   expect([info.selectedAsset?.Name, updates]).toEqual(['Fire alarm panel', []])
 

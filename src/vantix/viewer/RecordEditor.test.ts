@@ -11,7 +11,7 @@ const UPDATE = 'PUT ppm/v3/location'
 
 function openEditor() {
   signInOnSite('admin')
-  const original = structuredClone(demo.site.graph.named('LOCATION', 'Pump room')) as unknown as Location
+  const original = structuredClone(demo.site.graph.getByName('LOCATION', 'Pump room')) as unknown as Location
   const savedChanges: unknown[] = []
   return {
     original,
@@ -20,7 +20,7 @@ function openEditor() {
   }
 }
 
-const getSentChanges = () => demo.sent(UPDATE).map(({ body: { uuid, site_id, ...change } }) => change)
+const getSentChanges = () => demo.getRequests(UPDATE).map(({ body: { uuid, site_id, ...change } }) => change)
 
 test('sends only changed values, and does not change the original record', async () => {
   const { editor, original, savedChanges } = openEditor()
@@ -43,7 +43,7 @@ test.each([
   async (_, reply) => {
     const { editor, original } = openEditor()
     expectLogged(/unreachable/)
-    const restoreReply = demo.on(UPDATE, reply)
+    const restoreReply = demo.setReply(UPDATE, reply)
     expect([await editor.save({ Name: 'Pump house' }), await editor.saveChange({ Address: 'Roof' })]).toEqual([
       false,
       false,
@@ -60,7 +60,7 @@ test.each([
 
 test('sends writes in order, ignores a repeated change, and keeps text that was typed before an earlier reply', async () => {
   const { editor } = openEditor()
-  const release = demo.hold(UPDATE)
+  const release = demo.holdReplies(UPDATE)
   const saves = [editor.save({ Name: 'Pump house' })]
   await waitOneTurn()
   saves.push(
@@ -93,7 +93,7 @@ test('a save that waits for a read counts as pending', async () => {
 
 test('a reopened viewer sends its change after all pending saves of the earlier viewer', async () => {
   const { editor, original } = openEditor()
-  const release = demo.hold(UPDATE)
+  const release = demo.holdReplies(UPDATE)
   const saves = [editor.save({ Name: 'Pump house' }), editor.save({ Address: 'Roof' })]
   await waitOneTurn()
   saves.push(new RecordEditor(original, LocationService.updateLocation).save({ Address: 'Cellar' }))

@@ -12,10 +12,10 @@ import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
 import { isListChange, RecordEditor, type Edits } from '../viewer/RecordEditor'
 import { notifyWorkOrderListeners } from './news'
 
-/** Several people add to these JSON texts, as they do to a list. */
+/** Several people may add entries to these JSON texts, so the latest record is loaded before they are saved. */
 const SHARED_JSON_KEYS = ['_uh', '_log_forms_response']
 
-/** Decoded, the outcomes of the log books can be told apart when somebody else's have come. */
+/** The log book results are parsed, so that results which other people save meanwhile can be merged with ours. */
 export const parseWorkOrder = ({ wo, assigned }: WorkOrderBundle): WorkOrder => ({
   ...parseJsonFields<WorkOrder>(wo, ['_log_forms_response']),
   Assigned: toStoredList((assigned ?? []).map(({ user_id }) => user_id)),
@@ -29,7 +29,7 @@ export function loadWorkOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOr
 }
 
 function loadLatestIfNeeded(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
-  // The viewer reads it again, too.
+  // The viewer itself reloads the record.
   if (!change) return undefined
   const needsLatest = isListChange(record, change) || SHARED_JSON_KEYS.some((key) => key in change)
   return needsLatest ? loadWorkOrder(record) : undefined
@@ -41,13 +41,13 @@ const sendUpdate = ({ uuid, ...change }: Change<WorkOrder>, options?: RequestOpt
     { ...ANSWER_OPTIONS, ...options },
   )
 
-/** An order's own fields. All its viewers share them. */
+/** The unsaved edits of a work order. All viewers of the same work order share them. */
 export const getWorkOrderEdits = (wo: WorkOrder) => getUnsentKeeper(`order ${wo.uuid}`, () => new WorkOrderEdits(wo))
 
 export class WorkOrderEdits extends Controller {
   readonly editor: RecordEditor<WorkOrder>
   private readonly user = getSignedInUser()
-  /** Something was refused. */
+  /** The service refused some edits. The viewer then shows a button that sends them again. */
   hasRefusedEdits = false
 
   constructor(wo: WorkOrder) {
@@ -60,7 +60,7 @@ export class WorkOrderEdits extends Controller {
     return unsavedKeys.map((key) => ({ name: record.Name, isWaiting: key in lostEdits }))
   }
 
-  /** Shows the edits at once and sends them; without any, sends again what could not be saved. */
+  /** Shows the edits at once and sends them. Without `edits`, sends everything that is unsaved. */
   async saveEdits(edits?: Edits<WorkOrder>): Promise<boolean> {
     return this.noteSaveResult(await this.editor.save(edits))
   }
@@ -79,7 +79,7 @@ export class WorkOrderEdits extends Controller {
 
   private onSaved(change: Change<WorkOrder>, { data }: ApiReply): void {
     const { record } = this.editor
-    // The service's stamp, which is in UTC like the loaded one; ours is local.
+    // Uses the service's time, because it is in UTC like the loaded one. The time that we sent is local.
     const { updated_at } = (data ?? {}) as Partial<WorkOrder>
     if (updated_at) Object.assign(record, { updated_at, updated_by: this.user.id })
     notifyWorkOrderListeners({ action: change.Status ? 'moved' : 'edited', wo: { ...record } })

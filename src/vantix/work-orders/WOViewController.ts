@@ -3,12 +3,12 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { WorkOrderService } from '../api/WorkOrderService'
 import type { WorkOrder } from '../records/workOrder'
 
-/** Time for the viewer to load its instructions, comments and pictures. */
+/** Gives the viewer time to load its instructions, comments and pictures. */
 const PRINT_DELAY_MS = 4000
 
-/** A work order on a page of its own, which a link opens or prints. */
+/** The page of a single work order. A link opens it, or opens and prints it. */
 export class WOViewController extends Controller {
-  /** A list of one, or an empty one. */
+  /** Contains one work order, or none if the number is unknown. */
   readonly foundWorkOrders = this.addController(
     new LoadedRecord(
       () => WorkOrderService.getWorkOrderBySequence({ sequence: this.sequence }),

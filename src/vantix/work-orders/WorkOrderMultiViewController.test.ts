@@ -20,15 +20,15 @@ const ROWS = 'GET ppm/v3/workorder/filter'
 const COUNTS = 'GET ppm/v3/workorder/stats'
 const OWN_WORK_ORDERS: WorkOrderListProps = { type: 'WORK_ORDER_FORM', viewObject: { self: true } }
 
-const getSentQueries = (route: string) => demo.sent(route).map(({ query }) => query)
-const startList = (props: WorkOrderListProps, stands?: () => void) =>
-  startController(new WorkOrderMultiViewController(props, stands))
+const getSentQueries = (route: string) => demo.getRequests(route).map(({ query }) => query)
+const startList = (props: WorkOrderListProps, onFirstPage?: () => void) =>
+  startController(new WorkOrderMultiViewController(props, onFirstPage))
 
 test.each([
   [{ type: 'WORK_ORDER_FORM' }, 'false', {}],
   [{ type: 'BREAKDOWN_FORM' }, 'true', {}],
   [OWN_WORK_ORDERS, 'false', { user_id: '2' }],
-] as const)('%j asks for its kind of rows and counts', async (props, breakdown, own) => {
+] as const)('%j requests rows and counts of its own kind', async (props, breakdown, own) => {
   await openSiteAs('supervisor')
   await startList(props)
   const shared = { site_id: '12', ...own }
@@ -38,7 +38,7 @@ test.each([
   expect(getSentQueries(COUNTS)).toEqual([{ breakdown, ...shared }])
 })
 
-test('the list takes over the page that was asked for early, and pages on to the last', async () => {
+test('the list uses the prefetched first page, and loads the further pages itself', async () => {
   await openSiteAs('groundstaff')
   prefetchOwnWorkOrders()
   const list = await startList(OWN_WORK_ORDERS)
@@ -52,7 +52,7 @@ test('the list takes over the page that was asked for early, and pages on to the
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([list.counts?.OPEN, false])
 })
 
-test('the list shows a new order once its tab is in front again', async () => {
+test('the list shows a new work order when its tab is selected again', async () => {
   await openSiteAs('groundstaff')
   const props = reactive({ ...OWN_WORK_ORDERS, isBehind: true })
   const list = await startList(props)
@@ -64,7 +64,7 @@ test('the list shows a new order once its tab is in front again', async () => {
   expect([list.pages.rows[0]!.wo.Name, list.counts!.OPEN]).toEqual(['Leak in the lobby', before + 1])
 })
 
-test('coming back brings the open order up to date, and lays no message over it while the network is gone', async () => {
+test('when the person returns, the open work order is updated, but without a network no error is shown', async () => {
   expectLogged(/unreachable/)
   await openSiteAs('groundstaff')
   const props = reactive({ ...OWN_WORK_ORDERS, isBehind: false })
@@ -72,38 +72,38 @@ test('coming back brings the open order up to date, and lays no message over it 
   const formData = list.pages.rows[0]!.wo
   const order = reactive({ formData, type: OWN_WORK_ORDERS.type, isBehind: false })
   const viewer = await startController(new WorkOrderViewController(order))
-  const comeBack = async () => {
+  const leaveAndReturn = async () => {
     for (const isBehind of [true, false]) {
       props.isBehind = order.isBehind = isBehind
       await waitUntilSettled()
     }
   }
-  const reconnect = demo.on('GET ppm/*', NO_REPLY)
-  await comeBack()
+  const reconnect = demo.setReply('GET ppm/*', NO_REPLY)
+  await leaveAndReturn()
   expect(getShownMessages()).toEqual([])
 
   reconnect()
   getStoredWorkOrder(formData.Name).Priority = 'Emergency'
-  await comeBack()
+  await leaveAndReturn()
   expect(viewer.wo.Priority).toBe('Emergency')
 })
 
-test('an early request that failed is told in the list only, lets the page go on, and can be tried again', async () => {
+test('a failed prefetch is only shown in the list, where it can be repeated', async () => {
   expectLogged(/unreachable/)
   await openSiteAs('groundstaff')
-  const restoreReply = demo.on(ROWS, NO_REPLY)
+  const restoreReply = demo.setReply(ROWS, NO_REPLY)
   prefetchOwnWorkOrders()
   await waitUntilSettled()
-  const stands = vi.fn()
-  const list = await startList(OWN_WORK_ORDERS, stands)
-  expect([list.pages.failed, getShownMessages().length, stands.mock.calls.length]).toEqual([true, 0, 1])
+  const onFirstPage = vi.fn()
+  const list = await startList(OWN_WORK_ORDERS, onFirstPage)
+  expect([list.pages.failed, getShownMessages().length, onFirstPage.mock.calls.length]).toEqual([true, 0, 1])
 
   restoreReply()
   await list.pages.showMore()
   expect(list.pages.rows).toHaveLength(10)
 })
 
-test('a status reloads the rows alone; every other filter the counts too', async () => {
+test('a change of the status filter only reloads the rows, other filters also reload the counts', async () => {
   await openSiteAs('supervisor')
   const list = await startList({ type: 'WORK_ORDER_FORM' })
   await list.filterWorkOrder({ Status: 'HOLD' })
@@ -124,20 +124,20 @@ test('a status reloads the rows alone; every other filter the counts too', async
   ])
 })
 
-test('another search closes the open work order, unless something is typed into it', async () => {
+test('a new search closes the open work order, unless it has unsaved changes', async () => {
   await openSiteAs('supervisor')
   const list = await startList({ type: 'WORK_ORDER_FORM' })
   const { wo } = list.pages.rows[0]!
   await list.open(wo)
-  const typed = addLayer(list.close, { hasChanges: () => true })
+  const unsavedForm = addLayer(list.close, { hasChanges: () => true })
   await list.filterWorkOrder({ Status: 'HOLD' })
   expect(list.openRecord).toEqual(wo)
-  typed.remove()
+  unsavedForm.remove()
   await list.filterWorkOrder({ Status: 'STARTED' })
   expect(list.openRecord).toBeUndefined()
 })
 
-test('a new work order opens, unless the next one is being added by then', async () => {
+test('a new work order is opened, unless the person is already adding the next one', async () => {
   await openSiteAs('supervisor')
   const list = await startList({ type: 'WORK_ORDER_FORM' })
   const { wo } = list.pages.rows[0]!
@@ -156,21 +156,24 @@ test.each([
   ['admin', 'Test the fire alarm', true],
   ['groundstaff', 'Daily round of the treatment plant', true],
   ['groundstaff', 'Clean the roof tank of tower C', true],
-] as const)('only a limited and delayed row is locked, and not for an admin: %s, %s', async (role, name, opens) => {
-  await openSiteAs(role)
-  const list = await startList(OWN_WORK_ORDERS)
-  void list.open(getStoredWorkOrder(name))
-  expect(Boolean(list.openRecord)).toBe(opens)
-  history.replaceState(null, '')
-})
+] as const)(
+  'a delayed work order with a time limit is locked, except for an admin: %s, %s',
+  async (role, name, isOpened) => {
+    await openSiteAs(role)
+    const list = await startList(OWN_WORK_ORDERS)
+    void list.open(getStoredWorkOrder(name))
+    expect(Boolean(list.openRecord)).toBe(isOpened)
+    history.replaceState(null, '')
+  },
+)
 
-test('rows follow any viewer: a moved row stays in its place, a deleted one leaves, and the rows that move up are not skipped', async () => {
+test('after changes in a viewer, a moved row stays, a deleted one is removed, and the next page skips no rows', async () => {
   await openSiteAs('groundstaff')
   const list = await startList(OWN_WORK_ORDERS)
   const open = list.counts!.OPEN!
-  const viewerOf = (at: number) =>
+  const openViewer = (at: number) =>
     startController(new WorkOrderViewController({ formData: list.pages.rows[at]!.wo, type: 'WORK_ORDER_FORM' }))
-  const [moved, deleted] = [await viewerOf(0), await viewerOf(1)]
+  const [moved, deleted] = [await openViewer(0), await openViewer(1)]
   await moved.statusController.changeStatus('STARTED')
   await moved.editor.saveChange({ Priority: 'Lowest' })
   await Promise.all([deleted.deleteWorkOrder(), answerDialog({})])

@@ -15,31 +15,31 @@ import { isRestrictedAndDelayed, type WorkOrderKind } from './rules'
 
 export interface WorkOrderListProps {
   type: WorkOrderKind
-  /** With `self`, only what is assigned to the signed-in user. */
+  /** `self` limits the list to work orders that are assigned to the signed-in user. */
   viewObject?: { self?: boolean }
-  /** Its tab is not in front. */
+  /** The list is in a tab of the page that is not selected. */
   isBehind?: boolean
-  /** The person is in another app or browser tab. After either, the list shows what others have done meanwhile. */
+  /** The person is in another app or browser tab. When they return, the list is reloaded, as after `isBehind`. */
   isAway?: boolean
 }
 
 /** The site's work orders or breakdowns, page by page, with a count for each status. */
 export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkOrder> {
   filter = { ...DEFAULT_FILTER }
-  /** Null until they have arrived. */
+  /** Null while they are loading. */
   counts: Record<string, number> | null = null
-  /** The status that the rows on screen were asked for. */
+  /** The status by which the shown rows were filtered. */
   listedStatus = DEFAULT_FILTER.Status
   readonly pages = this.addController(
     new Pages<WorkOrderRow, ListSearch>(takePrefetchedOrRequestPage, { append: true, key: ({ wo }) => wo.uuid }),
   )
-  /** The search that the rows came from. The search box may hold a text that was not searched for yet. */
+  /** The search that returned the shown rows. `filter` may already contain text that was not searched for yet. */
   private lastSearch?: ListSearch
   private pendingReload?: Promise<unknown>
 
   constructor(
     private readonly props: WorkOrderListProps,
-    /** The first page, or its failure, has arrived. */
+    /** Called when the first page has loaded or failed. */
     private readonly onFirstPage: () => void = () => {},
   ) {
     super()
@@ -57,7 +57,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     return hasRight(session.user?.permissions, 'PPM_WRK', 'C')
   }
 
-  /** After a reload the open work order may lie on a page that is not loaded. Its viewer needs only the uuid. */
+  /** After a browser reload, the open work order may not be among the loaded rows. Its viewer only needs the uuid. */
   override get openRecord(): WorkOrder | undefined {
     return super.openRecord ?? (this.openUuid ? ({ uuid: this.openUuid } as WorkOrder) : undefined)
   }
@@ -79,7 +79,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     void this.loadCounts()
   }
 
-  /** A change of status alone leaves the counts as they are. */
+  /** The counts are per status, so they stay valid if only the status filter changes. */
   async filterWorkOrder(change: Partial<typeof DEFAULT_FILTER> = {}): Promise<void> {
     const previousNumber = this.lastSearch?.seq_str
     Object.assign(this.filter, change)
@@ -114,14 +114,14 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     return Boolean(this.props.isBehind)
   }
 
-  /** Rows that were scrolled to stay where they are. */
+  /** Reloads the rows only if no further pages were loaded, so that the person keeps their place in the list. */
   private reloadOnReturn(isBehind?: boolean): void {
     if (isBehind) return
     if (this.pages.page < 2) void this.pages.reload()
     void this.loadCounts()
   }
 
-  /** A moved row stays where it is until the next search, so that the list does not move under the finger. */
+  /** A moved row stays until the next search, so that the list doesn't shift while the person is about to tap a row. */
   private updateAfterChange({ action, wo, asset }: WorkOrderChange): void {
     const row = this.findRow(wo.uuid)
     if (action === 'added') this.pendingReload = this.pages.reload()
@@ -138,7 +138,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     if (!this.pages.loading) this.listedStatus = this.filter.Status
   }
 
-  /** Where the network is gone, the list itself says so. */
+  /** Shows no error without a network, because the list already shows one. */
   private async loadCounts(): Promise<void> {
     const countsRequest = ignoreFailure(WorkOrderService.getWoStatCount(this.lastSearch!))
     const reply = await this.acceptedReply('counts', countsRequest, { isAccepted: containsList })

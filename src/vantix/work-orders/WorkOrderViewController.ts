@@ -30,10 +30,10 @@ import { StatusController } from './viewer/StatusMoves'
 import { TimeLog } from './viewer/TimeLog'
 
 export interface ViewerProps {
-  /** The viewer loads the work order itself, once: give it a key for another. */
+  /** The viewer loads this work order only when it is created, so it needs a `key` if the work order can change. */
   formData: ByUuid & Partial<WorkOrder>
   type: WorkOrderKind
-  /** The person looks at something else. After that, it shows what others have done meanwhile. */
+  /** The viewer is not visible. When it becomes visible again, it is reloaded, because others may have made changes. */
   isBehind?: boolean
 }
 
@@ -43,16 +43,16 @@ interface ViewerHooks {
 
 const RESTRICTION_RECHECK_MS = 20_000
 
-/** One work order or breakdown in full, where it is worked on. */
+/** The viewer of one work order or breakdown, in which people also edit and complete it. */
 export class WorkOrderViewController extends Controller implements ViewerContext {
   private readonly user = getSignedInUser()
   readonly rights = { ...getRights(this.user.permissions, 'PPM_WRK'), viewDetails: this.user.role !== 'groundstaff' }
-  /** Nothing can be changed until it is loaded: the list's row may be out of date. */
+  /** Nothing can be edited before this is true, because the row from the list may be outdated. */
   isLoaded = false
   pm?: PM | null
-  /** Undefined until they are loaded, so that instructions that are unknown never count as done. */
+  /** Undefined until they are loaded. An empty list would mean that no instructions are left to do. */
   instructions?: Instruction[]
-  /** They outlast the viewer, until the service has them. */
+  /** These edits are kept after the viewer is closed, until the service has accepted them. */
   readonly edits: WorkOrderEdits
   readonly instructionEdits: InstructionEdits
   readonly details: Details
@@ -100,7 +100,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     this.onEnd(watch(() => this.props.isBehind, this.reloadOnReturn))
   }
 
-  /** Back on a phone closes the viewer without leaving the field that is being typed in. */
+  /** Saves the unsaved edits. On a phone, Back closes the viewer without a `blur` event for the focused field. */
   override end(): void {
     super.end()
     if (this.isLoaded) void this.updateObject()
@@ -127,7 +127,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     if (instructions) this.setInstructions(instructions)
   }
 
-  /** Shows the edits at once and sends them; without any, sends again what could not be saved. */
+  /** Shows the edits at once and sends them. Without `edits`, sends everything that is unsaved. */
   updateObject(edits?: Edits<WorkOrder>): Promise<boolean> {
     return this.edits.saveEdits(edits)
   }
@@ -144,7 +144,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     notifyWorkOrderListeners({ action, wo: { ...this.editor.record }, asset: this.details.selectedAsset })
   }
 
-  /** Nobody has asked for it, so a lost network is not told. */
+  /** Shows no error without a network, because the person did not ask for this reload. */
   private async reloadOnReturn(isBehind?: boolean): Promise<void> {
     if (isBehind || !this.isLoaded) return
     const requests = Promise.all([this.requestBundle(), this.requestInstructions()])
@@ -156,8 +156,8 @@ export class WorkOrderViewController extends Controller implements ViewerContext
 
   private async findCompletionProblem(): Promise<string | string[] | undefined> {
     await this.instructionEdits.waitUntilSaved()
-    // Others work on it, too: they answer and add instructions, and fill log books. Not `load`, which ends with the
-    // viewer: whoever presses Back meanwhile has completed the work order all the same.
+    // Reloads everything, because other people may have answered or added instructions or filled in log books.
+    // `load` isn't used, because it is cancelled when the viewer closes. The work order must be completed even then.
     const reloadWorkOrder = async () => this.editor.setRecord(await loadWorkOrder(this.wo))
     const requests = Promise.all([this.editor.runInTurn(reloadWorkOrder), this.requestInstructions()])
     const instructions = getRowsIfList<Instruction>((await requests.catch(reportError))?.[1])
@@ -174,14 +174,14 @@ export class WorkOrderViewController extends Controller implements ViewerContext
   }
 
   private setInstructions(instructions: Instruction[]): void {
-    this.instructionEdits.compare(instructions)
+    this.instructionEdits.compareWithStored(instructions)
     this.instructions = instructions
   }
 
   private requestBundle() {
     const { uuid } = this.props.formData
     const sendRequest = () => WorkOrderService.getWoByUuid({ uuid }, ANSWER_OPTIONS)
-    // A text that is still out must not keep its order from being opened again.
+    // The first load doesn't wait for pending saves, so that the work order opens at once.
     return this.isLoaded ? this.editor.runInTurn(sendRequest) : sendRequest()
   }
 

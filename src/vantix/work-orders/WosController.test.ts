@@ -7,7 +7,7 @@ import { openSiteAs } from './testing/atSite'
 import { WorkOrderViewController } from './WorkOrderViewController'
 import { WosController } from './WosController'
 
-const getNode = (label: string, name: string) => deepCopy(demo.site.graph.named(label, name)) as unknown as PPMNode
+const getNode = (label: string, name: string) => deepCopy(demo.site.graph.getByName(label, name)) as unknown as PPMNode
 
 test.each([
   ['supervisor', 'ASSET', 'Fire pump', 'asset', undefined],
@@ -19,30 +19,31 @@ test.each([
   await openSiteAs(role)
   const formData = getNode(label, name)
   await startController(new WosController({ formData, config: label === 'ASSET' ? {} : { parent_type: label } }))
-  const [{ query } = { query: {} }] = demo.sent(`GET ppm/v3/workorder/${path}`)
-  const ofObject = { [`${label.toLowerCase()}_uuid`]: formData.uuid, ...(user && { user_id: user }) }
-  expect(query).toMatchObject({ ...ofObject, breakdown: 'false', Status: 'OPEN', page_no: '1', per_page: '5' })
+  const [{ query } = { query: {} }] = demo.getRequests(`GET ppm/v3/workorder/${path}`)
+  const expectedQuery = { [`${label.toLowerCase()}_uuid`]: formData.uuid, ...(user && { user_id: user }) }
+  expect(query).toMatchObject({ ...expectedQuery, breakdown: 'false', Status: 'OPEN', page_no: '1', per_page: '5' })
 })
 
-test('a row leaves when it was moved, detached or deleted, and not when that was refused', async () => {
+test('a moved, detached or deleted work order is removed from the list, but not if the service refused the change', async () => {
   await openSiteAs('admin')
-  const wos = await startController(
+  const list = await startController(
     new WosController({ formData: getNode('LOCATION', 'Pump room'), config: { parent_type: 'LOCATION' } }),
   )
-  const [moved, relinked, detached, deleted] = wos.pages.rows.map(({ wo }) => wo)
-  const has = (wo = moved) => wos.pages.rows.some((row) => row.wo.uuid === wo!.uuid)
+  const [moved, relinked, detached, deleted] = list.pages.rows.map(({ wo }) => wo)
+  const isListed = (wo = moved) => list.pages.rows.some((row) => row.wo.uuid === wo!.uuid)
 
-  const view = (wo = moved) => startController(new WorkOrderViewController({ formData: wo!, type: 'WORK_ORDER_FORM' }))
-  await (await view(moved)).statusController.changeStatus('HOLD')
-  await (await view(relinked)).details.associateAsset(getNode('ASSET', 'Lift A'))
+  const openViewer = (wo = moved) =>
+    startController(new WorkOrderViewController({ formData: wo!, type: 'WORK_ORDER_FORM' }))
+  await (await openViewer(moved)).statusController.changeStatus('HOLD')
+  await (await openViewer(relinked)).details.associateAsset(getNode('ASSET', 'Lift A'))
   await waitUntilSettled()
-  expect([has(moved), has(relinked)]).toEqual([false, false])
+  expect([isListed(moved), isListed(relinked)]).toEqual([false, false])
 
-  const restoreReply = demo.on('POST ppm/v3/workorder/dissociate/asset', refusal('No.'))
-  await Promise.all([wos.dissociateWorkOrder(detached!), answerDialog({})])
-  expect(has(detached)).toBe(true)
+  const restoreReply = demo.setReply('POST ppm/v3/workorder/dissociate/asset', refusal('No.'))
+  await Promise.all([list.dissociateWorkOrder(detached!), answerDialog({})])
+  expect(isListed(detached)).toBe(true)
   restoreReply()
-  await Promise.all([wos.dissociateWorkOrder(detached!), answerDialog({})])
-  await Promise.all([wos.deleteWorkOrder(deleted!), answerDialog({})])
-  expect([has(detached), has(deleted)]).toEqual([false, false])
+  await Promise.all([list.dissociateWorkOrder(detached!), answerDialog({})])
+  await Promise.all([list.deleteWorkOrder(deleted!), answerDialog({})])
+  expect([isListed(detached), isListed(deleted)]).toEqual([false, false])
 })

@@ -17,11 +17,11 @@ export interface ObjectWorkOrdersProps {
   /** The asset, location or team. */
   formData: PPMNode
   breakdown?: boolean
-  /** Without a `parent_type` the object is an asset. */
+  /** If `parent_type` is missing, the object is an asset. */
   config?: { parent_type?: 'LOCATION' | 'TEAM'; disable_detach?: boolean; disable_delete?: boolean }
 }
 
-/** The work orders of one object, five at a time. */
+/** The work orders of one asset, location or team, loaded in pages of five. */
 export class WosController extends Controller {
   private readonly user = getSignedInUser()
   readonly canToggleSelf = this.user.role !== 'groundstaff'

@@ -1,5 +1,6 @@
-// How a work order's status, kind and priority are shown. The usual ones have a text in every language; those that a
-// site added stand as they are, without a colour. Functions, not components: every row of a list has them.
+// The texts, icons and colours for a work order's status, type and priority. Values that a site has added have no
+// colour.
+// These are functions, because components would slow down a list that shows several marks in each row.
 import { Bookmark, ChevronDown, ChevronsDown, ChevronsUp, ChevronUp, Equal, TriangleAlert, type IconNode } from 'lucide'
 import { toSentence } from '@/common/format/wording'
 import { fill } from '@/common/language/fill'
@@ -46,8 +47,8 @@ export function getTypeMark({ breakdown, Type = '' }: WorkOrder): Required<Mark>
 }
 
 /**
- * The usual statuses stand in until the site's own have arrived, so that a list can be drawn without them.
- * `counts` is null while they are on their way, and absent for a list that has none.
+ * Until the site's statuses are loaded, the usual ones are shown, so that the list needn't wait for them.
+ * `counts` is null while the counts are loading, and undefined for a list without counts.
  */
 export function getStatusChips(counts?: Record<string, number> | null) {
   const siteStatuses = Object.keys(site.PPMSTATUS)

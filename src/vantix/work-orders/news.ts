@@ -2,7 +2,7 @@ import type { Asset } from '../records/asset'
 import type { WorkOrder } from '../records/workOrder'
 
 export interface WorkOrderChange {
-  /** "moved": to another status, category or asset, so that counts change and it may no longer answer a search. */
+  /** "moved": the status, category or asset has changed. The work order may no longer match a list's filter. */
   action: 'added' | 'edited' | 'moved' | 'deleted'
   wo: WorkOrder
   asset?: Asset | null
@@ -10,11 +10,11 @@ export interface WorkOrderChange {
 
 const listeners = new Set<(change: WorkOrderChange) => unknown>()
 
-/** Tells a list or a count of each change to a work order on this page, until the returned function is called. */
+/** Calls the listener after each change of a work order on this page. Call the returned function to stop it. */
 export function onWorkOrderChange(listener: (change: WorkOrderChange) => unknown): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
 }
 
-/** Once the service has accepted the change. */
+/** Call this after the service has accepted the change. */
 export const notifyWorkOrderListeners = (change: WorkOrderChange) => listeners.forEach((listener) => listener(change))

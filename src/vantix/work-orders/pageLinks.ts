@@ -5,7 +5,7 @@ import type { WorkOrder } from '../records/workOrder'
 
 type NumberedWorkOrder = Pick<WorkOrder, 'Sequence No'>
 
-/** With the site, since each site counts for itself. */
+/** The address contains the site, because two sites may use the same work order number. */
 export const getWorkOrderPageAddress = (wo: NumberedWorkOrder) =>
   settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/wo/${wo['Sequence No']}`
 

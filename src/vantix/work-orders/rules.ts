@@ -1,4 +1,4 @@
-// What holds for a work order on every screen.
+// Rules for work orders that several screens share.
 import { parseServerTime } from '@/common/format/dates'
 import { FORM_TYPE } from '../records/constants'
 import { parseStoredList } from '../records/node'
@@ -19,15 +19,15 @@ const hasTimeLimit = (wo: WorkOrder) => Boolean(wo.wo_restriction && wo.wo_restr
 const getRestrictionStart = (wo: WorkOrder) =>
   Number(parseServerTime(wo.created_at)) + (wo.wo_restriction_time || 0) * 3_600_000
 
-// The three screens judge a restriction each in its own way.
+// Three screens decide in different ways whether a work order is restricted because of its time limit.
 
-/** In the main list. */
+/** Used by the main list. */
 export const isRestrictedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boolean(wo.flag_delay)
 
-/** In the list of an asset, a location or a team. */
+/** Used by the list of an asset, a location or a team. */
 export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && getRestrictionStart(wo) < now
 
-/** In the viewer. Undefined for a work order that has none. */
+/** Used by the viewer. Undefined if the work order has no restriction. */
 export function getRestriction(wo: WorkOrder, now: number): { enable: boolean; startTime: number } | undefined {
   if (!hasTimeLimit(wo) && !wo.flag_delay) return undefined
   return { enable: Boolean(wo.flag_delay) || isPastTimeLimit(wo, now), startTime: getRestrictionStart(wo) }

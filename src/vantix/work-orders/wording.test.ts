@@ -10,7 +10,7 @@ test.each([
   ['2026-03-02 20:00:00', 'Due 3 hours ago'],
   ['', 'Cant evaluate'],
   [null, 'Cant evaluate'],
-])('late on 2 March, "%s" reads "%s"', (due, text) => {
+])('on the evening of 2 March, the due date "%s" is shown as "%s"', (due, text) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 23) })
   expect([describeDueDate(due), Boolean(formatDueDate(due))]).toEqual([text, Boolean(due)])
 })

@@ -10,23 +10,25 @@ const hasNoTime = (due: DueDate) => String(due).length <= 'YYYY-MM-DD'.length
 
 export const formatDueDate = (due: DueDate) => formatDate(due, hasNoTime(due) ? 'D MMM' : 'D MMM, h:mm A')
 
-/** A list may stay open overnight. */
+/** Changes at midnight, so that lists which are open overnight update their due dates. */
 const dayChangeCount = ref(0)
 onNewDay(() => dayChangeCount.value++)
 
-/** "Due in 3 days". A day counts in whole days: what is due today was not due "10 hours ago". */
+/**
+ * Returns for example "Due in 3 days". A date without a time is compared by whole days: today is never "10 hours ago".
+ */
 export function describeDueDate(due: DueDate): string {
   void dayChangeCount.value
   const date = toDate(due)
   if (!date) return LANG.CANT_EVALUATE
   if (!hasNoTime(due)) return fill(LANG.DUE_WHEN, { when: formatRelativeTime(date) })
-  // Our own texts, since `Intl.RelativeTimeFormat` has no Khmer and costs a slow phone a tenth of a second.
+  // Doesn't use `Intl.RelativeTimeFormat`, because it has no Khmer texts and takes 0.1 seconds on a slow phone.
   const days = Math.round((Number(date) - Number(toDate(today()))) / 86_400_000)
   const nearDayText = [LANG.DUE_YESTERDAY, LANG.DUE_TODAY, LANG.DUE_TOMORROW][days + 1]
   return nearDayText ?? fill(days > 0 ? LANG.DUE_IN_DAYS : LANG.DUE_DAYS_AGO, { days: Math.abs(days) })
 }
 
-/** "Teams : Electrical and 2 more". Empty for nobody. */
+/** Returns for example "Teams : Electrical and 2 more", or an empty text without names. */
 export function summarizeNames(template: string, [firstName, ...otherNames]: string[]): string {
   if (!firstName) return ''
   return fill(template, {

@@ -15,10 +15,10 @@ import { flatCategories } from '@/admin/services/flatCategories'
 import { getChangedFields } from '@/admin/settings/entries'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { LastRecords } from '@/admin/customers/units/unit/LastRecords'
-import { editedProfile, profileBody, profileFields, type ProfileEdits } from './profileForm'
+import { toEditableProfile, createProfileBody, createProfileFields, type ProfileEdits } from './profileForm'
 import { SoundsController } from './SoundsController'
 
-export interface OwnRecord extends UserEntry {
+export interface OwnUserRecord extends UserEntry {
   email?: string | null
   alt_phone_no?: string | null
   flat_category?: number | null
@@ -27,31 +27,31 @@ export interface OwnRecord extends UserEntry {
 
 const PATTERNS = { name: CONSTANTS.USERNAME, email: CONSTANTS.EMAIL }
 /** With another country's code. */
-const FOREIGN = /^\+(?!91)\d+$/
+const FOREIGN_PHONE = /^\+(?!91)\d+$/
 
-const userDetail = () => DataService.getRequest<OwnRecord>('userDetail')
-const recordIn = (reply: OwnRecord) => (reply.id ? reply : undefined)
+const requestOwnRecord = () => DataService.getRequest<OwnUserRecord>('userDetail')
+const getRecordIfValid = (reply: OwnUserRecord) => (reply.id ? reply : undefined)
 
 /** The signed-in user's own record, password and notification sounds. */
 export class ProfileController extends AdminScreen {
-  readonly record = this.addController(new LoadedRecord(userDetail, recordIn))
+  readonly ownRecord = this.addController(new LoadedRecord(requestOwnRecord, getRecordIfValid))
   readonly sounds = this.addController(new SoundsController())
-  readonly last = this.addController(new LastRecords())
+  readonly lastRecords = this.addController(new LastRecords())
 
-  get livesHere(): boolean {
+  get hasResidentRole(): boolean {
     return isResidentRole(this.loggedinUser)
   }
 
   override start(): void {
-    void Promise.allSettled([this.record.load(), flatCategories.load(), this.sounds.getNotificationSound()])
+    void Promise.allSettled([this.ownRecord.load(), flatCategories.load(), this.sounds.getNotificationSound()])
   }
 
   /** The whole record is sent back, so the edits are laid over a fresh one. */
   async editUser(): Promise<void> {
-    const record = await this.acceptedReply('edit', userDetail(), { isAccepted: (reply) => Boolean(reply?.id) })
+    const record = await this.acceptedReply('edit', requestOwnRecord(), { isAccepted: (reply) => Boolean(reply?.id) })
     if (!record) return
-    const profile = editedProfile(record)
-    const fields = profileFields(profile, this.livesHere)
+    const profile = toEditableProfile(record)
+    const fields = createProfileFields(profile, this.hasResidentRole)
     await askQuestion({
       heading: LANG.UPDATE_PROFILE_DETAIL,
       fields,
@@ -60,12 +60,12 @@ export class ProfileController extends AdminScreen {
         const edits: ProfileEdits = getChangedFields(createForm(fields), form)
         // One signs in with either.
         const phone = normalizePhone(form.phoneNo)
-        const isLeftOut = ('phoneNo' in edits || 'email' in edits) && !phone && !form.email
-        const isWrong = 'phoneNo' in edits && phone && !CONSTANTS.PHONE.test(phone) && !FOREIGN.test(phone)
+        const lacksPhoneAndEmail = ('phoneNo' in edits || 'email' in edits) && !phone && !form.email
+        const isInvalidPhone = 'phoneNo' in edits && phone && !CONSTANTS.PHONE.test(phone) && !FOREIGN_PHONE.test(phone)
         const isValid = validateForm([
           [!Object.keys(edits).length, LANG.PROFILE_UNCHANGED],
-          [isLeftOut, LANG.EITHER_MOBILE_NO_OR_EMAIL_IS_MANDATORY, 'phoneNo'],
-          [isWrong, LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, 'phoneNo'],
+          [lacksPhoneAndEmail, LANG.EITHER_MOBILE_NO_OR_EMAIL_IS_MANDATORY, 'phoneNo'],
+          [isInvalidPhone, LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, 'phoneNo'],
           ...createPatternChecks(edits, PATTERNS),
         ])
         return isValid && this.updateProfile(edits)
@@ -83,24 +83,24 @@ export class ProfileController extends AdminScreen {
         cpassword: { type: 'password', label: LANG.CONFIRM_PASSWORD, wide: true },
       },
       okLabel: LANG.SAVE,
-      onSave: (pwd) =>
-        validateForm([[pwd.new_password !== pwd.cpassword, LANG.PASSWORD_MISMATCH, 'cpassword']]) &&
-        this.sendWrite('password', () => DataService.postRequest(path, pwd), { isAccepted: isNoError }),
+      onSave: (form) =>
+        validateForm([[form.new_password !== form.cpassword, LANG.PASSWORD_MISMATCH, 'cpassword']]) &&
+        this.sendWrite('password', () => DataService.postRequest(path, form), { isAccepted: isNoError }),
     })
   }
 
   private async updateProfile(edits: ProfileEdits): Promise<boolean> {
     const report = { isAccepted: isNoError, successText: CONSTANTS.MSG_UPD_SUC }
     const save = async () => {
-      const now = await readBeforeWrite(userDetail())
+      const latestRecord = await readBeforeWrite(requestOwnRecord())
       return DataService.putRequest(
         'updateUser',
-        profileBody(editedProfile(recordIn(now) ?? throwRecordGone(now)), edits),
+        createProfileBody(toEditableProfile(getRecordIfValid(latestRecord) ?? throwRecordGone(latestRecord)), edits),
       )
     }
     if (!(await this.sendWrite('profile', save, report))) return false
     void this.shell.profile.updateUserProfile()
-    void this.record.load()
+    void this.ownRecord.load()
     return true
   }
 }

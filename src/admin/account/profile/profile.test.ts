@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { ProfileController } from './ProfileController'
-import { editedProfile, profileBody } from './profileForm'
+import { toEditableProfile, createProfileBody } from './profileForm'
 
 const COMMENT = 'COMPLAINT_COMMENT'
 
@@ -15,8 +15,8 @@ test.each([
   [null, true, null],
   ['{broken', true, '{broken'],
 ])('the settings %s with the box set to %s', (notify_settings, complaint_notification, notifySettings) => {
-  const profile = editedProfile({ phone_no: '9800000004', home_away: '0', notify_settings })
-  expect(profileBody(profile, { complaint_notification })).toEqual({
+  const profile = toEditableProfile({ phone_no: '9800000004', home_away: '0', notify_settings })
+  expect(createProfileBody(profile, { complaint_notification })).toEqual({
     phoneNo: 9800000004,
     homeAway: false,
     notifySettings,
@@ -30,7 +30,7 @@ test.each([
   ['+44 20 7946 0000', '+442079460000'],
   ['-', null],
 ])('the mobile number %s is sent as %s', (phoneNo, sent) => {
-  expect(profileBody(editedProfile({ phone_no: '9800000004' }), { phoneNo })).toMatchObject({ phoneNo: sent })
+  expect(createProfileBody(toEditableProfile({ phone_no: '9800000004' }), { phoneNo })).toMatchObject({ phoneNo: sent })
 })
 
 test.each([
@@ -42,7 +42,7 @@ test.each([
   const screen = await openScreen(ProfileController, { as: 'resident' })
   void screen.editUser()
   await answerDialog({ phoneNo, altPhoneNo: '020 2345' })
-  expect(demo.bodies('PUT main/updateUser')).toMatchObject(saved ? [{ phoneNo: saved, altPhoneNo: '0202345' }] : [])
+  expect(demo.getBodies('PUT main/updateUser')).toMatchObject(saved ? [{ phoneNo: saved, altPhoneNo: '0202345' }] : [])
   expect(getShownMessages()).toEqual([
     saved ? 'success: Record Updated Successfully !!' : 'warning: Please enter valid mobile number',
   ])
@@ -57,5 +57,5 @@ test.each([
   await answerDialog({ old_password: 'demo', new_password: 'a', cpassword: 'b' })
   expect(getShownMessages()).toEqual(['warning: Password Mismatch, both password should be same !'])
   await answerDialog({ old_password: 'demo', new_password: 'a', cpassword: 'a' })
-  expect(demo.sent(`POST main/v1/${path}`)).toHaveLength(1)
+  expect(demo.getRequests(`POST main/v1/${path}`)).toHaveLength(1)
 })

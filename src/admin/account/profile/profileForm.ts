@@ -7,9 +7,9 @@ import { parseJsonFields } from '@/common/society/jsonFields'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 
-const COMMENTS = 'COMPLAINT_COMMENT'
+const COMMENT_EVENT = 'COMPLAINT_COMMENT'
 
-interface EditedProfile {
+interface EditableProfile {
   name?: string
   email?: string | null
   phoneNo?: number | string | null
@@ -19,18 +19,18 @@ interface EditedProfile {
   notifySettings?: { subscriptions?: unknown } | string | null
 }
 
-export function editedProfile(record: object): EditedProfile {
-  const profile = parseJsonFields<EditedProfile>(editUserObj(record), ['notifySettings'])
+export function toEditableProfile(record: object): EditableProfile {
+  const profile = parseJsonFields<EditableProfile>(editUserObj(record), ['notifySettings'])
   return { ...profile, homeAway: isFlagSet(profile.homeAway) }
 }
 
 /** Undefined where the settings are there but hold nothing that can be changed; they go back as they came. */
-function subscriptionsOf({ notifySettings = {} }: EditedProfile): unknown[] | undefined {
+function getSubscriptions({ notifySettings = {} }: EditableProfile): unknown[] | undefined {
   if (!notifySettings || typeof notifySettings === 'string') return undefined
   return parseJsonList(notifySettings.subscriptions)
 }
 
-export const profileFields = (profile: EditedProfile, livesHere: boolean) =>
+export const createProfileFields = (profile: EditableProfile, hasResidentRole: boolean) =>
   ({
     name: { type: 'text', label: LANG.NAME, initialValue: profile.name ?? '', required: true },
     email: { type: 'email', label: LANG.EMAIL, initialValue: profile.email ?? '' },
@@ -40,32 +40,36 @@ export const profileFields = (profile: EditedProfile, livesHere: boolean) =>
       type: 'checkbox',
       label: LANG.AWAY_FROM_HOME,
       initialValue: isFlagSet(profile.homeAway),
-      isVisible: () => livesHere,
+      isVisible: () => hasResidentRole,
     },
     complaint_notification: {
       type: 'checkbox',
       label: LANG.NOTIFY_ME_OF_COMMENTS,
-      initialValue: subscriptionsOf(profile)?.includes(COMMENTS),
-      isVisible: () => subscriptionsOf(profile),
+      initialValue: getSubscriptions(profile)?.includes(COMMENT_EVENT),
+      isVisible: () => getSubscriptions(profile),
     },
   }) satisfies Fields
 
-export type ProfileEdits = Partial<Answers<ReturnType<typeof profileFields>>>
+export type ProfileEdits = Partial<Answers<ReturnType<typeof createProfileFields>>>
 
 /** The record with what was changed in the form; all else goes back untouched. */
-export function profileBody(profile: EditedProfile, { complaint_notification, ...edits }: ProfileEdits): object {
-  const body: EditedProfile = { ...profile, ...edits }
+export function createProfileBody(
+  profile: EditableProfile,
+  { complaint_notification, ...edits }: ProfileEdits,
+): object {
+  const body: EditableProfile = { ...profile, ...edits }
   for (const field of ['phoneNo', 'altPhoneNo'] as const) {
-    const typed = edits[field]
-    if (typed !== undefined) body[field] = toPhoneNumber(normalizePhone(typed)) || null
+    const typedNumber = edits[field]
+    if (typedNumber !== undefined) body[field] = toPhoneNumber(normalizePhone(typedNumber)) || null
   }
   return updateSubscription(body, complaint_notification)
 }
 
-function updateSubscription(profile: EditedProfile, isOn: boolean | undefined): EditedProfile {
-  const held = subscriptionsOf(profile)
-  if (!held) return profile
-  const kept = isOn === false ? held.filter((event) => event !== COMMENTS) : held
-  const subscriptions = isOn && !held.includes(COMMENTS) ? [...held, COMMENTS] : kept
+function updateSubscription(profile: EditableProfile, isOn: boolean | undefined): EditableProfile {
+  const currentEvents = getSubscriptions(profile)
+  if (!currentEvents) return profile
+  const remainingEvents = isOn === false ? currentEvents.filter((event) => event !== COMMENT_EVENT) : currentEvents
+  const subscriptions =
+    isOn && !currentEvents.includes(COMMENT_EVENT) ? [...currentEvents, COMMENT_EVENT] : remainingEvents
   return { ...profile, notifySettings: { ...(profile.notifySettings as object), subscriptions } }
 }

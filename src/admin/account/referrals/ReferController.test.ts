@@ -4,20 +4,20 @@ import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harne
 import { openScreen } from '@/admin/testing/openScreen'
 import { ReferController } from './ReferController'
 
-const ADD = 'POST main/society/:society/my/referral'
-const TYPED = { name: 'Asha Rao', phone_no: '9811111111', city: 'Pune' }
+const ADD_REFERRAL = 'POST main/society/:society/my/referral'
+const NEW_REFERRAL = { name: 'Asha Rao', phone_no: '9811111111', city: 'Pune' }
 
 test('required fields stand in the referral itself, and the filters see it after a reload', async () => {
   const refer = await openScreen(ReferController)
-  const listed = () => refer.referHistoryList.table.rows.map(({ id }) => id)
+  const getListedIds = () => refer.referHistoryList.table.rows.map(({ id }) => id)
   refer.changeView('history')
   await waitUntilSettled()
   refer.filterByType('ADMIN')
-  expect(listed()).toEqual([1])
+  expect(getListedIds()).toEqual([1])
 
-  refer.newRefer = TYPED
+  refer.newRefer = NEW_REFERRAL
   await refer.onFormSubmit()
-  expect(demo.sent(ADD)[0]!.body).toEqual({
+  expect(demo.getRequests(ADD_REFERRAL)[0]!.body).toEqual({
     code: '12_1',
     name: 'Asha Rao',
     phone_no: '9811111111',
@@ -28,22 +28,24 @@ test('required fields stand in the referral itself, and the filters see it after
   refer.filterByType('ALL')
   await waitUntilSettled()
   refer.filterByType('ADMIN')
-  expect(listed()).toEqual([1, 4])
+  expect(getListedIds()).toEqual([1, 4])
   refer.filterByType('RESIDENT')
-  expect(listed()).toEqual([2, 3])
+  expect(getListedIds()).toEqual([2, 3])
 })
 
 test('a success without data is a refusal, and the form stays', async () => {
-  demo.on(ADD, success(undefined, 'Referred before'))
+  demo.setReply(ADD_REFERRAL, success(undefined, 'Referred before'))
   const refer = await openScreen(ReferController)
-  refer.newRefer = TYPED
+  refer.newRefer = NEW_REFERRAL
   await refer.onFormSubmit()
-  expect([getShownMessages(), refer.newRefer]).toEqual([['error: Referred before'], TYPED])
+  expect([getShownMessages(), refer.newRefer]).toEqual([['error: Referred before'], NEW_REFERRAL])
 })
 
 test('the shared text is asked for only where the society has none of its own', async () => {
   const refer = await openScreen(ReferController)
-  const asked = demo.sent('GET message/v1/gettemplatesbytype').map(({ query }) => `${query.type} ${query.customer_id}`)
+  const asked = demo
+    .getRequests('GET message/v1/gettemplatesbytype')
+    .map(({ query }) => `${query.type} ${query.customer_id}`)
   expect(asked).toEqual(['REFERRAL_COMMERCIAL_FORMAT 12', 'REFERRAL_PROCESS_FORMAT 12', 'REFERRAL_PROCESS_FORMAT 0'])
   expect([refer.referralTemplate?.name, refer.referralProcessTemplate?.name]).toEqual([
     'Referral terms',

@@ -12,25 +12,25 @@ import type { CustomValues } from '@/admin/custom-forms/customInputs'
 import { ImportService } from '@/admin/services/ImportService'
 import { TemplateService } from '@/admin/services/TemplateService'
 import { AdminScreen } from '@/admin/shell/Screen'
-import { referralBody, type Referral } from './referral'
+import { createReferralBody, type Referral } from './referral'
 
 /** "ADMIN" are the user's own referrals, "RESIDENT" those of everybody else. */
 export type ReferralFilter = 'ALL' | 'ADMIN' | 'RESIDENT'
 
 const getReferralList = () => DataService.getRequest(DataService.addSociety('referral'))
 
-function fieldsIn(reply: unknown): CustomField[] | undefined {
+function parseFormFields(reply: unknown): CustomField[] | undefined {
   const forms = getRowsIfList<{ fields?: CustomField[] }>(reply)
   return forms && parseJsonList(forms[0]?.fields)
 }
 
 /** The society's own text of a kind, or else the one that all societies share. */
-async function templateOf(type: string, action?: string): Promise<StoredTemplate | undefined> {
-  const first = async (societyId?: 0) => {
+async function loadTemplate(type: string, action?: string): Promise<StoredTemplate | undefined> {
+  const loadFirstTemplate = async (societyId?: 0) => {
     const reply = await ignoreFailure(TemplateService.getTemplatesByAction(type, action, societyId))
     return isSuccess(reply) ? parseListReply<StoredTemplate>(reply).rows[0] : undefined
   }
-  return (await first()) ?? first(0)
+  return (await loadFirstTemplate()) ?? loadFirstTemplate(0)
 }
 
 /** A user refers a new customer, and sees the society's referrals. */
@@ -42,10 +42,10 @@ export class ReferController extends AdminScreen {
   referralProcessTemplate?: StoredTemplate
 
   readonly formData = this.addController(
-    new LoadedRecord(() => ImportService.getForms(this.loggedinUser.societyId, 'REFERRAL_FORM', 1), fieldsIn),
+    new LoadedRecord(() => ImportService.getForms(this.loggedinUser.societyId, 'REFERRAL_FORM', 1), parseFormFields),
   )
   readonly referHistoryList: LoadedList<Referral> = this.addController(
-    new LoadedList<Referral>(getReferralList, this.isWanted),
+    new LoadedList<Referral>(getReferralList, this.matchesFilter),
   )
 
   get code(): string {
@@ -54,7 +54,7 @@ export class ReferController extends AdminScreen {
 
   override start(): void {
     this.referHistoryList.table.sort = { key: 'id' }
-    this.onEnd(askBeforeDiscardingInput(() => this.newRefer, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.newRefer, this.clearForm))
     void this.formData.load()
     void this.getReferralFormate()
     void this.getProcessFormate()
@@ -71,26 +71,26 @@ export class ReferController extends AdminScreen {
   }
 
   async onFormSubmit(): Promise<void> {
-    const body = referralBody(this.code, this.formData.value ?? [], this.newRefer)
+    const body = createReferralBody(this.code, this.formData.value ?? [], this.newRefer)
     const addReferral = () => DataService.postRequest(DataService.addSociety('my/referral'), body)
-    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
-    if (await this.sendWrite('refer', addReferral, { isAccepted: accepted })) this.clear()
+    const hasData = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
+    if (await this.sendWrite('refer', addReferral, { isAccepted: hasData })) this.clearForm()
   }
 
-  private isWanted({ user_id }: Referral): boolean {
+  private matchesFilter({ user_id }: Referral): boolean {
     return this.filterType === 'ALL' || isSameId(user_id, this.loggedinUser.id) === (this.filterType === 'ADMIN')
   }
 
-  private clear(): void {
+  private clearForm(): void {
     this.newRefer = {}
   }
 
   private async getReferralFormate(): Promise<void> {
-    const terms = templateOf('REFERRAL_COMMERCIAL_FORMAT', this.loggedinUser.partner_name)
+    const terms = loadTemplate('REFERRAL_COMMERCIAL_FORMAT', this.loggedinUser.partner_name)
     this.referralTemplate = await this.latestResult('terms', terms)
   }
 
   private async getProcessFormate(): Promise<void> {
-    this.referralProcessTemplate = await this.latestResult('process', templateOf('REFERRAL_PROCESS_FORMAT'))
+    this.referralProcessTemplate = await this.latestResult('process', loadTemplate('REFERRAL_PROCESS_FORMAT'))
   }
 }

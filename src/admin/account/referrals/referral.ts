@@ -16,16 +16,20 @@ export interface Referral extends CustomValues {
 
 const isRequired = ({ rule }: CustomField) => rule === 'required'
 
-export const referralInputs = (fields: CustomField[]): Fields =>
+export const createReferralFields = (fields: CustomField[]): Fields =>
   Object.fromEntries(fields.map((field) => [field.col_name, { ...toFormField(field), required: isRequired(field) }]))
 
-export function referralBody(code: string, fields: CustomField[], values: CustomValues) {
-  const valuesOf = (some: CustomField[]) =>
-    Object.fromEntries(some.map(({ col_name }) => [col_name, values[col_name!]]))
-  return { code, ...valuesOf(fields.filter(isRequired)), data: valuesOf(fields.filter((field) => !isRequired(field))) }
+export function createReferralBody(code: string, fields: CustomField[], values: CustomValues) {
+  const getValues = (selectedFields: CustomField[]) =>
+    Object.fromEntries(selectedFields.map(({ col_name }) => [col_name, values[col_name!]]))
+  return {
+    code,
+    ...getValues(fields.filter(isRequired)),
+    data: getValues(fields.filter((field) => !isRequired(field))),
+  }
 }
 
-export const valueIn = (referral: Referral, column: string) =>
+export const getFieldValue = (referral: Referral, column: string) =>
   String(referral[column] ?? parseJsonObject<CustomValues>(referral.data)?.[column] ?? '')
 
-export const referrerOf = ({ user_id }: Referral) => globalCons.allUsersById?.[user_id]?.name ?? ''
+export const getReferrerName = ({ user_id }: Referral) => globalCons.allUsersById?.[user_id]?.name ?? ''

@@ -33,7 +33,10 @@ export class AdminAdjustmentController extends AdminScreen {
   }
 
   opeAdjustmentDetail(adjustment: Adjustment): void {
-    const facts = createAdjustmentColumns('administrator').map((column) => [column.label, getCellText(column, adjustment)])
+    const facts = createAdjustmentColumns('administrator').map((column) => [
+      column.label,
+      getCellText(column, adjustment),
+    ])
     void showDetail(LANG.AMOUNT_ADJUSTMENT_DETAIL, Object.fromEntries(facts))
   }
 
@@ -83,8 +86,12 @@ export class AdminAdjustmentController extends AdminScreen {
     const sendUpdate = async () => {
       const currentAdjustment = await readBeforeWrite(loadAdjustment(id))
       if (!currentAdjustment.id) throwRecordGone(currentAdjustment)
-      // A day that was left alone keeps its time.
-      const changedAdjustment = mergeChanges<Partial<Adjustment>>({ ...currentAdjustment, amount: parseAmount(currentAdjustment.amount) }, initialForm, form)
+      // If the person did not change the date, its time is kept.
+      const changedAdjustment = mergeChanges<Partial<Adjustment>>(
+        { ...currentAdjustment, amount: parseAmount(currentAdjustment.amount) },
+        initialForm,
+        form,
+      )
       return DataService.putRequest('updateAdjustment', changedAdjustment)
     }
     const report = { isAccepted: isNoError, successText: LANG.MSG_UPD_SUC, reloadAfterwards: this.list.reload }

@@ -15,7 +15,7 @@ export interface AdjustmentForm {
   remarks: string
 }
 
-/** A unit's owner and last bill, whose user the account is. Empty for a unit without users. */
+/** A unit's owner and last bill, whose user gets the adjustment. Both are missing if the unit has no users. */
 interface UnitAccount {
   ownerDetail?: { name: string }
   lastBill?: LastBill
@@ -27,10 +27,10 @@ async function loadUnitAccount(unit: string): Promise<UnitAccount> {
   return { ownerDetail, lastBill: ownerDetail && (await loadLastBill(unit)) }
 }
 
-/** The form of a new adjustment, which shows whose account it will go to. */
+/** The form of a new adjustment. It shows whose account the amount will be booked to. */
 export class NewAdjustment extends Controller {
   adjustmentObj: AdjustmentForm = { transactionDate: today(), remarks: '' }
-  /** An aid for splitting the amount. The service is sent the whole only. */
+  /** Helps the person to split the amount. Only the whole amount is sent to the service. */
   billingItems: { name: string; amount: number }[] = []
   readonly account: LoadedRecord<UnitAccount, UnitAccount> = this.addController(
     new LoadedRecord(
@@ -47,7 +47,8 @@ export class NewAdjustment extends Controller {
   }
 
   /**
-   * Changing the first item gives the second the remainder. Changing any other resets the first to the whole amount.
+   * If the first item changes, the second one gets the remainder. If any other item changes, the first one is reset to
+   * the whole amount.
    */
   fillAmount(index: number): void {
     const [first, second] = this.billingItems
@@ -57,7 +58,7 @@ export class NewAdjustment extends Controller {
     else if (second) second.amount = sumAmounts([totalAmount, -parseAmount(first.amount)])
   }
 
-  /** Those of the unit that is chosen now. */
+  /** Despite its name, this loads the owner and the last bill of the chosen unit. */
   async clearLastBill(): Promise<void> {
     if (this.adjustmentObj.flatNo) await this.account.load()
   }

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** An amount booked to a unit's account outside bills and payments. */
+/** An amount that is booked to a unit's account without a bill or a payment. */
 export interface Adjustment {
   id: number
   transaction_date: string

@@ -18,7 +18,7 @@ export interface BankAccount {
   total_expense?: Amount
 }
 
-/** The society's bank accounts, and what went in and out of them. */
+/** The society's bank accounts, with their income and expenses. */
 export class BankController extends AdminScreen {
   view: 'read' | 'income' | 'expense' = 'read'
   readonly accounts = this.addController(new LoadedList<BankAccount>(() => DataService.getRequest('bankAccounts')))
@@ -29,7 +29,7 @@ export class BankController extends AdminScreen {
     void this.accounts.load()
   }
 
-  /** The entries open on this month. The service takes the 31st as the end of any month. */
+  /** Income and expenses first show the current month. The service accepts the 31st as the end of every month. */
   changeView(view: typeof this.view): void {
     this.view = view
     if (view === 'read' || this[view].lastRequest) return

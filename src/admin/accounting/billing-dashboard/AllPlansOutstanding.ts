@@ -14,11 +14,11 @@ function toOutstandingRow(record: PlanOutstandingRecord): OutstandingRow {
   return { plan, record: { ...record, balance: getOwedAmount(record) }, errors: [], loading: false }
 }
 
-/** What a unit owes on each of its plans, in one request. */
+/** Loads what a unit owes for all its plans, in one request. */
 export class AllPlansOutstanding extends Controller {
   rows: OutstandingRow[] = []
 
-  /** With `cache` 0 the service works the amounts out afresh. */
+  /** If `cache` is 0, the service calculates the amounts again. */
   async load({ id }: { id: number }, cache: 0 | 1): Promise<void> {
     this.clear()
     const request = DataService.getRequest(encodedPath`getAllBillTypeOutstandingBalance/${id}`, { cache })

@@ -12,7 +12,7 @@ async function openUnit(unit: string) {
   return screen
 }
 
-test('without a unit nothing is asked for', async () => {
+test('without a unit, no request is sent', async () => {
   const screen = await openScreen(BillDashboardController)
   const before = demo.requests.length
   await screen.changeViewPage('ledger')
@@ -21,21 +21,21 @@ test('without a unit nothing is asked for', async () => {
   expect(demo.requests).toHaveLength(before)
 })
 
-test("what the plans owe adds up to the ledger's balance, and is worked out afresh only when asked", async () => {
+test('the dues of all plans add up to the balance of the ledger, and are recalculated only on request', async () => {
   const screen = await openUnit('A-101')
   await screen.getOutstanding(true)
   const { rows } = screen.outstanding
   expect(rows).toHaveLength(2)
   expect(sumAmounts(rows.map(({ record }) => record!.balance))).toBe(parseAmount(screen.ledger.rows[0]!.balance))
-  const asked = demo.sent('GET main/getAllBillTypeOutstandingBalance/4')
+  const asked = demo.getRequests('GET main/getAllBillTypeOutstandingBalance/4')
   expect(asked.map(({ query }) => query.cache)).toEqual(['1', '0'])
 })
 
-test('the chosen plan holds for every page and slip, and goes along to payment entry', async () => {
+test('the chosen plan applies to every page and deposit slip, and is handed over to the payment form', async () => {
   const screen = await openUnit('A-101')
   screen.selectPlan(2)
   await screen.ledger.goTo(3)
-  expect(demo.sent('GET main/billing/houseStatement/4/3/20')).toMatchObject([{ query: { bill_type: '2' } }])
+  expect(demo.getRequests('GET main/billing/houseStatement/4/3/20')).toMatchObject([{ query: { bill_type: '2' } }])
   await screen.changeViewPage('deposit')
   await screen.slips.goTo(2)
   expect(demo.requests.at(-1)!.query).toMatchObject({ flat_no_x: 'A-101', bill_type: '2', per_page: '1', page_no: '2' })
@@ -44,8 +44,8 @@ test('the chosen plan holds for every page and slip, and goes along to payment e
   expect(screenHandover.take('dataShare')).toMatchObject({ bill_type: 2, flat_no: { id: 4, flat_no: 'A-101' } })
 })
 
-test('a late reply for the last unit is dropped', async () => {
-  const release = demo.hold('GET main/getAllBillTypeOutstandingBalance/102')
+test('a late reply for the previous unit is ignored', async () => {
+  const release = demo.holdReplies('GET main/getAllBillTypeOutstandingBalance/102')
   const screen = await openScreen(BillDashboardController)
   screen.selectUnit('A-103')
   screen.selectUnit(undefined)

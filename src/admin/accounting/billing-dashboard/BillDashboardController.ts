@@ -14,7 +14,6 @@ import { getChosenUser } from '@/common/ui/inputs/unitChoice'
 import { Pages } from '@/common/ui/lists/Pages'
 import { AllPlansOutstanding } from './AllPlansOutstanding'
 
-/** These have a receipt format of their own. */
 const SOCIETIES_WITH_OWN_RECEIPT_FORMAT = [18, 45, 47, 50]
 
 type UserDetails = Customer & Partial<UserEntry>
@@ -34,7 +33,7 @@ export class BillDashboardController extends AdminScreen {
   user?: UserDetails
   currentView: 'ledger' | 'deposit' = 'ledger'
   readonly ledger = this.addController(createStatementPages(20))
-  /** One payment a page. */
+  /** Each page shows one payment. */
   readonly slips = this.addController(new Pages<object, SlipSearch>(loadSlipPage, { size: 1 }))
   readonly todayOutstanding = this.addController(new Outstanding())
   readonly todayOutstandingAll = this.addController(new AllPlansOutstanding())
@@ -53,10 +52,11 @@ export class BillDashboardController extends AdminScreen {
     this.selectPlan('ALL')
   }
 
-  /** Clears what was loaded for the last plan, and drops its replies that are still out. */
+  /** Clears the data of the previous plan, ignores its pending replies, and loads the data of the new plan. */
   selectPlan(plan: number | 'ALL' = 'ALL'): void {
     this.plan = plan
-    for (const controller of [this.ledger, this.slips, this.todayOutstanding, this.todayOutstandingAll]) controller.clear()
+    for (const controller of [this.ledger, this.slips, this.todayOutstanding, this.todayOutstandingAll])
+      controller.clear()
     if (!this.selectedFlat) return
     void this.getOutstanding()
     void this.changeViewPage(this.currentView)

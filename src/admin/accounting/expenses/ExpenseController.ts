@@ -10,7 +10,7 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import type { Answers, Choice, Fields } from '@/common/ui/inputs/fields'
 import type { AccountEntry } from '../accountEntry'
 
-/** The expenses that were kept before there was a ledger. */
+/** The older list of expenses. It is separate from the ledger. */
 export class ExpenseController extends AdminScreen {
   readonly list = this.addController(new PathSearch<AccountEntry>((kind) => `expenseBy${kind}`))
 

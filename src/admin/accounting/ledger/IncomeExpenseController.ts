@@ -14,21 +14,21 @@ import { extendPeriod, getDefaultPeriod, type Period } from './period'
 import { parseStatement, requestStatement } from './statements/statement'
 import { getLedgerTransaction } from './vouchers/voucher'
 
-/** All that the screen needs to know of a section. */
+/** What this screen uses of a section's controller. */
 type SectionController = Controller & { refresh(): void }
 
 /**
- * The society's double-entry books. It holds what all sections share: the chart of accounts, the default period, and
- * what can be done to a voucher or an account from any list. The sections are listed in sections.ts.
+ * The society's double-entry accounting. This controller loads what all sections need, such as the default period, and
+ * contains the operations on vouchers and accounts that several lists offer. The sections are listed in sections.ts.
  */
 export class IncomeExpenseController extends AdminScreen {
   private defaultAccountingPeriod?: AccountingPeriod
-  /** Of the new entries since the screen opened. */
+  /** The dates of the entries that were added since the screen opened. */
   private readonly newEntryDates: (string | undefined)[] = []
   private isPeriodLoaded = false
   private readonly sectionControllers = new Map<string, SectionController>()
 
-  /** The open section. Another screen asks for one with `changeModWithView('income-expense', key)`. */
+  /** The key of the open section. Another screen can open a section with `changeModWithView('income-expense', key)`. */
   get sectionKey(): string {
     const { view } = this.shell.navigation.ownPageView
     return view === 'read' ? 'accounts' : view
@@ -38,17 +38,20 @@ export class IncomeExpenseController extends AdminScreen {
     this.shell.navigation.ownPageView.view = key
   }
 
-  /** What every date filter starts with. */
+  /** The period that every date filter starts with. Despite the name, it is usually a financial year. */
   get currentMonth(): Period {
     return getDefaultPeriod(this.defaultAccountingPeriod)
   }
 
-  /** The same for the lists of entries, with what was entered here outside of it. A statement keeps to its year. */
+  /**
+   * The lists of entries start with this period. Unlike `currentMonth`, which statements use, it includes the dates of
+   * entries that were added on this screen.
+   */
   get periodWithNewEntries(): Period {
     return this.newEntryDates.reduce<Period>((period, date) => extendPeriod(period, date), this.currentMonth)
   }
 
-  /** No section opens before this, so each can count on the period, the groups and the accounts. */
+  /** Sections open only when this is true, so they can rely on the period, the groups and the accounts. */
   get isReady(): boolean {
     return this.isPeriodLoaded && Boolean(groups.value && accounts.value)
   }
@@ -62,23 +65,24 @@ export class IncomeExpenseController extends AdminScreen {
     void reloadChart()
   }
 
-  /** The open section's controller: the one that it had before, or a new one. */
+  /** Returns the controller of the open section. It is created when the section opens for the first time. */
   openSection<T extends SectionController>(create: () => T): T {
     const existingSection = this.sectionControllers.get(this.sectionKey) as T | undefined
     const section = existingSection ?? this.addController(create())
     this.sectionControllers.set(this.sectionKey, section)
     if (existingSection) section.refresh()
-    // A scope of its own, so that the section's watchers outlive the view that opened it. They stop when it ends.
+    // Vue stops watchers together with the view that created them. In a detached scope, the section's watchers continue
+    // when its view is closed. The section stops them when it ends.
     else effectScope(true).run(section.start)
     return section
   }
 
-  /** Lists then show the new entry, whatever the default period is. */
+  /** Ensures that the lists also show a new entry whose date is outside the default period. */
   addEntryDate(date?: string): void {
     this.newEntryDates.push(date)
   }
 
-  /** Shows a voucher, ready to be printed. */
+  /** Opens a voucher in a dialog that can print it. */
   async showLedgerTransaction(id: number): Promise<void> {
     const request = getLedgerTransaction(id)
     const reply = await this.acceptedReply('voucher', request, {
@@ -89,7 +93,7 @@ export class IncomeExpenseController extends AdminScreen {
     await openDialog(() => import('./vouchers/VoucherDialog.vue'), dialogProps, { size: 'lg' })
   }
 
-  /** `thenRead` reads the list that showed the voucher. */
+  /** `reloadList` reloads the list that showed the voucher. */
   async deleteTransactionEntries(
     id: number | undefined,
     number: string | number | undefined,
@@ -105,7 +109,7 @@ export class IncomeExpenseController extends AdminScreen {
     return confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, ...details])
   }
 
-  /** An account's statement with its running balance, ready to be printed. */
+  /** Opens an account's statement, with its running balance, in a dialog that can print it. */
   async getAccountStatementDetails(account: Pick<Account, 'id' | 'name'>, dates: Partial<Period> = {}): Promise<void> {
     if (this.isPending('details')) return
     const period = { from: dates.from || this.currentMonth.from, to: dates.to || this.currentMonth.to }
@@ -126,7 +130,7 @@ export class IncomeExpenseController extends AdminScreen {
   }
 
   private async getDefaultAccountingPeriod(): Promise<void> {
-    // Without a reply the calendar's financial year will do.
+    // If the request fails, the current financial year is used.
     const request = PaymentService.getDefaultAccountingPeriod().catch(() => undefined)
     this.defaultAccountingPeriod = parseListReply<AccountingPeriod>(
       await this.acceptedReply('period', request, { isAccepted: containsList }),

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 
 const { societyPath } = DataService
 
-/** The payment server, below the signed-in society. */
+/** Sends requests about the signed-in society to the payment server. */
 export const LedgerService = {
   get: <T>(path: string, query?: Query) => DataService.getPMTRequest<ApiReply<T>>(societyPath(path), query),
   post: <T>(path: string, body: object) => DataService.postPMTRequest<ApiReply<T>>(societyPath(path), body),
@@ -13,5 +13,5 @@ export const LedgerService = {
   remove: (path: string, query: Query) => DataService.deletePMTRequest(societyPath(path), query),
 }
 
-/** The `Report` of a write to the ledger. */
+/** The options of `sendWrite` that writes to the ledger share. */
 export const WRITE_OPTIONS = { isAccepted: isNoError, fallbackText: LANG.GETTING_PROBLEM_TRY_AGAIN }

@@ -6,15 +6,15 @@ import type { Period } from './period'
 interface ReportOptions<Search, Reply, Value> {
   createChecks: (search: Search) => Check[]
   request: (search: Search) => Promise<Reply>
-  /** Takes the result out of a reply. Where it finds none, the load has failed. */
+  /** Returns the result from a reply. If it returns null or undefined, the request counts as failed. */
   getValue: (reply: Reply) => Value | null | undefined
-  /** The result where the service has nothing for the period. Without it, that is a failure. */
+  /** The result if the service has no data for the period. Without it, missing data counts as a failure. */
   emptyValue?: Value
 }
 
-/** What the service works out for a period, with the form that asks for it. `ReportFrame` draws both. */
+/** A report that the service calculates for a period, with the form for its filters. `ReportFrame` shows both. */
 export class PeriodReport<Search extends Period, Reply, Value> extends Controller {
-  /** What the result answers. The form may have been changed since. */
+  /** The filters of the current result. The form may have been changed since. */
   lastSearch?: Search
   readonly result: LoadedRecord<Reply, Value>
 
@@ -23,7 +23,9 @@ export class PeriodReport<Search extends Period, Reply, Value> extends Controlle
     private readonly options: ReportOptions<Search, Reply, Value>,
   ) {
     super()
-    this.result = this.addController(new LoadedRecord(() => options.request(this.lastSearch!), options.getValue, options.emptyValue))
+    this.result = this.addController(
+      new LoadedRecord(() => options.request(this.lastSearch!), options.getValue, options.emptyValue),
+    )
   }
 
   setForm(form: Search): void {

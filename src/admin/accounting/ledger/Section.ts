@@ -1,17 +1,20 @@
 import { Controller } from '@/common/screen/Controller'
 import type { IncomeExpenseController } from './IncomeExpenseController'
 
-/** A part of the ledger screen. It starts when it is first opened, and keeps its state while others are. */
+/**
+ * The controller of one section of the ledger screen. It starts when the section is first opened, and keeps its state
+ * while another section is open.
+ */
 export class Section extends Controller {
   constructor(readonly ledger: IncomeExpenseController) {
     super()
   }
 
-  /** Runs when the section is opened again, since another one may have changed the books meanwhile. */
+  /** Called when the section is opened again, because another section may have changed the data meanwhile. */
   refresh(): void {}
 }
 
-/** The controller of the section whose view is being drawn. */
+/** Returns the section's controller. Call it in the section's view. */
 export function useSection<T extends Section, Args extends unknown[]>(
   Class: new (ledger: IncomeExpenseController, ...args: Args) => T,
   ledger: IncomeExpenseController,

@@ -1,4 +1,4 @@
-// The chart of accounts: six categories, their groups, and the accounts filed under those.
+// The chart of accounts: there are six categories, each category contains groups, and each group contains accounts.
 import { arrayToJson, isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import { parseJsonFields } from '@/common/society/jsonFields'
@@ -33,7 +33,7 @@ export async function reloadChart(): Promise<void> {
   await Promise.all([groups.reload(), accounts.reload(), allTaxAccounts.reload()])
 }
 
-/** Category after category, each in the service's order. */
+/** Returns the groups in the order of the given categories. Within a category, the order is the service's. */
 export const getGroupByCatg = (...categories: unknown[]) =>
   categories.flatMap((searchedCategory) => groups.rows.filter(({ category }) => category === searchedCategory))
 
@@ -45,14 +45,14 @@ export const isActive = ({ status }: Account) => Number(status) === 1
 
 const GROUP_NAMES = { vendors: ['Vendors'], expenses: ['Expenses'], taxes: ['Tax', 'Tax Receivables', 'Tax Payables'] }
 
-/** The accounts that entry forms offer as vendors, expenses or taxes. Only their group's exact name tells which. */
+/** The accounts that forms offer as vendors, expenses or taxes. They are found by the exact names of their groups. */
 export function groupsAcc(purpose: keyof typeof GROUP_NAMES): Account[] {
-  // Once for all: there may be an account for each resident.
+  // This map is created only once, and not for each account, because there may be an account for every resident.
   const groupNames = arrayToJson(groups.rows)
   return accounts.rows.filter(({ group_id }) => GROUP_NAMES[purpose].includes(groupNames[group_id] ?? ''))
 }
 
-/** With its group, since two groups may each have an account of one name. */
+/** The label contains the name of the group, because accounts in different groups may have the same name. */
 export function toAccountChoices(rows: readonly Account[]): Choice[] {
   const groupNames = arrayToJson(groups.rows)
   return rows.map(({ id, name, group_id }) => ({

@@ -5,7 +5,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Fields } from '@/common/ui/inputs/fields'
 import type { AccountingPeriod } from '@/admin/services/PaymentService'
 
-/** Days as "YYYY-MM-DD". An end that is left open is empty. */
+/** Days as "YYYY-MM-DD". If the start or the end is open, it is an empty text. */
 export interface Period {
   from: string
   to: string
@@ -20,7 +20,7 @@ export const getFinancialYear = (year: number): Period => ({ from: `${year}-04-0
 
 const APRIL_INDEX = 3
 
-/** The months that an accounting period touches; without one, the financial year that today lies in. */
+/** The whole months that the accounting period touches. Without an accounting period, the current financial year. */
 export function getDefaultPeriod(accountingPeriod?: AccountingPeriod, now = new Date()): Period {
   const [start, end] = [toDate(accountingPeriod?.start_date), toDate(accountingPeriod?.end_date)]
   if (!start || !end) return getFinancialYear(now.getFullYear() - Number(now.getMonth() < APRIL_INDEX))
@@ -30,13 +30,17 @@ export function getDefaultPeriod(accountingPeriod?: AccountingPeriod, now = new 
   }
 }
 
-/** The period, longer where it lacks the day. An entry may have no date. */
+/** Extends the period if it does not contain the date. An entry without a date changes nothing. */
 export const extendPeriod = (period: Period, date?: string): Period => {
   const day = getYMD(date)
   return { from: day && day < period.from ? day : period.from, to: day > period.to ? day : period.to }
 }
 
-export const createDateOrderCheck = ({ from, to }: Period): Check => [from && to && to < from, LANG.TO_DATE_BEFORE_FROM_DATE, 'to']
+export const createDateOrderCheck = ({ from, to }: Period): Check => [
+  from && to && to < from,
+  LANG.TO_DATE_BEFORE_FROM_DATE,
+  'to',
+]
 
 export const createBothDatesCheck = ({ from, to }: Period): Check => [
   !from || !to,

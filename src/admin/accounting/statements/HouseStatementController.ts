@@ -20,7 +20,7 @@ export function getBalance(rows: readonly Pick<HouseRow, 'debit' | 'credit'>[]):
   return formatMoney(balance) + (balance < 0 ? `(${LANG.ADVANCE})` : '')
 }
 
-/** One unit's statement, which can be printed to a file and sent to its resident. */
+/** The statement of one unit. The person can print it to a file, and then send that file to the resident. */
 export class HouseStatementController extends AdminScreen {
   readonly list = this.addController(
     new LoadedList<HouseRow, string>((unit) => DataService.getRequest(encodedPath`houseStatement/${unit}`)),

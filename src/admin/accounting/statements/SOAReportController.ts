@@ -64,7 +64,7 @@ export class SOAReportController extends AdminScreen {
   }
 }
 
-/** Without the charges' names the rows would not add up, so they are part of the load. */
+/** Also loads the charges, because each has a column. Without them, the amounts in a row would not add up. */
 async function loadSoaRows({ target, bill_type, from_cycle, to_cycle }: SoaSearch) {
   const request = DataService.getRequest<ApiReply<SoaByUnit>>(encodedPath`soareport/${target}`, {
     bill_type,

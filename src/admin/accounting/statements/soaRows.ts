@@ -11,14 +11,14 @@ interface CycleFigures {
   charges?: Record<string, { cur_total?: Amount } | undefined>
 }
 
-/** By unit number, and within it by billing month. */
+/** The figures by unit number and billing month. */
 export type SoaByUnit = Record<string, Record<string, CycleFigures | undefined>>
 
 export interface SoaRow {
   unit: string
-  /** Missing in a unit's row of totals. */
+  /** Missing in the row with a unit's totals. */
   cycle?: string
-  /** A row of totals has balances, of 0, only where no bill was counted. */
+  /** The row with a unit's totals has no balances, or balances of 0 if none of the unit's cycles has a bill. */
   opening?: Amount
   closing?: Amount
   otChargeTotal: number
@@ -27,7 +27,7 @@ export interface SoaRow {
   chargesTotal: Record<string, number>
 }
 
-/** Earlier cycles are not part of the statement. */
+/** The statement starts after this cycle. */
 const LAST_IGNORED_CYCLE = '201703'
 
 function sumCycles(unit: string, cycles: readonly CycleFigures[]): SoaRow {
@@ -43,7 +43,7 @@ function sumCycles(unit: string, cycles: readonly CycleFigures[]): SoaRow {
   }
 }
 
-/** Each unit's cycles, and after them its totals. */
+/** Returns a row for each cycle of a unit, followed by a row with the unit's totals. */
 export const createSoaRows = (soa: SoaByUnit): SoaRow[] =>
   Object.entries(soa).flatMap(([unit, unitCycles]) => {
     const countedCycles = Object.entries(unitCycles ?? {}).flatMap(([cycle, figures]) =>
@@ -64,7 +64,9 @@ const createBalanceColumn = (key: 'opening' | 'closing', label: string): Column<
   return { ...column, text: (row) => (row.cycle || row[key] != null ? column.text!(row) : '-') }
 }
 
-/** The order of the rows is the statement, so nothing sorts. A charge that no row has starts hidden. */
+/**
+ * The rows stay in the order of the statement, so no column sorts. A charge that no row contains is hidden at first.
+ */
 export const createSoaColumns = (
   charges: readonly { id: number; name: string }[],
   rows: readonly SoaRow[],

@@ -41,10 +41,7 @@ export class AdminBillController extends AdminScreen {
     void this.billList.showLatestMonth()
   }
 
-  /**
-   * Creates the controller on first use. It lasts as long as the page. For controllers whose code loads with their
-   * action.
-   */
+  /** For controllers whose code loads with their action. Each is created once, and lasts as long as the page. */
   getController<T extends Controller>(ControllerClass: new (screen: AdminBillController) => T): T {
     if (!this.lazyControllers.has(ControllerClass))
       this.lazyControllers.set(ControllerClass, this.addController(new ControllerClass(this)))
@@ -91,10 +88,7 @@ export class AdminBillController extends AdminScreen {
     return this.billList.onBillsAdded()
   }
 
-  /**
-   * Reloads what a transfer changes: the unit pickers show the new owner, and the old owner's bills have moved from the
-   * list to the transfer history.
-   */
+  /** The unit pickers then show the new owner. The old owner's bills have moved to the transfer history. */
   async onUnitTransferred(): Promise<void> {
     await Promise.all([this.shell.society.reloadAfterChange('users'), this.billList.reloadSearch()])
   }

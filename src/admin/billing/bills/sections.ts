@@ -22,10 +22,7 @@ export type ViewName =
 
 const ShownBills = createLazyView(() => import('./display/ShownBills.vue'))
 
-/**
- * Each component gets the prop `screen`. The page opens with the first view, which needs no component here, because
- * `AdminBill` contains it.
- */
+/** Each component gets the prop `screen`. The page opens with the first view, which is part of `AdminBill`. */
 export const BILL_VIEWS: Record<ViewName, { label: string; component?: Component }> = {
   read: { label: LANG.SEARCH_BILL },
   bill: { label: LANG.INVOICE, component: ShownBills },

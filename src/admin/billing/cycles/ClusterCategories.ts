@@ -8,14 +8,14 @@ import { mergeChanges } from '@/common/screen/laidOver'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getClusterCategories, flatCategories, type FlatCategory } from '@/admin/services/flatCategories'
 
-/** Which of the society's unit categories each cluster has. */
+/** Defines which unit categories a cluster has. */
 export class ClusterCategories extends Controller {
   /** The chosen cluster's id. */
   block?: string
-  /** Missing until the cluster's own are known: a save replaces them all. */
+  /** All unit categories, and which of them the cluster has. Undefined until both lists are loaded. */
   fcArrObj?: (FlatCategory & { selected: boolean })[]
   failure?: string
-  /** The ids of those that the cluster had then. */
+  /** The ids of the categories that the cluster had after the last load or save. */
   private savedIds: number[] = []
 
   async setCategoryByCluster(block?: string): Promise<void> {

@@ -16,7 +16,7 @@ import { ClusterCategories } from './ClusterCategories'
 import { CycleEditor } from './CycleEditor'
 import type { SavedCycle } from './cycleForm'
 
-/** The service searches by month only. */
+/** The service can only search by month, so the plan is filtered here. */
 async function getData({ kind, values }: Search): Promise<Cycle[]> {
   const [month, plan] = kind === 'YearMonth' ? values : [undefined, ...values]
   const path = month ? encodedPath`getBillingCycle/${getYM(String(month), '')}` : 'getBillingCycle'
@@ -24,7 +24,7 @@ async function getData({ kind, values }: Search): Promise<Cycle[]> {
   return foundCycles.filter((cycle) => !plan || belongsToPlan(cycle, plan as PlanChoice))
 }
 
-/** The billing cycles. It is also the period's step of the billing set-up. */
+/** The billing cycles. This screen is also step 4 of the billing set-up. */
 export class CommonConfigController extends AdminScreen {
   readonly page = this.addController(
     new ViewStack(this.shell, {
@@ -76,7 +76,7 @@ export class CommonConfigController extends AdminScreen {
     this.page.show('update')
   }
 
-  /** Opens the period after this cycle's: as a new cycle, or in its place. */
+  /** Opens the form with the period after this cycle, as a new cycle (`isNew`) or as a change of this one. */
   openNextCycle(cycle: Cycle, isNew: boolean): void {
     this.editor.cloneBillingCycle(cycle, isNew)
     this.page.show(isNew ? 'create' : 'update')

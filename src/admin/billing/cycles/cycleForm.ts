@@ -11,7 +11,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import { CYCLE_DATES, CYCLE_JSON_FIELDS, type Cycle } from '@/admin/books/cycle'
 import { findPlan } from '@/admin/books/usablePlans'
 
-/** The form's fields for each member of `service_cycle`. */
+/** For each period in `service_cycle`: the form's fields, and the error if the last day is missing. */
 const SERVICE_WINDOWS = [
   ['PAYMENT', 'pmt_start_date', 'pmt_end_date', LANG.PAYMENT_START_AND_END_BOTH_DATES_ARE_MANDATORY],
   ['METER', 'mtr_start_date', 'mtr_end_date', LANG.METER_START_AND_END_BOTH_DATES_ARE_MANDATORY],
@@ -19,19 +19,19 @@ const SERVICE_WINDOWS = [
 
 type WindowDates = Partial<Record<(typeof SERVICE_WINDOWS)[number][1 | 2], string>>
 
-/** A cycle as it is saved; a new one has no id yet. */
+/** A cycle without the form's additional fields. A new cycle has no id yet. */
 export type SavedCycle = Omit<Cycle, 'id'> & { id?: number }
 
-/** Its `cycle` is a month input's "YYYY-MM". */
+/** `cycle` has the format of a month input, "YYYY-MM". */
 export type CycleForm = SavedCycle & WindowDates & { cycle: string }
 
 const DAY_MS = 86_400_000
 
-/** Both days count, in whichever order. 0 while one is missing. */
+/** Counts the first and the last day too. Returns 0 if a date is missing. */
 export const findDaysBetweenDates = ({ start_date, end_date }: Pick<Cycle, 'start_date' | 'end_date'>) =>
   Math.round(Math.abs(Date.parse(end_date) - Date.parse(start_date)) / DAY_MS) + 1 || 0
 
-/** The days follow a change of the period. A stored number stays otherwise. */
+/** Calculates the number of days again if the period has changed. Otherwise, the stored number is kept. */
 export const updateDayCount = (form: CycleForm, previousForm: CycleForm): CycleForm =>
   form.start_date === previousForm.start_date && form.end_date === previousForm.end_date
     ? form
@@ -55,7 +55,10 @@ function getMonthDates(month: string) {
   return { start_date: firstDay, end_date: lastDay, bill_date: firstDay, bill_due_date: lastDay }
 }
 
-/** A new cycle's dates are its month's first and last day, until somebody changes them. */
+/**
+ * A new cycle begins on the first day of its month and ends on the last. If the month changes, these dates change too,
+ * but not those that the person has entered.
+ */
 export const updateMonthDates = (form: CycleForm, previousForm: CycleForm): CycleForm =>
   mergeChanges({ ...form, ...getMonthDates(form.cycle) }, { ...form, ...getMonthDates(previousForm.cycle) }, form)
 
@@ -75,15 +78,15 @@ export function createCycleForm(plan?: PlanChoice): CycleForm {
   }
 }
 
-/** The cycle that follows: everything moves on by as many months as the period is long. */
+/** Moves all dates by the length of the period, in whole months. */
 export function createNextCycle(cycle: Cycle): CycleForm {
   const months = Math.round(findDaysBetweenDates(cycle) / 30)
-  const addMonths = (date?: string) => getCLONEYM(date, '-', months)
-  const month = addMonths(monthyear(cycle.cycle))
-  const form = { ...toCycleForm(cycle), cycle: getYM(month), display_name: fullmonthyear(getYM(month, '')) }
+  const moveToNextPeriod = (date?: string) => getCLONEYM(date, '-', months)
+  const nextMonth = moveToNextPeriod(monthyear(cycle.cycle))
+  const form = { ...toCycleForm(cycle), cycle: getYM(nextMonth), display_name: fullmonthyear(getYM(nextMonth, '')) }
   if (form.pmt_start_date) form.pmt_start_date = addDays(form.pmt_end_date, 1)
   for (const date of [...CYCLE_DATES, 'pmt_end_date', 'mtr_start_date', 'mtr_end_date'] as const) {
-    if (form[date]) form[date] = addMonths(form[date])
+    if (form[date]) form[date] = moveToNextPeriod(form[date])
   }
   return { ...form, no_of_days: findDaysBetweenDates(form) }
 }
@@ -106,14 +109,14 @@ function createPeriodChecks(form: CycleForm): Check[] {
   ]
 }
 
-/** Only a new cycle has its dates compared. */
+/** The period and the bill dates are only checked for a new cycle. */
 export const createCycleChecks = (form: CycleForm): Check[] => [
   [globalCons.multipleBillType && !form.bill_type, LANG.SELECT_BILL_PLAN, 'bill_type'],
   ...(form.id ? [] : createPeriodChecks(form)),
   ...SERVICE_WINDOWS.map(([, start, end, text]): Check => [form[start] && !form[end], text, end]),
 ]
 
-/** The form with its windows folded back into `service_cycle`. */
+/** Converts the form's payment and meter dates back to `service_cycle`. */
 export function toSavedCycle(form: CycleForm): SavedCycle {
   const cycle = { ...form, cycle: getYM(form.cycle, ''), active: Number(form.active) }
   const windows: Cycle['service_cycle'] = {}
@@ -124,7 +127,7 @@ export function toSavedCycle(form: CycleForm): SavedCycle {
   return { ...cycle, service_cycle: hasServiceWindow(form) ? windows : null }
 }
 
-/** The service takes the days of a new cycle without a leading zero. */
+/** For a new cycle, the service expects days without a leading zero, such as "2024-06-1". */
 export function createCycleBody(cycle: SavedCycle) {
   const formatRequestDate = (date: string) => (cycle.id ? getYMD(date) : date.replace(/-0(\d)$/, '-$1'))
   const dates = Object.fromEntries(CYCLE_DATES.map((date) => [date, formatRequestDate(cycle[date])]))

@@ -5,7 +5,7 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { copyToAll } from './billingItem'
 import { ConfigurationController } from './ConfigurationController'
 
-test('new items get the one section, and each its own prices', async () => {
+test('all new items get the entered section, and each has its own prices', async () => {
   const screen = await openScreen(ConfigurationController)
   screen.openNewItems()
   const { newItemsForm } = await waitUntilSettled(screen)
@@ -25,8 +25,8 @@ test('new items get the one section, and each its own prices', async () => {
   expect(screen.prices.rows[0]!.price).toBeUndefined()
 })
 
-test('a refused deletion is told as one, and the item stays', async () => {
-  demo.on('DELETE main/delateBillingItem/:id', refusal('The item is in use.'))
+test('if the service refuses a deletion, its reason is shown and the item stays in the list', async () => {
+  demo.setReply('DELETE main/delateBillingItem/:id', refusal('The item is in use.'))
   const screen = await openScreen(ConfigurationController)
   void screen.deletebillingItem(screen.list.rows[0]!)
   await answerDialog({})

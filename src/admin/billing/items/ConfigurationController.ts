@@ -13,7 +13,10 @@ import { ViewStack } from '@/admin/shell/Views'
 import type { BillingItem, PriceUnit } from './billingItem'
 import { NewItemsController } from './NewItemsController'
 
-/** Billing items by section, each priced by category of units. The service spells its deletions "delate". */
+/**
+ * The billing items, grouped by section. Each item has a price for every unit category. The service's addresses for
+ * deletions really contain "delate".
+ */
 export class ConfigurationController extends AdminScreen {
   readonly page = this.addController(
     new ViewStack(this.shell, {
@@ -27,7 +30,7 @@ export class ConfigurationController extends AdminScreen {
     new LoadedList<PriceUnit, number>((id) => DataService.getRequest(encodedPath`priceUnit/${id}`)),
   )
   readonly newItemsForm = this.addController(new NewItemsController())
-  /** A copy of the item that is open, and the item itself. */
+  /** The copy of the open item that the form edits. `originalItem` is the version without these changes. */
   selected?: BillingItem
   private originalItem?: BillingItem
 
@@ -54,12 +57,12 @@ export class ConfigurationController extends AdminScreen {
 
   async updatebillingItem(): Promise<void> {
     const { originalItem, selected } = this
-    const request = async () => {
+    const sendItem = async () => {
       const item = mergeChanges(await this.list.loadCurrentVersion(originalItem!), originalItem, { ...selected! })
       const body = createServerObj(['id', 'name', 'section', 'column_name', 'tax'], item)
       return DataService.putRequest('updatebillingItem', undefinedToNull(body))
     }
-    if (!(await this.sendWrite(`save ${selected!.id}`, request))) return
+    if (!(await this.sendWrite(`save ${selected!.id}`, sendItem))) return
     if (originalItem === this.originalItem) this.originalItem = selected
     await this.list.reload()
   }

@@ -5,12 +5,12 @@ export interface BillingItem {
   id: number
   name: string
   section: string
-  /** The column of the meter readings that it is read from. */
+  /** The column of the meter readings that contains the item's consumption. */
   column_name?: string | null
   tax?: Amount
 }
 
-/** An item's price for one category of units. */
+/** An item's price for one unit category. */
 export interface PriceUnit {
   id: number
   unit?: string | null
@@ -24,7 +24,7 @@ type CategoryPrice = FlatCategory & { unit?: string; price?: number }
 export interface NewItem {
   section: string
   name: string
-  /** 1: read from the meter readings, in `columnName`. */
+  /** 1 if the consumption comes from the meter readings, in the column `columnName`. */
   itemType: 0 | 1
   columnName?: string
   priceUnit: CategoryPrice[]

@@ -13,7 +13,7 @@ import { loadCurrentPlan, PLAN_WRITE_REPORT, savePlan } from '@/admin/books/plan
 
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 
-/** What the form changes of a plan; of none, a new one. */
+/** The fields that the form can change. Without a plan, those of a new one. */
 const toPlanForm = ({ id, name = '', display_order, bt_type = 'CAM', charges = [] }: Partial<Plan> = {}) => ({
   ...{ id, name, display_order: parseNumber(display_order), bt_type },
   charges: charges.map(String),
@@ -23,21 +23,21 @@ type PlanForm = ReturnType<typeof toPlanForm>
 
 const serializeForm = (form: PlanForm) => JSON.stringify({ ...form, charges: form.charges.toSorted() })
 
-/** A plan's name and its charges. `PlanFields` draws it. */
+/** The form for a plan's name and charges. `PlanFields` renders it. */
 export class PlanEditor extends Controller {
   billTypeObj: Omit<PlanForm, 'charges'> = toPlanForm()
   readonly table = new Table(() => charges.rows, { pageSize: Infinity })
   private chargesCode: string[] = []
   private originalForm = toPlanForm()
 
-  /** A code that no charge has ticks nothing, and so is not saved again. */
+  /** Codes without a charge are ignored, so a save removes them from the plan. */
   get tickedCharges(): Charge[] {
     return charges.rows
       .filter(({ code }) => this.chargesCode.includes(String(code)))
       .sort((one, other) => one.id - other.id)
   }
 
-  /** Says so when another plan has the typed name. */
+  /** The error if a different plan already has the entered name. */
   get billNameExist(): string | undefined {
     const { id, name = '' } = this.billTypeObj
     const hasSameName = (plan: Plan) => !isSameId(plan.id, id) && plan.name?.toLowerCase() === name.toLowerCase()
@@ -48,7 +48,7 @@ export class PlanEditor extends Controller {
     return serializeForm({ ...this.billTypeObj, charges: this.chargesCode }) !== serializeForm(this.originalForm)
   }
 
-  /** Without a plan, the form of a new one. */
+  /** Fills the form with a plan. Without a plan, with the values of a new one. */
   checkCharges(plan?: Plan): void {
     this.originalForm = toPlanForm(plan)
     const { charges, ...details } = this.originalForm
@@ -62,14 +62,14 @@ export class PlanEditor extends Controller {
   }
 
   async saveBillType(): Promise<boolean> {
-    const codes = this.tickedCharges.map(({ code }) => String(code))
+    const chargeCodes = this.tickedCharges.map(({ code }) => String(code))
     const isValid = validateForm([
       [this.billNameExist, this.billNameExist!, 'name'],
-      [!codes.length, LANG.SELECT_AT_LEAST_ONE_CHARGE],
+      [!chargeCodes.length, LANG.SELECT_AT_LEAST_ONE_CHARGE],
     ])
     if (!isValid) return false
     const { originalForm } = this
-    const editedForm = { ...this.billTypeObj, charges: codes }
+    const editedForm = { ...this.billTypeObj, charges: chargeCodes }
     const sendPlan = async () => {
       const currentForm = originalForm.id ? toPlanForm(await loadCurrentPlan({ id: originalForm.id })) : originalForm
       const { charges, ...details } = mergeChanges(currentForm, originalForm, editedForm)

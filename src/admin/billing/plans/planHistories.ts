@@ -10,14 +10,14 @@ import { charges } from '@/admin/books/charge'
 import { parseUnitNumbers } from './mapping/UnitMapping'
 import { PLAN_TYPES } from './PlanEditor'
 
-/** Codes that no charge has are left out. */
+/** Codes without a charge are left out. */
 export function formatChargeNames(codes: unknown): string {
   const getChargeName = (code: unknown) =>
     charges.rows.find((charge) => String(charge.code) === String(code))?.name ?? []
   return parseJsonList(codes).flatMap(getChargeName).join(', ')
 }
 
-/** The service wants the page's number twice. */
+/** The service expects the page number in both parameters. */
 const loadHistoryPage = (path: string, page: number, planKey: { id: number } | { code: string }) =>
   DataService.getRequest(DataService.addSociety(path), { pagination: page, page, ...planKey })
 

@@ -1,4 +1,4 @@
-// The files that the service makes of a billing month. Each opens in a window of its own.
+// The files that the service creates for a billing month. Each opens in a new window.
 import { withQuery } from '@/common/http/address'
 import { openWithSession } from '@/common/http/openWithSession'
 import { settings } from '@/common/settings'
@@ -9,7 +9,7 @@ export const PREVIEW_PATH = 'v2/generatePreviewBillsByUsers'
 
 export const validatePreview = (selection: MonthSelection) => validateForm([createMonthCheck(selection)])
 
-/** The month's bills; for any other type of report than "Summary", its dues charge by charge. */
+/** Opens the month's bills. With a report type other than "Summary", it opens the dues for each charge. */
 export function getBillSummaryV2(selection: MonthSelection, report_type = 'Summary'): void {
   if (!validateForm([createMonthCheck(selection)])) return
   const path = report_type === 'Summary' ? 'getBillsByBillingMonthv2' : 'chargewiseduebybillingmonth'
@@ -33,8 +33,8 @@ const createPreviewOpener = (path: string) => (selection: MonthSelection) => {
   if (validatePreview(selection)) openWithSession(settings.SERVER_URL + getBillPreviewURL(selection, path, true))
 }
 
-/** The bills as a run would make them now. */
+/** Opens the bills that a bill run would create now. */
 export const billPreviewV2 = createPreviewOpener(PREVIEW_PATH)
 
-/** The previews that a bulk preview has stored. */
+/** Opens the previews that a bulk preview has stored. */
 export const downloadPreview = createPreviewOpener('downloadpreview')

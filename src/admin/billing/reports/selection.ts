@@ -6,19 +6,19 @@ import { globalCons } from '@/common/society/globalCons'
 import type { Check } from '@/common/ui/inputs/checks'
 import { describeUnitChoice, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
-/** Whose bills of which month. */
+/** Which bills a report contains: their month, their units and their plan. */
 export interface MonthSelection {
   units: UnitChoice
-  /** A cycle's "YYYYMM", or a month input's "YYYY-MM". */
+  /** "YYYYMM" from a billing cycle, or "YYYY-MM" from a month input. */
   billing_month?: BillingMonth
   bill_type?: number | 'ALL'
 }
 
-/** The month's six digits; empty when none is chosen. */
+/** Returns the month as "YYYYMM", or an empty text if no month is chosen. */
 export const getMonthDigits = ({ billing_month }: Pick<MonthSelection, 'billing_month'>) =>
   String(billing_month ?? '').replace('-', '')
 
-/** A report opens on the last month with bills. False if there is none, or a month was chosen in the meantime. */
+/** Chooses the last month that has bills. Returns false if there is none, or if a month is chosen already. */
 export async function presetLastMonth(selection: Pick<MonthSelection, 'billing_month'>): Promise<boolean> {
   const month = getYM(monthyear(await lastBillMonth.load()))
   if (!month || selection.billing_month) return false
@@ -26,7 +26,7 @@ export async function presetLastMonth(selection: Pick<MonthSelection, 'billing_m
   return true
 }
 
-/** The unit, the tower or the cluster, or "ALL" for the whole society. */
+/** The chosen unit, tower or cluster, or "ALL" for the whole society. */
 export const getUnitSelected = ({ units }: Pick<MonthSelection, 'units'>) => getUnitPrefix(units) || 'ALL'
 
 export const createMonthCheck = ({ billing_month }: MonthSelection): Check => [
@@ -37,7 +37,7 @@ export const createMonthCheck = ({ billing_month }: MonthSelection): Check => [
 
 export const describeUnits = ({ units }: Pick<MonthSelection, 'units'>) => describeUnitChoice(units) || LANG.ALL_UNITS
 
-/** "Mar-2024, B, Electricity" */
+/** For example "Mar-2024, B, Electricity". */
 export function describeSelection(selection: MonthSelection): string {
   const plan = getPlanName(selection.bill_type)
   return [fullmonthyear(getMonthDigits(selection)), describeUnits(selection), plan].filter(Boolean).join(', ')

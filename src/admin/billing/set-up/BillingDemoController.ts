@@ -4,13 +4,13 @@ import { AdminScreen } from '@/admin/shell/Screen'
 import { generateBillSteps, WIZARD_ROUTE } from './steps'
 
 /**
- * Guides a society to its first bill. Steps 3 to 5 are other screens, so all that one step leaves to the next is
- * stored by `SetUpSteps`. Each step of the wizard's own has a controller that lasts while the step is shown.
+ * Guides a society to its first bills. Steps 3 to 5 are other screens, so `SetUpSteps` stores the data that later steps
+ * need. Each step within this wizard has its own controller, which exists while the step is shown.
  */
 export class BillingDemoController extends AdminScreen {
   readonly setUp = this.addController(new SetUpSteps(this.shell))
 
-  /** Missing until the first step has created it. */
+  /** Undefined until the first step has created the plan. */
   get billPlan(): MappedPlan | undefined {
     return this.setUp.billPlan
   }
@@ -24,7 +24,7 @@ export class BillingDemoController extends AdminScreen {
     if (step) this.setUp.onBillStepsSelect(step)
   }
 
-  /** Goes on to the next step, unless the person has left this one while its save was out. */
+  /** Continues with the next step, unless the person has left this step while it was being saved. */
   finishStep(id: string): void {
     if (this.setUp.currentStep?.id === id && this.shell.navigation.actualLocation === `/${WIZARD_ROUTE}`)
       this.setUp.goNext()

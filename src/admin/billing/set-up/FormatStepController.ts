@@ -7,12 +7,11 @@ import { savePlanMap, TemplateService } from '@/admin/services/TemplateService'
 import type { BillingDemoController } from './BillingDemoController'
 import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './samples'
 
-/** Step 2: makes a template of one of the sample formats, and gives it to the plan. */
+/** Step 2: creates a template from one of the sample formats, and assigns it to the plan. */
 export class FormatStepController extends Controller {
   selectFormateItem = SAMPLE_FORMATS[0]!
-  /** The markup of the chosen sample. */
   readonly sampleMarkup = this.addController(new LoadedRecord(() => loadSample(this.selectFormateItem), extractMarkup))
-  /** By the sample's id, so that a second try after a refused mapping makes no second template. */
+  /** The created templates' ids by sample. If a template could not be assigned, the next attempt uses it again. */
   private readonly templateIds = new Map<string, number>()
 
   constructor(private readonly wizard: BillingDemoController) {

@@ -15,7 +15,7 @@ interface PlanType {
   type: string
 }
 
-/** Step 1: creates a plan without charges, named after what it bills. */
+/** Step 1: creates a plan without charges. Its name says what it bills, such as "Water". */
 export class PlanStepController extends Controller {
   readonly planTypes: PlanType[] = [
     { name: LANG.MAINTENANCE, type: 'CAM' },
@@ -47,7 +47,7 @@ export class PlanStepController extends Controller {
     return true
   }
 
-  /** Somebody who comes back to this step goes on with the plan made before, unless they choose another. */
+  /** If the person returns to this step and chooses no type, the existing plan is used. */
   async addBills(): Promise<void> {
     const { selectedPlan, wizard } = this
     if (!validateForm([[!selectedPlan && !wizard.billPlan, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']])) return
@@ -63,7 +63,7 @@ export class PlanStepController extends Controller {
     }
     const reply = await this.sendWrite('plan', createPlan, { ...PLAN_WRITE_REPORT, successText: false })
     if (!reply) return false
-    // The service does not always answer with the plan.
+    // The reply doesn't always contain the new plan, so it is then found by its name.
     const billPlan = reply.data?.id ? reply.data : globalCons.bill_type?.findLast((plan) => plan.name === name)
     if (billPlan) setUp.storeForLaterSteps({ billPlan, billCycleName: undefined })
     else popupMsg({ error: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN })

@@ -12,20 +12,23 @@ import { cycles, belongsToPlan, type Cycle } from '@/admin/books/cycle'
 import { parseUnitsReply, type MappedPlan } from '../plans/mapping/UnitMapping'
 import { SAMPLE_BILL } from './samples'
 
-/** A unit with several users gives several ids. */
+/** Returns the ids of all users of these units. A unit may have several users. */
 const getUserIds = (units: readonly string[]) =>
   Object.values(globalCons.allUsersById ?? {})
     .filter(({ flat_no }) => units.includes(String(flat_no)))
     .map(({ id }) => id)
 
-/** Step 7: the plan's bills for the cycle of step 4, as a run would make them. Nothing is stored. */
+/**
+ * Step 7: shows the plan's bills for the cycle of step 4. The service creates them as in a real bill run, but doesn't
+ * store them.
+ */
 export class PreviewStepController extends Controller {
   firstBillCycle?: Cycle
   bills: readonly Bill[] = []
   readonly table = new Table(() => this.bills, { pageSize: 1 })
-  /** Why the cycles or the plan's units could not be read. */
+  /** The reason why the cycles or the plan's units could not be loaded. */
   failure?: string
-  /** The earlier step that must be done before there is anything to preview, and what it lacks. */
+  /** The earlier step that must be completed before the preview, and a text that explains what is missing. */
   missingStep?: { step: string; text: string }
 
   constructor(
@@ -35,7 +38,7 @@ export class PreviewStepController extends Controller {
     super()
   }
 
-  /** Stands in for the bills when the service has made none. */
+  /** Is shown if the service has created no bills. */
   get sampleBill(): Bill {
     return parseBill({ ...SAMPLE_BILL, bill_type: this.plan.id, billing_month: this.firstBillCycle?.cycle })
   }
@@ -52,8 +55,8 @@ export class PreviewStepController extends Controller {
   }
 
   /**
-   * The last cycle with the name that step 4 saved, or else the plan's last cycle. Other plans often have cycles of the
-   * same name, so the plan's own come first.
+   * Returns the plan's last cycle with the name that was saved in step 4. If there is none, returns the last cycle of
+   * any plan with this name, or else the plan's last cycle.
    */
   private async getBillCycles(): Promise<Cycle | undefined> {
     await this.latestResult('cycles', cycles.reload())

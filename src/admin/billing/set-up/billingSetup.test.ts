@@ -21,51 +21,51 @@ async function openPlanStep(name: string) {
   return { wizard, step }
 }
 
-test('the other screens know nothing of a set-up until its plan is made, and it reopens where it was left', async () => {
+test('other screens ignore a set-up until its plan exists, and the wizard reopens at the last step', async () => {
   const { wizard, step } = await openPlanStep('Water')
   expect(new SetUpSteps(wizard.shell, '3').steps).toEqual([])
   await Promise.all([step.addBills(), step.addBills()])
   const body = { name: 'Water', chargeIds: [], display_order: 1, bt_type: 'OTHER' }
-  expect(demo.sent(ADD_PLAN)).toMatchObject([{ body }])
+  expect(demo.getRequests(ADD_PLAN)).toMatchObject([{ body }])
   expect(await openWizard()).toMatchObject({
     billPlan: { id: demo.site.society.billTypes.at(-1)!.id, name: 'Water' },
     setUp: { currentStep: { id: '2' } },
   })
 })
 
-test('a refused plan does not move on, and a reply without the plan adopts no other', async () => {
+test('the wizard stays in step 1 if the plan is refused, and finds the new plan by name if the reply lacks it', async () => {
   const { wizard, step } = await openPlanStep('Maintenance')
   await step.addBills()
   expect([getShownMessages(), wizard.setUp.currentStep?.id]).toEqual([['error: A bill plan of this name exists.'], '1'])
 
-  demo.on(ADD_PLAN, success(undefined))
+  demo.setReply(ADD_PLAN, success(undefined))
   step.selectedPlan = step.planTypes[1]
   await step.addBills()
   expect(wizard.billPlan).toMatchObject({ id: 2, name: 'Electricity' })
 })
 
-test('a custom type of plan needs a name that no other has, in upper or lower case', async () => {
+test('a custom type of plan needs an unused name, regardless of upper and lower case', async () => {
   const { step } = await openPlanStep('')
   expect([step.addRestBillPlan('water'), step.addRestBillPlan('Parking')]).toEqual([false, true])
   expect(getShownMessages()).toEqual(['warning: water Bill Name Already Exist!'])
   expect(step.selectedPlan).toEqual({ name: 'Parking', type: 'OTHER' })
 })
 
-test('a refused mapping stays on the formats, and the second try makes no second template', async () => {
+test('if the template could not be assigned to the plan, the second attempt creates no second template', async () => {
   const wizard = await openWizard()
   wizard.setUp.storeForLaterSteps({ billPlan: MAINTENANCE })
   wizard.goToStep('2')
   const step = new FormatStepController(wizard)
   step.sampleMarkup.value = '<p>Bill</p>'
-  demo.on('POST main/template', refusal('Not mapped'))
+  demo.setReply('POST main/template', refusal('Not mapped'))
   await step.onBillFormateAdd()
   expect([getShownMessages(), wizard.setUp.currentStep?.id]).toEqual([['error: Not mapped'], '2'])
 
-  demo.on('POST main/template', success(undefined))
+  demo.setReply('POST main/template', success(undefined))
   await step.onBillFormateAdd()
   await waitUntilSettled()
-  expect(demo.sent('POST message/v1/template')).toMatchObject([{ body: { body: '<p>Bill</p>', type: 'View' } }])
-  expect(demo.sent('POST main/template')[1]!.body).toMatchObject({
+  expect(demo.getRequests('POST message/v1/template')).toMatchObject([{ body: { body: '<p>Bill</p>', type: 'View' } }])
+  expect(demo.getRequests('POST main/template')[1]!.body).toMatchObject({
     id: expect.any(Number),
     sub_action: 1,
     template_id: expect.any(Number),
@@ -73,20 +73,20 @@ test('a refused mapping stays on the formats, and the second try makes no second
   expect(wizard.shell.navigation.actualLocation).toBe('/billing-configuration')
 })
 
-test("the preview takes the plan's last cycle of the saved name and the users of the plan's units, and names refused units", async () => {
+test("the preview uses the plan's last cycle with the saved name, and a message names the refused units", async () => {
   await openWizard()
-  const cyclesWithNames = [
+  const testCycles = [
     { id: 1, cycle: '202401', display_name: 'Monthly', bill_type: 1 },
     { id: 2, cycle: '202402', display_name: 'Monthly', bill_type: 1 },
     { id: 3, cycle: '202403', display_name: '', bill_type: 1 },
     { id: 4, cycle: '202404', display_name: 'Monthly', bill_type: 2 },
   ]
-  demo.on('GET main/getBillingCycle', success(cyclesWithNames))
-  demo.on('POST main/12/billtypeusers', success('["A-103"]'))
-  demo.on(PREVIEW, { ...refusal('Not billed'), metadata: { errors: { 'A-103': ['No area'] } } })
+  demo.setReply('GET main/getBillingCycle', success(testCycles))
+  demo.setReply('POST main/12/billtypeusers', success('["A-103"]'))
+  demo.setReply(PREVIEW, { ...refusal('Not billed'), metadata: { errors: { 'A-103': ['No area'] } } })
   const step = await startController(new PreviewStepController(MAINTENANCE, 'Monthly'))
   const body = { bill_type: 1, billing_cycle: '202402', billing_month: '202402', block: '', tower: '', user_ids: [102] }
-  expect(demo.sent(PREVIEW)).toMatchObject([{ body }])
+  expect(demo.getRequests(PREVIEW)).toMatchObject([{ body }])
   expect(getShownMessages().join()).toContain('A-103: No area')
   expect(step.bills).toEqual([])
 })
@@ -97,9 +97,9 @@ test.each([
   ['POST main/12/billtypeusers', success('[]'), { missingStep: { step: '6' } }],
   ['POST main/12/billtypeusers', refusal('No units found !'), { missingStep: { step: '6' } }],
   ['POST main/12/billtypeusers', refusal('No plan'), { failure: 'No plan' }],
-])('when %s answers %j nothing is previewed, and the step says why', async (call, reply, state) => {
+])('if %s returns %j, no preview is requested, and the step shows the reason', async (call, reply, state) => {
   await openWizard()
-  demo.on(call, reply)
+  demo.setReply(call, reply)
   expect(await startController(new PreviewStepController(MAINTENANCE))).toMatchObject(state)
-  expect(demo.sent(PREVIEW)).toEqual([])
+  expect(demo.getRequests(PREVIEW)).toEqual([])
 })

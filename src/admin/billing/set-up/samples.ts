@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 
 export interface SampleFormat {
   id: string
-  /** Also the name of the template that is made of it. */
+  /** The template that is created from this sample gets the same name. */
   title: string
   path: string
 }
@@ -18,7 +18,7 @@ export const SAMPLE_FORMATS: SampleFormat[] = [
 
 export const loadSample = ({ path }: SampleFormat) => request<unknown>('GET', path, { replyFormat: 'text' })
 
-/** Shows what a format looks like while there is no bill to put into it. */
+/** Placeholder data for showing a format before there are any bills. */
 export const SAMPLE_BILL = {
   bill_no: 'xxxx',
   display_unit_no: 'xxxx',

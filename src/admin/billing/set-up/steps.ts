@@ -13,7 +13,7 @@ const STEPS = [
   [LANG.GENERATE_BILL, WIZARD_ROUTE, 'step7'],
 ] as const
 
-/** Those of a set-up that has just been begun. */
+/** The steps of a new set-up. Only the first one is active. */
 export const generateBillSteps = (): SetUpStep[] =>
   STEPS.map(([title, url, view], at) => ({
     id: String(at + 1),

@@ -29,7 +29,7 @@ async function updateCharge(
   return waitUntilSettled(screen)
 }
 
-const getSentCharges = () => demo.bodies('POST main/updateCharge')
+const getSentCharges = () => demo.getBodies('POST main/updateCharge')
 const findStoredCharge = (id: number) => chargesOf(demo.site).find((charge) => charge.id === id)!
 const createSlabChange =
   (...rows: SlabRow[]) =>
@@ -38,7 +38,7 @@ const createSlabChange =
     rules.setPricing('slab')
   }
 
-/** For A-101, a 2 BHK of 850 square feet. */
+/** The amount that unit A-101 pays for this charge. The unit has 850 square feet and the category "2 BHK". */
 const getBilledAmount = (id: number) =>
   (draftBill(demo.site, UNITS.twoPlans, cyclesOf(demo.site)[0]!) as Draft).bill![id]?.cur.tamt
 
@@ -47,7 +47,7 @@ test.each<Charge['rules']>([
   { cluster: 'ALL', adv_slabs: [{ f: 0, t: 900, slab: { '1.00': [0] } }], adv_slab_attr: 'AREA' },
   { cluster: { 111: { fc: { 1: '2.5' } }, 999: { note: 'kept' } } },
   { tower: { 101: { charge: 4 } } },
-])('the rules %j come back as they were', async (rules) => {
+])('a save without changes sends the rules %j as they were stored', async (rules) => {
   findStoredCharge(WATER).rules = rules
   const { page } = await updateCharge(WATER, { tax_id: undefined })
   expect(JSON.parse(getSentCharges()[0]!.rules)).toEqual(rules)
@@ -60,14 +60,14 @@ test.each<Charge['rules']>([
   expect([getShownMessages(), page.view]).toEqual([['success: Record Updated Successfully !!'], 'read'])
 })
 
-test('a change tells what was emptied, and drops what only the former basis has', async () => {
+test('an update sends null for emptied fields, and removes settings that only the previous basis has', async () => {
   const INTEREST = 16
   await updateCharge(INTEREST, { unit_column: 'FIXED', min_charge: undefined, type: undefined })
   const body = { min_charge: null, type: null, config: { meter_no: 0 } }
   expect(getSentCharges()).toEqual([expect.objectContaining(body)])
 })
 
-test("a colleague's changes stay, also to the rate of another tower", async () => {
+test("a save keeps a colleague's changes, even to the rate of a different tower", async () => {
   findStoredCharge(WATER).rules = { tower: { 101: { charge: 4 }, 102: { charge: 5 } } }
   const screen = await openScreen(BillingConfigController)
   await screen.getChargeById(WATER)
@@ -82,8 +82,8 @@ test("a colleague's changes stay, also to the rate of another tower", async () =
   expect(JSON.parse(getSentCharges()[0]!.rules)).toEqual({ tower: { 101: { charge: 9 }, 102: { charge: 6 } } })
 })
 
-test('each shape keeps what was typed for it, and a refusal keeps all; only the chosen one is sent', async () => {
-  demo.on('POST main/updateCharge', refusal('Bills are being generated.'))
+test('only the chosen kind of rules is sent, but the form keeps the others too, also after a refusal', async () => {
+  demo.setReply('POST main/updateCharge', refusal('Bills are being generated.'))
   const { editor, page } = await updateCharge(WATER, {}, (rules) => {
     createSlabChange({ from: 0, amt: 2 })(rules)
     rules.setScope('tower')
@@ -102,7 +102,7 @@ test.each<[ChargeForm, SlabRow[], string]>([
       { to: 10, amt: 1.5 },
       { from: 10, amt: 1.5 },
     ],
-    'Two slabs cannot have the same rate.',
+    "Two slabs can't have the same rate.",
   ],
   [{}, [{ from: 0, amt: 1.499 }], 'Number upto 2 decimal place is allowed'],
   [{}, [{ from: 0 }], 'Please enter valid slab and charge!'],
@@ -129,12 +129,12 @@ test.each<[ChargeForm, SlabRow[], string]>([
   [{ min_charge: -1 }, [], 'Minimum charge cannot be negative'],
   [{ to_date: '2021-03-31' }, [], 'From date should be less than To date'],
   [{ from_date: '', to_date: '2030-01-01' }, [], 'From date should be required !'],
-])('%j with the slabs %j is not sent', async (typed, rows, warning) => {
+])('a charge with %j and the slabs %j is not sent', async (typed, rows, warning) => {
   await updateCharge(WATER, typed, rows.length ? createSlabChange(...rows) : undefined)
   expect([getShownMessages(), getSentCharges()]).toEqual([[`warning: ${warning}`], []])
 })
 
-test('a charge by cluster needs a rate of its own unless all have one, and slabs need a row', async () => {
+test('a charge by cluster needs its own rate unless every cluster has one, and a charge by slabs needs a slab', async () => {
   const { editor } = await updateCharge(WATER, { charge: undefined }, (rules) => {
     rules.setScope('cluster')
     rules.addMore('cluster')
@@ -156,13 +156,13 @@ test('a charge by cluster needs a rate of its own unless all have one, and slabs
   expect([getShownMessages().at(-1), getSentCharges()]).toEqual(['warning: Please enter valid slab and charge!', []])
 })
 
-test('slabs that overlapped when they were stored can have new rates', async () => {
+test('stored slabs that overlap can get new rates', async () => {
   findStoredCharge(WATER).rules = { cluster: 'ALL', slab: { '1.00': [0], '2.00': [100] } }
   await updateCharge(WATER, {}, ({ slabs }) => (slabs[0]!.amt = 1.5))
   expect(JSON.parse(getSentCharges()[0]!.rules).slab).toEqual({ '1.50': [0], '2.00': [100] })
 })
 
-test('a charge of a plan with e-invoices needs its type and its code', async () => {
+test('a charge needs a type and a tax code if a plan with e-invoices contains it', async () => {
   const [plan, other] = demo.site.society.billTypes
   plan!.custom_bill_config = other!.custom_bill_config = { irn_config: { enable: 1 } }
   Object.assign(other!, { charges: '' })
@@ -172,7 +172,7 @@ test('a charge of a plan with e-invoices needs its type and its code', async () 
   expect(getSentCharges()).toMatchObject([{ id: 17 }])
 })
 
-test('slabs follow on from each other, and are stored under their rounded rates', () => {
+test('each slab begins where the previous one ends, and is stored under its rounded rate', () => {
   const rows: SlabRow[] = [
     { from: 0, to: 300, amt: 1.005 },
     { from: 100, to: 200, amt: 2 },
@@ -209,7 +209,7 @@ test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefin
     },
     3400,
   ],
-])('the demo site bills %s as saved', async (_, typed, changeRules, amount) => {
+])('the demo site bills a charge with %s as it was saved', async (_, typed, changeRules, amount) => {
   await updateCharge(MAINTENANCE, typed, changeRules)
   expect(getBilledAmount(MAINTENANCE)).toBe(amount)
 })
@@ -225,8 +225,8 @@ describe('in the billing set-up', () => {
   async function addTwoCharges(planId: number, addsToPlan = true) {
     const screen = await openStep(planId)
     const proposedCharge = screen.editor.charge
-    screen.addsToPlan = addsToPlan
-    // Meanwhile a colleague adds one, too.
+    screen.addsNewChargesToPlan = addsToPlan
+    // Meanwhile, a colleague adds a charge to the same plan.
     demo.site.society.billTypes[1]!.charges!.push('103')
     for (const code of [proposedCharge.code, '350']) {
       screen.editor.updateForm({ ...screen.editor.charge, name: 'Monthly charge', code, charge: 200 })
@@ -235,7 +235,7 @@ describe('in the billing set-up', () => {
     return { ...screen, proposed: proposedCharge }
   }
 
-  test("new charges join the set-up's plan. The proposed one has a free code, and asks for tax and rate", async () => {
+  test("new charges are added to the set-up's plan, and the suggested charge has an unused code", async () => {
     chargesOf(demo.site)[1]!.code = '340'
     const { proposed, page } = await addTwoCharges(2)
     expect(proposed).toMatchObject({ name: 'Monthly charge', code: '341', tax_id: undefined })
@@ -244,16 +244,16 @@ describe('in the billing set-up', () => {
     expect([page.view, getShownMessages().at(-1)]).toEqual(['create', 'success: The bill plan has been updated.'])
   })
 
-  test('a charge that its plan refuses can be added to it again', async () => {
+  test('if a new charge could not be added to the plan, the person can try again', async () => {
     const { editor, saveCharge } = await openStep(2)
     editor.updateForm({ ...editor.charge, code: '340', charge: 200 })
-    const accept = demo.on('POST main/12/updateBillType', refusal('Not now.'))
+    const accept = demo.setReply('POST main/12/updateBillType', refusal('Not now.'))
     const saving = saveCharge()
     await waitUntilSettled()
     accept()
     await answerDialog({})
     await saving
-    expect([demo.sent('POST main/addCharge').length, globalCons.bill_type![1]!.charges]).toEqual([
+    expect([demo.getRequests('POST main/addCharge').length, globalCons.bill_type![1]!.charges]).toEqual([
       1,
       ['201', '202', '340'],
     ])
@@ -264,6 +264,6 @@ describe('in the billing set-up', () => {
     ["is not this society's", 99, true],
   ])('a plan that %s gets no charge', async (_, planId, joinsPlan) => {
     await addTwoCharges(planId, joinsPlan)
-    expect([demo.sent('POST main/addCharge').length, demo.sent('POST main/12/updateBillType')]).toEqual([2, []])
+    expect([demo.getRequests('POST main/addCharge').length, demo.getRequests('POST main/12/updateBillType')]).toEqual([2, []])
   })
 })

@@ -16,14 +16,14 @@ import {
 
 interface CustomFieldsOptions {
   flat_no: string
-  /** Stands before the unit in the heading. */
+  /** Shown before the unit in the dialog's heading. */
   headingPrefix?: string
   values?: CustomValues | null
-  /** Is given what lays the answers over the record's values as they are now. True closes the dialog. */
+  /** `applyChanges` merges the entered values into the record's current values. Returning true closes the dialog. */
   save: (applyChanges: (currentValues?: CustomValues | null) => CustomValues) => Promise<boolean>
 }
 
-/** The society's own fields of one form, for a list that has a record for each unit. */
+/** The custom fields of one form type, for a list that has a record for each unit. */
 export class UnitCustomFields extends Controller {
   constructor(private readonly type: FormType) {
     super()
@@ -33,7 +33,7 @@ export class UnitCustomFields extends Controller {
     return getCustomFieldsCache(this.type).value ?? []
   }
 
-  /** Loads the fields ahead. The list can do without them, so a failure is only told when somebody opens the dialog. */
+  /** Loads the fields early. The list works without them, so a failure is only shown when the dialog opens. */
   override start(): void {
     void Promise.allSettled([getCustomFieldsCache(this.type).load()])
   }
@@ -46,7 +46,7 @@ export class UnitCustomFields extends Controller {
     }))
   }
 
-  /** Values that no field shows are kept, as are those that somebody else has changed meanwhile. */
+  /** Keeps values that have no field, and values that somebody else has changed in the meantime. */
   async openCutomField({ flat_no, headingPrefix, values, save }: CustomFieldsOptions): Promise<void> {
     const fields = await this.latestResult('fields', getCustomFieldsCache(this.type).load())
     if (!fields) return
@@ -74,7 +74,7 @@ export class UnitCustomFields extends Controller {
   }
 }
 
-/** A choice that was stored can be taken back, unless it is needed. */
+/** An optional choice that has a value becomes a `search` input, because the person can empty that one. */
 const fillInput = (field: Field, value: unknown): Field => ({
   ...field,
   type: field.type === 'choice' && value && !field.required ? 'search' : field.type,

@@ -30,7 +30,7 @@ async function answerForm(changes: object) {
 }
 
 describe('custom charges', () => {
-  test('a new one starts from the tariff, and carries its configuration', async () => {
+  test("a new charge starts with the tariff's rate, and sends the tariff's configuration", async () => {
     await openScreen(CustomChargeController)
     const editor = await startController(
       new CustomChargeEditor(undefined, () => {}, { flat_no: 'B-101', charge_id: 11 }),
@@ -47,7 +47,7 @@ describe('custom charges', () => {
     })
   })
 
-  test("a stored one keeps its own tax rates when the tariff's arrive", async () => {
+  test("a stored charge keeps its own tax rates when the tariff's rates have loaded", async () => {
     const { list } = await openScreen(CustomChargeController)
     const record = { ...list.rows[1]!, tax: '{"SGST":0,"IGST":5,"CGST":0}' }
     const editor = await startController(new CustomChargeEditor(record, () => {}))
@@ -55,7 +55,7 @@ describe('custom charges', () => {
     expect(editor.getTaxIdBasedTax).toMatchObject({ SGST: 9 })
   })
 
-  test('a rate that is typed while the tax is on its way does not lose the tax', async () => {
+  test('entering a rate while the tax is loading does not lose the tax', async () => {
     await openScreen(CustomChargeController)
     const editor = await startController(new CustomChargeEditor(undefined, () => {}))
     editor.updateForm({ ...editor.chargeData, flat_no: 'B-101', charge_id: 11 })
@@ -67,11 +67,11 @@ describe('custom charges', () => {
   test.each([
     ['new', undefined, '{"SGST":0,"IGST":18,"CGST":0}'],
     ['stored', '{"SGST":0,"IGST":5,"CGST":0}', '{"SGST":9,"IGST":0,"CGST":9}'],
-  ])('the tax that was chosen on a slow line is saved: %s', async (_, tax, saved) => {
+  ])('a save waits for the rates of the chosen tax: %s', async (_, tax, saved) => {
     const { list } = await openScreen(CustomChargeController)
     const record = tax ? { ...list.rows[1]!, tax } : undefined
     const editor = new CustomChargeEditor(record, () => {}, { flat_no: 'B-101', charge_id: 11 })
-    const answer = demo.hold('GET main/getTax/:id')
+    const answer = demo.holdReplies('GET main/getTax/:id')
     editor.start()
     void (tax ? editor.cgstSgst() : editor.Igst())
     const saving = editor.addEditCharge()
@@ -79,9 +79,9 @@ describe('custom charges', () => {
     expect([await saving, findRequests('usercustomcharge')[0]!.body.tax]).toEqual([true, saved])
   })
 
-  test("a tax that can't be read takes no rates away, and lets no new charge go without them", async () => {
+  test("if the tax can't be loaded, a stored charge keeps its rates, and a new charge is not saved", async () => {
     const { list } = await openScreen(CustomChargeController)
-    const stop = demo.on('GET main/getTax/:id', refusal('Not now.'))
+    const stop = demo.setReply('GET main/getTax/:id', refusal('Not now.'))
     const stored = await startController(
       new CustomChargeEditor({ ...list.rows[1]!, tax: '{"CGST":6,"SGST":6}' }, () => {}),
     )
@@ -98,14 +98,14 @@ describe('custom charges', () => {
     expect(findRequests('usercustomcharge')[0]!.body.tax).toBe('{"SGST":9,"IGST":0,"CGST":9}')
   })
 
-  test('each form of tax is worked out of the other', () => {
+  test('CGST + SGST and IGST are calculated from each other', () => {
     expect(cgstSgst({ SGST: 0, CGST: 0, IGST: 18 })).toEqual({ SGST: 9, CGST: 9, IGST: 0 })
     expect(Igst({ SGST: 9, CGST: 9, IGST: 0 })).toEqual({ SGST: 0, CGST: 0, IGST: 18 })
   })
 })
 
-describe("a colleague's change stays", () => {
-  test('to the rate of a unit, when its details are filled in or its tax is changed, which stays whole', async () => {
+describe('a save keeps what a colleague has changed in the meantime', () => {
+  test("a unit's rate, when the person changes its custom fields or its tax", async () => {
     const screen = await openScreen(CustomChargeController)
     const [first, second] = customChargesOf(demo.site)
     void screen.openCutomField(screen.list.rows[0]!)
@@ -120,16 +120,16 @@ describe("a colleague's change stays", () => {
     expect([JSON.parse(tax!.charge).charge, JSON.parse(tax!.tax)]).toEqual([99, { SGST: 0, IGST: 0, CGST: 0 }])
   })
 
-  test('to the balance of an advance, which bills use up', async () => {
+  test('the balance of an advance, which bills reduce', async () => {
     const screen = await openScreen(AdvanceChargeController)
     const [row] = screen.chargesRpt.rows
     void screen.openAdvanceForm(row)
-    demo.on('GET main/getAdvanceChargeByUser/:user', success([{ ...row, balance: '16000.00' }]))
+    demo.setReply('GET main/getAdvanceChargeByUser/:user', success([{ ...row, balance: '16000.00' }]))
     await answerForm({ cycle_amount: 2500 })
     expect(findRequests('updateAdvanceCharge')[0]!.body).toMatchObject({ balance: 16000, cycle_amount: 2500 })
   })
 
-  test('to how often a unit pays an individual charge', async () => {
+  test('how often a unit pays an individual charge', async () => {
     const { openEntryForm, list } = await openScreen(UnitWiseChargesController)
     void openEntryForm(list.rows[0]!)
     entriesOf(demo.site)[0]!.no_of_unit = 3
@@ -138,18 +138,18 @@ describe("a colleague's change stays", () => {
     expect(entry).toMatchObject({ no_of_unit: 3, remarks: 'Slot 15' })
   })
 
-  test('to whom another unit is billed', async () => {
+  test("whether another unit's tenant is billed", async () => {
     const { list, toggleTenantBilling, userbilltypeconfbulk } = await openScreen(UserBillTypeConfigController)
     const [stored, other] = list.rows
     toggleTenantBilling(other!)
-    demo.on('GET main/userbilltypeconf', success([{ ...stored, active: 1, fetch_tenant: 1 }]))
+    demo.setReply('GET main/userbilltypeconf', success([{ ...stored, active: 1, fetch_tenant: 1 }]))
     await userbilltypeconfbulk()
     const [first, second] = findRequests('userbilltypeconfbulk')[0]!.body.data
     expect([first.fetch_tenant, second.fetch_tenant]).toEqual(['1', '1'])
   })
 })
 
-test("saving one unit's details sends that row in force, and keeps the other rows' switches", async () => {
+test("saving one unit's custom fields sends an active row, and keeps unsaved checkboxes of other rows", async () => {
   const screen = await openScreen(UserBillTypeConfigController)
   const [stored, other] = screen.list.rows
   expect(stored).toMatchObject({ flat_no: 'A-102', active: '0' })
@@ -161,7 +161,7 @@ test("saving one unit's details sends that row in force, and keeps the other row
   expect(screen.list.rows.slice(0, 2).map(screen.isTenantBilled)).toEqual([false, true])
 })
 
-test('unsaved switches are not left without a question, and saved ones are', async () => {
+test('leaving asks about unsaved checkboxes, but not about saved ones', async () => {
   const screen = await openScreen(UserBillTypeConfigController)
   screen.list.table.setFilter('A-101')
   screen.checkAllOrNone()
@@ -188,7 +188,7 @@ describe('advances', () => {
     expect(findRequests('addAdvanceCharge').map((call) => call.body)).toMatchObject(body ? [body] : [])
   })
 
-  test('a deletion that the service objects to is forced on a second yes, with its remarks', async () => {
+  test('a refused deletion is forced after a second confirmation, and keeps its remarks', async () => {
     const screen = await openScreen(AdvanceChargeController)
     void screen.openAdvConfirm(screen.chargesRpt.rows[0]!)
     void answerForm({ remarks: 'Refunded & closed' })
@@ -220,7 +220,7 @@ test.each([
 })
 
 describe('individual charges', () => {
-  test('an entry needs a count to be switched on, but none to be switched off', async () => {
+  test('an active entry requires a count, an inactive one does not', async () => {
     const screen = await openScreen(UnitWiseChargesController)
     void screen.openEntryForm(screen.list.rows[0]!)
     await answerForm({ no_of_unit: undefined })
@@ -232,7 +232,7 @@ describe('individual charges', () => {
     expect(screen.list.rows[0]!.active).toBe(0)
   })
 
-  test('a charge that does not come with every cycle names the cycle it is billed in', async () => {
+  test('a charge that is not billed in every cycle requires a cycle', async () => {
     chargesOf(demo.site).find(({ applicable }) => applicable === 'INDIVIDUAL')!.charge_frequency = 'YEARLY'
     const screen = await openScreen(UnitWiseChargesController)
     void screen.openEntryForm(screen.list.rows[0]!)
@@ -242,8 +242,8 @@ describe('individual charges', () => {
     expect(JSON.parse(findRequests('updateUserCycleCharges')[0]!.body.data)).toMatchObject([{ billing_cycle_id: 1 }])
   })
 
-  test('a refused save leaves the row as it is stored', async () => {
-    demo.on('POST main/updateUserCycleCharges', refusal('The cycle is closed.'))
+  test('a refused save leaves the row unchanged', async () => {
+    demo.setReply('POST main/updateUserCycleCharges', refusal('The cycle is closed.'))
     const screen = await openScreen(UnitWiseChargesController)
     void screen.openEntryForm(screen.list.rows[0]!)
     await answerForm({ no_of_unit: 7 })

@@ -4,7 +4,7 @@ import { today } from '@/common/format/dates'
 import { answerDialog, getShownMessages } from '@/common/testing/harness'
 import { AdminEventController } from './AdminEventController'
 
-test('a search needs both dates, and an added event joins the month', async () => {
+test('a search by date needs both dates, and a new event appears in the list', async () => {
   const screen = await openScreen(AdminEventController)
   await screen.searchItems('Date', [today()])
   expect(getShownMessages()).toEqual(['warning: Please enter valid inputs !'])

@@ -11,7 +11,7 @@ import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { AdminScreen } from '@/admin/shell/Screen'
 import type { SiteEvent } from './eventRecord'
 
-const eventFields = () =>
+const createEventFields = () =>
   ({
     title: { type: 'text', label: LANG.EVENT_NAME, required: true },
     venue: { type: 'text', label: LANG.EVENT_VENUE },
@@ -37,22 +37,22 @@ export class AdminEventController extends AdminScreen {
   }
 
   async addEvent(): Promise<void> {
-    const added = await askQuestion({
+    const isAdded = await askQuestion({
       heading: LANG.ADD_NEW_EVENT,
-      fields: eventFields(),
+      fields: createEventFields(),
       okLabel: LANG.SAVE,
-      onSave: this.save,
+      onSave: this.saveEvent,
     })
-    if (added) await this.events.reload()
+    if (isAdded) await this.events.reload()
   }
 
-  private save({ file, fromTime, endTime, ...form }: Answers<ReturnType<typeof eventFields>>) {
+  private saveEvent({ file, fromTime, endTime, ...form }: Answers<ReturnType<typeof createEventFields>>) {
     const fromDate = toDate(`${form.fromDate} ${fromTime}`)
     const endDate = form.endDate ? toDate(`${form.endDate} ${endTime || '23:59'}`) : undefined
     const event = JSON.stringify({ ...form, fromDate, endDate })
-    const post = () => DataService.uploadCSVRequest('addEvent', file, { event })
-    // The reply may be empty: only one that says "error" is a refusal.
-    return this.sendWrite(`add ${form.title}`, async () => (await post()) || {}, {
+    const postEvent = () => DataService.uploadCSVRequest('addEvent', file, { event })
+    // After a success, the reply may be empty. `{}` replaces it, because `isNoError` refuses an empty reply.
+    return this.sendWrite(`add ${form.title}`, async () => (await postEvent()) || {}, {
       isAccepted: isNoError,
       successText: LANG.MSG_ADD_SUC,
     })

@@ -8,15 +8,15 @@ export interface SiteEvent {
   venue?: string
   from_date?: string
   end_date?: string
-  /** So the service spells it. */
+  /** The service uses this spelling. */
   desciption?: string
   remarks?: string
   image?: string | null
 }
 
-export const eventTime = (when?: string) => formatDate(when, 'dd-MMM-yyyy hh:mm:ss a')
+export const formatEventTime = (time?: string) => formatDate(time, 'dd-MMM-yyyy hh:mm:ss a')
 
 export function showEventDetail(event: SiteEvent) {
-  const times = { from_date: eventTime(event.from_date), end_date: eventTime(event.end_date) }
+  const times = { from_date: formatEventTime(event.from_date), end_date: formatEventTime(event.end_date) }
   return showDetail(LANG.EVENT_DETAIL, { ...event, ...times }, CONSTANTS.EVT_LABEL)
 }

@@ -13,7 +13,7 @@ export interface Group {
   name: string
 }
 
-/** The groups that the service's older `groups` call lists. They are not the notice groups of userGroups.ts. */
+/** The groups that the older request `groups` returns. They aren't the groups for notices in userGroups.ts. */
 export class GroupController extends AdminScreen {
   readonly groups = this.addController(new LoadedList<Group>(() => DataService.getRequest('groups')))
 
@@ -22,33 +22,40 @@ export class GroupController extends AdminScreen {
   }
 
   async viewMemberList(group: Group): Promise<void> {
-    const offer = await this.memberList(group, 'users')
-    if (offer) await chooseFromList(offer)
+    const listOptions = await this.memberList(group, 'users')
+    if (listOptions) await chooseFromList(listOptions)
   }
 
   async addMemberList(group: Group): Promise<void> {
-    const userId = await this.pick(group, 'notUser', LANG.ADD)
-    if (userId) await this.write(group, () => DataService.postRequest('addUsersTogroup', { userId, groupId: group.id }))
+    const userIds = await this.pickUserIds(group, 'notUser', LANG.ADD)
+    if (userIds)
+      await this.sendMembershipChange(group, () =>
+        DataService.postRequest('addUsersTogroup', { userId: userIds, groupId: group.id }),
+      )
   }
 
   async removeMemberList(group: Group): Promise<void> {
-    const ids = await this.pick(group, 'users', LANG.REMOVE)
-    if (!ids) return
-    const path = withQuery('removeUsersFromgroup', { userId: ids.join(), groupId: group.id })
-    await this.write(group, () => DataService.deleteRequest(path))
+    const userIds = await this.pickUserIds(group, 'users', LANG.REMOVE)
+    if (!userIds) return
+    const path = withQuery('removeUsersFromgroup', { userId: userIds.join(), groupId: group.id })
+    await this.sendMembershipChange(group, () => DataService.deleteRequest(path))
   }
 
-  private write({ id }: Group, request: () => Promise<unknown>) {
+  private sendMembershipChange({ id }: Group, request: () => Promise<unknown>) {
     return this.sendWrite(`members ${id}`, request, { isAccepted: isNoError })
   }
 
-  private async pick(group: Group, side: 'users' | 'notUser', ok: string): Promise<number[] | undefined> {
-    const offer = await this.memberList(group, side)
-    return offer && (await chooseFromList({ ...offer, pick: 'many', okLabel: ok }))?.map(({ id }) => id)
+  private async pickUserIds(
+    group: Group,
+    listName: 'users' | 'notUser',
+    okLabel: string,
+  ): Promise<number[] | undefined> {
+    const listOptions = await this.memberList(group, listName)
+    return listOptions && (await chooseFromList({ ...listOptions, pick: 'many', okLabel }))?.map(({ id }) => id)
   }
 
-  private async memberList({ id, name }: Group, side: 'users' | 'notUser') {
-    const request = DataService.getRequest(encodedPath`group/${id}/${side}`)
+  private async memberList({ id, name }: Group, listName: 'users' | 'notUser') {
+    const request = DataService.getRequest(encodedPath`group/${id}/${listName}`)
     const reply = await this.acceptedReply('list', request, { isAccepted: containsList, place: 'panel' })
     if (!reply) return undefined
     return {

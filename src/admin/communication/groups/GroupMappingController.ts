@@ -11,45 +11,47 @@ import { confirmReplacing } from '@/common/ui/dialogs/backStack'
 import { Table } from '@/common/ui/lists/Table'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { ViewStack } from '@/admin/shell/Views'
-import { getMembership, memberIdsIn, userGroups } from './userGroups'
+import { loadMembership, parseMemberIds, userGroups } from './userGroups'
 
-/** The members, or the others. */
-type Side = 'ACTIVE' | 'INACTIVE'
+/** 'ACTIVE' lists the members of the group, and 'INACTIVE' lists all other users. */
+type MembershipTab = 'ACTIVE' | 'INACTIVE'
 
-const idsOf = (users: readonly UserEntry[] = []) => users.map(({ id }) => Number(id))
+const getUserIds = (users: readonly UserEntry[] = []) => users.map(({ id }) => Number(id))
 
-/** The user groups to which notices are addressed, and who is in them. */
+/** The screen for the groups that can receive notices, and for their members. */
 export class GroupMappingController extends AdminScreen {
   readonly page = this.addController(
-    new ViewStack(this.shell, { read: LANG.USER_GROUP, members: LANG.USER_GROUP_MAPPING }, () => this.hasNewTicks),
+    new ViewStack(this.shell, { read: LANG.USER_GROUP, members: LANG.USER_GROUP_MAPPING }, () => this.hasUnsavedTicks),
   )
-  readonly groups = new Table(() => userGroups.rows)
-  readonly members = this.addController(new WholeRecord(() => getMembership(this.group!.id), memberIdsIn))
-  readonly users = new Table(() => this.rows, { pageSize: 20 })
+  readonly groupTable = new Table(() => userGroups.rows)
+  readonly memberIds = this.addController(new WholeRecord(() => loadMembership(this.group!.id), parseMemberIds))
+  readonly userTable = new Table(() => this.listedUsers, { pageSize: 20 })
   group?: Constant
-  action: Side = 'ACTIVE'
-  /** The ids of those who are to change sides. */
-  private moved = new Set<number>()
+  action: MembershipTab = 'ACTIVE'
+  /** The members that the person has unticked, or on the other tab the users that the person has ticked. */
+  private changedUserIds = new Set<number>()
 
-  private get rows(): UserEntry[] {
-    if (!this.members.value) return []
-    const members = new Set(this.members.value)
-    return (globalCons.users ?? []).filter(({ id }) => members.has(Number(id)) === (this.action === 'ACTIVE'))
+  private get listedUsers(): UserEntry[] {
+    if (!this.memberIds.value) return []
+    const memberIds = new Set(this.memberIds.value)
+    return (globalCons.users ?? []).filter(({ id }) => memberIds.has(Number(id)) === (this.action === 'ACTIVE'))
   }
 
-  /** Members begin ticked, also one who has joined by the time that the list is read again. */
-  get ticked(): UserEntry[] {
-    return this.rows.filter(({ id }) => this.moved.has(Number(id)) !== (this.action === 'ACTIVE'))
+  /** All members are ticked at first, including those who joined before the list was reloaded. */
+  get tickedUsers(): UserEntry[] {
+    return this.listedUsers.filter(({ id }) => this.changedUserIds.has(Number(id)) !== (this.action === 'ACTIVE'))
   }
 
-  set ticked(users: readonly UserEntry[]) {
-    const ticked = new Set(idsOf(users))
-    this.moved = new Set(idsOf(this.rows).filter((id) => ticked.has(id) !== (this.action === 'ACTIVE')))
+  set tickedUsers(users: readonly UserEntry[]) {
+    const tickedIds = new Set(getUserIds(users))
+    this.changedUserIds = new Set(
+      getUserIds(this.listedUsers).filter((id) => tickedIds.has(id) !== (this.action === 'ACTIVE')),
+    )
   }
 
-  /** Also on a page of the list that is not on view. */
-  private get hasNewTicks(): boolean {
-    return this.ticked.length !== (this.action === 'ACTIVE' ? this.rows.length : 0)
+  /** Considers all pages of the list, not only the visible one. */
+  private get hasUnsavedTicks(): boolean {
+    return this.tickedUsers.length !== (this.action === 'ACTIVE' ? this.listedUsers.length : 0)
   }
 
   override start(): void {
@@ -61,70 +63,76 @@ export class GroupMappingController extends AdminScreen {
   }
 
   addGroups(): Promise<void> {
-    return this.askName(LANG.ADD_GROUP, '', (tower) => DataService.postRequest('addTower', { tower, type: 'group' }))
+    return this.openGroupNameDialog(LANG.ADD_GROUP, '', (tower) =>
+      DataService.postRequest('addTower', { tower, type: 'group' }),
+    )
   }
 
   updateGroup(group: Constant): Promise<void> {
-    const post = async (name: string) =>
+    const saveName = async (name: string) =>
       DataService.postRequest('updateGroup', { ...(await userGroups.loadCurrentVersion(group)), name })
-    return this.askName(fill(LANG.EDIT_NAMED, { name: LANG.GROUP }), group.name, post)
+    return this.openGroupNameDialog(fill(LANG.EDIT_NAMED, { name: LANG.GROUP }), group.name, saveName)
   }
 
   async openMembers(group: Constant): Promise<void> {
     this.group = group
-    this.users.setFilter('')
+    this.userTable.setFilter('')
     this.page.show('members')
-    this.begin('ACTIVE')
-    await this.members.load()
+    this.switchTab('ACTIVE')
+    await this.memberIds.load()
   }
 
-  async changeSide(side: Side): Promise<void> {
-    if (await confirmReplacing()) await this.getUsersbyGroup(side)
+  async onTabChange(tab: MembershipTab): Promise<void> {
+    if (await confirmReplacing()) await this.getUsersbyGroup(tab)
   }
 
-  async getUsersbyGroup(action: Side = this.action): Promise<void> {
-    this.begin(action)
-    await this.members.reload()
+  async getUsersbyGroup(action: MembershipTab = this.action): Promise<void> {
+    this.switchTab(action)
+    await this.memberIds.reload()
   }
 
-  get isMapping(): boolean {
+  get isSavingMembers(): boolean {
     return this.isPending(`map ${this.group?.id}`)
   }
 
-  /** "update" replaces the members, so it needs to know them all, also those who have no unit and are not listed. */
+  /** "update" replaces all members, so it must also send those who aren't listed because they have no unit. */
   async mapUserGroup(): Promise<void> {
     const { group } = this
-    const members = this.members.value
-    if (!members || !group) return
-    const listed = new Set(idsOf(globalCons.users))
+    const memberIds = this.memberIds.value
+    if (!memberIds || !group) return
+    const listedIds = new Set(getUserIds(globalCons.users))
     const isUpdate = this.action === 'ACTIVE'
-    const unlisted = isUpdate ? members.filter((id) => !listed.has(id)) : []
-    const chosen = [...idsOf(this.ticked), ...unlisted]
-    let user_ids = chosen
-    const post = async () => {
-      if (isUpdate) user_ids = mergeChanges(await this.members.loadLatest(), members, chosen)
-      const body = { group_id: group.id, action: isUpdate ? 'update' : 'append', user_id: { user_ids } }
+    const unlistedIds = isUpdate ? memberIds.filter((id) => !listedIds.has(id)) : []
+    const chosenIds = [...getUserIds(this.tickedUsers), ...unlistedIds]
+    let userIds = chosenIds
+    const saveMembers = async () => {
+      if (isUpdate) userIds = mergeChanges(await this.memberIds.loadLatest(), memberIds, chosenIds)
+      const body = { group_id: group.id, action: isUpdate ? 'update' : 'append', user_id: { user_ids: userIds } }
       return DataService.postRequest('group-management/groups/users', body)
     }
-    const isSaved = await this.sendWrite(`map ${group.id}`, post, { isRepeatable: true })
-    // Another group may be shown by now, or the other users.
-    if (!isSaved || this.members.value !== members) return
-    this.members.value = isUpdate ? user_ids : [...members, ...user_ids]
+    const isSaved = await this.sendWrite(`map ${group.id}`, saveMembers, { isRepeatable: true })
+    // The person may have opened another group or the other tab meanwhile.
+    if (!isSaved || this.memberIds.value !== memberIds) return
+    this.memberIds.value = isUpdate ? userIds : [...memberIds, ...userIds]
     await this.getUsersbyGroup()
   }
 
-  private begin(action: Side): void {
+  private switchTab(action: MembershipTab): void {
     this.action = action
-    this.moved = new Set()
+    this.changedUserIds = new Set()
   }
 
-  private async askName(heading: string, value: string, post: (name: string) => Promise<unknown>): Promise<void> {
-    const saved = await askQuestion({
+  private async openGroupNameDialog(
+    heading: string,
+    currentName: string,
+    saveName: (name: string) => Promise<unknown>,
+  ): Promise<void> {
+    const isSaved = await askQuestion({
       heading,
-      fields: { name: { type: 'text', label: LANG.GROUP_NAME, required: true, initialValue: value } },
+      fields: { name: { type: 'text', label: LANG.GROUP_NAME, required: true, initialValue: currentName } },
       okLabel: LANG.SAVE,
-      onSave: ({ name }) => this.sendWrite(`name ${name}`, () => post(name), { isAccepted: isNoError }),
+      onSave: ({ name }) => this.sendWrite(`name ${name}`, () => saveName(name), { isAccepted: isNoError }),
     })
-    if (saved) await this.getGroups()
+    if (isSaved) await this.getGroups()
   }
 }

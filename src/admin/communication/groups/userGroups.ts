@@ -1,4 +1,4 @@
-// The groups to which notices are addressed: constants of the society, each with one membership record.
+// The groups that can receive notices. Each group is a constant of the society, and has one record with its members.
 import { parseJsonObject } from '@/common/format/decoded'
 import { encodedPath } from '@/common/http/address'
 import { readBeforeWrite } from '@/common/http/current'
@@ -13,22 +13,22 @@ type MembershipReply = ApiReply<{ group_id: number; user_id?: unknown } | null>
 
 export const userGroups = createLookUp<Constant>('userGroups', () => DataService.getRequest('constantBySociety/group'))
 
-export const getMembership = (groupId: number | string) =>
+export const loadMembership = (groupId: number | string) =>
   DataService.getRequest<MembershipReply>(encodedPath`group-management/groups/${groupId}/users`)
 
-/** Undefined when the reply does not tell who the members are. A group that never had any has no record. */
-export function memberIdsIn(reply: MembershipReply | undefined): number[] | undefined {
+/** Returns undefined if the members are unknown. A group that never had members has no record, so its list is empty. */
+export function parseMemberIds(reply: MembershipReply | undefined): number[] | undefined {
   if (!isNoError(reply) && !meansNoData(reply)) return undefined
-  const held = reply?.data?.user_id
-  if (!held) return []
-  const record = parseJsonObject<{ user_ids?: unknown }>(held)
+  const storedIds = reply?.data?.user_id
+  if (!storedIds) return []
+  const record = parseJsonObject<{ user_ids?: unknown }>(storedIds)
   if (record && !Object.keys(record).length) return []
   return getRowsIfList(record?.user_ids)?.map(Number)
 }
 
-/** The members as they are now, for a write that rests on them. Refuses when they can't be read. */
-export async function currentMembers(groupId: number): Promise<number[]> {
-  const ids = memberIdsIn(await readBeforeWrite(getMembership(groupId)))
+/** Loads the current members for a request that depends on them. Throws an error if they can't be loaded. */
+export async function loadCurrentMemberIds(groupId: number): Promise<number[]> {
+  const ids = parseMemberIds(await readBeforeWrite(loadMembership(groupId)))
   if (!ids) throw new RefusedError(`${userGroups.getName(groupId)}: ${LANG.COULD_NOT_LOAD}`)
   return ids
 }

@@ -8,10 +8,10 @@ export interface Occupants {
   sentToTenant: boolean
 }
 
-const ADDRESS = /^\w+([.-]\w+)*@\w+([.-]\w+)*\.\w{2,}$/
+const EMAIL_ADDRESS = /^\w+([.-]\w+)*@\w+([.-]\w+)*\.\w{2,}$/
 
-/** Where each occupant's contact stands in a unit's record, and what is said of a unit without it. */
-const SOURCES = {
+/** For each occupant, the field of the unit's record with the contact, and the text to show if it is missing. */
+const CONTACT_FIELDS = {
   sms: {
     sentToOwner: ['phone_no', LANG.NO_PHONE_MOBILE_NUMBER_FOUND],
     sentToTenant: ['alt_phone_no', LANG.TENANT_NO_PHONE_MOBILE_NUMBER_FOUND],
@@ -22,27 +22,27 @@ const SOURCES = {
   },
 } as const
 
-/** The service knows an owner by the unit's id, and its tenant by the id and "_". */
-const KEY_ENDS = [
+/** The service identifies an owner by the unit's id, and the tenant by the same id with "_" at the end. */
+const KEY_SUFFIXES = [
   ['sentToOwner', ''],
   ['sentToTenant', '_'],
 ] as const
 
-/** The numbers or addresses by recipient, and a line for each occupant who has none. */
-export function contactsOf(units: readonly UserEntry[], channel: Channel, occupants: Occupants) {
+/** `found` contains the phone numbers or addresses by recipient. `missing` has a text for each occupant without one. */
+export function findContacts(units: readonly UserEntry[], channel: Channel, occupants: Occupants) {
   const found: Record<string, string> = {}
   const missing: string[] = []
-  const wanted = KEY_ENDS.filter(([occupant]) => occupants[occupant])
+  const chosenOccupants = KEY_SUFFIXES.filter(([occupant]) => occupants[occupant])
   for (const unit of units) {
-    for (const [occupant, keyEnd] of wanted) {
-      const [field, lack] = SOURCES[channel][occupant]
+    for (const [occupant, keySuffix] of chosenOccupants) {
+      const [field, missingText] = CONTACT_FIELDS[channel][occupant]
       const contact = unit[field]
-      if (contact && (channel === 'sms' || ADDRESS.test(contact))) found[unit.id + keyEnd] = contact
-      else missing.push(`${unit.name} ${lack}`)
+      if (contact && (channel === 'sms' || EMAIL_ADDRESS.test(contact))) found[unit.id + keySuffix] = contact
+      else missing.push(`${unit.name} ${missingText}`)
     }
   }
   return { found, missing }
 }
 
-/** Numbers that were typed or pasted, each once. */
-export const numbersIn = (text: string) => [...new Set(text.split(/[\s,;]+/).filter(Boolean))]
+/** Removes duplicates. */
+export const parsePhoneNumbers = (text: string) => [...new Set(text.split(/[\s,;]+/).filter(Boolean))]

@@ -8,70 +8,86 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import type { FileRules } from '@/common/ui/files/fileRules'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { RecipientsController } from '../recipients/RecipientsController'
-import { uploadPublicFile, getNameWithoutExtension, UPLOAD_REPORT, getUploadedAddress } from '@/common/files/publicUpload'
-import { formOfRow, hasChosenRecipients, newForm, noticeBody, noticeChecks, type NoticeForm } from './noticeForm'
+import {
+  uploadPublicFile,
+  getNameWithoutExtension,
+  UPLOAD_REPORT,
+  getUploadedAddress,
+} from '@/common/files/publicUpload'
+import {
+  toNoticeForm,
+  hasChosenRecipients,
+  createNoticeForm,
+  createNoticeBody,
+  createNoticeChecks,
+  type NoticeForm,
+} from './noticeForm'
 import type { NoticeRow } from './noticeRecord'
 
-export const FILES: FileRules = {
+export const FILE_RULES: FileRules = {
   extensions: ['png', 'jpeg', 'jpg', 'pdf', 'xls', 'xlsx', 'zip', 'txt', 'doc', 'docx'],
   wrongTypeText: LANG.PLEASE_SELECT_PDF_JPEG_FILE,
 }
-export const VIDEOS: FileRules = { extensions: ['mp4'], wrongTypeText: LANG.PLEASE_SELECT_MP4_FILE }
+export const VIDEO_RULES: FileRules = { extensions: ['mp4'], wrongTypeText: LANG.PLEASE_SELECT_MP4_FILE }
 
-/** How every write of a notice is told. */
-export const NOTICE_WRITE = { isAccepted: isNoError, fallbackText: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE }
+/** For every request that changes a notice. */
+export const NOTICE_WRITE_OPTIONS = {
+  isAccepted: isNoError,
+  fallbackText: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE,
+}
 
-export const removeStoredVideo = (url: string) => ignoreFailure(DataService.postRequest('deleteVideo', { url }))
+export const deleteStoredVideo = (url: string) => ignoreFailure(DataService.postRequest('deleteVideo', { url }))
 
-/** Before what was composed is lost. */
-export const mayErase = (line: string) => askQuestion({ heading: LANG.TITLE_WAR, lines: [line], isDangerous: true })
+/** Asks before the app deletes what the person has written or uploaded. */
+export const confirmErasing = (question: string) =>
+  askQuestion({ heading: LANG.TITLE_WAR, lines: [question], isDangerous: true })
 
-/** Another notice can be begun while a save is out. */
-const saveOf = ({ row, subject }: NoticeForm) => `save ${row?.id ?? subject}`
+/** Contains the notice's id or subject, so that the person can save another notice while this request is pending. */
+const getSaveActionId = ({ row, subject }: NoticeForm) => `save ${row?.id ?? subject}`
 
-/** Adds and changes a notice. Files go to the document service as they are chosen; the notice holds their addresses. */
+/** The form for a notice. Files are uploaded as soon as they are chosen, and the notice contains their addresses. */
 export class ComposerController extends Controller {
-  noticeObj = newForm('NOTICE')
+  noticeObj = createNoticeForm('NOTICE')
   readonly recipients = this.addController(new RecipientsController())
 
   constructor(
-    /** A listed notice as the service has it now. */
-    private readonly current: (row: NoticeRow) => Promise<NoticeRow>,
+    /** Loads the current version of a listed notice. */
+    private readonly loadCurrentNotice: (row: NoticeRow) => Promise<NoticeRow>,
   ) {
     super()
   }
 
-  /** While it holds, the form can't be changed: the reply will close it. */
+  /** While this is true, the form is locked, because it closes when the notice has been saved. */
   get isSaving(): boolean {
-    return this.isPending(saveOf(this.noticeObj))
+    return this.isPending(getSaveActionId(this.noticeObj))
   }
 
   get uploadedFiles(): string[] {
     return [...this.noticeObj.keptFiles, ...this.noticeObj.fileUrl]
   }
 
-  /** Saving now would publish the notice without what is on its way. */
+  /** A notice can't be saved while a file is being uploaded. Otherwise it would be published without that file. */
   get isUploading(): boolean {
     return this.isPending('upload')
   }
 
-  /** The video was uploaded for this draft, so no stored notice shows it. */
+  /** Whether the video was uploaded for this draft. Then no stored notice uses it. */
   get hasNewVideo(): boolean {
     return this.noticeObj.videoName !== undefined
   }
 
-  begin(form: NoticeForm): void {
+  startForm(form: NoticeForm): void {
     this.cancelPending('upload')
     this.noticeObj = form
-    this.recipients.clear()
+    this.recipients.clearSelection()
   }
 
   reset(): void {
-    this.begin(newForm(this.noticeObj.category, this.noticeObj.isEntry))
+    this.startForm(createNoticeForm(this.noticeObj.category, this.noticeObj.isInformation))
   }
 
-  change(form: NoticeForm): void {
-    if (form.by !== this.noticeObj.by) this.recipients.clear()
+  updateForm(form: NoticeForm): void {
+    if (form.by !== this.noticeObj.by) this.recipients.clearSelection()
     this.noticeObj = form
   }
 
@@ -82,8 +98,8 @@ export class ComposerController extends Controller {
 
   removeImage(address: string): void {
     const { keptFiles, fileUrl } = this.noticeObj
-    const others = (urls: string[]) => urls.filter((url) => url !== address)
-    Object.assign(this.noticeObj, { keptFiles: others(keptFiles), fileUrl: others(fileUrl) })
+    const withoutAddress = (urls: string[]) => urls.filter((url) => url !== address)
+    Object.assign(this.noticeObj, { keptFiles: withoutAddress(keptFiles), fileUrl: withoutAddress(fileUrl) })
   }
 
   async addVideo(file: File): Promise<void> {
@@ -91,18 +107,18 @@ export class ComposerController extends Controller {
     if (url) Object.assign(this.noticeObj, { video_urls: [url], videoName: getNameWithoutExtension(file) })
   }
 
-  /** The video of a stored notice stays on the service, since the change may yet be cancelled. */
+  /** A stored notice's video isn't deleted here, because the person may still cancel the change. */
   async deleteVideo(): Promise<void> {
-    const unused = this.hasNewVideo && this.noticeObj.video_urls[0]
+    const unusedVideo = this.hasNewVideo && this.noticeObj.video_urls[0]
     Object.assign(this.noticeObj, { video_urls: [], videoName: undefined })
-    if (unused) await removeStoredVideo(unused)
+    if (unusedVideo) await deleteStoredVideo(unusedVideo)
   }
 
-  /** A notice has files or a video, never both. */
+  /** A notice has either files or a video. Choosing one removes the other. */
   async checkAndEmptyFile(mode: NoticeForm['mode']): Promise<void> {
     const { video_urls, notice } = this.noticeObj
     if (mode === this.noticeObj.mode) return
-    const [isLoss, question, emptied] =
+    const [losesInput, question, clearedFields] =
       mode === 'FILE'
         ? [
             video_urls.length,
@@ -110,31 +126,39 @@ export class ComposerController extends Controller {
             { video_urls: [], videoName: undefined },
           ]
         : [this.uploadedFiles.length || notice, LANG.DO_YPU_REALLY_WANT_TO_VIDEO, { keptFiles: [], fileUrl: [] }]
-    if (isLoss && !(await mayErase(question))) return
+    if (losesInput && !(await confirmErasing(question))) return
     this.cancelPending('upload')
-    Object.assign(this.noticeObj, emptied, { mode })
+    Object.assign(this.noticeObj, clearedFields, { mode })
   }
 
-  /** Whether the service has accepted it. */
+  /** Returns whether the service has accepted the notice. */
   async addNotice(): Promise<boolean> {
     const { noticeObj: form, recipients } = this
-    const hasRecipients = recipients.count + recipients.chosen.groups.length > 0
-    if (this.isUploading || !validateForm(noticeChecks(form, hasRecipients))) return false
+    const hasRecipients = recipients.recipientCount + recipients.selection.groups.length > 0
+    if (this.isUploading || !validateForm(createNoticeChecks(form, hasRecipients))) return false
 
     let userIds: number[] = []
-    const first = async () => {
+    const loadRecipients = async () => {
       if (!hasChosenRecipients(form)) return
-      userIds = await recipients.userIds()
-      // Without anybody, it would go to the whole site.
+      userIds = await recipients.loadUserIds()
+      // Without recipients, the service would send the notice to the whole site.
       if (!userIds.length) throw new RefusedError(LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE)
     }
-    const save = async () => {
+    const saveNotice = async () => {
       const { row } = form
-      if (!row) return DataService.postRequest('addNotice', noticeBody(form, userIds))
-      const now = formOfRow(await this.current(row))
-      return DataService.postRequest('updateNotice', noticeBody(mergeChanges(now, formOfRow(row), form)))
+      if (!row) return DataService.postRequest('addNotice', createNoticeBody(form, userIds))
+      const currentForm = toNoticeForm(await this.loadCurrentNotice(row))
+      return DataService.postRequest(
+        'updateNotice',
+        createNoticeBody(mergeChanges(currentForm, toNoticeForm(row), form)),
+      )
     }
-    return Boolean(await this.sendWrite(saveOf(form), save, { ...NOTICE_WRITE, beforeRequest: first }))
+    return Boolean(
+      await this.sendWrite(getSaveActionId(form), saveNotice, {
+        ...NOTICE_WRITE_OPTIONS,
+        beforeRequest: loadRecipients,
+      }),
+    )
   }
 
   private async upload(file: File): Promise<string | undefined> {

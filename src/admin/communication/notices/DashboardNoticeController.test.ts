@@ -2,25 +2,32 @@ import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { storedValue } from '@/common/session/stored'
-import { answerDialog, demo, expectLogged, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  startController,
+  getShownMessages,
+} from '@/common/testing/harness'
 import { DashboardNoticeController } from './DashboardNoticeController'
 import type { NoticeForm } from './noticeForm'
 
-const LIST = 'GET main/v2/society/12/allNotice'
+const LOAD_NOTICES = 'GET main/v2/society/12/allNotice'
 const UPLOAD = 'POST document/v1/society/12/publicupload'
-const bodies = (call: string) => demo.bodies(`POST main/${call}`)
-const open = (path = '/notice') => openScreen(DashboardNoticeController, { path })
+const getSentBodies = (call: string) => demo.getBodies(`POST main/${call}`)
+const openNotices = (path = '/notice') => openScreen(DashboardNoticeController, { path })
 
-async function compose(typed: Partial<NoticeForm>, path?: string) {
-  const screen = await open(path)
-  screen.addButtonClick(typed.isEntry)
-  Object.assign(screen.composer.noticeObj, { subject: 'Lifts', notice: '<p>Off</p>' }, typed)
+async function openDraft(input: Partial<NoticeForm>, path?: string) {
+  const screen = await openNotices(path)
+  screen.addButtonClick(input.isInformation)
+  Object.assign(screen.composer.noticeObj, { subject: 'Lifts', notice: '<p>Off</p>' }, input)
   return screen
 }
 
-async function withFirstNotice(fields: object) {
+async function openWithFirstNotice(fields: object) {
   Object.assign(demo.site.society.notices[3]!, fields)
-  const screen = await open()
+  const screen = await openNotices()
   return { screen, row: screen.data[0]! }
 }
 
@@ -32,18 +39,18 @@ test.each([
   ['admin', '/notice', 'MEMBER', 'TICKER', ['TICKER']],
   ['resident', '/my-society', 'MEMBER', undefined, ['NOTICE', 'TICKER']],
 ] as const)(
-  '%s at %s, sent by a dashboard to %s and by the hub to %s, lists %j',
+  'for the role %s at %s, with the category %s from a dashboard and the stored tab %s, lists %j',
   async (as, path, preset, tab, category) => {
     const shell = await openShell({ as, path })
     if (preset) shell.notices.parentNtcFromDsb(preset)
     if (tab) storedValue('activeTab').set(tab)
     await startController(new DashboardNoticeController(shell))
-    expect(demo.sent(LIST).map(({ query }) => query)).toMatchObject([{ category, page: '1' }])
+    expect(demo.getRequests(LOAD_NOTICES).map(({ query }) => query)).toMatchObject([{ category, page: '1' }])
     expect(storedValue('activeTab').get()).toBeUndefined()
   },
 )
 
-describe('the composer', () => {
+describe('the notice form', () => {
   test.each<[Partial<NoticeForm>, string]>([
     [{ subject: '', active: false }, 'Please give title for the notice'],
     [{ active: false }, 'Please specify visibility'],
@@ -51,11 +58,15 @@ describe('the composer', () => {
     [{ notice: '' }, 'Please enter notice or upload a video!'],
     [{ mode: 'VIDEO' }, 'Please enter notice or upload a video!'],
     [{ category: 'TICKER', notice: 'x'.repeat(251) }, 'Flash the notice not more than 250'],
-    [{ isEntry: true }, 'Please enter the information'],
-  ])('refuses case %# and keeps the draft', async (typed, text) => {
-    const screen = await compose(typed)
+    [{ isInformation: true }, 'Please enter the information'],
+  ])('refuses an invalid notice and keeps it in the form, case %#', async (input, text) => {
+    const screen = await openDraft(input)
     await screen.submitData()
-    expect([getShownMessages(), bodies('addNotice'), screen.page.view]).toEqual([[expect.stringContaining(text)], [], 'create'])
+    expect([getShownMessages(), getSentBodies('addNotice'), screen.page.view]).toEqual([
+      [expect.stringContaining(text)],
+      [],
+      'create',
+    ])
   })
 
   test.each<[string, Partial<NoticeForm>, object]>([
@@ -70,58 +81,68 @@ describe('the composer', () => {
     ['/my-society', { category: 'FORMS', notice: '' }, { category: 'FORMS', notice: 'Useful Forms' }],
     [
       '/my-society',
-      { isEntry: true, notice: '', lines: 'a\n\nb' },
+      { isInformation: true, notice: '', lines: 'a\n\nb' },
       { category: 'COMMON', notice: 'Lifts', type: 2, data: { lines: ['a', 'b'] } },
     ],
-  ])('at %s sends %j once', async (path, typed, differences) => {
-    const screen = await compose(typed, path)
+  ])('at %s, sends %j only once', async (path, input, differences) => {
+    const screen = await openDraft(input, path)
     await Promise.all([screen.submitData(), screen.submitData()])
-    const usual = { category: 'NOTICE', subject: 'Lifts', notice: '<p>Off</p>', active: 1, is_public: 0, publish: true }
-    expect(bodies('addNotice')).toEqual([{ ...usual, send_to: 'both', file_urls: [], ...differences }])
+    const commonBody = {
+      category: 'NOTICE',
+      subject: 'Lifts',
+      notice: '<p>Off</p>',
+      active: 1,
+      is_public: 0,
+      publish: true,
+    }
+    expect(getSentBodies('addNotice')).toEqual([{ ...commonBody, send_to: 'both', file_urls: [], ...differences }])
     expect([screen.page.view, screen.data[0]!.subject]).toEqual(['read', 'Lifts'])
   })
 
-  test('publishes nothing until the video has arrived', async () => {
-    const screen = await compose({ mode: 'VIDEO', category: 'NOTICE' })
-    const arrive = demo.hold(UPLOAD)
+  test("can't be saved while a video is being uploaded", async () => {
+    const screen = await openDraft({ mode: 'VIDEO', category: 'NOTICE' })
+    const finishUpload = demo.holdReplies(UPLOAD)
     void screen.composer.addVideo(new File(['x'], 'drill.final.mp4'))
     await screen.submitData()
-    expect([bodies('addNotice'), getShownMessages()]).toEqual([[], []])
-    arrive()
+    expect([getSentBodies('addNotice'), getShownMessages()]).toEqual([[], []])
+    finishUpload()
     await waitUntilSettled()
     await screen.submitData()
     const video_urls = [expect.stringContaining('drill.final.mp4')]
-    expect(bodies('addNotice')).toMatchObject([{ notice: '', videoName: ['drill'], video_urls }])
+    expect(getSentBodies('addNotice')).toMatchObject([{ notice: '', videoName: ['drill'], video_urls }])
   })
 
-  test('goes to a group as it is when it is published, and to nobody while a group is unknown', async () => {
-    const members = (id: number) => `GET main/group-management/groups/${id}/users`
-    const screen = await compose({ by: 'CHOSEN' })
-    screen.composer.recipients.chosen.groups = [181, 182]
+  test("sends the notice to the current members of a group, and to nobody if a group can't be loaded", async () => {
+    const getMembersRequest = (id: number) => `GET main/group-management/groups/${id}/users`
+    const screen = await openDraft({ by: 'CHOSEN' })
+    screen.composer.recipients.selection.groups = [181, 182]
     expectLogged(/Pet Owners/)
-    const mend = demo.on(members(182), refusal('Not now'))
+    const restoreService = demo.setReply(getMembersRequest(182), refusal('Not now'))
     await screen.submitData()
-    expect([getShownMessages(), bodies('addNotice')]).toEqual([[expect.stringMatching(/^error: Pet Owners/)], []])
+    expect([getShownMessages(), getSentBodies('addNotice')]).toEqual([
+      [expect.stringMatching(/^error: Pet Owners/)],
+      [],
+    ])
 
-    mend()
-    demo.on(members(181), success({ user_id: { user_ids: [103] } }))
+    restoreService()
+    demo.setReply(getMembersRequest(181), success({ user_id: { user_ids: [103] } }))
     await screen.submitData()
-    expect(bodies('addNotice')).toMatchObject([{ user_ids: [103, 6, 110, 121, 135] }])
+    expect(getSentBodies('addNotice')).toMatchObject([{ user_ids: [103, 6, 110, 121, 135] }])
   })
 
-  test('an update sends new files before kept ones and the old recipients; a refusal changes nothing', async () => {
-    const { screen, row } = await withFirstNotice({
+  test('an update sends new files before old ones and keeps the recipients, and a refusal changes nothing', async () => {
+    const { screen, row } = await openWithFirstNotice({
       file_urls: '["A.pdf","B.docx"]',
       role: ['tenant'],
       user_ids: '[6]',
     })
-    demo.on(UPLOAD, success('{"url":"C.png"}'))
-    demo.on('POST main/updateNotice', refusal('Locked'))
+    demo.setReply(UPLOAD, success('{"url":"C.png"}'))
+    demo.setReply('POST main/updateNotice', refusal('Locked'))
     screen.edit(row)
     await screen.composer.setFiles(new File(['x'], 'C.png'))
     screen.composer.removeImage('A.pdf')
     await screen.submitData()
-    expect(bodies('updateNotice')).toMatchObject([
+    expect(getSentBodies('updateNotice')).toMatchObject([
       { id: 4, file_urls: ['C.png', 'B.docx'], send_to: 'tenant', user_ids: '[6]' },
     ])
     expect([getShownMessages(), screen.page.view, screen.data[0]!.file_urls]).toEqual([
@@ -135,56 +156,56 @@ describe('the composer', () => {
 test.each([
   [success(), [{ url: 'a.mp4' }]],
   [refusal('No'), []],
-])('a delete answered %j removes the videos %j', async (reply, removed) => {
-  const { screen, row } = await withFirstNotice({ video_urls: '["a.mp4","b.mp4"]' })
-  demo.on('DELETE main/deletenotice/4', reply)
+])('after a deletion with the reply %j, these videos are deleted: %j', async (reply, removed) => {
+  const { screen, row } = await openWithFirstNotice({ video_urls: '["a.mp4","b.mp4"]' })
+  demo.setReply('DELETE main/deletenotice/4', reply)
   void screen.deleteNoticeConfirm(row)
   await answerDialog({})
-  expect(bodies('deleteVideo')).toEqual(removed)
+  expect(getSentBodies('deleteVideo')).toEqual(removed)
 })
 
-test('a slow stop of a flash keeps what a colleague has changed, and leaves open what is read since', async () => {
-  const screen = await open()
+test("stopping flash news keeps a colleague's changes, and keeps open what the person has opened meanwhile", async () => {
+  const screen = await openNotices()
   const flash = screen.data.find(({ category }) => category === 'TICKER')!
   const other = screen.data.find(({ category }) => category === 'NOTICE')!
   demo.site.society.notices.find(({ id }) => id === flash.id)!.subject = 'North gate closed'
-  const answer = demo.hold('POST main/updateNotice')
+  const releaseReply = demo.holdReplies('POST main/updateNotice')
   const stopping = screen.stopFlash(flash)
   screen.viewNotice(other)
-  answer()
+  releaseReply()
   await stopping
   expect([screen.page.view, screen.noticeObject?.id]).toEqual(['notice', other.id])
-  expect(bodies('updateNotice')).toMatchObject([{ subject: 'North gate closed', category: 'NOTICE' }])
+  expect(getSentBodies('updateNotice')).toMatchObject([{ subject: 'North gate closed', category: 'NOTICE' }])
 })
 
-test('the notice on view follows the list, and a late read report leaves the next view open', async () => {
-  const { screen, row } = await withFirstNotice({})
+test("an open notice is updated with the list, and a slow read report doesn't replace a view that was opened meanwhile", async () => {
+  const { screen, row } = await openWithFirstNotice({})
   screen.viewNotice(row)
   demo.site.society.notices[3]!.subject = 'Corrected'
-  await screen.pages.reload()
+  await screen.noticePages.reload()
   expect(screen.noticeObject?.subject).toBe('Corrected')
 
-  const answer = demo.hold('GET main/notice/getReadby')
+  const releaseReply = demo.holdReplies('GET main/notice/getReadby')
   const reading = screen.getReadBy(row)
   screen.addButtonClick()
-  answer()
+  releaseReply()
   await reading
   expect(screen.page.view).toBe('create')
 })
 
-test('a stopped flash becomes a notice, and a deactivated entry keeps its body', async () => {
-  const screen = await open()
+test('stopped flash news become a notice, and a deactivated information entry keeps its text', async () => {
+  const screen = await openNotices()
   await screen.stopFlash(screen.data.find(({ category }) => category === 'TICKER')!)
   await screen.activeButton('COMMON')
   await screen.deactivate(screen.data[0]!)
-  expect(bodies('updateNotice')).toMatchObject([
+  expect(getSentBodies('updateNotice')).toMatchObject([
     { category: 'NOTICE', active: 1 },
     { category: 'COMMON', active: 0, notice: 'Quiet hours', data: expect.stringContaining('No drilling') },
   ])
 })
 
-test('those who have not read are counted among the recipients, each once', async () => {
-  const { screen, row } = await withFirstNotice({ user_ids: '[103,108,152,153,154,154]' })
+test('the number of recipients who have not read a notice counts each recipient once', async () => {
+  const { screen, row } = await openWithFirstNotice({ user_ids: '[103,108,152,153,154,154]' })
   await screen.getReadBy(row)
   expect([screen.page.view, screen.readers.read_count, screen.readers.unread_count]).toEqual(['detail', 3, 2])
   expect(['A-104', 'A-101'].map((unit) => Boolean(screen.readers.getResidentInfo(unit)))).toEqual([true, false])

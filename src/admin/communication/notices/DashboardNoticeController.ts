@@ -9,18 +9,18 @@ import { isResidentRole } from '@/admin/menu'
 import { screenHandover } from '@/admin/services/handOver'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { ViewStack } from '@/admin/shell/Views'
-import { ADVERTISEMENTS, INFORMATION, NEWS } from './categories'
-import { ComposerController, mayErase, NOTICE_WRITE, removeStoredVideo } from './ComposerController'
-import { formOfRow, newForm } from './noticeForm'
+import { ADVERTISEMENT_CATEGORIES, INFORMATION_CATEGORIES, NEWS_CATEGORIES } from './categories'
+import { ComposerController, confirmErasing, NOTICE_WRITE_OPTIONS, deleteStoredVideo } from './ComposerController'
+import { toNoticeForm, createNoticeForm } from './noticeForm'
 import { parseNotice, type NoticeRow } from './noticeRecord'
 import { ReadersController } from './ReadersController'
 import { StaffCategoriesController } from './StaffCategoriesController'
 
-/** Two tabs that are no category: notices together with flash news, and all that is active now. */
+/** Two tabs that aren't categories: notices together with flash news, and everything that is active now. */
 export const ALL_NEWS = 'ALL_NEWS'
 export const ACTIVE_NOW = 'ACTIVE_NOW'
 
-const HEADINGS = {
+const VIEW_HEADINGS = {
   read: LANG.SEARCH_NOTICE,
   notice: LANG.NOTICE,
   create: LANG.ADD_NEW_NOTICE,
@@ -28,47 +28,47 @@ const HEADINGS = {
   detail: LANG.NOTICE_READ_REPORT,
 }
 
-/** Notices, advertisements and the site's information: the office keeps them here, and residents read them. */
+/** The screen for notices, advertisements and information about the site. The office can also edit them. */
 export class DashboardNoticeController extends AdminScreen {
-  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
-  readonly composer: ComposerController = this.addController(new ComposerController(this.current))
+  readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS))
+  readonly composer: ComposerController = this.addController(new ComposerController(this.loadCurrentNotice))
   readonly readers = this.addController(new ReadersController())
   readonly staffCategories = this.addController(new StaffCategoriesController())
-  readonly pages = this.addController(new Pages<NoticeRow, string[]>(this.getNotice))
-  /** The tabs that come whole, and only for reading. */
-  readonly board = this.addController(
-    new LoadedRecord(this.getBoard, (reply) => getRowsIfList<NoticeRow>(reply)?.map(parseNotice)),
+  readonly noticePages = this.addController(new Pages<NoticeRow, string[]>(this.getNotice))
+  /** The notices of a tab that is only for reading. They are loaded completely and shown as cards. */
+  readonly cardNotices = this.addController(
+    new LoadedRecord(this.loadCardNotices, (reply) => getRowsIfList<NoticeRow>(reply)?.map(parseNotice)),
   )
 
   tabs: string[] = []
   btn = ALL_NEWS
-  private viewed?: NoticeRow
+  private viewedNotice?: NoticeRow
 
   get data(): NoticeRow[] {
-    return this.pages.rows.map(parseNotice)
+    return this.noticePages.rows.map(parseNotice)
   }
 
-  /** The notice on view, as the list has it by now. */
+  /** The open notice. If the list still contains it, this is the list's newer version. */
   get noticeObject(): NoticeRow | undefined {
-    return this.data.find(({ id }) => id === this.viewed?.id) ?? this.viewed
+    return this.data.find(({ id }) => id === this.viewedNotice?.id) ?? this.viewedNotice
   }
 
-  get isReader(): boolean {
+  get isReadOnly(): boolean {
     return isResidentRole(this.loggedinUser) || this.path.startsWith('/resident/')
   }
 
-  get showsBoard(): boolean {
-    return this.btn === ACTIVE_NOW || (this.isReader && INFORMATION.includes(this.btn))
+  get showsCards(): boolean {
+    return this.btn === ACTIVE_NOW || (this.isReadOnly && INFORMATION_CATEGORIES.includes(this.btn))
   }
 
-  /** Those that a record can be given here. */
-  get categories(): string[] {
+  /** The categories that a new record on this screen can have. */
+  get addableCategories(): string[] {
     return this.tabs.filter((tab) => tab !== ALL_NEWS && tab !== ACTIVE_NOW)
   }
 
-  /** What the tab's add button adds. */
-  get adding(): string {
-    return this.categories.includes(this.btn) ? this.btn : 'NOTICE'
+  /** The category of a record that is added on the current tab. */
+  get newCategory(): string {
+    return this.addableCategories.includes(this.btn) ? this.btn : 'NOTICE'
   }
 
   private get path(): string {
@@ -77,104 +77,110 @@ export class DashboardNoticeController extends AdminScreen {
 
   override start(): void {
     const activeTab = storedValue<string>('activeTab')
-    const preset = screenHandover.take('ntc_category')
-    const asked = this.loggedinUser.role === 'resident' ? undefined : (activeTab.get() ?? preset)
+    const presetCategory = screenHandover.take('ntc_category')
+    const requestedTab = this.loggedinUser.role === 'resident' ? undefined : (activeTab.get() ?? presetCategory)
     activeTab.remove()
-    const offered = asked && preset ? ['COMMON', 'MEMBER', 'HEADER'] : this.tabsOfRoute()
-    this.tabs = asked && !offered.includes(asked) ? [...offered, asked] : offered
-    void this.activeButton(asked ?? this.tabs[0]!)
-    if (this.isReader) return
-    this.composer.begin(newForm(this.adding))
+    const availableTabs = requestedTab && presetCategory ? ['COMMON', 'MEMBER', 'HEADER'] : this.getRouteTabs()
+    this.tabs = requestedTab && !availableTabs.includes(requestedTab) ? [...availableTabs, requestedTab] : availableTabs
+    void this.activeButton(requestedTab ?? this.tabs[0]!)
+    if (this.isReadOnly) return
+    this.composer.startForm(createNoticeForm(this.newCategory))
     void this.composer.recipients.getGroups()
     this.staffCategories.start()
   }
 
   async activeButton(tab: string): Promise<void> {
     this.btn = tab
-    await (this.showsBoard ? this.board.load() : this.pages.search(tab === ALL_NEWS ? NEWS : [tab]))
+    await (this.showsCards
+      ? this.cardNotices.load()
+      : this.noticePages.search(tab === ALL_NEWS ? NEWS_CATEGORIES : [tab]))
   }
 
   viewNotice(row: NoticeRow): void {
-    this.viewed = row
+    this.viewedNotice = row
     this.page.show('notice')
   }
 
   async getReadBy(row: NoticeRow): Promise<void> {
-    const isHere = this.page.createStayCheck()
-    if ((await this.readers.getReadBy(row)) && isHere()) this.page.showOnTop('detail')
+    const isStillShown = this.page.createStayCheck()
+    if ((await this.readers.getReadBy(row)) && isStillShown()) this.page.showOnTop('detail')
   }
 
-  addButtonClick(isEntry = false): void {
-    this.composer.begin(newForm(this.adding, isEntry))
+  addButtonClick(isInformation = false): void {
+    this.composer.startForm(createNoticeForm(this.newCategory, isInformation))
     this.page.show('create')
   }
 
   edit(row: NoticeRow): void {
-    this.composer.begin(formOfRow(row))
+    this.composer.startForm(toNoticeForm(row))
     this.page.showOnTop('update')
   }
 
   async submitData(): Promise<void> {
     const { btn } = this
-    const sent = this.composer.noticeObj
+    const sentForm = this.composer.noticeObj
     if (!(await this.composer.addNotice())) return
-    if (this.composer.noticeObj === sent && ['create', 'update'].includes(this.page.view)) this.page.close()
-    await this.changed({ id: sent.row?.id, category: sent.category }, btn)
+    if (this.composer.noticeObj === sentForm && ['create', 'update'].includes(this.page.view)) this.page.close()
+    await this.reloadAfterChange({ id: sentForm.row?.id, category: sentForm.category }, btn)
   }
 
   async checkBack(): Promise<void> {
     if (!this.composer.hasNewVideo) return this.page.goBack()
-    if (await mayErase(LANG.DO_YOU_REALLY_WANT_TO_RELOAD_ALL_YOUR_DATA_SHOULD_ERASE)) this.page.close()
+    if (await confirmErasing(LANG.DO_YOU_REALLY_WANT_TO_RELOAD_ALL_YOUR_DATA_SHOULD_ERASE)) this.page.close()
   }
 
   async publishActiveNotice(row: NoticeRow): Promise<void> {
     const { btn } = this
-    const post = () => DataService.postRequest('publishnotice', { id: row.id })
-    await this.sendWrite(`publish ${row.id}`, post, { ...NOTICE_WRITE, reloadAfterwards: () => this.changed(row, btn) })
+    const publishNotice = () => DataService.postRequest('publishnotice', { id: row.id })
+    await this.sendWrite(`publish ${row.id}`, publishNotice, {
+      ...NOTICE_WRITE_OPTIONS,
+      reloadAfterwards: () => this.reloadAfterChange(row, btn),
+    })
   }
 
   async deleteNoticeConfirm(row: NoticeRow): Promise<void> {
     const { btn } = this
     const { id, subject, video_urls } = row
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, subject]))) return
-    const remove = () => DataService.deleteRequest(encodedPath`deletenotice/${id}`)
-    const thenRead = () => {
+    const deleteNotice = () => DataService.deleteRequest(encodedPath`deletenotice/${id}`)
+    const closeAndReload = () => {
       this.closeNotice(id)
-      return Promise.all([this.changed(row, btn), video_urls[0] && removeStoredVideo(video_urls[0])])
+      return Promise.all([this.reloadAfterChange(row, btn), video_urls[0] && deleteStoredVideo(video_urls[0])])
     }
-    await this.sendWrite(`delete ${id}`, remove, { ...NOTICE_WRITE, reloadAfterwards: thenRead })
+    await this.sendWrite(`delete ${id}`, deleteNotice, { ...NOTICE_WRITE_OPTIONS, reloadAfterwards: closeAndReload })
   }
 
-  /** Stops an advertisement, or takes an information entry from the residents' lists. */
+  /** Stops an advertisement, or hides an information entry from residents. */
   async deactivate(row: NoticeRow): Promise<void> {
-    await this.update(row, { active: 0 })
+    await this.updateNotice(row, { active: 0 })
   }
 
-  /** A flash lives on as an ordinary notice. */
+  /** Turns flash news into an ordinary notice. */
   async stopFlash(row: NoticeRow): Promise<void> {
-    await this.update(row, row.category === 'TICKER' ? { category: 'NOTICE' } : {})
+    await this.updateNotice(row, row.category === 'TICKER' ? { category: 'NOTICE' } : {})
   }
 
-  private async current(row: NoticeRow): Promise<NoticeRow> {
-    return parseNotice(await this.pages.loadCurrentVersion(row))
+  private async loadCurrentNotice(row: NoticeRow): Promise<NoticeRow> {
+    return parseNotice(await this.noticePages.loadCurrentVersion(row))
   }
 
-  private async update(row: NoticeRow, changes: Partial<NoticeRow>): Promise<void> {
+  private async updateNotice(row: NoticeRow, changes: Partial<NoticeRow>): Promise<void> {
     const { btn } = this
-    const post = async () => DataService.postRequest('updateNotice', { ...(await this.current(row)), ...changes })
-    const thenRead = () => this.changed({ ...row, ...changes }, btn)
-    await this.sendWrite(`update ${row.id}`, post, { ...NOTICE_WRITE, reloadAfterwards: thenRead })
+    const sendUpdate = async () =>
+      DataService.postRequest('updateNotice', { ...(await this.loadCurrentNotice(row)), ...changes })
+    const reload = () => this.reloadAfterChange({ ...row, ...changes }, btn)
+    await this.sendWrite(`update ${row.id}`, sendUpdate, { ...NOTICE_WRITE_OPTIONS, reloadAfterwards: reload })
   }
 
   /**
-   * Lists the notice's category, unless the person has turned to another tab since, or to a later page, or is changing
-   * another notice: its save looks for it in the list that it was opened from.
+   * Opens the tab of the notice's category. If the person has opened another tab or a later page since, only the list
+   * is reloaded. The same applies while another notice is being changed, because its save needs this list.
    */
-  private async changed({ id, category = 'NOTICE' }: Partial<NoticeRow>, btn: string): Promise<void> {
-    // The frame reads the header images only at sign-in.
+  private async reloadAfterChange({ id, category = 'NOTICE' }: Partial<NoticeRow>, previousTab: string): Promise<void> {
+    // Apart from this, the app loads the header images only at sign-in.
     if (category === 'HEADER') void this.shell.notices.getHeader()
-    const staysHere = this.btn !== btn || this.page.view === 'update' || (id && this.pages.page > 1)
-    await (staysHere ? this.pages.reload() : this.activeButton(category))
+    const keepsTab = this.btn !== previousTab || this.page.view === 'update' || (id && this.noticePages.page > 1)
+    await (keepsTab ? this.noticePages.reload() : this.activeButton(category))
     if (!this.data.some((row) => row.id === id)) this.closeNotice(id)
   }
 
@@ -182,14 +188,15 @@ export class DashboardNoticeController extends AdminScreen {
     if (this.page.view === 'notice' && this.noticeObject?.id === id) this.page.close()
   }
 
-  private tabsOfRoute(): string[] {
+  private getRouteTabs(): string[] {
     const { path } = this
     const isInformation = path.endsWith('/my-society')
-    const old = path === '/notice-old' ? [ACTIVE_NOW] : []
-    if (this.loggedinUser.role === 'resident') return [ALL_NEWS, ...(isInformation ? INFORMATION : old)]
-    if (path === '/advertisement') return ADVERTISEMENTS
-    if (isInformation) return INFORMATION
-    return [ALL_NEWS, ...(this.isReader ? [] : NEWS), ...old]
+    const extraTabs = path === '/notice-old' ? [ACTIVE_NOW] : []
+    if (this.loggedinUser.role === 'resident')
+      return [ALL_NEWS, ...(isInformation ? INFORMATION_CATEGORIES : extraTabs)]
+    if (path === '/advertisement') return ADVERTISEMENT_CATEGORIES
+    if (isInformation) return INFORMATION_CATEGORIES
+    return [ALL_NEWS, ...(this.isReadOnly ? [] : NEWS_CATEGORIES), ...extraTabs]
   }
 
   private getNotice(categories: string[], page: number) {
@@ -197,7 +204,7 @@ export class DashboardNoticeController extends AdminScreen {
     return DataService.getRequest(path, { pagination: true, page, 'category[]': categories })
   }
 
-  private getBoard() {
+  private loadCardNotices() {
     return this.btn === ACTIVE_NOW ? this.getDashboardActiveNoticeOLD() : this.getCommonNotice(this.btn)
   }
 

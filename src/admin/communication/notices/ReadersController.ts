@@ -3,7 +3,7 @@ import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { Table } from '@/common/ui/lists/Table'
-import { recipientCount, type NoticeRow } from './noticeRecord'
+import { getRecipientCount, type NoticeRow } from './noticeRecord'
 
 export interface Reader {
   flat_no?: string | null
@@ -11,7 +11,7 @@ export interface Reader {
   created_at?: string | null
 }
 
-const whole = (count: unknown) => parseInt(String(count)) || 0
+const toInteger = (count: unknown) => parseInt(String(count)) || 0
 
 /** Who has read a notice. */
 export class ReadersController extends Controller {
@@ -23,13 +23,13 @@ export class ReadersController extends Controller {
     return this.seenNotice.length
   }
 
-  /** Family members read too, so there can be more readers than recipients. */
+  /** Family members also count as readers, so there can be more readers than recipients. */
   get unread_count(): number {
-    const everybody = whole(globalCons.count.resident) + whole(globalCons.tenantCount)
-    return Math.max(0, ((this.notice && recipientCount(this.notice)) || everybody) - this.read_count)
+    const residentCount = toInteger(globalCons.count.resident) + toInteger(globalCons.tenantCount)
+    return Math.max(0, ((this.notice && getRecipientCount(this.notice)) || residentCount) - this.read_count)
   }
 
-  /** Answers whether the readers could be loaded. */
+  /** Returns whether the readers could be loaded. */
   async getReadBy(notice: NoticeRow): Promise<boolean> {
     const request = DataService.getRequest('notice/getReadby', { id: notice.id })
     const reply = await this.acceptedReply('readers', request, { isAccepted: containsList, failureTone: 'info' })

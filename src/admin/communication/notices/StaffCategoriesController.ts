@@ -6,32 +6,33 @@ import { createLookUp } from '@/common/society/lookUp'
 import type { Constant } from '@/common/society/records'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 
-const type = 'FACILITY_STAFF_CATEGORY'
+const CATEGORY_TYPE = 'FACILITY_STAFF_CATEGORY'
 
 export const facilityCategories = createLookUp<Constant>('facilityCategories', () =>
-  DataService.getRequest(DataService.addSociety('constant'), { type }),
+  DataService.getRequest(DataService.addSociety('constant'), { type: CATEGORY_TYPE }),
 )
 
-/** The groups into which the management and facility team is sorted. */
+/** The categories of facility staff, by which the entries about the management and facility team are grouped. */
 export class StaffCategoriesController extends Controller {
   override start(): void {
     void this.latestResult('categories', facilityCategories.reload())
   }
 
   async addFacilityCategory(): Promise<void> {
-    const needed = `${LANG.INPUT_REQUIRED}, ${LANG.NAME}`
-    const added = await askQuestion({
+    const requiredText = `${LANG.INPUT_REQUIRED}, ${LANG.NAME}`
+    const isAdded = await askQuestion({
       heading: LANG.ADD_GROUP,
       fields: {
-        name: { type: 'text', label: LANG.GROUP_NAME, placeholder: LANG.ENTER_GROUP_NAME, required: needed },
+        name: { type: 'text', label: LANG.GROUP_NAME, placeholder: LANG.ENTER_GROUP_NAME, required: requiredText },
         remarks: { type: 'text', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS },
       },
       okLabel: LANG.SAVE,
       onSave: (form) => {
-        const post = () => DataService.postRequest(DataService.addSociety('constant'), { ...form, type })
-        return this.sendWrite(`add ${form.name}`, post, { isAccepted: isNoError })
+        const addCategory = () =>
+          DataService.postRequest(DataService.addSociety('constant'), { ...form, type: CATEGORY_TYPE })
+        return this.sendWrite(`add ${form.name}`, addCategory, { isAccepted: isNoError })
       },
     })
-    if (added) await facilityCategories.reload()
+    if (isAdded) await facilityCategories.reload()
   }
 }

@@ -1,35 +1,35 @@
-// Notices, flash news, the site's information and advertisements are one kind of record, told apart by `category`.
+// Notices, flash news, information about the site and advertisements are records that differ in `category`.
 import { LANG } from '@/common/language/texts'
 
 interface Category {
   label: string
-  /** The name in the composer's list of categories, where it differs from the label. */
-  choice?: string
-  /** A new record starts as one to publish. */
-  publish: boolean
+  /** The label in the notice form's list of categories, if it differs from `label`. */
+  choiceLabel?: string
+  /** The form suggests publishing a new record. Records of the other categories are visible without being published. */
+  needsPublishing: boolean
 }
 
-const NOTICE: Category = { label: LANG.NOTICE, publish: true }
+const NOTICE: Category = { label: LANG.NOTICE, needsPublishing: true }
 
 const CATEGORIES = new Map<string, Category>([
-  ['TICKER', { label: LANG.FLASH_NEWS, publish: true }],
-  ['COMMON', { label: LANG.GUIDLINES_RULES, publish: true }],
-  ['MEMBER', { label: LANG.MGT_FACILITY_TEAM, choice: LANG.MANAGEMENT_FACILITY_TEAM, publish: false }],
-  ['HEADER', { label: LANG.HEADER_IMAGE, publish: false }],
-  ['FORMS', { label: LANG.USEFUL_FORMS, publish: false }],
-  ['FOOTER', { label: LANG.FOOTER_AD, publish: false }],
-  ['SCREEN', { label: LANG.OVER_SCREEN_AD, choice: LANG.OVER_SCREEN, publish: false }],
+  ['TICKER', { label: LANG.FLASH_NEWS, needsPublishing: true }],
+  ['COMMON', { label: LANG.GUIDLINES_RULES, needsPublishing: true }],
+  ['MEMBER', { label: LANG.MGT_FACILITY_TEAM, choiceLabel: LANG.MANAGEMENT_FACILITY_TEAM, needsPublishing: false }],
+  ['HEADER', { label: LANG.HEADER_IMAGE, needsPublishing: false }],
+  ['FORMS', { label: LANG.USEFUL_FORMS, needsPublishing: false }],
+  ['FOOTER', { label: LANG.FOOTER_AD, needsPublishing: false }],
+  ['SCREEN', { label: LANG.OVER_SCREEN_AD, choiceLabel: LANG.OVER_SCREEN, needsPublishing: false }],
 ])
 
-export const NEWS = ['NOTICE', 'TICKER']
-export const INFORMATION = ['COMMON', 'MEMBER', 'HEADER', 'FORMS']
-export const ADVERTISEMENTS = ['FOOTER', 'SCREEN']
+export const NEWS_CATEGORIES = ['NOTICE', 'TICKER']
+export const INFORMATION_CATEGORIES = ['COMMON', 'MEMBER', 'HEADER', 'FORMS']
+export const ADVERTISEMENT_CATEGORIES = ['FOOTER', 'SCREEN']
 
-export const categoryOf = (name = '') => CATEGORIES.get(name) ?? NOTICE
+export const getCategory = (name = '') => CATEGORIES.get(name) ?? NOTICE
 
-/** Capitalised here, since some of the labels are written in lower case. */
-export const labelOf = (name?: string) => categoryOf(name).label.replace(/^./, (first) => first.toUpperCase())
+/** Begins with a capital letter, because some of the labels are written in lower case. */
+export const getCategoryLabel = (name?: string) => getCategory(name).label.replace(/^./, (first) => first.toUpperCase())
 
-export const choiceOf = (name: string) => categoryOf(name).choice ?? labelOf(name)
+export const getCategoryChoiceLabel = (name: string) => getCategory(name).choiceLabel ?? getCategoryLabel(name)
 
-export const isAdvertisement = (category = '') => ADVERTISEMENTS.includes(category)
+export const isAdvertisement = (category = '') => ADVERTISEMENT_CATEGORIES.includes(category)

@@ -1,27 +1,29 @@
 import { LANG } from '@/common/language/texts'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
-import { choiceOf } from './categories'
-import { takesRecipients, type NoticeForm } from './noticeForm'
+import { getCategoryChoiceLabel } from './categories'
+import { canChooseRecipients, type NoticeForm } from './noticeForm'
 import { facilityCategories } from './StaffCategoriesController'
 
-export const contentFields = (categories: readonly string[], isEntry: boolean): FieldsOf<NoticeForm> => ({
+export const createContentFields = (categories: readonly string[], isInformation: boolean): FieldsOf<NoticeForm> => ({
   subject: {
     type: 'text',
     label: LANG.TITLE,
     wide: true,
-    required: isEntry ? LANG.PLEASE_GIVEN_TITLE_FOR_THE_GUIDELINES : LANG.PLEASE_GIVE_TITLE_FOR_THE_NOTICE_INFORMATON,
+    required: isInformation
+      ? LANG.PLEASE_GIVEN_TITLE_FOR_THE_GUIDELINES
+      : LANG.PLEASE_GIVE_TITLE_FOR_THE_NOTICE_INFORMATON,
   },
   category: {
     type: 'choice',
     label: LANG.CATEGORY,
     required: LANG.PLEASE_SELECT_CATEGORY,
-    choices: categories.map((value) => ({ value, label: choiceOf(value) })),
+    choices: categories.map((value) => ({ value, label: getCategoryChoiceLabel(value) })),
   },
   group: {
     type: 'choice',
     label: LANG.GROUP,
     choices: () => facilityCategories.rows.map(({ name }) => ({ value: name, label: name })),
-    isVisible: ({ category }) => isEntry && category === 'MEMBER',
+    isVisible: ({ category }) => isInformation && category === 'MEMBER',
   },
   lines: {
     type: 'lines',
@@ -29,11 +31,11 @@ export const contentFields = (categories: readonly string[], isEntry: boolean): 
     hint: LANG.ONE_POINT_A_LINE,
     rows: 6,
     required: LANG.PLEASE_ENTER_THE_INFORMATION,
-    isVisible: () => isEntry,
+    isVisible: () => isInformation,
   },
 })
 
-const ROLES = [
+const ROLE_CHOICES = [
   { value: 'both', label: LANG.OWNERS_AND_TENANTS },
   { value: 'owner', label: LANG.OWNERS },
   { value: 'tenant', label: LANG.TENANTS },
@@ -47,9 +49,11 @@ export const AUDIENCE_FIELDS: FieldsOf<NoticeForm> = {
     type: 'choice',
     label: LANG.PUBLISH_TO,
     initialValue: 'both',
-    // A stored notice may name a role that is not offered here.
+    // A stored notice may have a role that isn't in the list.
     choices: ({ send_to }) =>
-      ROLES.some(({ value }) => value === send_to) ? ROLES : [...ROLES, { value: send_to, label: send_to }],
+      ROLE_CHOICES.some(({ value }) => value === send_to)
+        ? ROLE_CHOICES
+        : [...ROLE_CHOICES, { value: send_to, label: send_to }],
     isVisible: ({ publish }) => publish,
   },
   by: {
@@ -60,6 +64,6 @@ export const AUDIENCE_FIELDS: FieldsOf<NoticeForm> = {
       { value: 'ALL', label: LANG.ALL },
       { value: 'CHOSEN', label: LANG.CHOSEN_RECIPIENTS },
     ],
-    isVisible: takesRecipients,
+    isVisible: canChooseRecipients,
   },
 }

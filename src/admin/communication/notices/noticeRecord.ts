@@ -5,18 +5,18 @@ import { containsList } from '@/common/http/reply'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { parseAddresses } from '@/admin/shell/notices/addressesIn'
 import type { Notice } from '@/admin/shell/notices/NoticesController'
-import { categoryOf } from './categories'
+import { getCategory } from './categories'
 
-/** The `type` of an entry of the information form. */
+/** The `type` of a record that was written with the information form. */
 export const INFORMATION_ENTRY = 2
 
 export interface NoticeRow extends Notice {
   active: number
   is_public: number
   publish?: Flag
-  /** The roles that it was published to. */
+  /** The roles to which the notice was published. */
   role?: unknown
-  /** A list or its JSON text. Without any, the notice is for the whole site. */
+  /** The recipients, as a list or as JSON text. Without recipients, the notice is for the whole site. */
   user_ids?: unknown
   type?: number | string | null
   /** The structured body of an information entry. */
@@ -27,20 +27,21 @@ export interface NoticeRow extends Notice {
   video_url: { url: string; type: 'video' }[]
 }
 
-const TEXTS = ['pdf', 'PDF', 'xls', 'xlsx', 'doc', 'docx', 'txt']
-const PICTURES = ['png', 'PNG', 'jpeg', 'JPEG', 'jpg', 'JPG']
+const DOCUMENT_EXTENSIONS = ['pdf', 'PDF', 'xls', 'xlsx', 'doc', 'docx', 'txt']
+const PICTURE_EXTENSIONS = ['png', 'PNG', 'jpeg', 'JPEG', 'jpg', 'JPG']
 
-function typeOf(url: string) {
+function getFileKind(url: string) {
   const extension = getFileType(url)
-  return TEXTS.includes(extension) ? 'text' : PICTURES.includes(extension) ? 'img' : 'others'
+  return DOCUMENT_EXTENSIONS.includes(extension) ? 'text' : PICTURE_EXTENSIONS.includes(extension) ? 'img' : 'others'
 }
 
-export const fileEntries = (urls: string[]): NoticeRow['image_url'] => urls.map((url) => ({ url, type: typeOf(url) }))
+export const toFileEntries = (urls: string[]): NoticeRow['image_url'] =>
+  urls.map((url) => ({ url, type: getFileKind(url) }))
 
-export const videoEntries = (urls: string[]): NoticeRow['video_url'] =>
+export const toVideoEntries = (urls: string[]): NoticeRow['video_url'] =>
   urls.filter((url) => /\.(mp4|MP4)$/.test(url)).map((url) => ({ url, type: 'video' }))
 
-/** A row as the service sends it, made ready for the screen. An update sends it back in this form. */
+/** Converts a notice from the service for the screen. An update sends it back in the converted form. */
 export function parseNotice(row: NoticeRow): NoticeRow {
   const [file_urls, video_urls] = [parseAddresses(row.file_urls), parseAddresses(row.video_urls)]
   return {
@@ -49,42 +50,42 @@ export function parseNotice(row: NoticeRow): NoticeRow {
     is_public: Number(isFlagSet(row.is_public)),
     file_urls,
     video_urls,
-    image_url: fileEntries(file_urls),
-    video_url: videoEntries(video_urls),
+    image_url: toFileEntries(file_urls),
+    video_url: toVideoEntries(video_urls),
   }
 }
 
-const listOf = (field: unknown) => parseJsonList(field).map(String)
+const parseTexts = (field: unknown) => parseJsonList(field).map(String)
 
-export const rolesOf = ({ role }: NoticeRow) => listOf(role)
+export const getRoles = ({ role }: NoticeRow) => parseTexts(role)
 
-export const isPublished = (row: NoticeRow) => rolesOf(row).length > 0 || isFlagSet(row.publish)
+export const isPublished = (row: NoticeRow) => getRoles(row).length > 0 || isFlagSet(row.publish)
 
-/** The other categories are shown without being published. */
-export const isDraft = (row: NoticeRow) => categoryOf(row.category).publish && !isPublished(row)
+/** Records of the other categories are visible without being published, so they are never drafts. */
+export const isDraft = (row: NoticeRow) => getCategory(row.category).needsPublishing && !isPublished(row)
 
 export const isInformationEntry = ({ type }: NoticeRow) => Number(type) === INFORMATION_ENTRY
 
-/** How many users it was addressed to; 0 when it went to all. */
-export const recipientCount = ({ user_ids }: NoticeRow) => new Set(listOf(user_ids)).size
+/** The number of users to whom the notice was sent. 0 means that it was sent to all. */
+export const getRecipientCount = ({ user_ids }: NoticeRow) => new Set(parseTexts(user_ids)).size
 
 export const formatNoticeDate = ({ created_at }: NoticeRow) => formatServerDate(created_at)
 
-/** What the information form writes into `data`. */
+/** What the information form stores in `data`. */
 export interface Information {
-  /** A facility staff category. */
+  /** The name of a staff category. */
   group?: string
   lines: string[]
 }
 
-function textsIn(value: unknown): string[] {
+function collectTexts(value: unknown): string[] {
   if (value == null || value === '') return []
-  return typeof value === 'object' ? Object.values(value).flatMap(textsIn) : [String(value)]
+  return typeof value === 'object' ? Object.values(value).flatMap(collectTexts) : [String(value)]
 }
 
-/** Other clients store any JSON there; its texts then become the lines. */
+/** Other apps may store any JSON in `data`. Then every text in it becomes a line. */
 export function parseInformation({ data }: NoticeRow): Information {
   const value = parseJsonObject<Partial<Information>>(data)
-  if (containsList(value?.lines)) return { group: value?.group, lines: textsIn(value?.lines) }
-  return { lines: textsIn(value ?? data) }
+  if (containsList(value?.lines)) return { group: value?.group, lines: collectTexts(value?.lines) }
+  return { lines: collectTexts(value ?? data) }
 }

@@ -17,10 +17,10 @@ import { visitorService } from '@/admin/services/visitorService'
 import { openShell } from '@/admin/testing/openScreen'
 import { NotificationDetailsController } from './NotificationDetailsController'
 
-const ALLOW = 'POST visitor/v1/society/:site/allowVisit'
-const VISIT = 'GET visitor/v1/society/:site/getVisitById'
+const ANSWER_VISIT = 'POST visitor/v1/society/:site/allowVisit'
+const LOAD_VISIT = 'GET visitor/v1/society/:site/getVisitById'
 
-async function opened(type: 'COMPLAINT' | 'VISIT' | 'STAFF', id: number, actionID?: string) {
+async function openNotification(type: 'COMPLAINT' | 'VISIT' | 'STAFF', id: number, actionID?: string) {
   const shell = await openShell({ as: 'resident', path: '/resident/notification-details' })
   const notification = { payload: { additionalData: { data: { type, id } } } }
   screenHandover.store('notification', { notification, action: actionID ? { type: 1, actionID } : null })
@@ -30,129 +30,129 @@ async function opened(type: 'COMPLAINT' | 'VISIT' | 'STAFF', id: number, actionI
 test.each([
   ['acceptvisit', 1, 'success: Visit Accepted'],
   ['rejectvisit', 0, 'success: Visit Rejected'],
-])('the button %s answers the visit, once, and shows it', async (button, allow, said) => {
-  const screen = await opened('VISIT', 1, button)
-  expect([getShownMessages(), screen.pass?.allow]).toEqual([[said], allow])
+])('the button %s answers the visit only once, and then the visit is shown', async (button, allow, message) => {
+  const screen = await openNotification('VISIT', 1, button)
+  expect([getShownMessages(), screen.pass?.allow]).toEqual([[message], allow])
   await startController(new NotificationDetailsController(screen.shell))
-  expect(demo.bodies(ALLOW)).toEqual([{ allow, visitId: 1 }])
+  expect(demo.getBodies(ANSWER_VISIT)).toEqual([{ allow, visitId: 1 }])
 })
 
-test('a refused answer is told, and the visit is shown still waiting', async () => {
-  demo.on(ALLOW, refusal('Too late.'))
-  const { pass } = await opened('VISIT', 1, 'acceptvisit')
+test('after a refused answer, an error is shown and the visit still waits for an answer', async () => {
+  demo.setReply(ANSWER_VISIT, refusal('Too late.'))
+  const { pass } = await openNotification('VISIT', 1, 'acceptvisit')
   expect([getShownMessages(), pass?.allow]).toEqual([[expect.stringMatching(/^error/)], null])
 })
 
-test('a visit is shown as answered when only the reply was lost', async () => {
+test('if only the reply to an answer was lost, the visit is shown as answered', async () => {
   expectLogged(/unreachable/)
-  demo.on(ALLOW, async (_, usual) => {
-    await usual()
+  demo.setReply(ANSWER_VISIT, async (_, processRequest) => {
+    await processRequest()
     return NO_REPLY
   })
-  const screen = await opened('VISIT', 1)
-  await screen.visits.accept(screen.pass!)
+  const screen = await openNotification('VISIT', 1)
+  await screen.visitActions.accept(screen.pass!)
   await waitUntilSettled()
   expect(screen.pass?.allow).toBe(1)
 })
 
-test('a plain opening shows the record, and an unknown button does nothing', async () => {
-  expect((await opened('COMPLAINT', 1)).desk?.com?.id).toBe(1)
-  expect((await opened('STAFF', 2)).staff?.name).toBe('Ganesh Mali')
-  expect((await opened('VISIT', 1)).pass?.id).toBe(1)
-  expect((await opened('VISIT', 1, 'snooze')).pass).toBeUndefined()
-  expect(demo.sent(ALLOW)).toEqual([])
+test('a message that is opened without a button shows its record, and an unknown button does nothing', async () => {
+  expect((await openNotification('COMPLAINT', 1)).complaintController?.com?.id).toBe(1)
+  expect((await openNotification('STAFF', 2)).staff?.name).toBe('Ganesh Mali')
+  expect((await openNotification('VISIT', 1)).pass?.id).toBe(1)
+  expect((await openNotification('VISIT', 1, 'snooze')).pass).toBeUndefined()
+  expect(demo.getRequests(ANSWER_VISIT)).toEqual([])
 })
 
 test.each([
   ['COMPLAINT', '/resident/complaint'],
   ['VISIT', '/resident/pass'],
   ['STAFF', '/resident/user-staff'],
-] as const)('a %s that is gone leads to %s', async (type, path) => {
-  const { shell } = await opened(type, 99_999)
+] as const)('if a %s no longer exists, %s is opened', async (type, path) => {
+  const { shell } = await openNotification(type, 99_999)
   expect([shell.navigation.actualLocation, getShownMessages().length]).toEqual([path, 1])
 })
 
-/** What has come while the app is open, as the next screen would find it. */
+/** Starts the app on a simulated phone. `getNextVisitId` returns the visit whose message the app opens next. */
 async function openPhone() {
   useSettings({ APP_TYPE: 'APP' })
   const phone = fakePhone()
   const shell = await openShell({ as: 'resident' })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const atGate = (id: number) => ({ payload: { additionalData: { data: { type: 'VISIT', id } as const } } })
-  const next = async () => {
+  const createVisitPush = (id: number) => ({ payload: { additionalData: { data: { type: 'VISIT', id } as const } } })
+  const getNextVisitId = async () => {
     await vi.advanceTimersByTimeAsync(1000)
     return screenHandover.peek('notification')?.notification.payload?.additionalData?.data?.id
   }
-  return { phone, shell, atGate, next }
+  return { phone, shell, createVisitPush, getNextVisitId }
 }
 
-test('a message waits for a write, and each visitor gets their turn', async () => {
-  const { phone, shell, atGate, next } = await openPhone()
+test('a message is shown only after a pending save, and several visitors are shown one after the other', async () => {
+  const { phone, shell, createVisitPush, getNextVisitId } = await openPhone()
   const write = registerWrite()
-  await phone.receivePush(atGate(1))
-  expect(await next()).toBeUndefined()
+  await phone.receivePush(createVisitPush(1))
+  expect(await getNextVisitId()).toBeUndefined()
   write.markFinished(true)
-  expect(await next()).toBe(1)
+  expect(await getNextVisitId()).toBe(1)
 
   const screen = await startController(new NotificationDetailsController(shell))
-  for (const id of [2, 3]) await phone.receivePush(atGate(id))
-  // The card has come where something else stood a moment ago.
-  expect(screen.visits.isHeld).toBe(true)
-  expect([await next(), screen.pass?.id, screen.visits.isHeld]).toEqual([undefined, 1, false])
-  // Whoever opens a message means that visitor, and the first one gets another turn.
-  await phone.openPush({ notification: atGate(3), action: { type: 0 } })
-  expect(screenHandover.take('notification')).toMatchObject({ notification: atGate(3) })
-  await screen.visits.accept(screen.pass!)
+  for (const id of [2, 3]) await phone.receivePush(createVisitPush(id))
+  // The visit has just appeared. Its buttons are blocked for a moment, so that nobody taps them by accident.
+  expect(screen.visitActions.isDisabled).toBe(true)
+  expect([await getNextVisitId(), screen.pass?.id, screen.visitActions.isDisabled]).toEqual([undefined, 1, false])
+  // When the person opens a message, its visitor is shown at once. The first visitor is shown again later.
+  await phone.openPush({ notification: createVisitPush(3), action: { type: 0 } })
+  expect(screenHandover.take('notification')).toMatchObject({ notification: createVisitPush(3) })
+  await screen.visitActions.accept(screen.pass!)
   await waitUntilSettled()
-  expect([await next(), screenHandover.take('notification') && (await next())]).toEqual([2, 1])
+  expect([await getNextVisitId(), screenHandover.take('notification') && (await getNextVisitId())]).toEqual([2, 1])
 })
 
-test('a visitor whom somebody else at home has answered makes room for the next one', async () => {
-  const { phone, shell, atGate, next } = await openPhone()
-  await phone.receivePush(atGate(1))
+test('after somebody else at home has answered a visitor, the next visitor is shown', async () => {
+  const { phone, shell, createVisitPush, getNextVisitId } = await openPhone()
+  await phone.receivePush(createVisitPush(1))
   const screen = await startController(new NotificationDetailsController(shell))
-  await phone.receivePush(atGate(2))
-  const mend = demo.on(VISIT, refusal('Busy.'))
+  await phone.receivePush(createVisitPush(2))
+  const restoreService = demo.setReply(LOAD_VISIT, refusal('Busy.'))
   await waitUntilSettled(await vi.advanceTimersByTimeAsync(5000))
-  expect([screen.pass?.id, await next()]).toEqual([1, undefined])
-  mend()
+  expect([screen.pass?.id, await getNextVisitId()]).toEqual([1, undefined])
+  restoreService()
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
   await waitUntilSettled(await vi.advanceTimersByTimeAsync(5000))
-  expect([screen.pass?.allow, await next()]).toEqual([1, 2])
+  expect([screen.pass?.allow, await getNextVisitId()]).toEqual([1, 2])
 })
 
-test('a waiting visitor is not asked about while the page is hidden, but as soon as it becomes visible', async () => {
-  const { phone, shell, atGate } = await openPhone()
-  await phone.receivePush(atGate(1))
+test('a waiting visit is not reloaded while the page is hidden, but as soon as it becomes visible', async () => {
+  const { phone, shell, createVisitPush } = await openPhone()
+  await phone.receivePush(createVisitPush(1))
   await vi.advanceTimersByTimeAsync(1000)
   const screen = await startController(new NotificationDetailsController(shell))
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
-  const before = demo.sent(VISIT).length
+  const previousReads = demo.getRequests(LOAD_VISIT).length
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
   await waitUntilSettled(await vi.advanceTimersByTimeAsync(15_000))
-  expect([screen.pass?.allow, demo.sent(VISIT).length - before]).toEqual([null, 0])
+  expect([screen.pass?.allow, demo.getRequests(LOAD_VISIT).length - previousReads]).toEqual([null, 0])
   hidden.mockReturnValue(false)
   document.dispatchEvent(new Event('visibilitychange'))
   await waitUntilSettled()
   expect(screen.pass?.allow).toBe(1)
 })
 
-test("a visitor's message is answered over an open form, which stays", async () => {
-  const { phone, atGate, next } = await openPhone()
+test('a button in a message answers the visit while a form is open, and the form stays open', async () => {
+  const { phone, createVisitPush, getNextVisitId } = await openPhone()
   const form = addLayer(() => {}, { hasChanges: () => true })
   onTestFinished(form.remove)
-  const press = { notification: atGate(1), action: { type: 1, actionID: 'acceptvisit' } }
-  await phone.openPush(press)
+  const buttonPress = { notification: createVisitPush(1), action: { type: 1, actionID: 'acceptvisit' } }
+  await phone.openPush(buttonPress)
   await waitUntilSettled()
-  expect([demo.bodies(ALLOW), getShownMessages(), getTopmostDialogProps()]).toEqual([
+  expect([demo.getBodies(ANSWER_VISIT), getShownMessages(), getTopmostDialogProps()]).toEqual([
     [{ allow: 1, visitId: 1 }],
     ['success: Visit Accepted'],
     undefined,
   ])
 
-  demo.on(ALLOW, refusal('Too late.'))
-  await phone.openPush(press)
+  demo.setReply(ANSWER_VISIT, refusal('Too late.'))
+  await phone.openPush(buttonPress)
   await waitUntilSettled()
   form.remove()
-  expect(await next()).toBe(1)
+  expect(await getNextVisitId()).toBe(1)
 })

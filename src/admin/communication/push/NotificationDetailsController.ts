@@ -18,38 +18,38 @@ type Id = number | string
 type Payload = NonNullable<PushNotification['payload']>
 type PayloadData = NonNullable<Payload['additionalData']>['data']
 
-const LOOKS_EVERY = 5000
+const VISIT_RELOAD_INTERVAL_MS = 5000
 
-/** Shows what an opened push message points to: a complaint, a visit or a member of the household staff. */
+/** Shows what a push message is about: a complaint, a visit, or a member of the household staff. */
 export class NotificationDetailsController extends AdminScreen {
-  readonly visits: VisitActions = this.addController(
+  readonly visitActions: VisitActions = this.addController(
     new VisitActions({
-      changed: this.visitChanged,
+      onVisitChanged: this.onVisitChange,
       texts: { accepted: LANG.VISIT_ACCEPTED, rejected: LANG.VISIT_REJECTED },
     }),
   )
   body?: string
-  desk?: PushedComplaintController
+  complaintController?: PushedComplaintController
   pass?: Visit
   staff?: StaffMember
-  /** The person has done something about the visit, whatever its record says by then. */
-  private hasActed = false
+  /** Whether the person has already answered the visit, or changed it. The record may not show that yet. */
+  private hasHandledVisit = false
 
   override start(): void {
-    this.onEnd(watch(() => this.pass?.id, this.visits.blockBriefly))
+    this.onEnd(watch(() => this.pass?.id, this.visitActions.blockBriefly))
     this.onEnd(onPageVisible(this.reloadShownData))
-    const isWaiting = () => this.pass && this.pass.allow == null && !this.pass.out_time && !this.hasActed
-    this.shell.navigation.isScreenWaiting = () => this.loading || Boolean(isWaiting())
-    // Somebody else at home may answer the gate. A hidden page is read again when it becomes visible.
+    const isVisitorWaiting = () => this.pass && this.pass.allow == null && !this.pass.out_time && !this.hasHandledVisit
+    this.shell.navigation.isScreenWaiting = () => this.loading || Boolean(isVisitorWaiting())
+    // Somebody else at home may have answered the visit. A hidden page is reloaded when it becomes visible.
     this.runRepeatedly(
       'look',
-      LOOKS_EVERY,
-      async () => void (!document.hidden && isWaiting() && (await this.reloadShownData())),
+      VISIT_RELOAD_INTERVAL_MS,
+      async () => void (!document.hidden && isVisitorWaiting() && (await this.reloadShownData())),
     )
     void this.modalSelector()
   }
 
-  /** The visitor is still waiting, so a read that fails leaves the visit on view. */
+  /** If the request fails, the visit stays on screen, because the visitor is still waiting. */
   override async reloadShownData(): Promise<void> {
     super.reloadShownData()
     const request = this.pass && visitorService.get<ApiReply<Visit>>('getVisitById', { id: this.pass.id })
@@ -57,19 +57,19 @@ export class NotificationDetailsController extends AdminScreen {
     if (reply?.data && isNoError(reply)) this.pass = reply.data
   }
 
-  /** The message is removed as it is read, so that coming back here does not answer a visit a second time. */
+  /** `take` removes the message. Otherwise opening this screen again would answer the visit a second time. */
   private async modalSelector(): Promise<void> {
     const { notification, action } = screenHandover.take('notification') ?? {}
     const data = notification?.payload?.additionalData?.data
-    const isButton = action?.type === 1 && action.actionID
+    const hasPressedButton = action?.type === 1 && action.actionID
     this.body = notification?.payload?.body
-    if (!isButton || !data?.id) return this.displayPayloadData(data)
+    if (!hasPressedButton || !data?.id) return this.displayPayloadData(data)
     const answer = createVisitAnswer({ notification, action })
     if (!answer) return
 
     const visit = { id: answer.visitId }
-    const isAnswered = await (answer.allow ? this.visits.accept(visit) : this.visits.reject(visit))
-    // The visitor is still waiting, so the person gets the buttons to try again.
+    const isAnswered = await (answer.allow ? this.visitActions.accept(visit) : this.visitActions.reject(visit))
+    // The visitor is still waiting. The visit is shown with its buttons, so that the person can try again.
     if (!isAnswered) await this.visitorDetails(data.id)
   }
 
@@ -81,42 +81,50 @@ export class NotificationDetailsController extends AdminScreen {
   }
 
   private async complaintDetails(id: Id): Promise<void> {
-    const desk = (this.desk = this.addController(new PushedComplaintController(this.shell, id)))
-    desk.lookUps.start()
-    const loaded = await this.latestResult(
+    const controller = (this.complaintController = this.addController(new PushedComplaintController(this.shell, id)))
+    controller.lookUps.start()
+    const loadedController = await this.latestResult(
       'complaint',
-      desk.complaintDetails().then(() => desk),
+      controller.complaintDetails().then(() => controller),
     )
-    if (!loaded || desk.com) return
-    toast('error', desk.pages.reason ?? LANG.COMPLAINT_NOT_FOUND)
+    if (!loadedController || controller.com) return
+    toast('error', controller.pages.reason ?? LANG.COMPLAINT_NOT_FOUND)
     await this.shell.navigation.changeModWithView('complaint')
   }
 
-  private visitChanged(id: Id): Promise<void> {
-    this.hasActed = true
+  private onVisitChange(id: Id): Promise<void> {
+    this.hasHandledVisit = true
     return this.visitorDetails(id)
   }
 
   private async visitorDetails(id: Id): Promise<void> {
     const request = visitorService.get<ApiReply<Visit>>('getVisitById', { id })
-    this.pass = await this.recordOrLeave(request, ({ data }) => data, '/resident/pass')
+    this.pass = await this.loadRecordOrOpenList(request, ({ data }) => data, '/resident/pass')
   }
 
   private async staffDetails(id: Id): Promise<void> {
     const request = visitorService.get('getStaffDetailsById', { id })
-    this.staff = await this.recordOrLeave(
+    this.staff = await this.loadRecordOrOpenList(
       request,
       (reply) => parseListReply<StaffMember>(reply).rows[0],
       '/resident/user-staff',
     )
   }
 
-  /** Loads the record. If that fails, says why and leaves for `list`, the screen that lists such records. */
-  private async recordOrLeave<Reply, Found>(request: Promise<Reply>, take: (reply: Reply) => Found, list: string) {
-    const outcome = await this.replyOrReason('record', request, (reply) => isNoError(reply) && Boolean(take(reply)))
-    if (outcome?.reply) return take(outcome.reply)
+  /** Loads the record. If that fails, shows the reason and opens `listPath`, the screen that lists such records. */
+  private async loadRecordOrOpenList<Reply, Found>(
+    request: Promise<Reply>,
+    getRecord: (reply: Reply) => Found,
+    listPath: string,
+  ) {
+    const outcome = await this.replyOrReason(
+      'record',
+      request,
+      (reply) => isNoError(reply) && Boolean(getRecord(reply)),
+    )
+    if (outcome?.reply) return getRecord(outcome.reply)
     if (!outcome) return undefined
     toast('error', outcome.reason)
-    await this.shell.navigation.route(list)
+    await this.shell.navigation.route(listPath)
   }
 }

@@ -3,11 +3,11 @@ import { encodedPath } from '@/common/http/address'
 import { ComplaintController } from '@/admin/help-desk/complaints/ComplaintController'
 import type { LoginController } from '@/admin/shell/LoginController'
 
-/** The help desk's operations over a list of one complaint. */
+/** The help desk's operations for a list that contains only the message's complaint. */
 export class PushedComplaintController extends ComplaintController {
   constructor(
     shell: LoginController,
-    private readonly id: number | string,
+    private readonly complaintId: number | string,
   ) {
     super(shell)
   }
@@ -17,6 +17,6 @@ export class PushedComplaintController extends ComplaintController {
   }
 
   complaintDetails(): Promise<void> {
-    return this.list({ path: encodedPath`complaintById/${this.id}` })
+    return this.loadList({ path: encodedPath`complaintById/${this.complaintId}` })
   }
 }

@@ -4,70 +4,73 @@ import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet, type UserEntry } from '@/common/society/records'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
-import { currentMembers, getMembership, memberIdsIn, userGroups } from '../groups/userGroups'
-import { chosenUnits, nobody, type Recipients } from './recipients'
+import { loadCurrentMemberIds, loadMembership, parseMemberIds, userGroups } from '../groups/userGroups'
+import { getSelectedUnits, createEmptySelection, type Recipients } from './recipients'
 
-/** The part of a composer that `RecipientPicker` draws. */
+/** The recipients that the person chooses in `RecipientPicker`. */
 export class RecipientsController extends Controller {
-  chosen: Recipients = nobody()
-  /** Member ids by group id. A group whose members could not be read is missing, and adds nobody. */
+  selection: Recipients = createEmptySelection()
+  /** The member ids of each group. A group is missing here if its members could not be loaded. */
   private allGroups: Record<number, number[] | undefined> = {}
 
-  /** Without the members of groups, who need not have a unit. */
-  get units(): UserEntry[] {
-    return chosenUnits(this.chosen)
+  /** Without the members of groups, because they may have no unit. */
+  get selectedUnits(): UserEntry[] {
+    return getSelectedUnits(this.selection)
   }
 
-  get count(): number {
-    return new Set(this.idsOf(this.chosen).map(Number)).size
+  get recipientCount(): number {
+    return new Set(this.getUserIds(this.selection).map(Number)).size
   }
 
-  /** The names of the chosen groups whose members are not known. */
-  get unknownGroups(): string[] {
-    return this.loading ? [] : this.chosen.groups.filter((id) => !this.allGroups[id]).map(userGroups.getName)
+  /** The names of the chosen groups whose members could not be loaded. */
+  get unknownGroupNames(): string[] {
+    return this.loading ? [] : this.selection.groups.filter((id) => !this.allGroups[id]).map(userGroups.getName)
   }
 
-  change(chosen: Recipients): void {
-    this.chosen = chosen
+  setSelection(selection: Recipients): void {
+    this.selection = selection
   }
 
-  clear(): void {
-    this.chosen = nobody()
+  clearSelection(): void {
+    this.selection = createEmptySelection()
   }
 
-  /** For a composer that offers groups. */
+  /** Only needed if the form lets the person choose groups. */
   async getGroups(): Promise<void> {
     const groups = await this.latestResult('groups', ignoreFailure(userGroups.load()))
-    await Promise.all(groups?.map(({ id }) => this.getMembers(id)) ?? [])
+    await Promise.all(groups?.map(({ id }) => this.loadGroupMembers(id)) ?? [])
   }
 
-  /** For sending. People join and leave groups, so the chosen ones are read again. One chosen in two ways comes twice. */
-  async userIds(): Promise<number[]> {
-    const { chosen } = this
-    await Promise.all(chosen.groups.map(async (id) => (this.allGroups[id] = await currentMembers(id))))
-    return this.idsOf(chosen)
+  /** Loads the members of the chosen groups again, because people join and leave. An id can occur twice. */
+  async loadUserIds(): Promise<number[]> {
+    const { selection } = this
+    await Promise.all(selection.groups.map(async (id) => (this.allGroups[id] = await loadCurrentMemberIds(id))))
+    return this.getUserIds(selection)
   }
 
-  async selectMultiple(): Promise<void> {
+  async openUserChoice(): Promise<void> {
     const users = globalCons.users ?? []
-    const picked = await chooseFromList({
+    const pickedUsers = await chooseFromList({
       heading: LANG.SELECT_MULTIPLE,
       list: users,
       pick: 'many',
-      picked: users.filter(({ id }) => this.chosen.users.includes(id)),
+      picked: users.filter(({ id }) => this.selection.users.includes(id)),
       label: (user) => `${user.flat_no} - ${user.name}`,
       detail: ({ tenant, phone_no, email }) =>
         [isFlagSet(tenant) ? LANG.TENANT : LANG.OWNER, phone_no, email].filter(Boolean).join(' · '),
     })
-    if (picked) this.chosen.users = picked.map(({ id }) => id)
+    if (pickedUsers) this.selection.users = pickedUsers.map(({ id }) => id)
   }
 
-  private idsOf(chosen: Recipients): number[] {
-    return [...chosenUnits(chosen).map(({ id }) => id), ...chosen.groups.flatMap((id) => this.allGroups[id] ?? [])]
+  private getUserIds(selection: Recipients): number[] {
+    return [
+      ...getSelectedUnits(selection).map(({ id }) => id),
+      ...selection.groups.flatMap((id) => this.allGroups[id] ?? []),
+    ]
   }
 
-  private async getMembers(id: number): Promise<void> {
-    const ids = memberIdsIn(await this.latestResult(`members ${id}`, ignoreFailure(getMembership(id))))
-    if (ids) this.allGroups[id] = ids
+  private async loadGroupMembers(groupId: number): Promise<void> {
+    const ids = parseMemberIds(await this.latestResult(`members ${groupId}`, ignoreFailure(loadMembership(groupId))))
+    if (ids) this.allGroups[groupId] = ids
   }
 }

@@ -28,46 +28,46 @@ export interface Question {
   id: number
   question?: string
   answer_master_id?: number | null
-  /** Its own options, as JSON text. */
+  /** The question's own options, as JSON text. */
   answer?: unknown
 }
 
-export interface Result {
+export interface StoredAnswer {
   question_id: number | string
   answer?: unknown
 }
 
-/** By question id. */
+/** The answers by question id. */
 export type Answers = Record<number, Choice['value'] | undefined>
 
-/** Both its first and its last day count. */
+/** A survey is also open on its first day and on its last day. */
 export function isOpenOn({ start_date, close_date }: Survey, day: string): boolean {
   const [start, close] = [start_date, close_date].map((date) => getYMD(date))
   return Boolean(start && start <= day && (!close || close >= day))
 }
 
-function optionOf(option: unknown): Choice {
+function toChoice(option: unknown): Choice {
   if (!option || typeof option !== 'object') return { value: option as Choice['value'], label: String(option) }
   const { value, label, name } = option as Partial<Choice> & { name?: string }
   const text = String(label ?? name ?? value ?? Object.values(option)[0])
   return { value: value ?? text, label: text }
 }
 
-/** The question's own options, or else those of its answer type. One without any is answered in words. */
-export function optionsOf(question: Question, types: readonly AnswerType[]): Choice[] {
-  const legend = question.answer || types.find(({ id }) => isSameId(id, question.answer_master_id))?.legend
-  return Object.values(parseJsonObject(legend) ?? {})
+/** The question's own options, or those of its answer type. If there are none, the person answers with a text. */
+export function getAnswerChoices(question: Question, answerTypes: readonly AnswerType[]): Choice[] {
+  const storedOptions = question.answer || answerTypes.find(({ id }) => isSameId(id, question.answer_master_id))?.legend
+  return Object.values(parseJsonObject(storedOptions) ?? {})
     .filter((option) => option != null && option !== '')
-    .map(optionOf)
+    .map(toChoice)
 }
 
-export type AnswerRecord = ReturnType<typeof answerRecords>[number]
+export type AnswerRecord = ReturnType<typeof createAnswerRecords>[number]
 
-/** The service wants the records in the order of the question ids, which is how `Object.entries` gives number keys. */
-export function answerRecords(answers: Answers, survey_id: string, { id, societyId, email }: SessionRecord) {
+/** The service expects the records sorted by question id. `Object.entries` returns number keys in that order. */
+export function createAnswerRecords(answers: Answers, survey_id: string, { id, societyId, email }: SessionRecord) {
   const now = new Date().toISOString()
-  const common = { survey_id, society_id: societyId, email, unit_no: id, created_at: now, updated_at: now }
+  const commonFields = { survey_id, society_id: societyId, email, unit_no: id, created_at: now, updated_at: now }
   return Object.entries(answers)
     .filter(([, answer]) => answer !== undefined && answer !== '')
-    .map(([question_id, answer]) => ({ question_id, answer, ...common }))
+    .map(([question_id, answer]) => ({ question_id, answer, ...commonFields }))
 }

@@ -9,8 +9,8 @@ import { confirmUnmapping } from './confirmUnmapping'
 import type { TemplatesOfTypeController } from './TemplatesOfTypeController'
 import { SUB_ACTIONS, type DocumentType } from './templateTypes'
 
-/** No template of the society's own. */
-export const DEFAULT = 'DEFAULT'
+/** The plan has no template of its own, so the default one is used. */
+export const DEFAULT_TEMPLATE = 'DEFAULT'
 
 export interface MappedRow {
   serial: number
@@ -19,23 +19,23 @@ export interface MappedRow {
   id: ActionMap['template_id']
 }
 
-/** The templates of each plan's receipts, notes and payment report. */
+/** Which templates each plan uses for receipts, credit and debit notes, and the header of the payment report. */
 export class ActionMapsController extends Controller {
   readonly templateActions = this.addController(
     new LoadedRecord(TemplateService.getTemplateAction, getRowsIfList<ActionMap>),
   )
   type: DocumentType = 'PAYMENT_RECEIPT_FORMAT'
-  /** The plan's id. It is kept from one type to the next. */
+  /** The id of the chosen plan. It stays chosen when the person opens another document type. */
   selectedBillType?: number
 
-  constructor(private readonly types: TemplatesOfTypeController) {
+  constructor(private readonly templateLists: TemplatesOfTypeController) {
     super()
   }
 
-  /** A map whose template is not among those of the type gives no row, and leaves a gap in the serial numbers. */
+  /** A plan's row is left out if its template isn't in the type's list. The serial numbers then have a gap. */
   get rows(): MappedRow[] {
-    return this.maps.flatMap(({ action, template_id: id }, at) => {
-      const template = this.types.find(this.type, id)
+    return this.mapsOfType.flatMap(({ action, template_id: id }, at) => {
+      const template = this.templateLists.findTemplate(this.type, id)
       const plan = getPlanName(action)
       return template ? { serial: at + 1, plan, name: template.name ?? '', id } : []
     })
@@ -43,26 +43,26 @@ export class ActionMapsController extends Controller {
 
   /** The template of the chosen plan. */
   get selectedAction(): ActionMap['template_id'] {
-    const map = this.maps.find(({ action }) => isSameId(action, this.selectedBillType))
-    return this.types.find(this.type, map?.template_id)?.id ?? DEFAULT
+    const map = this.mapsOfType.find(({ action }) => isSameId(action, this.selectedBillType))
+    return this.templateLists.findTemplate(this.type, map?.template_id)?.id ?? DEFAULT_TEMPLATE
   }
 
-  private get maps(): ActionMap[] {
+  private get mapsOfType(): ActionMap[] {
     return (this.templateActions.value ?? []).filter(({ sub_action }) => sub_action === SUB_ACTIONS[this.type])
   }
 
   async setConfigurationType(type: DocumentType): Promise<void> {
     this.type = type
-    await Promise.all([this.templateActions.load(), this.types.getTemplatesByType(type)])
+    await Promise.all([this.templateActions.load(), this.templateLists.getTemplatesByType(type)])
   }
 
   async mapTemplateWithPlan(templateId: ActionMap['template_id']): Promise<void> {
     const [plan, subAction] = [this.selectedBillType, SUB_ACTIONS[this.type]]
     if (!validateForm([[!plan, LANG.PLEASE_SELECT_BILL_PLAN, 'plan']]) || !plan || !(await confirmUnmapping())) return
-    const request = () =>
-      templateId === DEFAULT
+    const sendMapping = () =>
+      templateId === DEFAULT_TEMPLATE
         ? TemplateService.deleteTemplateActionByParam(plan, subAction)
         : TemplateService.mapTemplateAction(plan, subAction, templateId)
-    if (await this.sendWrite(`map ${plan} ${subAction}`, request)) this.templateActions.reloadShownData()
+    if (await this.sendWrite(`map ${plan} ${subAction}`, sendMapping)) this.templateActions.reloadShownData()
   }
 }

@@ -7,71 +7,74 @@ import { ActionMapsController } from './ActionMapsController'
 import { confirmUnmapping } from './confirmUnmapping'
 import { PlanMapsController } from './PlanMapsController'
 import { TemplateFormController } from './TemplateFormController'
-import { templatePages } from './templatePages'
+import { createTemplatePages } from './templatePages'
 import { TemplatesOfTypeController } from './TemplatesOfTypeController'
 import { PLAN_PURPOSES, type DocumentType, type TemplateType } from './templateTypes'
 
 export type Section = 'billing' | 'myTemplate' | 'others' | DocumentType
 
-/** The society's templates, and which of them serves which purpose. */
+/** The screen for the society's templates. The person also chooses here which template is used for which purpose. */
 export class EditTemplateController extends AdminScreen {
-  readonly pages = this.addController(templatePages())
-  readonly types = this.addController(new TemplatesOfTypeController())
-  readonly plans = this.addController(new PlanMapsController())
-  readonly actions = this.addController(new ActionMapsController(this.types))
-  readonly form: TemplateFormController = this.addController(new TemplateFormController({ changed: this.reload }))
-  /** The defaults that all societies share. */
+  readonly templatePages = this.addController(createTemplatePages())
+  readonly templateLists = this.addController(new TemplatesOfTypeController())
+  readonly planMaps = this.addController(new PlanMapsController())
+  readonly documentMaps = this.addController(new ActionMapsController(this.templateLists))
+  readonly templateForm: TemplateFormController = this.addController(
+    new TemplateFormController({ onTemplatesChanged: this.reloadTemplates }),
+  )
+  /** The default templates, which all societies share. */
   readonly typeWiseTemplate = this.addController(
     new LoadedRecord(TemplateService.getTemplatesByDefault, getRowsIfList<StoredTemplate>),
   )
   showsetting: Section = 'billing'
   typeTemplate: TemplateType = 'View'
 
-  /** The society's own, then the shared ones. */
-  get listedOfType(): StoredTemplate[] {
-    const own = this.types.templatesOfType[this.typeTemplate]?.value
-    const isMissing = ({ id, type }: StoredTemplate) =>
-      type === this.typeTemplate && !this.types.find(this.typeTemplate, id)
-    return own ? [...own, ...(this.typeWiseTemplate.value ?? []).filter(isMissing)] : []
+  /** The society's own templates, followed by the shared ones. */
+  get templatesOfChosenType(): StoredTemplate[] {
+    const societyTemplates = this.templateLists.templatesOfType[this.typeTemplate]?.value
+    const isUnlisted = ({ id, type }: StoredTemplate) =>
+      type === this.typeTemplate && !this.templateLists.findTemplate(this.typeTemplate, id)
+    return societyTemplates ? [...societyTemplates, ...(this.typeWiseTemplate.value ?? []).filter(isUnlisted)] : []
   }
 
   override start(): void {
     void this.typeWiseTemplate.load()
-    void this.pages.search()
-    void this.show('billing')
+    void this.templatePages.search()
+    void this.showSection('billing')
   }
 
-  async show(section: Section): Promise<void> {
+  async showSection(section: Section): Promise<void> {
     this.showsetting = section
     if (section === 'billing') {
       await Promise.all([
-        this.plans.maps.load(),
-        ...PLAN_PURPOSES.map(({ type }) => this.types.getTemplatesByType(type)),
+        this.planMaps.storedMaps.load(),
+        ...PLAN_PURPOSES.map(({ type }) => this.templateLists.getTemplatesByType(type)),
       ])
-    } else if (section === 'others') await this.types.getTemplatesByType(this.typeTemplate)
-    else if (section !== 'myTemplate') await this.actions.setConfigurationType(section)
+    } else if (section === 'others') await this.templateLists.getTemplatesByType(this.typeTemplate)
+    else if (section !== 'myTemplate') await this.documentMaps.setConfigurationType(section)
   }
 
   async chnageTypeWiseTemplate(type: TemplateType): Promise<void> {
     this.typeTemplate = type
-    await this.types.getTemplatesByType(type, true)
+    await this.templateLists.getTemplatesByType(type, true)
   }
 
-  /** Makes it the society's selected template of its type. */
+  /** Makes this the template that the society uses for its type. */
   async mapTemplate({ id }: StoredTemplate): Promise<void> {
-    const select = () => TemplateService.mapTemplate(id)
-    if (await this.sendWrite(`select ${id}`, select, { successText: LANG.TEMPLATE_MAPPED })) await this.reload()
+    const selectTemplate = () => TemplateService.mapTemplate(id)
+    if (await this.sendWrite(`select ${id}`, selectTemplate, { successText: LANG.TEMPLATE_MAPPED }))
+      await this.reloadTemplates()
   }
 
   async deleteTemplate({ id }: StoredTemplate): Promise<void> {
     if (!(await confirmUnmapping(true))) return
-    if (await this.sendWrite(`delete ${id}`, () => TemplateService.deleteTemplate(id))) await this.reload(true)
+    if (await this.sendWrite(`delete ${id}`, () => TemplateService.deleteTemplate(id))) await this.reloadTemplates(true)
   }
 
-  /** `isSaved`: templates were added, changed or deleted, and the list shows its first page again. */
-  private async reload(isSaved = false): Promise<void> {
-    this.types.reloadShownData()
+  /** `isChanged` means that templates were added, changed or deleted. The list then returns to its first page. */
+  private async reloadTemplates(isChanged = false): Promise<void> {
+    this.templateLists.reloadShownData()
     this.typeWiseTemplate.reloadShownData()
-    await (isSaved ? this.pages.goTo(1) : this.pages.reload())
+    await (isChanged ? this.templatePages.goTo(1) : this.templatePages.reload())
   }
 }

@@ -5,27 +5,27 @@ import type { Plan } from '@/common/society/plan'
 import { findPlanMap, NO_TEMPLATE, savePlanMap, TemplateService, type PlanMap } from '@/admin/services/TemplateService'
 import { confirmUnmapping } from './confirmUnmapping'
 
-/** The templates by which each plan's bills are printed, sent and reminded of. */
+/** Which templates each plan uses to print its bills, to send them, and to remind of them. */
 export class PlanMapsController extends Controller {
-  readonly maps = this.addController(new LoadedRecord(TemplateService.billTemplates, getRowsIfList<PlanMap>))
+  readonly storedMaps = this.addController(new LoadedRecord(TemplateService.billTemplates, getRowsIfList<PlanMap>))
 
-  entryOf({ id: sub_action, name }: Plan, action: string): PlanMap {
-    const row = findPlanMap(this.maps.value, action, sub_action)
+  getPlanMap({ id: sub_action, name }: Plan, action: string): PlanMap {
+    const storedMap = findPlanMap(this.storedMaps.value, action, sub_action)
     return {
-      id: row?.id ?? null,
+      id: storedMap?.id ?? null,
       name,
       action,
       sub_action,
-      template_id: row?.template_id ?? NO_TEMPLATE,
+      template_id: storedMap?.template_id ?? NO_TEMPLATE,
       is_working: 0,
     }
   }
 
-  /** Takes an entry with the template that was just chosen. */
-  async templateMapping(entry: PlanMap): Promise<void> {
+  /** `planMap` already contains the newly chosen template. */
+  async templateMapping(planMap: PlanMap): Promise<void> {
     if (!(await confirmUnmapping())) return
     const report = { isAccepted: isNoError, successText: false } as const
-    await this.sendWrite(`map ${entry.action} ${entry.sub_action}`, () => savePlanMap(entry), report)
-    this.maps.reloadShownData()
+    await this.sendWrite(`map ${planMap.action} ${planMap.sub_action}`, () => savePlanMap(planMap), report)
+    this.storedMaps.reloadShownData()
   }
 }

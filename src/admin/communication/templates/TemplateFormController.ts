@@ -11,52 +11,55 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { openPopupWindow } from '@/common/ui/windows'
 import { TemplateService, type PlanMap } from '@/admin/services/TemplateService'
 import { DEFAULT_BODY } from './defaultBody'
-import { templatePages } from './templatePages'
+import { createTemplatePages } from './templatePages'
 
-interface Hooks {
-  /** A template was added, updated or cloned (`saved`), or may have been in the editor page. */
-  changed?: (saved?: boolean) => unknown
-  /** After an update only. */
+interface TemplateFormCallbacks {
+  /** Called after a save (`isSaved`), and when the person may have changed a template on the editor page. */
+  onTemplatesChanged?: (isSaved?: boolean) => unknown
+  /** Called only after an update, not when a template was added or cloned. */
   succF?: (template: StoredTemplate) => unknown
 }
 
-/** The dialog of one template. The template screen holds it as a part, and so can any page that shows a format. */
+/** The dialog for one template. The template screen uses it, and so do other pages that show a bill format. */
 export class TemplateFormController extends Controller {
-  private readonly pages = this.addController(templatePages())
+  private readonly templatePages = this.addController(createTemplatePages())
 
-  constructor(private readonly hooks: Hooks = {}) {
+  constructor(private readonly callbacks: TemplateFormCallbacks = {}) {
     super()
   }
 
-  /** Without a template, for a new one. */
+  /** Without `template`, the dialog adds a new one. */
   async openModal(template: Template = {}): Promise<void> {
     await openDialog(() => import('./TemplateDialog.vue'), { form: this, template }, { size: 'lg' })
   }
 
-  /** Opens a plan's bill format, on whichever page of the list it lies; for a plan without one, a new template. */
+  /** Opens the template for a plan's bills. If the plan has none, the dialog adds a new template. */
   async openTemplateEdit(planId: number | string): Promise<void> {
-    const maps = await this.acceptedReply('format', TemplateService.billTemplates(), { isAccepted: containsList })
-    if (!maps) return
-    const isFormat = ({ action, sub_action }: PlanMap) => action === 'BILL_FORMAT' && isSameId(sub_action, planId)
-    const id = Number(parseListReply<PlanMap>(maps).rows.find(isFormat)?.template_id)
-    if (!id) return this.openModal({ type: 'View' })
+    const planMapsReply = await this.acceptedReply('format', TemplateService.billTemplates(), {
+      isAccepted: containsList,
+    })
+    if (!planMapsReply) return
+    const isFormatOfPlan = ({ action, sub_action }: PlanMap) => action === 'BILL_FORMAT' && isSameId(sub_action, planId)
+    const templateId = Number(parseListReply<PlanMap>(planMapsReply).rows.find(isFormatOfPlan)?.template_id)
+    if (!templateId) return this.openModal({ type: 'View' })
 
-    const template = await this.latestResult('format', this.findTemplate(id))
+    const template = await this.latestResult('format', this.findTemplate(templateId))
     if (template) await this.openModal(template)
   }
 
-  /** Of a stored template, only what was changed since `before`. */
-  async submitTemplateForm(template: Template, before: Template = {}): Promise<boolean> {
-    let stored = template.id ? (template as StoredTemplate) : undefined
-    const save = async () => {
-      if (!stored) return TemplateService.addTemplate(template)
-      stored = mergeChanges(await loadCurrentTemplate(stored), before, stored)
-      return TemplateService.updateTemplate(stored)
+  /** An update changes only what differs from `originalTemplate`, so that a colleague's other changes stay. */
+  async submitTemplateForm(template: Template, originalTemplate: Template = {}): Promise<boolean> {
+    let storedTemplate = template.id ? (template as StoredTemplate) : undefined
+    const saveTemplate = async () => {
+      if (!storedTemplate) return TemplateService.addTemplate(template)
+      storedTemplate = mergeChanges(await loadCurrentTemplate(storedTemplate), originalTemplate, storedTemplate)
+      return TemplateService.updateTemplate(storedTemplate)
     }
-    const first = () => confirmOverwriting(template)
-    if (!(await this.sendWrite(`save ${template.id ?? template.name}`, save, { beforeRequest: first }))) return false
-    this.hooks.changed?.(true)
-    if (stored) this.hooks.succF?.(stored)
+    const confirmSaving = () => confirmOverwriting(template)
+    if (!(await this.sendWrite(`save ${template.id ?? template.name}`, saveTemplate, { beforeRequest: confirmSaving })))
+      return false
+    this.callbacks.onTemplatesChanged?.(true)
+    if (storedTemplate) this.callbacks.succF?.(storedTemplate)
     return true
   }
 
@@ -68,34 +71,38 @@ export class TemplateFormController extends Controller {
       is_selected: 0,
       customer_id: getSignedInUser().societyId,
     }
-    const add = () => TemplateService.addTemplate(clone)
-    if (!(await this.sendWrite(`clone ${template.id}`, add, { successText: LANG.TEMPLATE_CLONED }))) return false
-    this.hooks.changed?.(true)
+    const addClone = () => TemplateService.addTemplate(clone)
+    if (!(await this.sendWrite(`clone ${template.id}`, addClone, { successText: LANG.TEMPLATE_CLONED }))) return false
+    this.callbacks.onTemplatesChanged?.(true)
     return true
   }
 
-  /** Without a template, for a new one. What was typed since `before` is saved with the body. */
-  goToTemplateEditor(template?: Template, before = template): void {
-    storeForEditor(template ? { ...template, editable: false } : { body: DEFAULT_BODY, editable: true }, before)
+  /** Without `template`, the editor page adds a new one. Changes since `originalTemplate` are saved there too. */
+  goToTemplateEditor(template?: Template, originalTemplate = template): void {
+    storeForEditor(
+      template ? { ...template, editable: false } : { body: DEFAULT_BODY, editable: true },
+      originalTemplate,
+    )
     openPopupWindow('../template-editor/', '')
-    // The editor saves in a window of its own. Saving the body that is held here would undo that.
-    addEventListener('focus', this.returned)
-    this.onEnd(() => removeEventListener('focus', this.returned))
+    // The editor page saves in its own window. Without a reload, a save on this screen would restore the old body.
+    addEventListener('focus', this.onWindowFocus)
+    this.onEnd(() => removeEventListener('focus', this.onWindowFocus))
   }
 
-  private returned(): void {
-    this.hooks.changed?.()
+  private onWindowFocus(): void {
+    this.callbacks.onTemplatesChanged?.()
   }
 
-  /** The service has no call for one template. A shared one is not in the society's list. */
+  /** The service can't return a single template, so this searches the society's list and then the shared ones. */
   private async findTemplate(id: number): Promise<StoredTemplate | undefined> {
-    const isIt = (template: StoredTemplate) => isSameId(template.id, id)
-    await this.pages.search()
-    while (!this.pages.failed && this.pages.hasMore && !this.pages.rows.some(isIt)) await this.pages.showMore()
+    const hasWantedId = (template: StoredTemplate) => isSameId(template.id, id)
+    await this.templatePages.search()
+    while (!this.templatePages.failed && this.templatePages.hasMore && !this.templatePages.rows.some(hasWantedId))
+      await this.templatePages.showMore()
     const found =
-      this.pages.rows.find(isIt) ??
-      parseListReply<StoredTemplate>(await TemplateService.getTemplatesByDefault()).rows.find(isIt)
-    if (!found) toast('error', this.pages.reason ?? LANG.NO_RECORDS_FOUND)
+      this.templatePages.rows.find(hasWantedId) ??
+      parseListReply<StoredTemplate>(await TemplateService.getTemplatesByDefault()).rows.find(hasWantedId)
+    if (!found) toast('error', this.templatePages.reason ?? LANG.NO_RECORDS_FOUND)
     return found
   }
 }

@@ -6,28 +6,30 @@ import type { Choice } from '@/common/ui/dialogs/ask'
 import { TemplateService } from '@/admin/services/TemplateService'
 import type { TemplateType } from './templateTypes'
 
-/** The templates of each type, asked for once and kept until one changes. */
+/** The templates of each type. A type is loaded when it is first needed, and again when a template changes. */
 export class TemplatesOfTypeController extends Controller {
   readonly templatesOfType: Partial<Record<TemplateType, LoadedRecord<unknown, StoredTemplate[]>>> = {}
 
   async getTemplatesByType(type: TemplateType, force = false): Promise<void> {
     const request = () => TemplateService.getTemplatesByType(type)
-    const list = (this.templatesOfType[type] ??= this.addController(
+    const templates = (this.templatesOfType[type] ??= this.addController(
       new LoadedRecord<unknown, StoredTemplate[]>(request, getRowsIfList),
     ))
-    if (force || !(list.value?.length || list.loading)) await list.load()
+    if (force || !(templates.value?.length || templates.loading)) await templates.load()
   }
 
-  find(type: TemplateType, id: unknown): StoredTemplate | undefined {
+  findTemplate(type: TemplateType, id: unknown): StoredTemplate | undefined {
     return this.templatesOfType[type]?.value?.find((template) => isSameId(template.id, id))
   }
 
-  /** A chosen template of another type is among them, so that it does not look like none. */
-  choices(type: TemplateType, chosen: Choice['value']): Choice[] {
-    const listed = (this.templatesOfType[type]?.value ?? []).map(({ id, name }) => ({
+  /** Adds the chosen template if the type's list doesn't contain it. Otherwise the field would look empty. */
+  getChoices(type: TemplateType, chosenId: Choice['value']): Choice[] {
+    const templateChoices = (this.templatesOfType[type]?.value ?? []).map(({ id, name }) => ({
       value: id,
       label: name || `#${id}`,
     }))
-    return Number(chosen) && !this.find(type, chosen) ? [...listed, { value: chosen, label: `#${chosen}` }] : listed
+    return Number(chosenId) && !this.findTemplate(type, chosenId)
+      ? [...templateChoices, { value: chosenId, label: `#${chosenId}` }]
+      : templateChoices
   }
 }

@@ -1,8 +1,8 @@
 import { BASE_STYLES, CONTENT_ELEMENT_ID } from '@/common/templates/template'
 
-const variable = (path: string) => `<span data="drop-one" class="open-drop">{{bill.${path}}}</span>`
+const createVariable = (path: string) => `<span data="drop-one" class="open-drop">{{bill.${path}}}</span>`
 
-/** What a new template starts from in the editor page. */
+/** The initial body of a new template on the editor page. */
 export const DEFAULT_BODY = `<style>
 * { box-sizing: border-box }
 body { line-height: 1; margin: 0 }
@@ -30,7 +30,7 @@ ${BASE_STYLES}
   </div></div>
   <div class="cell"><div class="row">
     <div class="cell"><div>Hsn Code:</div><div>Gst No :</div><div>Qr-Code</div></div>
-    <div class="cell"><div>${variable('hsncode')}</div><div>${variable('gstno')}</div></div>
+    <div class="cell"><div>${createVariable('hsncode')}</div><div>${createVariable('gstno')}</div></div>
   </div></div>
 </div>
 </div>`

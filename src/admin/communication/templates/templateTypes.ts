@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import type { Choice } from '@/common/ui/dialogs/ask'
 
-/** The codes are stored as they stand here, whatever the language. */
+/** The service stores these keys, so they are the same in every language. */
 export const TYPE_LABELS = {
   View: LANG.VIEW,
   SMS: LANG.SMS,
@@ -13,15 +13,15 @@ export const TYPE_LABELS = {
 
 export type TemplateType = keyof typeof TYPE_LABELS
 
-export const typeLabel = (type = '') => TYPE_LABELS[type as TemplateType] ?? type
+export const getTypeLabel = (type = '') => TYPE_LABELS[type as TemplateType] ?? type
 
-/** What the form offers. A template of another type keeps it. */
-export function templateTypes(own?: string): Choice[] {
-  const offered = new Set(['View', 'SMS', 'Email', 'PAYMENT_REPORT_HEADER', ...(own ? [own] : [])])
-  return [...offered].map((value) => ({ value, label: typeLabel(value) }))
+/** The types that the template form offers. If the template has another type, the form offers that too. */
+export function getTemplateTypes(storedType?: string): Choice[] {
+  const types = new Set(['View', 'SMS', 'Email', 'PAYMENT_REPORT_HEADER', ...(storedType ? [storedType] : [])])
+  return [...types].map((value) => ({ value, label: getTypeLabel(value) }))
 }
 
-/** What a bill plan has a template for, each with the type that serves it. */
+/** The purposes for which a bill plan has a template, each with the type of that template. */
 export const PLAN_PURPOSES = [
   { action: 'BILL_FORMAT', type: 'View', label: LANG.BILL_FORMATE },
   { action: 'BILL_SMS', type: 'SMS', label: `${LANG.BILL}: ${LANG.SMS}` },
@@ -30,7 +30,7 @@ export const PLAN_PURPOSES = [
   { action: 'BILL_DUE_EMAIL', type: 'Email', label: `${LANG.DUE_REMINDER}: ${LANG.EMAIL}` },
 ] as const
 
-/** The documents of payments: by their type, the sub-action under which a plan maps them. */
+/** The template types for payment documents. For each, the service stores a plan's template under this `sub_action`. */
 export const SUB_ACTIONS = {
   PAYMENT_RECEIPT_FORMAT: 'PAYMENT',
   DEBIT_CREDIT: 'DEBIT_CREDIT',

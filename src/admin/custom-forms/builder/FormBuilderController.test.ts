@@ -35,7 +35,7 @@ test.each<[string, (builder: Builder) => Promise<unknown>, string[]]>([
 
 test('a new order is saved field by field, and a refusal is told', async () => {
   const builder = await open('TENANT_FORM')
-  demo.on('POST form/v1/society/:site/updatefield', refusal('Locked'))
+  demo.setReply('POST form/v1/society/:site/updatefield', refusal('Locked'))
   await builder.place(builder.formFields[0]!, 'shown', 1)
   expect(writes().map(({ body }) => body.order)).toEqual([0, 1, 2, 3, 4])
   expect(writes()[1]!.body.name).toBe('Employer')

@@ -11,13 +11,13 @@ import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
 import { UnitScreen } from '../UnitScreen'
 
 export interface ActivationRow extends UserEntry {
-  /** Set once the activation has been sent. */
+  /** Set if a password has already been sent. */
   activated?: Flag
   activated_at?: string | null
   last_login?: unknown
 }
 
-/** A line for each user, whose outcome is a text or a record. */
+/** Returns one line per user. The service sends each user's outcome as a text or as a record. */
 function formatOutcomes(data: unknown): string[] {
   const formatOutcome = (outcome: unknown) =>
     outcome && typeof outcome === 'object' ? Object.values(outcome).join(', ') : String(outcome)
@@ -35,7 +35,7 @@ export class ActivateUsersController extends UnitScreen {
   readonly activationSelection = { owner: '1', tenant: '0' }
   readonly users = this.addController(new LoadedList<ActivationRow>(this.getNonLoginUsers, this.matchesFilters))
 
-  /** Sending passwords also has a right of its own. */
+  /** People with the right `UACT` may also send passwords, even if they may not update units. */
   override get rights(): Rights {
     return { ...super.rights, update: super.rights.update || this.hasPermission('UACT', 'U') }
   }

@@ -15,7 +15,7 @@ export interface NewAdmin extends Contact {
 
 const REQUIRED_FIELDS = ['society_id', 'group_id', 'name', 'phone_no'] as const
 
-/** Registers an administrator for any society. */
+/** Adds an administrator to any society, not only to the current one. */
 export class AddAdminController extends AdminScreen {
   newUser: NewAdmin = {}
   readonly societies = this.addController(

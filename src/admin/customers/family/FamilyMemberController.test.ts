@@ -8,7 +8,7 @@ import { FamilyMemberController } from './FamilyMemberController'
 const UMA = { name: 'Uma Desai', email: 'uma@demo.example', relation: 'Daughter' }
 const PHOTO = 'data:image/jpeg;base64,AAAA'
 
-test('staff add a member with a photo to the picked resident, and edit it', async () => {
+test('staff can add a member with a photo to the chosen resident, and edit this member', async () => {
   const screen = await openScreen(FamilyMemberController)
   await screen.edit()
   expect(getShownMessages()).toEqual(['warning: Please Select Resident!'])
@@ -24,20 +24,20 @@ test('staff add a member with a photo to the picked resident, and edit it', asyn
   void screen.edit(added)
   screen.memberForm.newUser.relation = 'Sibling'
   await screen.addMember()
-  const [update] = demo.sent('PUT main/updatefamilymember')
+  const [update] = demo.getRequests('PUT main/updatefamilymember')
   expect(update!.body).toEqual({ ...UMA, id: added.id, relation: 'Sibling', created_by: 1, updated_by: 1, image_src })
 })
 
 test.each([
-  ['no way to reach them', { email: '' }, 0, 'Either Mobile No or Email'],
-  ['a seventh', {}, 6, 'only add upto 6'],
+  ['no phone number and no e-mail', { email: '' }, 0, 'Either Mobile No or Email'],
+  ['six existing members', {}, 6, 'only add upto 6'],
   ['a refused photo', {}, 5, 'The photo is too dark.'],
-])('nobody is added with %s', async (_, enteredFields, count, message) => {
-  demo.on('GET main/:society/:resident/members', success(times(count, (id) => ({ id }))))
-  demo.on('POST main/uploadImage/:society', refusal('The photo is too dark.'))
+])('a member is not added with %s', async (_, enteredFields, count, message) => {
+  demo.setReply('GET main/:society/:resident/members', success(times(count, (id) => ({ id }))))
+  demo.setReply('POST main/uploadImage/:society', refusal('The photo is too dark.'))
   const screen = await openScreen(FamilyMemberController, { as: 'resident' })
   Object.assign(screen.memberForm, { newUser: { ...UMA, ...enteredFields }, imageMember: PHOTO })
   expect(await screen.addMember()).toBe(false)
   expect(getShownMessages()).toEqual([expect.stringContaining(message)])
-  expect(demo.sent('POST main/addFamilyMember')).toEqual([])
+  expect(demo.getRequests('POST main/addFamilyMember')).toEqual([])
 })

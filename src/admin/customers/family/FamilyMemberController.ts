@@ -13,9 +13,9 @@ import { UnitScreen } from '../UnitScreen'
 import { MemberFormController, type Household } from './MemberFormController'
 import type { Member } from './memberRecord'
 
-/** The family members of a resident: one's own, or those of the resident whom staff have picked. */
+/** Shows the family members of a resident. Residents see their own family. Staff choose a resident first. */
 export class FamilyMemberController extends UnitScreen {
-  /** The picked resident's user id. */
+  /** The user id of the resident whom staff have chosen. */
   selectedUnit?: number
   private memberRoleId?: number
   private rolesRequest?: Promise<void>
@@ -26,7 +26,7 @@ export class FamilyMemberController extends UnitScreen {
     return isResidentRole(this.loggedinUser)
   }
 
-  /** Staff follow their right on units. */
+  /** Residents may always edit their own family. Staff need the right to update units. */
   get canEditMembers(): boolean {
     return this.isOwnFamily || this.rights.update
   }
@@ -42,7 +42,7 @@ export class FamilyMemberController extends UnitScreen {
     if (resident) await this.members.load()
   }
 
-  /** The dialog of a listed member, or of a new one. */
+  /** Opens the dialog for the given member, or for a new one. */
   async edit(member?: Member): Promise<void> {
     if (!validateForm([[!this.isOwnFamily && !this.selectedUnit, LANG.PLEASE_SELECT_RESIDENT, 'resident']])) return
     this.memberForm.startEditing(member ?? { resident_id: this.selectedUnit })

@@ -13,7 +13,7 @@ import { validateContact } from '../roles/contactFields'
 import { MAX_MEMBERS, createUpdateBody, type Member } from './memberRecord'
 
 export interface Household {
-  /** Of the role group that members get. */
+  /** The id of the role that every new family member gets. */
   memberRoleId?: number
   members: Member[]
 }
@@ -53,7 +53,7 @@ export class MemberFormController extends Controller {
     return this.isPending(`save ${this.storedMember.id}`)
   }
 
-  /** Saves the form, as a change or as a new member. `latest` tells of the household as it is by then. */
+  /** Adds a member or saves changes. Reloads the household first, because it may have changed meanwhile. */
   async addMember(loadHousehold: () => Promise<Household>): Promise<boolean> {
     if (!this.validateMember()) return false
     const { id } = this.storedMember
@@ -92,7 +92,7 @@ export class MemberFormController extends Controller {
     return isComplete && validateContact(this.newUser, this.storedMember)
   }
 
-  /** A refused photo is the answer, and then nothing is saved. */
+  /** If the service refuses the photo, returns that reply and doesn't save the member. */
   private async saveMember({ memberRoleId, members }: Household): Promise<ApiReply> {
     const { storedMember, newUser } = this
     const member = storedMember.id
@@ -114,7 +114,7 @@ export class MemberFormController extends Controller {
     return DataService.postComplaintRequest<ApiReply<{ url: string }>>(encodedPath`uploadImage/${societyId}`, form)
   }
 
-  /** Only informs: the service itself refuses a duplicate. */
+  /** This warning doesn't prevent a save. The service itself refuses duplicates when the member is saved. */
   private async loadDuplicateWarning(name: string, path: string): Promise<string | undefined> {
     const reply = await this.latestResult(name, ignoreFailure(DataService.getRequest(path)))
     if (reply?.status === 'error') return `${reply.message ?? ''} ${LANG.IT_MUST_BE_UNIQUE_AND_WILL_BE_USED_FOR_LOGIN}`

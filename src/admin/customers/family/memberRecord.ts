@@ -16,7 +16,7 @@ export interface Member {
 
 export const MAX_MEMBERS = 6
 
-/** By the word that is stored, which is English whatever language the form is in. */
+/** The keys are the stored values. They are English, whatever the language of the screen. */
 const RELATION_LABELS: Labels = {
   Mother: LANG.MOTHER,
   Father: LANG.FATHER,

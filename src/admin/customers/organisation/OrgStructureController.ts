@@ -13,11 +13,11 @@ export interface Position {
   designation_name?: string | null
   staff_type?: number | string | null
   phone_no?: string | null
-  /** Those who report to this person. */
+  /** The people who report to this person. */
   children?: Position[] | null
 }
 
-/** A node with any list other than `children` is rejected, since the chart would not show that list. */
+/** Rejects a node that contains any list other than `children`, because the chart would not show that list. */
 function isPosition(node: unknown): node is Position {
   if (!node || typeof node !== 'object' || !('name' in node)) return false
   return Object.entries(node).every(([key, value]) =>
@@ -34,7 +34,7 @@ export class OrgStructureController extends AdminScreen {
     ),
   )
 
-  /** Those at the top. Undefined for a reply of another shape, which is shown as it came. */
+  /** The people at the top. Undefined if the reply has an unknown format, so that its raw data is shown. */
   get topPositions(): Position[] | undefined {
     const { value } = this.hierarchy
     const nodes = getRowsIfList(value) ?? [value]

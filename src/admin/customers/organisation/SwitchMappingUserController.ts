@@ -12,7 +12,7 @@ import { AdminScreen } from '@/admin/shell/Screen'
 export interface AccountGroup {
   id: number
   active?: Flag
-  /** A text is a list that could not be read. */
+  /** A text if the service sent a list that can't be parsed. */
   users?: string[] | string | null
 }
 
@@ -29,7 +29,7 @@ async function getGroups(): Promise<unknown> {
 export const getAccounts = (group?: AccountGroup) => [group?.users ?? []].flat()
 const toFormValues = ({ users, active }: AccountGroup) => ({ users, active: Number(isFlagSet(active)) })
 
-/** Account groups: the accounts of one person, who can switch between them after signing in. */
+/** Manages groups of accounts that belong to one person, who can switch between them after signing in. */
 export class SwitchMappingUserController extends AdminScreen {
   readonly groups = this.addController(new LoadedList<AccountGroup>(getGroups))
 
@@ -38,7 +38,7 @@ export class SwitchMappingUserController extends AdminScreen {
     void this.groups.load()
   }
 
-  /** The dialog of a listed group, or of a new one. */
+  /** Opens the dialog for the given group, or for a new one. */
   async editSwitcherUser(group?: AccountGroup): Promise<void> {
     await askQuestion({
       heading: LANG.LINKED_ACCOUNTS,

@@ -17,7 +17,7 @@ export const TABS = [
 
 type TabKey = (typeof TABS)[number]['key']
 
-/** The society's role groups, the people in them who have no unit, and the bill plans that each may handle. */
+/** Manages role groups, the users who have no unit, and the bill plans that each role group may handle. */
 export class RoleNonResidentController extends AdminScreen {
   view: TabKey = 'read'
   readonly groupsController = this.addController(new RoleGroupsController())

@@ -10,7 +10,6 @@ export interface Contact {
   email?: string | null
 }
 
-/** Who an account belongs to. */
 export const createContactFields = ({ name, phone_no, email }: Contact = {}) =>
   ({
     name: { type: 'text', label: LANG.NAME, initialValue: name ?? '', required: LANG.PLEASE_ENTER_NAME },

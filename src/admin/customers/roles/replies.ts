@@ -1,12 +1,12 @@
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import type { Report } from '@/common/screen/Controller'
 
-/** The service's lists take a moment to show a change. */
+/** After a change, the service needs a moment until its lists contain it. */
 export const RELOAD_DELAY_MS = 3000
 
 export const getWarning = ({ status, message }: ApiReply) => (status === 'warning' ? message : undefined)
 
-/** A `Report` for the calls that may refuse a record with a warning, which is then shown as one. */
+/** For requests that the service may refuse with a warning. The message then appears as a warning, not as an error. */
 export function createWarningReport(isAccepted = isNoError): Report<ApiReply> {
   let isWarning = false
   return {

@@ -6,7 +6,7 @@ import { createLookUp } from '@/common/society/lookUp'
 export interface RoleGroup {
   id: number
   _id: string
-  /** The base role on which the group stands. */
+  /** The group's base role, such as `groundstaff`. */
   name: string
   designation_name?: string | null
   remarks?: string | null
@@ -20,7 +20,7 @@ export const roleGroups = createLookUp<RoleGroup>('roles', () => DataService.get
   getLabel: getGroupName,
 })
 
-/** Only the operator's own administrators manage partners. */
+/** Partners are managed only by the administrators of the company that operates the service. */
 export const canManagePartners = () => String(getSignedInUser().role) === 'dwl_admin'
 
 export const getVisibleGroups = () => roleGroups.rows.filter(({ name }) => name !== 'partner' || canManagePartners())

@@ -3,7 +3,7 @@ import { answerDialog, demo, getTopmostDialogProps } from '@/common/testing/harn
 import { openScreen } from '@/admin/testing/openScreen'
 import { TenantMgmtController } from './TenantMgmtController'
 
-test('a tenant who moves out leaves the list, and is found among those who left that unit', async () => {
+test('a tenant who has moved out is listed only among the former tenants of the unit', async () => {
   const screen = await openScreen(TenantMgmtController)
   const { name, flat_no } = screen.allTenant.table.rows[0]!
   void screen.moveOutTenant({ name, flat_no })
@@ -19,14 +19,17 @@ test('a tenant who moves out leaves the list, and is found among those who left 
 test.each([
   [{}, ['addupdate']],
   [undefined, []],
-])('a sheet that replaces tenants, asked about and answered %j, sends %j', async (answer, actions) => {
-  const screen = await openScreen(TenantMgmtController)
-  void screen.importTenant()
-  const submitted = answerDialog({ action: 'addupdate', file: new File(['x'], 'tenants.final.xlsx') })
-  await expect.poll(() => getTopmostDialogProps()?.isDangerous).toBe(true)
-  await answerDialog(answer)
-  await submitted
-  expect(demo.requests.filter(({ path }) => path === 'main/importTenant').map(({ body }) => body.action)).toEqual(
-    actions,
-  )
-})
+])(
+  'importing a sheet that replaces tenants asks first. The answer %j leads to the requests %j',
+  async (answer, actions) => {
+    const screen = await openScreen(TenantMgmtController)
+    void screen.importTenant()
+    const submitted = answerDialog({ action: 'addupdate', file: new File(['x'], 'tenants.final.xlsx') })
+    await expect.poll(() => getTopmostDialogProps()?.isDangerous).toBe(true)
+    await answerDialog(answer)
+    await submitted
+    expect(demo.requests.filter(({ path }) => path === 'main/importTenant').map(({ body }) => body.action)).toEqual(
+      actions,
+    )
+  },
+)

@@ -16,7 +16,7 @@ const IMPORT_ACTIONS = [
   { value: 'addupdate', label: LANG.OVERRIDE_EXISITNG_TENANT_DETAILS },
 ]
 
-/** The tenants of all units, present and past. */
+/** Lists the current and former tenants of all units. */
 export class TenantMgmtController extends UnitScreen {
   tenantForm: UnitChoice = {}
   selectedList: TenantList = 'current'

@@ -19,7 +19,7 @@ import { createResidentFields, toResidentForm, type ResidentForm } from './resid
 
 type ViewName = 'read' | 'adduser'
 
-/** How a society is laid out, and who lives there. It is also the customers' step of the billing set-up. */
+/** Manages towers, clusters, unit categories and residents. This screen is also a step of the billing set-up. */
 export class DemoConfigController extends UnitScreen {
   view: ViewName = 'read'
   readonly setUpSteps = this.addController(new SetUpSteps(this.shell, '5'))
@@ -49,7 +49,7 @@ export class DemoConfigController extends UnitScreen {
     void this.latestResult('categories', flatCategories.load())
   }
 
-  /** Without a resident, the form of a new one. */
+  /** Opens the dialog for the given resident, or for a new one. */
   async editUser(user?: Unit): Promise<void> {
     await askQuestion({
       heading: user ? LANG.EDIT_THE_RESIDENT : LANG.ADD_NEW_RESIDENT,
@@ -78,7 +78,8 @@ export class DemoConfigController extends UnitScreen {
         ...(displaysUnitNumber(latestUnit) && { display_unit_no }),
       }
     }
-    // The register has its own names, and could take an empty number for somebody else's.
+    // A new resident is sent with other field names than a change. An empty phone number is left out, because the
+    // service could treat it as a duplicate of another empty one.
     const newUser = editUserObj({ ...toRequestBody(form), phone_no: toPhoneNumber(form.phone_no) || undefined })
     const saveRequest = user
       ? this.userService.updateUser(user.id, () => loadChangedUnit(user))

@@ -47,10 +47,10 @@ export const CATEGORY_KIND: NameKind = {
   createUpdateRequest: ({ id, name }) => ['updateFlatCategory', { id, fc: name }],
 }
 
-/** An imported name, such as "East Wing", may have blanks, and keeps them when it is changed. */
+/** Imported names, such as "East Wing", may contain spaces. They may still contain spaces after a change. */
 const mustMatchPattern = (row?: NamedRecord) => !row || CONSTANTS.CONSNAME.test(row.name)
 
-/** The towers, the clusters or the unit categories. They differ only in their calls. */
+/** Manages the names of the towers, the clusters or the unit categories. Only the requests differ. */
 export class NamesController extends Controller {
   readonly names = this.addController(new LoadedRecord(this.requestNames, getRowsIfList<NamedRecord>))
 
@@ -61,7 +61,7 @@ export class NamesController extends Controller {
     super()
   }
 
-  /** Without a row, the form of a new name. */
+  /** Opens the dialog for the given name, or for a new one. */
   async openNameDialog(row?: NamedRecord): Promise<void> {
     const { label } = this.kind
     const hint = mustMatchPattern(row) ? LANG.LETTERS_DIGITS_AND_HYPHENS : undefined

@@ -10,7 +10,7 @@ test.each([
   ['Disputed.', [1], 'editunitremarks', { id: 1, remark: 'Pays every quarter by cheque.\nDisputed.' }],
   ['Disputed.', [1, 2], 'addunitremark', { user_id: 5, remark_category_id: 2, remark: 'Disputed.' }],
 ])(
-  '"%s" under the categories %j, of which the unit has the first, ends in %s',
+  'if the unit has a remark in category 1 only, the text "%s" in the categories %j is saved by %s',
   async (enteredText, categories, call, body) => {
     await openShell()
     const editor = await startController(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
@@ -25,7 +25,7 @@ test.each([
   },
 )
 
-test('a save at once waits for what the unit has under the category', async () => {
+test('a save waits until the existing remark of the category has loaded', async () => {
   await openShell()
   const editor = await startController(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
   editor.form.remark = 'Disputed.'
@@ -37,9 +37,9 @@ test('a save at once waits for what the unit has under the category', async () =
 
 test.each([
   ['Theirs.', 'Theirs.\nDisputed.'],
-  // The answer to this save itself was lost.
+  // An earlier save has already stored this remark, but its response was lost.
   ['Disputed.', 'Disputed.'],
-])('"%s", stored under the category meanwhile, leads to no second remark there', async (storedText, remark) => {
+])('if a colleague stores "%s" in the same category meanwhile, that remark is changed', async (storedText, remark) => {
   await openShell()
   const editor = await startController(new RemarkEditor({ id: 5, flat_no: 'A-101' }))
   editor.form = { remark_category_id: 2, remark: 'Disputed.' }

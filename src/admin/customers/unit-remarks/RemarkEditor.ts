@@ -10,7 +10,7 @@ import type { Editor } from '@/admin/blocks/openEditor'
 import type { UnitRemark } from './openUnitRemarks'
 import { remarkCategories } from './remarkCategories'
 
-/** A unit that waits for approval has no id yet. */
+/** The `id` is missing while the unit waits for approval. */
 export interface RemarkedUnit {
   id?: number
   flat_no: string
@@ -21,10 +21,10 @@ interface RemarkForm {
   remark?: string
 }
 
-/** Adds a remark, or changes the one that the unit has under the category. */
+/** Adds a remark to a unit. If the unit already has a remark in the chosen category, changes that one instead. */
 export class RemarkEditor extends Controller implements Editor {
   form: RemarkForm
-  /** What the unit turned out to have under the chosen category. */
+  /** The remark that the unit already has in the chosen category. */
   private existingRemark?: UnitRemark
   private existingRemarkRequest?: Promise<void>
 
@@ -91,7 +91,7 @@ export class RemarkEditor extends Controller implements Editor {
     return true
   }
 
-  /** A second remark might be added beside the category's own, which a colleague may have stored by now. */
+  /** Prevents a second remark in this category if a colleague has stored one meanwhile. */
   private async ensureExistingRemarkLoaded(): Promise<void> {
     await this.existingRemarkRequest
     if (!this.editedRemark && !this.existingRemark) await this.previousRemark(this.form.remark_category_id)
@@ -106,7 +106,7 @@ export class RemarkEditor extends Controller implements Editor {
   }
 
   private async previousRemark(remark_category_id?: number): Promise<void> {
-    // The stored remark stays with its category. Only what was typed below it comes along.
+    // Removes the former category's stored remark from the field, and keeps what the person typed below it.
     const { remark = '' } = this.form
     const storedText = this.existingRemark?.remark ?? ''
     if (remark.startsWith(storedText)) this.form.remark = remark.slice(storedText.length).trimStart()
@@ -116,7 +116,8 @@ export class RemarkEditor extends Controller implements Editor {
     const [foundRemark] = isSuccess(reply) ? parseListReply<UnitRemark>(reply).rows : []
     if (!foundRemark) return
     this.existingRemark = foundRemark
-    // What was typed already goes below the stored text, so that neither is lost. After a lost answer they are the same.
+    // Puts the typed text below the stored one, so that neither is lost. The two texts are equal if the response to an
+    // earlier save was lost. Then the text appears only once.
     this.form.remark = [...new Set([foundRemark.remark, this.form.remark])].filter(Boolean).join('\n')
   }
 }

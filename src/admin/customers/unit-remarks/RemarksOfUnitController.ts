@@ -8,7 +8,7 @@ import { openEditorDialog } from '@/admin/blocks/openEditor'
 import type { UnitRemark } from './openUnitRemarks'
 import { RemarkEditor, type RemarkedUnit } from './RemarkEditor'
 
-/** The notes that the administrators keep on one unit. */
+/** Manages the remarks that administrators write about one unit. */
 export class RemarksOfUnitController extends Controller {
   readonly userUnitRemarks = this.addController(new LoadedRecord(this.getUnitRemarks, getRowsIfList<UnitRemark>))
 
@@ -20,7 +20,7 @@ export class RemarksOfUnitController extends Controller {
     void this.userUnitRemarks.load()
   }
 
-  /** Without a remark, the form of a new one. */
+  /** Opens the dialog for the given remark, or for a new one. */
   openRemarkEditor(remark?: UnitRemark): Promise<void> {
     return openEditorDialog(new RemarkEditor(this.unit, remark, this.userUnitRemarks.reload))
   }

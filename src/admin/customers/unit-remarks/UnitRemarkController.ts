@@ -6,7 +6,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { remarkCategories } from './remarkCategories'
 
-/** The categories under which remarks on units are kept. */
+/** Manages the categories for remarks about units. */
 export class UnitRemarkController extends AdminScreen {
   override start(): void {
     this.getUnitRemarksCategory()

@@ -21,10 +21,10 @@ import type { Unit } from './unitRecord'
 
 const VIEW_HEADINGS = Object.fromEntries(Object.entries(SCREEN_VIEWS).map(([name, { label }]) => [name, label]))
 
-/** The service's lists take a moment to show a change. */
+/** After a change, the service needs a moment until its lists contain it. */
 const RELOAD_DELAY_MS = 3000
 
-/** The register of units. Each subject has its controller; this one only leads from one to the next. */
+/** The screen for units. Each part has its own controller. This one connects them. */
 export class AdminUserController extends UnitScreen {
   readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS as Record<ViewName, string>))
   readonly listController = this.addController(new UnitListController())
@@ -38,7 +38,7 @@ export class AdminUserController extends UnitScreen {
 
   override start(): void {
     void flatCategories.reload()
-    // Other screens ask for these views too.
+    // Watches the view, because other screens can also open it.
     this.onEnd(watch(() => this.page.view, this.onViewChange, { immediate: true, flush: 'sync' }))
   }
 
@@ -52,36 +52,36 @@ export class AdminUserController extends UnitScreen {
     this.page.showOnTop('update')
   }
 
-  /** Saves the form, as a change or as a new unit, and shows the unit. */
+  /** Adds the new unit and shows it in the list, or saves the changes and shows the unit's page. */
   async registerUser(): Promise<void> {
     const { id } = this.formController.newUser
     const unitNumber = getFullUnitNumber(this.formController.newUser)
-    const isStillHere = this.page.createStayCheck()
+    const hasStayed = this.page.createStayCheck()
     if (!(await (id ? this.formController.updateUnit() : this.formController.registerUnit()))) return
-    if (isStillHere() && !id) {
+    if (hasStayed() && !id) {
       this.page.show('read')
       void this.listController.searchItems('Flat', [unitNumber, 0])
     }
     this.reloadUnits()
-    if (isStillHere() && id) await this.unitView({ id })
+    if (hasStayed() && id) await this.unitView({ id })
   }
 
   async deleteUser(unit: Unit): Promise<void> {
-    const isStillHere = this.page.createStayCheck()
-    if ((await this.unitController.openConfirmForDeleteUser(unit)) && isStillHere()) this.page.show('read')
+    const hasStayed = this.page.createStayCheck()
+    if ((await this.unitController.openConfirmForDeleteUser(unit)) && hasStayed()) this.page.show('read')
   }
 
   async transferUnit(unit: Unit): Promise<void> {
-    const isStillHere = this.page.createStayCheck()
+    const hasStayed = this.page.createStayCheck()
     if (!(await this.transferController.openTransferConfirm(unit.id))) return
     this.reloadUnits()
-    if (isStillHere()) await this.unitView(unit)
+    if (hasStayed()) await this.unitView(unit)
   }
 
-  /** Leaves for the form of a new payment or reading, with the unit chosen. */
-  openNewRecordForm({ flat_no }: Unit, screen: 'payment' | 'reading'): Promise<void> {
+  /** Opens the screen for payments or meter readings, with an empty form for this unit. */
+  openNewRecordForm({ flat_no }: Unit, screenName: 'payment' | 'reading'): Promise<void> {
     screenHandover.store('objCtrl', { flat_no })
-    return this.shell.navigation.changeModWithView(screen, 'create')
+    return this.shell.navigation.changeModWithView(screenName, 'create')
   }
 
   editTenant(): void {
@@ -92,12 +92,12 @@ export class AdminUserController extends UnitScreen {
   async saveTenant(): Promise<void> {
     const unit = this.unitController.userObj.value
     if (!unit || !this.tenantController.validateTenant()) return
-    const isStillHere = this.page.createStayCheck()
+    const hasStayed = this.page.createStayCheck()
     const tenancyRequest = this.tenantController.createTenancyRequest(unit.flat_no)
     const { storedTenant, tenant = {} } = tenancyRequest
     const mergeWithStoredTenant = async () => {
-      const stored = await findSameTenantOrAbort(unit.flat_no, tenant)
-      Object.assign(tenant, { ...stored, ...tenant })
+      const currentTenant = await findSameTenantOrAbort(unit.flat_no, tenant)
+      Object.assign(tenant, { ...currentTenant, ...tenant })
     }
     if (
       !(await this.tenantController.addTenant(tenancyRequest, {
@@ -106,7 +106,7 @@ export class AdminUserController extends UnitScreen {
     )
       return
     this.reloadUnits()
-    if (isStillHere()) await this.unitView(unit)
+    if (hasStayed()) await this.unitView(unit)
   }
 
   async moveOutTenant(): Promise<void> {
@@ -119,13 +119,13 @@ export class AdminUserController extends UnitScreen {
     this.page.showOnTop('update-approval')
   }
 
-  /** Sends the form to wait for approval, or corrects the request that it shows. */
+  /** Sends a new unit for approval, or corrects the approval request that the form shows. */
   async addResidentForApproval(): Promise<void> {
     const approvalData = this.formController.createApprovalData()
-    const isStillHere = this.page.createStayCheck()
+    const hasStayed = this.page.createStayCheck()
     const { requestId, storedUnit } = this.formController
     const isSaved = approvalData && (await this.approvalsController.saveRequest(approvalData, requestId, storedUnit))
-    if (isSaved && isStillHere()) this.page.show('read-approval')
+    if (isSaved && hasStayed()) this.page.show('read-approval')
   }
 
   async approveUser(request: Approval): Promise<void> {
@@ -136,7 +136,7 @@ export class AdminUserController extends UnitScreen {
     if (await importUnits(kind)) this.reloadUnits()
   }
 
-  /** The list, and the tables from which every other screen picks units, follow a write. */
+  /** Reloads the list of units, and the units and users that other screens offer. */
   reloadUnits(): void {
     clearUsersAndStaff()
     void this.shell.society.reloadUsers()

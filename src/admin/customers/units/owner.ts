@@ -1,4 +1,5 @@
-// By now a unit may have been sold: what was meant for its former owner must not reach the new one.
+// A unit may have been sold since it was displayed. These functions ensure that a change for the former owner never
+// reaches the new one.
 import { findCurrentRecord } from '@/admin/customers/currentRecord'
 import { getUserDetails } from '@/admin/services/getUserDetails'
 import { OutdatedError } from '@/common/http/reply'
@@ -14,23 +15,26 @@ export interface Owner {
 const CONTACT_FIELDS = ['name', 'phone_no', 'email'] as const
 
 /**
- * Whether the owner is `now` none of those who are `known`: nothing that was known of them is so any more. Whoever has
- * only another number and e-mail is the same person.
+ * Whether the current owner or tenant is none of the known ones. That is so if all known contact details have changed.
+ * Somebody with only a new phone number and e-mail address is still the same person.
  */
-export const isDifferentOwner = (currentOwner: Owner, ...knownOwners: Owner[]) =>
+export const isDifferentPerson = (currentOwner: Owner, ...knownOwners: Owner[]) =>
   knownOwners.every((owner) => {
     const filledFields = CONTACT_FIELDS.filter((name) => owner[name])
     return filledFields.length > 0 && filledFields.every((name) => String(owner[name]) !== String(currentOwner[name]))
   })
 
 export function abortIfOwnerChanged(currentOwner: Owner, ...knownOwners: Owner[]): void {
-  if (!isDifferentOwner(currentOwner, ...knownOwners)) return
-  // What is open over the unit names the former owner.
+  if (!isDifferentPerson(currentOwner, ...knownOwners)) return
+  // Open dialogs still show the former owner.
   closeDialogs()
   throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
 }
 
-/** The unit as it is now, if it still has the owner who was `shown`. Pass a copy, since a unit on view is renewed in place. */
+/**
+ * Loads the latest version of a unit, and throws if its owner is no longer the displayed one. Pass a copy of the
+ * displayed unit, because a reload changes the original.
+ */
 export async function loadCurrentUnit<DisplayedUnit extends Owner & { id: number }>(
   displayedUnit: DisplayedUnit,
 ): Promise<DisplayedUnit> {

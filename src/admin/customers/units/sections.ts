@@ -1,4 +1,4 @@
-// What the screen is made of. A new subject is a line in one of these tables.
+// The views and tabs of the screen for units. To add one, add a line to one of these tables.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { createLazyView } from '@/common/ui/later'
@@ -13,7 +13,7 @@ interface Section {
 
 const UnitForm = createLazyView(() => import('./form/UnitForm.vue'))
 
-/** Each is given the `screen`. The first is where it opens. */
+/** Each view gets the prop `screen`. The first view is the one that opens at the start. */
 export const SCREEN_VIEWS: Record<ViewName, Section> = {
   read: { label: LANG.SEARCH_UNIT, view: createLazyView(() => import('./list/UnitList.vue')) },
   details: { label: LANG.UNIT_DETAILS, view: createLazyView(() => import('./unit/UnitView.vue')) },
@@ -25,7 +25,7 @@ export const SCREEN_VIEWS: Record<ViewName, Section> = {
   'update-approval': { label: LANG.UPDATE_RESIDENT_APPROVAL, view: UnitForm },
 }
 
-/** The tabs of one unit. Each is given the `screen` and the `unit`, and is made anew for another unit. */
+/** The tabs of a unit's page. Each gets the props `screen` and `unit`, and is created again for another unit. */
 export const UNIT_TABS: readonly (Section & { key: string })[] = [
   { key: 'record', label: LANG.DETAILS, view: createLazyView(() => import('./unit/RecordTab.vue')) },
   { key: 'tenant', label: LANG.TENANT, view: createLazyView(() => import('./tenant/TenantTab.vue')) },

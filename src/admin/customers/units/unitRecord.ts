@@ -4,9 +4,9 @@ import { isFlagSet, type Flag, type UserEntry } from '@/common/society/records'
 
 type Decimal = number | string | null
 
-/** A unit with its owner and its tenant's contact. A row of a list may lack much of it. */
+/** A unit with its owner and its tenant's contact details. The rows of a list may lack many of these fields. */
 export interface Unit extends UserEntry {
-  /** The tower's name, then the unit's own number. */
+  /** The tower's name followed by the unit's own number, such as "A-101". */
   flat_no: string
   tower?: string | null
   block?: string | null
@@ -29,9 +29,9 @@ export interface Unit extends UserEntry {
   dg_demand_load?: Decimal
   ivr_enable?: Flag
   banned?: Flag
-  /** The owner may sign in. */
+  /** Whether the owner may sign in. */
   activated?: Flag
-  /** JSON text; `irn_data` is the same, decoded. */
+  /** JSON text. `irn_data` contains the parsed values. */
   data?: string | null
   irn_data?: Record<string, unknown> | string | null
 }
@@ -48,7 +48,7 @@ export const BY_OWNER = 0
 export const BY_TENANT = 1
 export const VACANT = 2
 
-/** One value in the forms, but two fields for the service. */
+/** The forms use this single value. The service uses the two fields `tenant` and `is_vacant`. */
 export type Occupancy = typeof BY_OWNER | typeof BY_TENANT | typeof VACANT
 
 export const OCCUPANCIES = [
@@ -57,7 +57,7 @@ export const OCCUPANCIES = [
   { value: VACANT, label: LANG.VACANT, tone: 'warning' },
 ] as const
 
-/** By `is_prepaid`. */
+/** The keys are the values of `is_prepaid`. */
 export const METER_PAYMENTS = { PrePaid: LANG.PREPAID, PostPaid: LANG.POSTPAID }
 
 export const getOccupancy = (unit: Unit) =>

@@ -29,14 +29,14 @@ test.each([
   ['tower', ['A', 'not_lock'], 'getParkingVehicleForTower', { name: 'A', type: 'tower', tag_lock: '2' }],
   ['slot_no', ['P-101', 'All'], 'getParkingVehicleByVehicleNo', { name: 'P-101', type: 'slot_no' }],
   ['tower', ['ALL', 'lock'], 'getAllVehicleParking', { page_no: '1' }],
-])('a search by %s for %o asks %s', async (kind, values, path, query) => {
+])('a search by %s for %o requests %s', async (kind, values, path, query) => {
   const { vehiclesController } = await openVehicleScreen()
   await vehiclesController.searchVehicle(kind, values)
   expect(demo.requests.at(-1)).toMatchObject({ path: `main/${path}`, query })
   expect(vehiclesController.pages.hasMore).toBe(path === 'getAllVehicleParking')
 })
 
-test('a vehicle that passes to another unit leaves its slot; a known number warns but is saved', async () => {
+test('a vehicle loses its slot if it moves to another unit, and can be saved with an existing number', async () => {
   const { vehiclesController } = await openVehicleScreen()
   const [row, other] = vehiclesController.pages.rows
   void vehiclesController.openVehicleModal(row)
@@ -50,7 +50,7 @@ test('a vehicle that passes to another unit leaves its slot; a known number warn
   expect(vehiclesController.pages.rows.map(({ user_id }) => user_id)).toEqual(Array(3).fill(other!.user_id))
 })
 
-test('a vehicle whose slot is emptied gives it up', async () => {
+test('a vehicle loses its slot if the field is cleared', async () => {
   const { vehiclesController } = await openVehicleScreen()
   void vehiclesController.openVehicleModal(vehiclesController.pages.rows[0])
   const editor = getTopmostDialogProps()!.editor as VehicleEditor
@@ -59,11 +59,11 @@ test('a vehicle whose slot is emptied gives it up', async () => {
   expect(vehiclesController.pages.rows.find(({ vehicle_id }) => vehicle_id === 501)).toMatchObject({ parking_id: null })
 })
 
-test('a filter alone asks what to search for, and leaves the list', async () => {
+test('a filter without a search text shows a warning, and sends no request', async () => {
   const { vehiclesController } = await openVehicleScreen()
   const requestCount = demo.requests.length
   await vehiclesController.searchVehicle('unit', ['', 'lock'])
-  expect(getShownMessages()).toEqual([expect.stringContaining('Enter what to search for')])
+  expect(getShownMessages()).toEqual([expect.stringContaining('Please enter a search text')])
   expect(demo.requests).toHaveLength(requestCount)
 })
 
@@ -72,9 +72,9 @@ test.each<[code: string, provider?: string, setUp?: object]>([
   ['', undefined],
   ['1234', undefined, refusal('No setup found !')],
   ['1234', undefined, {}],
-])('a tag with the code "%s" names the provider %s', async (secret_code, provider, setUp) => {
+])('a tag with the code "%s" is sent with the provider %s', async (secret_code, provider, setUp) => {
   const { vehiclesController, tagController } = await openVehicleScreen()
-  if (setUp) demo.on('GET main/setup', setUp)
+  if (setUp) demo.setReply('GET main/setup', setUp)
   void tagController.editTag(vehiclesController.pages.rows[3]!)
   await answerDialog({ rf_id: 'E2 00.77', secret_code })
   const { body } = getSentRequests('vehicle/504')[0]!
@@ -84,14 +84,14 @@ test.each<[code: string, provider?: string, setUp?: object]>([
 test.each([
   ['E2004100', 'demo0'],
   ['E20077', ''],
-])('saved without a code, the tag %s has the code "%s"', async (rf_id, secret_code) => {
+])('if no code is entered, the tag %s is saved with the code "%s"', async (rf_id, secret_code) => {
   const { vehiclesController, tagController } = await openVehicleScreen()
   void tagController.editTag(vehiclesController.pages.rows[0]!)
   await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), rf_id })
   expect(getSentRequests('vehicle/501')).toMatchObject([{ body: { rf_id, secret_code } }])
 })
 
-test('the log is read eleven times after a simulated entry, and never after a refused one', async () => {
+test('the log is reloaded eleven times after a simulated entry, but not after a refused one', async () => {
   await openVehicleScreen()
   const [tagged, untagged] = [
     await startController(new TodaysLogController(501)),
@@ -105,7 +105,7 @@ test('the log is read eleven times after a simulated entry, and never after a re
   expect(tagged.isPolling).toBe(false)
 })
 
-test('a vehicle and its slot keep what a colleague has changed since they were listed', async () => {
+test("a save keeps a colleague's changes to the vehicle and to the slot", async () => {
   const screen = await openVehicleScreen()
   const { vehiclesController, parkingController } = screen
   const [first] = vehiclesController.pages.rows
@@ -114,7 +114,7 @@ test('a vehicle and its slot keep what a colleague has changed since they were l
   editor.form = { ...editor.form, vehicle_type: 'Other' }
   await DataService.postRequest('vehicletagautolock/501', { ...first, tag_lock: 1 })
   await waitUntilSettled(await editor.save())
-  expect(demo.bodies('POST main/vehicle/:id')).toMatchObject([{ vehicle_id: 501, vehicle_type: 'Other', tag_lock: 1 }])
+  expect(demo.getBodies('POST main/vehicle/:id')).toMatchObject([{ vehicle_id: 501, vehicle_type: 'Other', tag_lock: 1 }])
   closeDialogs()
 
   await waitUntilSettled(screen.changeTab('parking'))
@@ -123,13 +123,13 @@ test('a vehicle and its slot keep what a colleague has changed since they were l
   const fields = createForm(getTopmostDialogProps()!.fields as Fields)
   await DataService.postRequest(`removeunitfromparking/${slot.id}`)
   await answerDialog({ ...fields, level: 'Level2' })
-  expect(demo.bodies('POST main/parking/:id')).toMatchObject([{ id: slot.id, level: 'Level2' }])
+  expect(demo.getBodies('POST main/parking/:id')).toMatchObject([{ id: slot.id, level: 'Level2' }])
   expect(parkingController.parkData.table.rows.find(({ id }) => id === slot.id)!.user_id).toBeFalsy()
 })
 
 const { postRequest } = DataService
 
-/** What the lists show, what a colleague puts in its place, and what is then done to the old one. */
+/** Each action concerns a listed record that a colleague changes before the request is sent. */
 const ACTIONS_ON_OLD_RECORD: Record<string, (screen: ParkingVehicleController) => Promise<unknown>> = {
   "a unit's slot": async (screen) => {
     await waitUntilSettled(screen.changeTab('parking'))
@@ -142,7 +142,7 @@ const ACTIONS_ON_OLD_RECORD: Record<string, (screen: ParkingVehicleController) =
     void vehiclesController.removeConfirmParking(row)
     await postRequest('vehicle/501', { ...row, parking_id: 48 })
   },
-  'a vehicle that waits': async ({ vehiclesController }) => {
+  'a vehicle that waits for approval': async ({ vehiclesController }) => {
     await vehiclesController.showList('pending')
     const row = vehiclesController.pages.rows[0]!
     void vehiclesController.confirmApproval(row)
@@ -167,7 +167,7 @@ const ACTIONS_ON_OLD_RECORD: Record<string, (screen: ParkingVehicleController) =
 }
 
 test.each(Object.entries(ACTIONS_ON_OLD_RECORD))(
-  '%s that was replaced since it was listed is left alone',
+  '%s is not changed if a colleague has replaced it meanwhile',
   async (_, startAction) => {
     expectLogged(/in the meantime/)
     await startAction(await openVehicleScreen())
@@ -178,20 +178,20 @@ test.each(Object.entries(ACTIONS_ON_OLD_RECORD))(
   },
 )
 
-test('a tag can be unlocked after its lock, of which no answer came, took it out of the filter', async () => {
+test('a tag can be unlocked even if the response to its lock was lost and the filter now hides it', async () => {
   expectLogged(/vehicletagautolock/)
   const { vehiclesController, tagController } = await openVehicleScreen()
   await vehiclesController.searchVehicle('tower', ['A', 'not_lock'])
   void tagController.openLockDialog(vehiclesController.pages.rows[0]!)
-  demo.on('POST main/vehicletagautolock/:id', (_, usual) => (usual(), NO_REPLY))
+  demo.setReply('POST main/vehicletagautolock/:id', (_, usual) => (usual(), NO_REPLY))
   await answerDialog({ locked: true, silent: false })
   await answerDialog({ locked: false, silent: false })
-  expect(demo.bodies('POST main/vehicletagautolock/:id')).toMatchObject([{ tag_lock: 1 }, { tag_lock: 0 }])
+  expect(demo.getBodies('POST main/vehicletagautolock/:id')).toMatchObject([{ tag_lock: 1 }, { tag_lock: 0 }])
 })
 
-test('a location whose slots were refused the new name is tried again with the old one', async () => {
+test('if renaming a location in its slots fails, the next attempt still sends the old name', async () => {
   const { locationsController } = await openVehicleScreen()
-  demo.on('PUT main/society/:society/parking/bulkupdate', refusal('Busy.'))
+  demo.setReply('PUT main/society/:society/parking/bulkupdate', refusal('Busy.'))
   void locationsController.updateSlotLocation(slotLocations.rows[0]!)
   await answerDialog({ name: 'Ramp' })
   expect(getShownMessages()).toContain('error: Busy.')
@@ -200,7 +200,7 @@ test('a location whose slots were refused the new name is tried again with the o
   expect(getSentRequests('bulkupdate').map(({ body }) => body)).toEqual([change, change])
 })
 
-test('access records keep their filter from page to page, and free tags are counted where one page holds them', async () => {
+test('access records keep their filter on the next page, and free tags are counted if one page contains them', async () => {
   const { accessController } = await openVehicleScreen()
   accessController.filter = { device_id: 2 }
   await accessController.searchAccessData()
@@ -209,12 +209,12 @@ test('access records keep their filter from page to page, and free tags are coun
   expect(accessController.availableRfid).toBeUndefined()
   await accessController.searchAvailableTag()
   expect([accessController.availableRfid, getSentRequests('availabletag').length]).toEqual([undefined, 1])
-  demo.on('GET main/availabletag', success([{ id: 1, card_no: '7' }]))
+  demo.setReply('GET main/availabletag', success([{ id: 1, card_no: '7' }]))
   await accessController.searchAvailableTag()
   expect(accessController.availableRfid).toBe(1)
 })
 
-test("an access record finds its vehicle and its device's controller; a door needs a unit", async () => {
+test('an access record is saved with its vehicle and the controller of its device, and a door needs a unit', async () => {
   const screen = await openVehicleScreen()
   await waitUntilSettled(screen.changeTab('access'))
   const row = screen.accessController.pages.rows[0]!

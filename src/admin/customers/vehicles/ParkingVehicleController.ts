@@ -9,7 +9,7 @@ import { VehiclesController } from './vehicles/VehiclesController'
 
 export type TabKey = 'vehicles' | 'parking' | 'access' | 'devices' | 'log'
 
-/** Vehicles, their slots and what lets them through the gate. Each subject has its controller and its tab. */
+/** Manages vehicles, parking slots, and the cards and tags that open gates. Each tab has its own controller. */
 export class ParkingVehicleController extends UnitScreen {
   tab: TabKey = 'vehicles'
   readonly vehiclesController = this.addController(new VehiclesController())
@@ -25,21 +25,21 @@ export class ParkingVehicleController extends UnitScreen {
     this.locationsController.getSlotLocation()
   }
 
-  /** A tab loads whenever it is opened, since what is done on one shows on the others. */
+  /** Reloads a tab whenever it is opened, because a change in one tab can affect the others. */
   changeTab(tab: TabKey): void {
     this.tab = tab
     this.reloadTab()
   }
 
   private reloadTab(): void {
-    const loadTab = {
+    const tabLoaders = {
       vehicles: this.vehiclesController.reload,
       parking: this.parkingController.getAllParkingDetails,
       access: this.accessController.refreshAccessData,
       devices: this.devicesController.load,
       log: this.logController.searchVehicleLogData,
     }
-    void loadTab[this.tab]()
+    void tabLoaders[this.tab]()
     if (this.tab === 'access') this.devicesController.load()
   }
 }

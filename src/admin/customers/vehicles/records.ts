@@ -1,4 +1,4 @@
-// What the vehicle, parking and access registers have in common.
+// Shared by the lists of vehicles, parking slots and access cards.
 import { computed } from 'vue'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -11,7 +11,7 @@ export type Id = number | string
 
 export const PAGE_SIZE = 20
 
-/** These registers create with PUT and change with POST. */
+/** These services expect PUT for a new record, and POST for a change. */
 export const saveRecord = (path: string, id: Id | null | undefined, record: object) =>
   id ? DataService.postRequest(encodedPath`${path}/${id}`, record) : DataService.putRequest(path, record)
 

@@ -11,14 +11,14 @@ test('feedback needs both its parts, and stays in the form until it is accepted'
   const screen = await openScreen(FeedbackController, { as: 'resident' })
   screen.msgObj.subject = 'Bills'
   await screen.sendFeedback()
-  expect([getShownMessages(), demo.sent(SEND)]).toEqual([['warning: Empty Feedback cannot be Submited'], []])
+  expect([getShownMessages(), demo.getRequests(SEND)]).toEqual([['warning: Empty Feedback cannot be Submited'], []])
 
   screen.msgObj.body = 'Easy to read.'
-  const accept = demo.on(SEND, refusal('Not now'))
+  const accept = demo.setReply(SEND, refusal('Not now'))
   await screen.sendFeedback()
   accept()
   await screen.sendFeedback()
-  expect(demo.sent(SEND)[1]!.body).toEqual({ emailSubject: 'Bills', emailBody: 'Easy to read.' })
+  expect(demo.getRequests(SEND)[1]!.body).toEqual({ emailSubject: 'Bills', emailBody: 'Easy to read.' })
   expect(screen.msgObj).toEqual({ subject: '', body: '' })
 })
 

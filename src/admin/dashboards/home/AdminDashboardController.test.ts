@@ -14,17 +14,18 @@ import {
 } from '@/common/testing/harness'
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { AdminDashboardController } from './AdminDashboardController'
-import { columnsOf, componentMarkup } from './dashboards/componentMarkup'
+import { getColumnCount, createComponentMarkup } from './dashboards/componentMarkup'
 
 const DEFAULT = 'main/v2/my/defaultdashboard'
 const SAVE = 'POST main/my/dashboard'
 
 const openHome = (opening?: OpenOptions) => openScreen(AdminDashboardController, { path: '/dashboard', ...opening })
-const codes = ({ shown }: AdminDashboardController) => shown.pieces.map(({ component }) => component.code)
-const bodies = (call: string) => demo.sent(call).map(({ body }) => body)
+const getShownCodes = ({ shownDashboard }: AdminDashboardController) =>
+  shownDashboard.placedComponents.map(({ component }) => component.code)
+const getSentBodies = (call: string) => demo.getRequests(call).map(({ body }) => body)
 
 /** The builder on the demo site's second dashboard, which has three components. */
-async function editForecasts() {
+async function openForecastsInBuilder() {
   const home = await openHome()
   home.builder.editDsb(home.dashboards.allDashboards[1]!)
   return home
@@ -37,10 +38,10 @@ describe('opening', () => {
       { id: 999, order: 1 },
       { id: 1, order: 2 },
     ]
-    demo.on(`GET ${DEFAULT}`, success({ id: 7, components: JSON.stringify(components) }))
-    const { page, shown } = await openHome()
+    demo.setReply(`GET ${DEFAULT}`, success({ id: 7, components: JSON.stringify(components) }))
+    const { page, shownDashboard } = await openHome()
     expect(page.view).toBe('my-home-page')
-    expect(shown.pieces.map(({ index, component }) => [index, component.id])).toEqual([
+    expect(shownDashboard.placedComponents.map(({ index, component }) => [index, component.id])).toEqual([
       [1, 1],
       [2, 2],
     ])
@@ -48,7 +49,7 @@ describe('opening', () => {
 
   test.each(['groundstaff', 'resident', 'member', 'tenant'] as const)('a %s asks for no dashboard', async (as) => {
     const { page, isResident } = await openHome({ as })
-    expect([page.view, isResident, demo.sent(`GET ${DEFAULT}`)]).toEqual(['read', as !== 'groundstaff', []])
+    expect([page.view, isResident, demo.getRequests(`GET ${DEFAULT}`)]).toEqual(['read', as !== 'groundstaff', []])
   })
 
   test('a resident who was given the right has dashboards', async () => {
@@ -59,48 +60,60 @@ describe('opening', () => {
   test('without an answer the phone app stays at its menu, says why, and chooses no default', async () => {
     expectLogged(/unreachable/)
     useSettings({ APP_TYPE: 'APP' })
-    demo.on(`GET ${DEFAULT}`, NO_REPLY)
+    demo.setReply(`GET ${DEFAULT}`, NO_REPLY)
     const { page, dashboards } = await openHome()
-    expect([page.view, Boolean(dashboards.failure), getTopmostDialogProps()]).toEqual(['list-view', true, undefined])
+    expect([page.view, Boolean(dashboards.defaultLoadFailure), getTopmostDialogProps()]).toEqual([
+      'list-view',
+      true,
+      undefined,
+    ])
   })
 
   test.each([
     ['closing the chooser', undefined, 58],
     ['a choice', { id: 59 }, 59],
   ])('without a default, %s stores one dashboard', async (_, answer, id) => {
-    demo.on(`GET ${DEFAULT}`, success())
-    const { page, shown } = await openHome()
+    demo.setReply(`GET ${DEFAULT}`, success())
+    const { page, shownDashboard } = await openHome()
     expect(page.view).toBe('read')
     await answerDialog(answer)
-    expect([bodies(`POST ${DEFAULT}`), page.view, shown.dashboardObj?.id]).toEqual([[{ id }], 'my-home-page', id])
+    expect([getSentBodies(`POST ${DEFAULT}`), page.view, shownDashboard.dashboardObj?.id]).toEqual([
+      [{ id }],
+      'my-home-page',
+      id,
+    ])
   })
 
   test.each(['makeDefaultDashboard', 'cloneDashboard', 'saveDefaultsDashboard'] as const)(
     'a late answer to %s leaves what was opened since',
     async (write) => {
-      const { page, shown, dashboards } = await openHome()
+      const { page, shownDashboard, dashboards } = await openHome()
       const [, forecasts, review] = dashboards.allDashboards
       const stored = dashboards[write](forecasts!)
       dashboards.open(review)
       await stored
-      expect([page.view, shown.dashboardObj?.id]).toEqual(['my-home-page', 60])
+      expect([page.view, shownDashboard.dashboardObj?.id]).toEqual(['my-home-page', 60])
       expect(dashboards.isDefault(forecasts!)).toBe(write === 'makeDefaultDashboard')
     },
   )
 
   test('a new society, whose catalogue holds nothing yet, has an empty dashboard', async () => {
-    demo.on('GET main/my/dashboardmodules', success({}))
-    const { catalogue, shown } = await openHome()
-    expect([catalogue.reply.reason, shown.pieces]).toEqual([undefined, []])
+    demo.setReply('GET main/my/dashboardmodules', success({}))
+    const { catalogue, shownDashboard } = await openHome()
+    expect([catalogue.loadedModules.reason, shownDashboard.placedComponents]).toEqual([undefined, []])
   })
 
   test('leaving the screen under the chooser stores nothing, and without the right there is no chooser', async () => {
-    demo.on(`GET ${DEFAULT}`, success())
+    demo.setReply(`GET ${DEFAULT}`, success())
     const { shell } = await openHome()
     await shell.navigation.route('/notice')
     await answerDialog()
     const { page } = await openHome({ permissions: ['COM.R'] })
-    expect([page.view, getTopmostDialogProps(), bodies(`POST ${DEFAULT}`)]).toEqual(['my-home-page', undefined, []])
+    expect([page.view, getTopmostDialogProps(), getSentBodies(`POST ${DEFAULT}`)]).toEqual([
+      'my-home-page',
+      undefined,
+      [],
+    ])
   })
 })
 
@@ -114,7 +127,7 @@ describe('the builder', () => {
     await builder.saveDashboard()
     builder.addComponent()
     builder.chooseModule(Object.keys(catalogue.moduleComponentObj)[0]!)
-    const { html: _html, ...chosen } = builder.offered[0]!
+    const { html: _html, ...chosen } = builder.availableComponents[0]!
     builder._dash.comp = chosen.id
     builder.addComponent()
     expect(getShownMessages()).toEqual([
@@ -129,60 +142,68 @@ describe('the builder', () => {
     await builder.saveDashboard()
     await waitUntilSettled()
     const components = [{ ...chosen, societies: ['12'], order: 0 }]
-    expect(bodies(SAVE)).toEqual([{ name: 'Mine', description: '', components }])
-    expect([home.shown.dashboardObj?.id, home.dashboards.allDashboards.at(-1)?.name]).toEqual([58, 'Mine'])
+    expect(getSentBodies(SAVE)).toEqual([{ name: 'Mine', description: '', components }])
+    expect([home.shownDashboard.dashboardObj?.id, home.dashboards.allDashboards.at(-1)?.name]).toEqual([58, 'Mine'])
   })
 
   test('a move starts nothing again, and a removal then finds the component by its old position', async () => {
-    const home = await editForecasts()
-    const [first, second, third] = codes(home)
-    const { drawing } = home.shown
-    home.builder.move(2, 0)
-    expect([codes(home), home.shown.drawing, hasUnsavedChanges()]).toEqual([[third, first, second], drawing, true])
+    const home = await openForecastsInBuilder()
+    const [first, second, third] = getShownCodes(home)
+    const { drawCount } = home.shownDashboard
+    home.builder.moveComponent(2, 0)
+    expect([getShownCodes(home), home.shownDashboard.drawCount, hasUnsavedChanges()]).toEqual([
+      [third, first, second],
+      drawCount,
+      true,
+    ])
     home.builder.removeItem({ target: { id: '0' } })
-    expect(codes(home)).toEqual([third, second])
+    expect(getShownCodes(home)).toEqual([third, second])
   })
 
   test('after removals, what is added may stand before the last', async () => {
     const { builder } = await openHome()
     builder.editDsb({ components: [1, 2].map((id) => ({ id, name: '', order: id * 2 })) })
     builder.chooseModule('1')
-    builder._dash.comp = builder.offered[0]!.id
+    builder._dash.comp = builder.availableComponents[0]!.id
     builder._dashSetSocieties()
     expect(builder.addComponent()).toBe(1)
   })
 
   test('a refused save keeps the builder, and Cancel drops its changes', async () => {
-    demo.on(SAVE, { status: 'error' })
-    const home = await editForecasts()
+    demo.setReply(SAVE, { status: 'error' })
+    const home = await openForecastsInBuilder()
     home.builder.removeItem({ target: { id: 0 } })
     await home.builder.saveDashboard()
-    expect([getShownMessages(), home.page.view, codes(home).length]).toEqual([['error: Not saved'], 'newhomepage', 2])
+    expect([getShownMessages(), home.page.view, getShownCodes(home).length]).toEqual([
+      ['error: Not saved'],
+      'newhomepage',
+      2,
+    ])
     home.builder.hideDsbRemoveBtn()
-    const count = codes(home).length
+    const count = getShownCodes(home).length
     home.builder.removeItem({ target: { id: 0 } })
-    expect([home.shown.dashboardObj?.id, codes(home).length]).toEqual([58, count])
+    expect([home.shownDashboard.dashboardObj?.id, getShownCodes(home).length]).toEqual([58, count])
   })
 
   test('a default that arrives late does not replace what is being edited', async () => {
-    const home = await editForecasts()
+    const home = await openForecastsInBuilder()
     await home.dashboards.loadMyDefaultDashboard()
-    expect([home.page.view, home.shown.dashboardObj?.id]).toEqual(['newhomepage', 59])
+    expect([home.page.view, home.shownDashboard.dashboardObj?.id]).toEqual(['newhomepage', 59])
   })
 
   test("a component's settings are stored at once, but in the builder with its Save", async () => {
-    const { dashboards, builder, shown } = await openHome()
+    const { dashboards, builder, shownDashboard } = await openHome()
     expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
     expect(stored(demo.site)[0]!.components[1]!.setup).toEqual({ assets: [3] })
     expect(await dashboards.saveSetup(99, {})).toBe(false)
 
-    demo.on(SAVE, refusal('No.'))
+    demo.setReply(SAVE, refusal('No.'))
     expect(await dashboards.saveSetup(1, { assets: [] })).toBe(false)
-    builder.cloneDsb(shown.dashboardObj!)
+    builder.cloneDsb(shownDashboard.dashboardObj!)
     expect(await dashboards.saveSetup(0, { assets: [4] })).toBe(true)
-    expect(bodies(SAVE)).toHaveLength(2)
+    expect(getSentBodies(SAVE)).toHaveLength(2)
     await builder.saveDashboard()
-    const { id, name, components } = bodies(SAVE)[2]!
+    const { id, name, components } = getSentBodies(SAVE)[2]!
     expect([id, name, components[0].setup, components[1].setup]).toEqual([
       ...[undefined, "Copy of Manager's day"],
       ...[{ assets: [4] }, { assets: [3] }],
@@ -191,13 +212,13 @@ describe('the builder', () => {
 })
 
 test('who may not change dashboards keeps the settings of a component for the visit', async () => {
-  const { dashboards, shown } = await openHome({ permissions: ['CUSDSB.R'] })
+  const { dashboards, shownDashboard } = await openHome({ permissions: ['CUSDSB.R'] })
   expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
   for (const dashboard of [dashboards.defaultDashboard, dashboards.allDashboards[0]]) {
     dashboards.open(dashboard)
-    expect(shown.dashboardObj?.components?.[1]?.setup).toEqual({ assets: [3] })
+    expect(shownDashboard.dashboardObj?.components?.[1]?.setup).toEqual({ assets: [3] })
   }
-  expect(bodies(SAVE)).toEqual([])
+  expect(getSentBodies(SAVE)).toEqual([])
 })
 
 test("a colleague's changes to a dashboard stay when settings or the dashboard itself are saved", async () => {
@@ -222,24 +243,27 @@ test("a colleague's changes to a dashboard stay when settings or the dashboard i
 
 test('the list follows a clone, a flag and a deletion', async () => {
   const { dashboards } = await openHome()
-  const listed = () => dashboards.allDashboards.map(({ id, is_default }) => `${id} ${is_default}`)
+  const getListedFlags = () => dashboards.allDashboards.map(({ id, is_default }) => `${id} ${is_default}`)
   await dashboards.cloneDashboard(dashboards.allDashboards[1]!)
   await waitUntilSettled()
   await dashboards.saveDefaultsDashboard(dashboards.allDashboards[1]!)
   await waitUntilSettled()
-  expect(listed()).toEqual(['58 1', '59 1', '60 0', '61 0'])
-  expect(bodies(SAVE)[0]!.components).toHaveLength(3)
+  expect(getListedFlags()).toEqual(['58 1', '59 1', '60 0', '61 0'])
+  expect(getSentBodies(SAVE)[0]!.components).toHaveLength(3)
 
   void dashboards.deleteDashboard(dashboards.allDashboards[0]!)
   await answerDialog({})
-  expect([listed(), getTopmostDialogProps()?.heading]).toEqual([['59 1', '60 0', '61 0'], 'Choose Your Dashboard'])
+  expect([getListedFlags(), getTopmostDialogProps()?.heading]).toEqual([
+    ['59 1', '60 0', '61 0'],
+    'Choose Your Dashboard',
+  ])
 })
 
 test('an empty occupancy list keeps the rows, and the export repeats the last filter', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const { occupancy } = await openHome()
   await occupancy.getUserDetailsOnDashboard(1, '', '', '', '', '', 'Tenants')
-  demo.on('GET main/12/getUsersOnDashboard', [])
+  demo.setReply('GET main/12/getUsersOnDashboard', [])
   await occupancy.getUserDetailsOnDashboard(0, 1, '', '', '', '', 'Nobody', true)
   occupancy.exportDsbUserDetails()
   expect([occupancy.dsbheader, occupancy.dashboardUsers.length > 0]).toEqual(['Tenants', true])
@@ -252,12 +276,12 @@ test('an empty occupancy list keeps the rows, and the export repeats the last fi
 test("a component's markup gets its position, and its name stays text", () => {
   const html = `<p id="own" data="x" class="col-sm-6 col-md-4"><b class="panel-heading card-header" id="chart_#index#">
     <i class="fa fa-close"><i class="print__component"><u print-att="print__component">#index#`
-  const markup = componentMarkup({ id: 1, name: '"><$&', html }, 3)
+  const markup = createComponentMarkup({ id: 1, name: '"><$&', html }, 3)
   expect(markup).toBe(
     `<p id="3" id1="own" data="3"id1="x" class="col-sm-6 col-md-4"><b class="panel-heading card-header" itemIdMain='3' id="chart_3">
     <i class="fa fa-close"id="3"><i title="Print &#34;&#62;&#60;$&#38; Component" class="print__component fa fa-print" x-click="printFunc('print__component3')"><u id="print__component3">3`,
   )
-  expect([markup, '<style>b {}</style><p class="col-lg-10">', '<p><b class="col-md-2">'].map(columnsOf)).toEqual([
+  expect([markup, '<style>b {}</style><p class="col-lg-10">', '<p><b class="col-md-2">'].map(getColumnCount)).toEqual([
     4, 10, 12,
   ])
 })

@@ -21,14 +21,16 @@ export class AdminDashboardController extends AdminScreen {
   /** Without a view until the one to open with is known, unless the person has chosen one by then. */
   readonly page: { view?: HomeView } = {}
   readonly catalogue = this.addController(new Catalogue())
-  readonly shown = this.addController(new ShownDashboard(this.catalogue))
-  readonly dashboards = this.addController(new DashboardsController(this.shell, this.shown, this.page, this.changeView))
+  readonly shownDashboard = this.addController(new ShownDashboard(this.catalogue))
+  readonly dashboards = this.addController(
+    new DashboardsController(this.shell, this.shownDashboard, this.page, this.changeView),
+  )
   readonly builder = this.addController(
-    new BuilderController(this.catalogue, this.shown, this.dashboards, this.changeView),
+    new BuilderController(this.catalogue, this.shownDashboard, this.dashboards, this.changeView),
   )
   readonly occupancy = this.addController(new OccupancyController())
   /** Counts the panel's quick payments, for the figures that follow them. */
-  paymentsTaken = 0
+  quickPaymentCount = 0
   /** A payment was taken since the dashboard was last on view. */
   private isDashboardStale = false
 
@@ -68,11 +70,11 @@ export class AdminDashboardController extends AdminScreen {
     this.page.view = view
     if (view !== 'my-home-page' || !this.isDashboardStale) return
     this.isDashboardStale = false
-    this.shown.setComponentsHtml(this.shown.dashboardObj)
+    this.shownDashboard.setComponentsHtml(this.shownDashboard.dashboardObj)
   }
 
-  paymentTaken(): void {
-    this.paymentsTaken++
+  onQuickPayment(): void {
+    this.quickPaymentCount++
     this.isDashboardStale = true
   }
 

@@ -15,15 +15,15 @@ test('the refresh waits for other loads, keeps its figures when refused, and end
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const master = await openScreen(MasterDashboardController)
-  const loadsAfterTick = () => vi.advanceTimersByTimeAsync(10_000).then(() => demo.sent(FIGURES).length)
+  const loadsAfterTick = () => vi.advanceTimersByTimeAsync(10_000).then(() => demo.getRequests(FIGURES).length)
   expect(await loadsAfterTick()).toBe(1)
   master.autoRefresh = true
-  const release = demo.hold('GET main/md/servicedata')
+  const release = demo.holdReplies('GET main/md/servicedata')
   void master.getServiceData(firstFigure(master), 'visitor')
   expect(await loadsAfterTick()).toBe(1)
   await waitUntilSettled(release())
   expect(master.data.rows[0]!.tower).toEqual(['A'])
-  demo.on(FIGURES, refusal('Not now'))
+  demo.setReply(FIGURES, refusal('Not now'))
   expect(await waitUntilSettled(await loadsAfterTick())).toBe(2)
   expect([master.errorMessage, firstFigure(master).society_id]).toEqual(['Not now', 12])
   master.end()
@@ -50,7 +50,7 @@ test("an asset's page stays among the assets' pages", async () => {
 })
 
 test("of the main API's roles only the masters are listed", async () => {
-  demo.on('GET main/getRoles', () => [{ name: 'admin' }, { name: 'master' }])
+  demo.setReply('GET main/getRoles', () => [{ name: 'admin' }, { name: 'master' }])
   const { settings } = await openScreen(MasterDashboardController)
   await settings.initConf()
   expect(settings.roles.value).toEqual([{ name: 'master' }])
@@ -96,12 +96,12 @@ describe('thresholds', () => {
     await settings.saveServiceThreshold()
     expect([saves(), getShownMessages()]).toEqual([[], ['warning: Invalid values for From Or To']])
     settings.threshold[1]!.f = f
-    demo.on('PUT main/md/companyservice', refusal('Not now'))
+    demo.setReply('PUT main/md/companyservice', refusal('Not now'))
     await settings.saveServiceThreshold()
     expect([saves()[0]!.body.id, getShownMessages().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])
   })
   test("a colleague's bands are replaced only by somebody who has heard of them", async () => {
-    expectLogged(/has changed/)
+    expectLogged(/was changed/)
     const settings = await openSettings()
     const choice = { society_id: 12, service_name: 'open-complaint' } as const
     settings.fillTempThreshData(choice)

@@ -7,7 +7,7 @@ import { AdmDsbController } from './AdmDsbController'
 const EXPIRY = 'GET main/tenantexpirydetail'
 
 test('the sign-in counts do not grow with a refresh', async () => {
-  demo.on('GET main/getNonLoginUsers', [{ last_login: '2024-01-01' }, { last_login: null }, {}])
+  demo.setReply('GET main/getNonLoginUsers', [{ last_login: '2024-01-01' }, { last_login: null }, {}])
   const screen = await openScreen(AdmDsbController)
   screen.refresh()
   await waitUntilSettled()
@@ -15,13 +15,13 @@ test('the sign-in counts do not grow with a refresh', async () => {
 })
 
 test('a refused SMS balance says so in its own place', async () => {
-  demo.on('GET message/v1/getcustomerconfiguration/:id', refusal('No gateway.'))
+  demo.setReply('GET message/v1/getcustomerconfiguration/:id', refusal('No gateway.'))
   const { notifyDetails } = await openScreen(AdmDsbController)
   expect([notifyDetails.reason, getShownMessages()]).toEqual(['No gateway.', []])
 })
 
 async function expiryFor(as: 'admin' | 'supervisor', permissions = ['TENMGT.C']) {
-  demo.on('GET main/rights/all', [{ key: 'TENMGT' }])
+  demo.setReply('GET main/rights/all', [{ key: 'TENMGT' }])
   return (await openScreen(AdmDsbController, { as, permissions })).expiry
 }
 
@@ -35,7 +35,7 @@ test('ending tenancies come back until they are put off, and then on the next UT
   ] as const) {
     vi.setSystemTime(time)
     await Promise.all([expiry.showPopupForExpiryTenant(), answer && answerDialog(answer)])
-    expect(demo.sent(EXPIRY), time).toHaveLength(requests)
+    expect(demo.getRequests(EXPIRY), time).toHaveLength(requests)
   }
 })
 
@@ -44,5 +44,5 @@ test.each([
   ['admin', ['TENMGT.R']],
 ] as const)('a %s with %j is not reminded', async (as, permissions) => {
   await (await expiryFor(as, [...permissions])).showPopupForExpiryTenant()
-  expect(demo.sent(EXPIRY)).toEqual([])
+  expect(demo.getRequests(EXPIRY)).toEqual([])
 })

@@ -1,5 +1,5 @@
 import {
-  getSmsConfiguration,
+  loadSmsConfiguration,
   parseSmsBalance,
   type SmsBalance,
 } from '@/admin/communication/messages/campaigns/SmsBalanceController'
@@ -41,7 +41,7 @@ export class AdmDsbController extends AdminScreen {
     ),
   )
   readonly notifyDetails = this.addController(
-    new LoadedRecord(getSmsConfiguration, (reply): Partial<SmsBalance> => parseSmsBalance(reply) ?? {}),
+    new LoadedRecord(loadSmsConfiguration, (reply): Partial<SmsBalance> => parseSmsBalance(reply) ?? {}),
   )
   readonly expiry = this.addController(new TenantExpiry(this.shell))
 

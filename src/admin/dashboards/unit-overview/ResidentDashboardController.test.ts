@@ -14,16 +14,16 @@ test('a resident gets every section of the own unit, whichever is asked for', as
     expect(screen.list.reason, view).toBeUndefined()
   }
   expect(JSON.stringify(demo.requests.map(({ path, query }) => [path, query]))).not.toContain('B-102')
-  expect(demo.sent('GET main/getBillsByFlat/A-101')[0]!.query.page_no).toBe('3')
-  expect(demo.sent('GET main/billing/houseStatement/4/1/20')[0]!.query.bill_type).toBe('1')
+  expect(demo.getRequests('GET main/getBillsByFlat/A-101')[0]!.query.page_no).toBe('3')
+  expect(demo.getRequests('GET main/billing/houseStatement/4/1/20')[0]!.query.bill_type).toBe('1')
 })
 
 test("an administrator's next unit shows nothing of the last one", async () => {
   const screen = await openScreen(ResidentDashboardController)
   screen.changeView('bills')
-  expect(demo.sent('GET main/getBillsByFlat/:unit')).toEqual([])
+  expect(demo.getRequests('GET main/getBillsByFlat/:unit')).toEqual([])
 
-  const releases = ['getBillsByFlat/A-101', 'userDetailsById/4'].map((path) => demo.hold(`GET main/${path}`))
+  const releases = ['getBillsByFlat/A-101', 'userDetailsById/4'].map((path) => demo.holdReplies(`GET main/${path}`))
   screen.chooseUnit('A-101')
   await waitOneTurn()
   screen.getComplaintByStatus('Hold')
@@ -42,10 +42,10 @@ test("the ledger offers the unit's own plans, and opens on one of them", async (
   screen.chooseUnit('A-101')
   expect((await waitUntilSettled(screen)).plans.map(({ name }) => name)).toEqual(['Maintenance', 'Electricity'])
 
-  demo.on('GET main/:society/billtypeidsbyunit', success([2]))
+  demo.setReply('GET main/:society/billtypeidsbyunit', success([2]))
   screen.chooseUnit('A-103')
   await waitUntilSettled()
-  expect(demo.sent('GET main/billing/houseStatement/:user/1/20').map(({ query }) => query.bill_type)).toEqual([
+  expect(demo.getRequests('GET main/billing/houseStatement/:user/1/20').map(({ query }) => query.bill_type)).toEqual([
     '1',
     '2',
   ])
@@ -53,9 +53,9 @@ test("the ledger offers the unit's own plans, and opens on one of them", async (
 
 test('complaints are fetched once and then filtered; only some refusals mean that there is nothing', async () => {
   const COMPLAINTS = 'GET main/complaintByFlat/:unit/false/false'
-  demo.on(COMPLAINTS, [{ status: 'Open' }, { status: 'Closed' }])
-  demo.on('GET main/tenanthistory', refusal('None'))
-  demo.on('GET document/unitDocument/:society/:unit', refusal('The store is closed'))
+  demo.setReply(COMPLAINTS, [{ status: 'Open' }, { status: 'Closed' }])
+  demo.setReply('GET main/tenanthistory', refusal('None'))
+  demo.setReply('GET document/unitDocument/:society/:unit', refusal('The store is closed'))
   const screen = await openScreen(ResidentDashboardController, { as: 'resident' })
   const reasons = []
   for (const view of ['complaints', 'tenants', 'documents', 'complaints'] as const) {
@@ -63,6 +63,6 @@ test('complaints are fetched once and then filtered; only some refusals mean tha
     reasons.push((await waitUntilSettled(screen)).list.reason)
   }
   screen.getComplaintByStatus('Closed')
-  expect([screen.complaints.table.rows, demo.sent(COMPLAINTS).length]).toEqual([[{ status: 'Closed' }], 1])
+  expect([screen.complaints.table.rows, demo.getRequests(COMPLAINTS).length]).toEqual([[{ status: 'Closed' }], 1])
   expect(reasons.slice(1, 3)).toEqual([undefined, 'The store is closed'])
 })

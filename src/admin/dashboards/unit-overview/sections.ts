@@ -7,7 +7,7 @@ import { showBill } from '@/admin/documents/bill/showBill'
 import { showReceipt } from '@/admin/documents/receipt/showReceipt'
 import { getRelationLabel, type Member } from '@/admin/customers/family/memberRecord'
 import { STAFF_COLUMNS } from '@/admin/security/household-staff/staffMember'
-import { OWN_READING_COLUMNS } from '@/admin/meters/readingRecord'
+import { RESIDENT_READING_COLUMNS } from '@/admin/meters/readingRecord'
 import { UnitMeter } from '@/admin/meters/UnitMeter'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { encodedPath, toWebAddress } from '@/common/http/address'
@@ -76,8 +76,8 @@ export const SECTIONS = {
   }),
   readings: section({
     label: LANG.METER_READIGS,
-    request: ({ flat_no }) => UnitMeter.readings({ unit_no: flat_no }, LATEST),
-    columns: OWN_READING_COLUMNS,
+    request: ({ flat_no }) => UnitMeter.loadReadings({ unit_no: flat_no }, LATEST),
+    columns: RESIDENT_READING_COLUMNS,
     empty: LANG.NO_READING_FOUND,
     isLatest: true,
   }),

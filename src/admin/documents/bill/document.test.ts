@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { plainText, refusal, success } from '@demo/core/route'
+import { textReply, refusal, success } from '@demo/core/route'
 import type { Bill } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
 import type { Payment } from '@/admin/books/payment'
@@ -8,12 +8,12 @@ import { beginSession } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { demo, signIn } from '@/common/testing/harness'
-import { loadReceipt } from '../receipt/loadReceipt'
-import { formatFor } from './billFormats'
-import { formatOffer } from './formatOffer'
-import { loadPaper } from './loadPaper'
+import { loadReceiptLayout } from '../receipt/loadReceipt'
+import { loadFormatForUser } from './billFormats'
+import { createBillScope } from './formatOffer'
+import { loadBillLayout } from './loadPaper'
 
-const SENT = {
+const STORED_BILL = {
   ...{ amount: '1150.25', tax: '180', cur_amt: '1000.25', cur_tax: '180', bill_type: 1, billing_month: '201904' },
   bill: JSON.stringify({
     3: { cur: { tamt: '0.25', ttax: 0, IGST: '0.00' } },
@@ -35,7 +35,7 @@ const charges = [
 ] as unknown as Charge[]
 
 test('a format gets the sums of its bill, and they add up to what is payable', () => {
-  const { record } = formatOffer(SENT, { charges })
+  const { record } = createBillScope(STORED_BILL, { charges })
   expect(record).toMatchObject({
     ...{ totalUnitConsumed: 3.3, totalPmtAmt: 600, pmtAmt: 400, grid_fc: 40, taxObj: { CGST: 90, SGST: 90, IGST: 0 } },
     bill: { arr_total: 100.3, payments: [{ mode: 'CASH' }], bill: { cur_amt: 1000.25, flagGST: false } },
@@ -46,27 +46,31 @@ test('a format gets the sums of its bill, and they add up to what is payable', (
       inWords: 'Rupees One Thousand Three Hundred Thirty And Twenty Five Paise Only',
     },
   })
-  expect(formatOffer({ bill: 'broken', services_data: '[]' }, { charges }).record.printed.lines).toEqual([])
+  expect(createBillScope({ bill: 'broken', services_data: '[]' }, { charges }).record.printed.lines).toEqual([])
 })
 
 test('a bill that comes without its customer has the name from the unit list', async () => {
   await openShell()
-  const nameOn = (bill: object) => formatOffer({ ...SENT, user_id: 4, ...bill }, { charges }).record.bill.name
+  const getCustomerName = (bill: object) =>
+    createBillScope({ ...STORED_BILL, user_id: 4, ...bill }, { charges }).record.bill.name
   globalCons.allUsersById![4]!.name = 'Anita Desai [Occ: Vacant]'
-  expect([{}, { bill_data: '{"user":{"name":"Corner Shop"}}' }].map(nameOn)).toEqual(['Anita Desai', 'Corner Shop'])
+  expect([{}, { bill_data: '{"user":{"name":"Corner Shop"}}' }].map(getCustomerName)).toEqual([
+    'Anita Desai',
+    'Corner Shop',
+  ])
   globalCons.allUsersById![4]!.name = '[Occ: Vacant]'
-  expect(nameOn({})).toBeUndefined()
+  expect(getCustomerName({})).toBeUndefined()
 })
 
 test('what one format assigns stays with its bill', () => {
-  const { record, operations } = formatOffer(SENT, { charges, society: { id: 59, name: '', data: {} } })
+  const { record, operations } = createBillScope(STORED_BILL, { charges, society: { id: 59, name: '', data: {} } })
   expect(record.tariffData[0]!.rules?.slab).toEqual([{ key: '5', val1: 0, val2: 100 }])
   operations.setBillConstant('chargesById.3.rules.cluster', 'changed')
   expect(record.chargesById[3]!.rules?.cluster).toBe('changed')
   expect(charges[0]!.rules).toEqual({ slab: { 5: [0, 100] } })
 })
 
-function hostHas(...files: string[]) {
+function stubFormatFiles(...files: string[]) {
   const services = fetch
   vi.stubGlobal('fetch', (address: string, options: RequestInit) => {
     const name = /^static\/shared\/view\/(?:bill|payment)\/(.*)\.html$/.exec(address)?.[1]
@@ -75,16 +79,16 @@ function hostHas(...files: string[]) {
 }
 
 test.each([
-  ['<p>kept', plainText('<p>kept'), ['standard']],
+  ['<p>kept', textReply('<p>kept'), ['standard']],
   ['<p>kept', success({ body: '<p>kept' }), []],
   ['<p>standard', refusal('None'), ['standard', 'bill-12']],
   ['<p>bill-12', refusal('None'), ['bill-12', 'bill-2']],
   ['<p>bill-2', refusal('None'), ['bill-2']],
 ])('the format is %s when the service answers %j and the host has %j', async (format, reply, files) => {
   await openShell()
-  hostHas(...files)
-  demo.on('GET main/billformat', reply)
-  expect(await formatFor(1)).toBe(format)
+  stubFormatFiles(...files)
+  demo.setReply('GET main/billformat', reply)
+  expect(await loadFormatForUser(1)).toBe(format)
 })
 
 test.each([
@@ -92,14 +96,14 @@ test.each([
   [81, '<p>stored'],
 ])('a resident of society %i reads bills in %s', async (id, format) => {
   beginSession({ ...signIn('resident'), societyId: id as SiteId })
-  hostHas('bill-80')
-  demo.on('GET main/gettemplate', success({ template: '<p>stored' }))
-  expect(await formatFor(1)).toBe(format)
+  stubFormatFiles('bill-80')
+  demo.setReply('GET main/gettemplate', success({ template: '<p>stored' }))
+  expect(await loadFormatForUser(1)).toBe(format)
 })
 
 test('bills that are shown together ask for their format once', async () => {
   await openShell()
-  await Promise.all([1, 2, 3].map(() => loadPaper(SENT as unknown as Bill)))
+  await Promise.all([1, 2, 3].map(() => loadBillLayout(STORED_BILL as unknown as Bill)))
   expect(demo.requests.filter(({ path }) => path === 'main/billformat')).toHaveLength(1)
 })
 
@@ -109,11 +113,11 @@ test.each([
   ['', { name: 'Anita Desai' }],
 ])('a receipt of "%s" names the owner of that day', async (transaction_date_time, payer) => {
   await openShell()
-  hostHas('receipt')
-  demo.on('GET main/getUsersTransferData/:unit', [
+  stubFormatFiles('receipt')
+  demo.setReply('GET main/getUsersTransferData/:unit', [
     { name: 'Second', transfer_date: '2025-03-10' },
     { name: 'First', transfer_date: '2024-01-01' },
   ])
-  const { settingFor } = await loadReceipt('A-101', true)
-  expect(settingFor({ transaction_date_time } as Payment).payer).toMatchObject({ display_unit_no: 'A-101', ...payer })
+  const { getContext } = await loadReceiptLayout('A-101', true)
+  expect(getContext({ transaction_date_time } as Payment).payer).toMatchObject({ display_unit_no: 'A-101', ...payer })
 })

@@ -13,46 +13,46 @@ import { deepCopy } from '@/common/screen/copy'
 import { service_tax_constant } from '@/common/society/fixedTables'
 import type { Names } from '@/common/society/globalCons'
 import type { Society } from '@/common/society/records'
-import { displayFigures, getCustomChargeName, getGSTFlag, prepareBill, type PreparedBill } from './prepareBill'
-import { printedFigures } from './printedFigures'
+import { getBillSums, getCustomChargeName, getGSTFlag, prepareBill, type PreparedBill } from './prepareBill'
+import { createPrintedFigures } from './printedFigures'
 
 /** What a bill is drawn with, besides its own record and its format. */
-export interface BillSetting {
+export interface BillContext {
   charges: readonly Charge[]
   society?: Society
   cycle?: Cycle
   names?: Partial<Record<'block' | 'tower' | 'nametoid', Names>>
   /** For a format that lists the complaints whose work it charges. */
-  complaintsByIds?: (ids: unknown) => Promise<unknown>
+  loadComplaints?: (ids: unknown) => Promise<unknown>
 }
 
 /** This society's formats list a charge's slabs as rows. */
-const SLABS_AS_ROWS = 59
+const SOCIETY_WITH_SLAB_ROWS = 59
 
 const PAGE_SIZE = 5000
 
-function formatCharge(charge: Charge, societyId: number) {
+function prepareCharge(charge: Charge, societyId: number) {
   const { is_include_tariff, tariff_order, disp_order, rules } = charge
-  const rows = Object.entries(rules?.slab ?? {}).map(([key, range]) => ({ key, val1: range[0], val2: range[1] }))
+  const slabRows = Object.entries(rules?.slab ?? {}).map(([key, range]) => ({ key, val1: range[0], val2: range[1] }))
   return {
     ...charge,
     is_include_tariff: Number(is_include_tariff),
     tariff_order: num(tariff_order),
     disp_order: num(disp_order),
-    rules: societyId === SLABS_AS_ROWS && rules?.slab ? { ...rules, slab: rows } : rules,
+    rules: societyId === SOCIETY_WITH_SLAB_ROWS && rules?.slab ? { ...rules, slab: slabRows } : rules,
   }
 }
 
-function chargeValues({ charges, society }: BillSetting) {
-  const billCharges = charges.map((charge) => formatCharge(charge, Number(society?.id)))
-  const ofBasis = (basis: string) => charges.findLast(({ unit_column }) => unit_column === basis)
+function createChargeValues({ charges, society }: BillContext) {
+  const billCharges = charges.map((charge) => prepareCharge(charge, Number(society?.id)))
+  const findChargeByBasis = (basis: string) => charges.findLast(({ unit_column }) => unit_column === basis)
   return {
     billCharges,
     tariffData: billCharges,
     chargesById: Object.fromEntries(billCharges.map((charge) => [charge.id, charge])),
-    grid_fc: parseAmount(ofBasis('GRID-LOAD')?.charge),
-    dg_fc: parseAmount(ofBasis('DG-LOAD')?.charge),
-    getChargeIdByName: (basis: string) => ofBasis(basis)?.id,
+    grid_fc: parseAmount(findChargeByBasis('GRID-LOAD')?.charge),
+    dg_fc: parseAmount(findChargeByBasis('DG-LOAD')?.charge),
+    getChargeIdByName: (basis: string) => findChargeByBasis(basis)?.id,
     getChargeNameById: (chargeId: Amount) => charges.find(({ id }) => Number(id) === Number(chargeId))?.name,
   }
 }
@@ -72,20 +72,20 @@ const HELPERS = {
   getTowerFromFlatNo: (flatNo: unknown, tower: unknown) => String(flatNo).slice(0, 4) === tower,
 }
 
-const headingOf = (section: string) =>
+const getHeading = (section: string) =>
   section === 'Electricity'
     ? LANG.ELECTRICITY_BILL
     : section === 'Main'
       ? LANG.MAINTENANCE_CHARGES
       : LANG.ELECTRICITY_AND_MAINTENANCE_CHARGES
 
-function valuesOf(bill: PreparedBill, setting: BillSetting) {
-  const { society, cycle, names = {}, charges } = setting
+function createRecord(bill: PreparedBill, context: BillContext) {
+  const { society, cycle, names = {}, charges } = context
   return {
     ...HELPERS,
-    ...chargeValues(setting),
-    ...displayFigures(bill),
-    ...{ bill, bills: [bill], flatNo: bill.flat_no, printed: printedFigures(bill, charges) },
+    ...createChargeValues(context),
+    ...getBillSums(bill),
+    ...{ bill, bills: [bill], flatNo: bill.flat_no, printed: createPrintedFigures(bill, charges) },
     ...{ billCycle: cycle ?? {}, tariff: cycle?.tariff, serviceCycle: cycle?.service_cycle },
     ...{ society: society?.id, societyDetail: society, societyLogo: toWebAddress(society?.data?.logo) },
     ...{ globalCons: names, allCluster: { 0: 'ALL', ...names.block }, constant: { ...service_tax_constant } },
@@ -96,13 +96,13 @@ function valuesOf(bill: PreparedBill, setting: BillSetting) {
 }
 
 /** Each bill has values of its own, so what one format assigns reaches no other bill and no list. */
-export function formatOffer(sent: object, { complaintsByIds, ...setting }: BillSetting) {
-  const record = reactive(valuesOf(prepareBill(deepCopy(sent)), deepCopy(setting)))
+export function createBillScope(storedBill: object, { loadComplaints, ...context }: BillContext) {
+  const record = reactive(createRecord(prepareBill(deepCopy(storedBill)), deepCopy(context)))
   const operations = {
     setGSTFlag: (flag: unknown) => (record.flagTrueFalse = Number(flag) === 1 ? 1 : 0),
     getTamtTotal: (item: Amount) => (record.item = sumAmounts([record.item, item])),
-    changeHeading: () => (record.heading = headingOf(record.sectionName)),
-    complaintDetail: async (ids: unknown) => (record.complaintDetails = await complaintsByIds?.(ids)),
+    changeHeading: () => (record.heading = getHeading(record.sectionName)),
+    complaintDetail: async (ids: unknown) => (record.complaintDetails = await loadComplaints?.(ids)),
     setBillConstant(name: string, value: unknown) {
       const path = name.split('.').map(toSafeKey)
       setMember(path.slice(0, -1).reduce(getMember, record), path.at(-1)!, value)

@@ -17,32 +17,34 @@ export interface PreparedBill extends Bill {
 
 export const getGSTFlag = (bill?: Breakdown | null) => getBillLines({ bill }).some(({ cur }) => parseAmount(cur.IGST))
 
-const paymentsOf = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
+const getPayments = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
 
 /** A bill may come without its customer. The unit list knows the name, to which it adds who occupies the unit. */
-function withName({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
-  const listed = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
-  const known = bill_data?.user?.name || name || listed
-  return known ? { name: name || known, bill_data: { ...bill_data, user: { ...bill_data?.user, name: known } } } : {}
+function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
+  const listedName = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
+  const customerName = bill_data?.user?.name || name || listedName
+  return customerName
+    ? { name: name || customerName, bill_data: { ...bill_data, user: { ...bill_data?.user, name: customerName } } }
+    : {}
 }
 
 /** Takes a stored or a previewed bill, decoded or not, and leaves it as it is. */
-export function prepareBill(sent: object): PreparedBill {
-  const { bill: given, ...record } = parseBill(sent)
-  const breakdown = parseJsonObject<Breakdown>(given)
+export function prepareBill(storedBill: object): PreparedBill {
+  const { bill: storedBreakdown, ...record } = parseBill(storedBill)
+  const breakdown = parseJsonObject<Breakdown>(storedBreakdown)
   return {
     ...record,
-    ...withName(record),
+    ...getNameFields(record),
     amount: parseAmount(record.amount),
     arears: parseAmount(record.arears),
-    ...(breakdown && withTotals(breakdown)),
+    ...(breakdown && getTotalFields(breakdown)),
     ...(record.services_data && {
-      payments: paymentsOf(record).filter(({ mode }) => mode !== 'CREDIT' && mode !== 'DEBIT'),
+      payments: getPayments(record).filter(({ mode }) => mode !== 'CREDIT' && mode !== 'DEBIT'),
     }),
   }
 }
 
-function withTotals(breakdown: Breakdown) {
+function getTotalFields(breakdown: Breakdown) {
   const { cur_amt, cur_tax, arr_amt, arr_tax } = breakdown
   return {
     bill: {
@@ -58,15 +60,15 @@ function withTotals(breakdown: Breakdown) {
 }
 
 /** The sums that a format shows beside the bill's own fields. */
-export function displayFigures(bill: Bill) {
-  const payments = paymentsOf(bill)
-  const taxed = (part: 'SGST' | 'CGST' | 'IGST') => sumAmounts(getBillLines(bill).map(({ cur }) => cur[part]))
+export function getBillSums(bill: Bill) {
+  const payments = getPayments(bill)
+  const sumTax = (part: 'SGST' | 'CGST' | 'IGST') => sumAmounts(getBillLines(bill).map(({ cur }) => cur[part]))
   return {
     totalUnitConsumed: sumAmounts(Object.values(bill.readings ?? {}).map((reading) => reading?.totalUnit)),
     totalPmtAmt: sumAmounts(payments.map((payment) => payment.amount)),
     pmtAmt: sumAmounts(payments.map((payment) => parseAmount(payment.amount) * (payment.p_type === 'CR' ? 1 : -1))),
     declinedChequeDetails: parseJsonList(bill.services_data?.bounces),
-    taxObj: { SGST: taxed('SGST'), CGST: taxed('CGST'), IGST: taxed('IGST') },
+    taxObj: { SGST: sumTax('SGST'), CGST: sumTax('CGST'), IGST: sumTax('IGST') },
   }
 }
 

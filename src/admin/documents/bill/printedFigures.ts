@@ -4,7 +4,7 @@ import { getPaiseToWords, integerToWord } from '@/common/format/amountInWords'
 import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { getCustomChargeName, type PreparedBill } from './prepareBill'
 
-const TAXES = {
+const TAX_NAMES = {
   CGST: 'CGST',
   SGST: 'SGST',
   IGST: 'IGST',
@@ -13,7 +13,7 @@ const TAXES = {
   KKC: 'KKC',
 } satisfies Partial<Record<keyof ChargeAmounts, string>>
 
-function printedLines(bill: PreparedBill, charges: readonly Charge[]) {
+function createPrintedLines(bill: PreparedBill, charges: readonly Charge[]) {
   const lines = getBillLines(bill).map(({ chargeId, cur }) => {
     const charge = charges.find(({ id }) => Number(id) === chargeId)
     return {
@@ -29,18 +29,18 @@ function printedLines(bill: PreparedBill, charges: readonly Charge[]) {
   return lines.sort((one, other) => one.order - other.order)
 }
 
-function inWords(total: number): string {
+function formatAmountInWords(total: number): string {
   const rounded = roundAmount(total)
   const words = `Rupees${integerToWord(rounded) || ' Zero'}${getPaiseToWords(rounded)} Only`
   return rounded < 0 ? `${words} (in your favour)` : words
 }
 
 /** A bill worked out for any society's charges, so that a format needs to name none. Formats read it as `printed`. */
-export function printedFigures(bill: PreparedBill, charges: readonly Charge[]) {
-  const lines = printedLines(bill, charges)
-  const taxes = Object.entries(TAXES).map(([part, name]) => ({
+export function createPrintedFigures(bill: PreparedBill, charges: readonly Charge[]) {
+  const lines = createPrintedLines(bill, charges)
+  const taxes = Object.entries(TAX_NAMES).map(([part, name]) => ({
     name,
-    amount: sumAmounts(lines.map((line) => line[part as keyof typeof TAXES])),
+    amount: sumAmounts(lines.map((line) => line[part as keyof typeof TAX_NAMES])),
   }))
   const [current, payable] = [getCurrentTotal(bill), getBillTotal(bill)]
   const previous = bill.arr_total ?? parseAmount(bill.arears)
@@ -53,6 +53,6 @@ export function printedFigures(bill: PreparedBill, charges: readonly Charge[]) {
     /** What the service has added or taken off besides, so that the printed sums always add up. */
     adjusted: sumAmounts([payable, -current, -previous]),
     payable,
-    inWords: inWords(payable),
+    inWords: formatAmountInWords(payable),
   }
 }

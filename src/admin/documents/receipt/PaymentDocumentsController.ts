@@ -8,12 +8,12 @@ import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 
-type Row = Partial<Pick<Payment, 'id' | 'bill_type'>>
+type PaymentId = Partial<Pick<Payment, 'id' | 'bill_type'>>
 
 /** Has the payment service make receipts' PDFs and e-invoices. Each operation answers whether a list should reload. */
 export class PaymentDocumentsController extends Controller {
-  async generatePaymentReceipt(payment?: Row): Promise<boolean> {
-    if (payment?.id) return this.generate(payment.id, 'panel')
+  async generatePaymentReceipt(payment?: PaymentId): Promise<boolean> {
+    if (payment?.id) return this.requestPdf(payment.id, 'panel')
     popupMsg({ error: LANG.SELECT_PAYMENT_FOR_PDF })
     return false
   }
@@ -21,10 +21,10 @@ export class PaymentDocumentsController extends Controller {
   /** Each reply is a toast: twenty panels would have to be closed one by one. */
   async generatePaymentReceiptsForSelected(payments: readonly Pick<Payment, 'id'>[]): Promise<boolean> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return false
-    return (await Promise.all(payments.map(({ id }) => this.generate(String(id), 'snackbar')))).some(Boolean)
+    return (await Promise.all(payments.map(({ id }) => this.requestPdf(String(id), 'snackbar')))).some(Boolean)
   }
 
-  async generatePaymentIRN(payment?: Row): Promise<boolean> {
+  async generatePaymentIRN(payment?: PaymentId): Promise<boolean> {
     if (!payment?.id) {
       popupMsg({ error: LANG.SELECT_PAYMENT_FOR_IRN })
       return false
@@ -37,7 +37,7 @@ export class PaymentDocumentsController extends Controller {
     return Boolean(reply)
   }
 
-  private async generate(id: number | string, place: 'panel' | 'snackbar'): Promise<boolean> {
+  private async requestPdf(id: number | string, place: 'panel' | 'snackbar'): Promise<boolean> {
     const post = () => DataService.postPMTRequest(DataService.societyPath('generatepaymentreceipts'), { ids: [id] })
     return Boolean(
       await this.sendWrite(`pdf ${id}`, post, {

@@ -7,28 +7,28 @@ import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/quietly'
 import { parseListReply } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'
-import { ownSociety } from '../bill/loadPaper'
+import { loadOwnSociety } from '../bill/loadPaper'
 import { loadFirstExistingFile } from '../formatFiles'
-import type { Payer, ReceiptSetting } from './receiptRecord'
+import type { Payer, ReceiptContext } from './receiptRecord'
 
-export interface Receipt {
+export interface ReceiptLayout {
   format: string
   /** One unit's payments may have had several payers. */
-  settingFor: (payment: Payment) => ReceiptSetting
+  getContext: (payment: Payment) => ReceiptContext
 }
 
 /** Who owned the unit on the payment's day. The buyer may read the receipt too, so it lacks the seller's phone. */
-function payerOf({ transaction_date_time }: Payment, owner: Payer | undefined, sales: UnitSale[]): Payer | undefined {
+function findPayer({ transaction_date_time }: Payment, owner: Payer | undefined, sales: UnitSale[]): Payer | undefined {
   const day = getYMD(transaction_date_time)
-  const dateOf = ({ transfer_date }: UnitSale) => getYMD(transfer_date)
-  const [seller] = sales
-    .filter((sale) => day && dateOf(sale) > day)
-    .toSorted((one, other) => (dateOf(one) < dateOf(other) ? -1 : 1))
-  return seller ? { ...owner, name: seller.name, phone_no: undefined } : owner
+  const getSaleDate = ({ transfer_date }: UnitSale) => getYMD(transfer_date)
+  const [nextSale] = sales
+    .filter((sale) => day && getSaleDate(sale) > day)
+    .toSorted((one, other) => (getSaleDate(one) < getSaleDate(other) ? -1 : 1))
+  return nextSale ? { ...owner, name: nextSale.name, phone_no: undefined } : owner
 }
 
 /** The search also finds units whose numbers merely contain this one, so the exact match is picked out. */
-async function ownerOf(unit: string): Promise<Payer | undefined> {
+async function loadOwner(unit: string): Promise<Payer | undefined> {
   const reply = await ignoreFailure(DataService.getRequest<unknown>(encodedPath`usersByFlat/${unit}`))
   const user = parseListReply<Payer & { flat_no?: string }>(reply).rows.find(({ flat_no = unit }) => flat_no === unit)
   if (!user) return undefined
@@ -37,14 +37,18 @@ async function ownerOf(unit: string): Promise<Payer | undefined> {
 }
 
 /** Only the format is a must: a receipt can be drawn without the names. */
-export async function loadReceipt(unit: string, common?: boolean): Promise<Receipt> {
+export async function loadReceiptLayout(unit: string, usesCommonFormat?: boolean): Promise<ReceiptLayout> {
   const [format, society, owner, sales, allBanks = []] = await Promise.all([
-    loadFirstExistingFile('payment', common ? undefined : `receipt-${getSignedInUser().societyId}`, 'receipt'),
-    ownSociety(),
-    ownerOf(unit),
+    loadFirstExistingFile(
+      'payment',
+      usesCommonFormat ? undefined : `receipt-${getSignedInUser().societyId}`,
+      'receipt',
+    ),
+    loadOwnSociety(),
+    loadOwner(unit),
     loadUnitSales(unit),
     ignoreFailure(banks.load()),
   ])
   const bName = Object.fromEntries(allBanks.map(({ id, name }) => [id, name]))
-  return { format, settingFor: (payment) => ({ society, payer: payerOf(payment, owner, sales), bName }) }
+  return { format, getContext: (payment) => ({ society, payer: findPayer(payment, owner, sales), bName }) }
 }

@@ -7,7 +7,7 @@ import type { Society, UserEntry } from '@/common/society/records'
 
 export type Payer = Partial<Pick<UserEntry, 'name' | 'phone_no' | 'display_unit_no'>> & { address?: string | null }
 
-export interface ReceiptSetting {
+export interface ReceiptContext {
   society?: Society
   payer?: Payer
   /** The banks' names by id. */
@@ -15,14 +15,14 @@ export interface ReceiptSetting {
 }
 
 /** All that a receipt's format is offered. It is a copy, since a format can assign. */
-export function receiptRecord(sent: object, { society, payer, bName = {} }: ReceiptSetting = {}) {
-  const stored = parsePayment(deepCopy(sent))
+export function createReceiptRecord(storedPayment: object, { society, payer, bName = {} }: ReceiptContext = {}) {
+  const parsedPayment = parsePayment(deepCopy(storedPayment))
   const payment = {
-    ...stored,
+    ...parsedPayment,
     ...payer,
-    amount: parseAmount(stored.amount),
-    tax: parseAmount(stored.tax),
-    data: { ...stored.data, bills: stored.data?.billdata },
+    amount: parseAmount(parsedPayment.amount),
+    tax: parseAmount(parsedPayment.tax),
+    data: { ...parsedPayment.data, bills: parsedPayment.data?.billdata },
   }
   const { data } = payment
   return {

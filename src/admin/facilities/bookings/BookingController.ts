@@ -23,7 +23,7 @@ interface UserFilter {
 /** The society's facilities and their bookings. Staff keep the register and book for any unit; a household, for itself. */
 export class BookingController extends AdminScreen {
   /** For whom a household books. Staff have none, and choose a unit. */
-  readonly ownId = isResidentRole(this.loggedinUser) ? this.loggedinUser.id : undefined
+  readonly residentId = isResidentRole(this.loggedinUser) ? this.loggedinUser.id : undefined
   userFilter: UserFilter = {}
 
   readonly page = this.addController(
@@ -35,19 +35,19 @@ export class BookingController extends AdminScreen {
       userBookings: LANG.USER_BOOKINGS,
     }),
   )
-  readonly allLocation = this.addController(new LoadedList<Facility>(bookingService.facilities))
+  readonly allLocation = this.addController(new LoadedList<Facility>(bookingService.loadFacilities))
   readonly userAllBookings = this.addController(
-    new LoadedList<Booking, UserFilter>(({ user_id, date }) => bookingService.bookingsOfUser(user_id!, date)),
+    new LoadedList<Booking, UserFilter>(({ user_id, date }) => bookingService.loadUserBookings(user_id!, date)),
   )
-  readonly editor = this.addController(new FacilityFormController())
-  readonly form = this.addController(new BookingFormController(this.ownId))
+  readonly facilityForm = this.addController(new FacilityFormController())
+  readonly bookingForm = this.addController(new BookingFormController(this.residentId))
 
   get locations(): Record<string, string> {
     return arrayToJson(this.allLocation.rows)
   }
 
   override start(): void {
-    if (!this.ownId) void this.editor.getMerchant()
+    if (!this.residentId) void this.facilityForm.getMerchant()
     void this.searchFacility()
   }
 
@@ -57,12 +57,12 @@ export class BookingController extends AdminScreen {
 
   /** Without a record, a new facility. */
   editFacility(record?: Facility): void {
-    this.editor.open(record)
+    this.facilityForm.openForm(record)
     this.page.show(record ? 'update' : 'create')
   }
 
   async addFacilities(): Promise<void> {
-    if (await this.page.closeAfterSave(this.editor.addFacilities())) void this.allLocation.reload()
+    if (await this.page.closeAfterSave(this.facilityForm.addFacilities())) void this.allLocation.reload()
   }
 
   async openDelConfirm({ id, name }: Facility): Promise<void> {
@@ -71,7 +71,7 @@ export class BookingController extends AdminScreen {
 
   async showBookingsStatus(facility: Facility): Promise<void> {
     const { id } = facility
-    const reply = await this.acceptedReply(`count ${id}`, bookingService.bookingsOfFacility(id), {
+    const reply = await this.acceptedReply(`count ${id}`, bookingService.loadFacilityBookings(id), {
       isAccepted: containsList,
     })
     if (reply) facility.bookings_today = parseListReply(reply).rows.length
@@ -79,32 +79,34 @@ export class BookingController extends AdminScreen {
 
   async openFacility({ id }: Facility): Promise<void> {
     this.page.show('book')
-    await this.form.setLocationId(id)
+    await this.bookingForm.setLocationId(id)
   }
 
   async openUserBookings(): Promise<void> {
     this.page.show('userBookings')
-    if (this.ownId || this.userFilter.user_id) await this.userBookings()
+    if (this.residentId || this.userFilter.user_id) await this.userBookings()
   }
 
   async userBookings(): Promise<void> {
-    const user_id = this.ownId ?? this.userFilter.user_id
+    const user_id = this.residentId ?? this.userFilter.user_id
     if (!validateForm([[!user_id, LANG.SELECT_RESIDENT_FIRST, 'user_id']])) return
     await this.userAllBookings.load({ ...this.userFilter, user_id })
   }
 
   /** Staff see and cancel every booking; a household, its own. */
-  looksAfter({ user_id }: Booking): boolean {
-    return !this.ownId || this.page.view === 'userBookings' || isSameId(user_id, this.ownId)
+  canManageBooking({ user_id }: Booking): boolean {
+    return !this.residentId || this.page.view === 'userBookings' || isSameId(user_id, this.residentId)
   }
 
-  mayCancel(booking: Booking): boolean {
-    return this.looksAfter(booking) && !isCancelled(booking)
+  canCancelBooking(booking: Booking): boolean {
+    return this.canManageBooking(booking) && !isCancelled(booking)
   }
 
   async openConfirm(booking: Booking): Promise<void> {
-    const which = [this.locations[booking.location_id], formatDateTime(booking.booking_from)].filter(Boolean).join(', ')
-    const lines = [LANG.DO_YOU_WANT_TO_CANCEL_THIS_BOOKING, which]
+    const description = [this.locations[booking.location_id], formatDateTime(booking.booking_from)]
+      .filter(Boolean)
+      .join(', ')
+    const lines = [LANG.DO_YOU_WANT_TO_CANCEL_THIS_BOOKING, description]
     if (
       !(await askQuestion({
         heading: LANG.TITLE_WAR,
@@ -124,25 +126,29 @@ export class BookingController extends AdminScreen {
   }
 
   private async cancelBooking({ id, location_id }: Booking, remarks: string): Promise<boolean> {
-    const isOfUser = this.page.view === 'userBookings'
-    const reply = await this.sendWrite(`cancel ${id}`, () => bookingService.cancel(id, { location_id, remarks }), {
-      isAccepted: isNoError,
-      fallbackText: LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN,
-      successText: (reply) => reply.data?.message ?? getReplyMessage(reply),
-    })
+    const isUserBookingsView = this.page.view === 'userBookings'
+    const reply = await this.sendWrite(
+      `cancel ${id}`,
+      () => bookingService.cancelBooking(id, { location_id, remarks }),
+      {
+        isAccepted: isNoError,
+        fallbackText: LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN,
+        successText: (reply) => reply.data?.message ?? getReplyMessage(reply),
+      },
+    )
     // Also after a refusal: somebody else may have cancelled it.
-    this.forgetCount(location_id)
-    await waitBriefly<unknown>(isOfUser ? this.userAllBookings.reload() : this.form.reloadBookings())
+    this.clearBookingCount(location_id)
+    await waitBriefly<unknown>(isUserBookingsView ? this.userAllBookings.reload() : this.bookingForm.reloadBookings())
     return Boolean(reply)
   }
 
   async bookLocation(): Promise<void> {
-    const { location_id } = this.form.booking
-    if (await this.form.bookLocation()) this.forgetCount(location_id)
+    const { location_id } = this.bookingForm.booking
+    if (await this.bookingForm.bookLocation()) this.clearBookingCount(location_id)
   }
 
-  private forgetCount(facility: unknown): void {
-    delete this.allLocation.rows.find(({ id }) => isSameId(id, facility))?.bookings_today
+  private clearBookingCount(facilityId: unknown): void {
+    delete this.allLocation.rows.find(({ id }) => isSameId(id, facilityId))?.bookings_today
   }
 
   private async deleteFacility(id: number): Promise<void> {

@@ -23,16 +23,16 @@ export interface BookingForm {
 
 export const isCancelled = ({ status }: Booking) => /^cancel/i.test(status ?? '')
 
-export const toTheMinute = (when?: string) => formatDate(when, 'YYYY-MM-DD HH:mm')
+export const formatWithoutSeconds = (time?: string) => formatDate(time, 'YYYY-MM-DD HH:mm')
 
-export const periodOf = ({ from_date, from_time, to_date, to_time }: BookingForm) => ({
+export const getPeriod = ({ from_date, from_time, to_date, to_time }: BookingForm) => ({
   from: `${from_date} ${from_time}`,
   to: `${to_date} ${to_time}`,
 })
 
-export function bookingBody(form: BookingForm, location_id: number) {
+export function createBookingBody(form: BookingForm, location_id: number) {
   const [from_time, to_time] = form.slot?.split('-') ?? []
-  const filled = form.slot ? { ...form, to_date: form.from_date, from_time, to_time } : form
-  const { from, to } = periodOf(filled)
-  return { ...filled, location_id, booking_from: from, booking_to: to }
+  const completeForm = form.slot ? { ...form, to_date: form.from_date, from_time, to_time } : form
+  const { from, to } = getPeriod(completeForm)
+  return { ...completeForm, location_id, booking_from: from, booking_to: to }
 }

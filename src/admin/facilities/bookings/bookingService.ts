@@ -4,43 +4,44 @@ import { containsList, isNoError, RefusedError, parseListReply, type ApiReply } 
 import { RequestFailedError } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { getRefusalReasons } from '@/common/society/reasonsOf'
-import { readFacility, type Facility } from './facility'
+import { parseFacility, type Facility } from './facility'
 
 type Id = number | string
 
 /** These calls refuse with a code. */
-const worded = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
+const addRefusalText = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
   isNoError(reply) ? reply : { status: 'error', message: getRefusalReasons(reply).join('\n') }
 
 /** Each read has words of its own for a request that fails. Those of a write stand in its report. */
-async function get(path: string, query = {}, unanswered: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) {
+async function sendGet(path: string, query = {}, failureText: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) {
   try {
-    return worded(await DataService.getRequest(DataService.societyIdPath(path), query))
+    return addRefusalText(await DataService.getRequest(DataService.societyIdPath(path), query))
   } catch (error) {
-    const isSilent = error instanceof RequestFailedError && error.httpStatus !== 401
-    throw isSilent ? new RefusedError(unanswered, { cause: error }) : error
+    const isFailedRequest = error instanceof RequestFailedError && error.httpStatus !== 401
+    throw isFailedRequest ? new RefusedError(failureText, { cause: error }) : error
   }
 }
 
-const post = async <Data>(path: string, body: object) =>
-  worded(await DataService.postRequest<ApiReply<Data>>(DataService.societyIdPath(path), body))
+const sendPost = async <Data>(path: string, body: object) =>
+  addRefusalText(await DataService.postRequest<ApiReply<Data>>(DataService.societyIdPath(path), body))
 
-const withFacilities = (reply: ApiReply) =>
-  containsList(reply) ? parseListReply<Facility>(reply).rows.map(readFacility) : reply
+const parseFacilities = (reply: ApiReply) =>
+  containsList(reply) ? parseListReply<Facility>(reply).rows.map(parseFacility) : reply
 
-const on = (date?: string) => (date ? encodedPath`/${date}` : '')
+const getDatePath = (date?: string) => (date ? encodedPath`/${date}` : '')
 
 export const bookingService = {
-  facilities: () => get('locations').then(withFacilities),
-  facility: (id: Id) => get(encodedPath`${id}/location`, {}, LANG.UNAVIALABLE_PLEASE_TRY_AGAIN).then(withFacilities),
-  addFacility: (body: object) => post('addLocation', body),
+  loadFacilities: () => sendGet('locations').then(parseFacilities),
+  loadFacility: (id: Id) =>
+    sendGet(encodedPath`${id}/location`, {}, LANG.UNAVIALABLE_PLEASE_TRY_AGAIN).then(parseFacilities),
+  addFacility: (body: object) => sendPost('addLocation', body),
   // Despite its name, this path changes a facility.
-  editFacility: (body: object) => post('editBooking', body),
-  deleteFacility: (location_id: Id) => post('deleteLocation', { location_id }),
+  updateFacility: (body: object) => sendPost('editBooking', body),
+  deleteFacility: (location_id: Id) => sendPost('deleteLocation', { location_id }),
 
-  bookingsOfFacility: (id: Id, date?: string) => get(encodedPath`${id}/bookings` + on(date)),
-  bookingsOfUser: (id: Id, date?: string) => get(encodedPath`${id}/userbookings` + on(date)),
-  checkPeriod: (id: Id, period: { from: string; to: string }) => get(encodedPath`${id}/bookedslots`, period),
-  book: (user: Id, body: object) => post(encodedPath`${user}/bookLocation`, body),
-  cancel: (id: Id, body: object) => post<{ message?: string }>(encodedPath`${id}/cancelBooking`, body),
+  loadFacilityBookings: (id: Id, date?: string) => sendGet(encodedPath`${id}/bookings` + getDatePath(date)),
+  loadUserBookings: (id: Id, date?: string) => sendGet(encodedPath`${id}/userbookings` + getDatePath(date)),
+  checkPeriod: (id: Id, period: { from: string; to: string }) => sendGet(encodedPath`${id}/bookedslots`, period),
+  bookFacility: (user: Id, body: object) => sendPost(encodedPath`${user}/bookLocation`, body),
+  cancelBooking: (id: Id, body: object) => sendPost<{ message?: string }>(encodedPath`${id}/cancelBooking`, body),
 }

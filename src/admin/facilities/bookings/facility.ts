@@ -1,7 +1,7 @@
 import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import type { Amount } from '@/common/format/money'
 import type { Flag } from '@/common/society/records'
-import { readTimetable, type Timetable } from './timetable'
+import { parseTimetable, type Timetable } from './timetable'
 
 export interface ClosedDate {
   date?: string
@@ -41,17 +41,17 @@ export interface Facility {
   bookings_today?: number
 }
 
-export function readFacility(sent: Facility): Facility {
-  const image = parseJsonList<string>(sent.image)
+export function parseFacility(record: Facility): Facility {
+  const image = parseJsonList<string>(record.image)
   return {
-    ...sent,
-    slot: readTimetable(sent.slot),
-    no_availability_days: parseJsonList(sent.no_availability_days),
-    rules: parseJsonObject(sent.rules),
-    data: parseJsonObject(sent.data),
+    ...record,
+    slot: parseTimetable(record.slot),
+    no_availability_days: parseJsonList(record.no_availability_days),
+    rules: parseJsonObject(record.rules),
+    data: parseJsonObject(record.data),
     image,
     ext: image[0]?.split('.').at(-1),
-    default_icon: !sent.icon,
+    default_icon: !record.icon,
     default_img: !image.length,
   }
 }

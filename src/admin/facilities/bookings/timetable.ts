@@ -27,18 +27,18 @@ export const days: Record<string, string> = {
   6: LANG.DAY_SATURDAY,
 }
 
-export function readTimetable(sent: unknown): Timetable | undefined {
-  const stored = parseJsonObject<Record<string, Partial<Weekday> | null>>(sent)
-  if (!stored) return undefined
-  const read = (entry: Partial<Weekday> | null) => ({
+export function parseTimetable(data: unknown): Timetable | undefined {
+  const weekdays = parseJsonObject<Record<string, Partial<Weekday> | null>>(data)
+  if (!weekdays) return undefined
+  const parseWeekday = (entry: Partial<Weekday> | null) => ({
     ...entry,
     avl: Boolean(entry?.avl),
     hrs: parseJsonList(entry?.hrs),
   })
-  return Object.fromEntries(Object.entries(stored).map(([day, entry]) => [day, read(entry)]))
+  return Object.fromEntries(Object.entries(weekdays).map(([day, entry]) => [day, parseWeekday(entry)]))
 }
 
-export const openDays = (slot: Timetable = {}) => Object.entries(slot).filter(([, { avl }]) => avl)
+export const getOpenDays = (slot: Timetable = {}) => Object.entries(slot).filter(([, { avl }]) => avl)
 
 /** The hours that a weekday offers. */
 export const dayfilter = (slot: Timetable | undefined, day: number) => (slot?.[day]?.avl ? slot[day].hrs : [])
@@ -52,14 +52,14 @@ export function hrErrorCheck(day: string, { from, to }: Hours): string[] {
 
 /** Rows of one day may overlap: the service takes them so. */
 export const checkHr = (slot?: Timetable) =>
-  openDays(slot).flatMap(([day, { hrs }]) =>
+  getOpenDays(slot).flatMap(([day, { hrs }]) =>
     hrs.length ? hrs.flatMap((row) => hrErrorCheck(day, row)) : [`${days[day]} : ${LANG.TIME_SLOTS_NOT_FOUND}`],
   )
 
 /** Begins where `row` ends and lasts as long. Past midnight it wraps, which the next check refuses. */
-export function hoursAfter(row?: Hours): Hours {
+export function getNextHours(row?: Hours): Hours {
   if (!row?.from || !row.to) return {}
-  const minutesOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5))
-  const end = 2 * minutesOf(row.to) - minutesOf(row.from)
+  const toMinutes = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5))
+  const end = 2 * toMinutes(row.to) - toMinutes(row.from)
   return { from: row.to, to: formatDate(new Date(2000, 0, 1, 0, end), 'HH:mm') }
 }

@@ -3,9 +3,9 @@ import type { Field } from '@/common/ui/inputs/fields'
 import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 
 /** Chooses a unit, and answers the id of its user. */
-export const unitField = (needed: string): Field<object> => ({
+export const createUnitField = (requiredMessage: string): Field<object> => ({
   type: 'search',
   label: LANG.UNIT,
-  required: needed,
+  required: requiredMessage,
   choices: getUserChoices,
 })

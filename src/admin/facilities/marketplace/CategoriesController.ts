@@ -13,30 +13,30 @@ export class CategoriesController extends Controller {
   market?: Market
   /** The order that was dragged and is not saved yet. */
   categoryArrayOrder?: Category[]
-  readonly list = this.addController(new LoadedList<Category>(this.requestCategories))
+  readonly categoryList = this.addController(new LoadedList<Category>(this.requestCategories))
 
-  constructor(private readonly select: (category?: Category) => unknown) {
+  constructor(private readonly onSelect: (category?: Category) => unknown) {
     super()
   }
 
   get categoryArray(): Category[] {
-    return this.categoryArrayOrder ?? this.list.rows
+    return this.categoryArrayOrder ?? this.categoryList.rows
   }
 
   async getCategories(): Promise<void> {
-    if (!(await (this.list.lastRequest ? this.list.reload() : this.list.load()))) return
-    const { rows } = this.list
+    if (!(await (this.categoryList.lastRequest ? this.categoryList.reload() : this.categoryList.load()))) return
+    const { rows } = this.categoryList
     // An order that is not saved yet outlasts a new name.
-    this.categoryArrayOrder = this.categoryArrayOrder && inOrderOf(this.categoryArrayOrder, rows)
-    this.select(rows[0])
+    this.categoryArrayOrder = this.categoryArrayOrder && sortByOrder(this.categoryArrayOrder, rows)
+    this.onSelect(rows[0])
   }
 
   /** Without a category, a new one. */
   async editCategory(category?: Category): Promise<void> {
-    const needed = LANG.PLEASE_FILL_THE_CATEGORY_FORM
+    const requiredMessage = LANG.PLEASE_FILL_THE_CATEGORY_FORM
     await askQuestion({
       heading: category ? LANG.RENAME_CATEGORY : LANG.ADD_CATEGORY,
-      fields: { name: { type: 'text', label: LANG.NAME, required: needed, initialValue: category?.name } },
+      fields: { name: { type: 'text', label: LANG.NAME, required: requiredMessage, initialValue: category?.name } },
       okLabel: LANG.SAVE,
       onSave: ({ name }) =>
         category
@@ -45,7 +45,7 @@ export class CategoriesController extends Controller {
     })
   }
 
-  move(from: number, to: number): void {
+  moveCategory(from: number, to: number): void {
     const moved = this.categoryArray[from]
     if (moved && this.categoryArray[to])
       this.categoryArrayOrder = this.categoryArray.toSpliced(from, 1).toSpliced(to, 0, moved)
@@ -53,18 +53,18 @@ export class CategoriesController extends Controller {
 
   async onClickUpdateCategory(): Promise<void> {
     const { categoryArray, categoryArrayOrder } = this
-    const ordered = async () => {
-      const now = getRowsOrThrow<Category>(await readBeforeWrite(this.requestCategories()))
-      return inOrderOf(categoryArray, now).map((category, order) => ({ ...category, order }))
+    const createOrderedCategories = async () => {
+      const currentRows = getRowsOrThrow<Category>(await readBeforeWrite(this.requestCategories()))
+      return sortByOrder(categoryArray, currentRows).map((category, order) => ({ ...category, order }))
     }
-    const isSaved = await this.updateAllCategory('order', ordered)
+    const isSaved = await this.updateAllCategory('order', createOrderedCategories)
     // They may have been dragged on meanwhile.
     if (!isSaved || categoryArrayOrder !== this.categoryArrayOrder) return
-    this.list.rows = categoryArray
-    this.dropOrder()
+    this.categoryList.rows = categoryArray
+    this.discardOrder()
   }
 
-  dropOrder(): void {
+  discardOrder(): void {
     this.categoryArrayOrder = undefined
   }
 
@@ -94,16 +94,16 @@ export class CategoriesController extends Controller {
     const body = { param: { name }, societyUUID: market.society_uuid }
     const reply = await this.sendWrite('add', () => MarketService.addCategory<Category>(market.uuid, body))
     if (reply?.data) {
-      this.list.rows.push(reply.data)
+      this.categoryList.rows.push(reply.data)
       this.categoryArrayOrder?.push(reply.data)
-      if (this.list.rows.length === 1) this.select(reply.data)
+      if (this.categoryList.rows.length === 1) this.onSelect(reply.data)
     }
     return Boolean(reply)
   }
 
-  private async updateAllCategory(name: string, changed: () => Promise<Category[]>): Promise<boolean> {
+  private async updateAllCategory(name: string, createChangedCategories: () => Promise<Category[]>): Promise<boolean> {
     const request = async (): Promise<ApiReply> =>
-      MarketService.updateCategory(this.market!.uuid, { params: await changed() })
+      MarketService.updateCategory(this.market!.uuid, { params: await createChangedCategories() })
     if (!(await this.sendWrite(name, request))) return false
     void this.getCategories()
     return true
@@ -111,8 +111,8 @@ export class CategoriesController extends Controller {
 }
 
 /** As `order` has them. What a colleague has added since comes last. */
-function inOrderOf(order: readonly Category[], rows: readonly Category[]): Category[] {
-  const places = new Map(order.map(({ uuid }, at) => [uuid, at]))
-  const placeOf = ({ uuid }: Category) => places.get(uuid) ?? order.length
-  return rows.toSorted((one, other) => placeOf(one) - placeOf(other))
+function sortByOrder(order: readonly Category[], rows: readonly Category[]): Category[] {
+  const positions = new Map(order.map(({ uuid }, at) => [uuid, at]))
+  const getPosition = ({ uuid }: Category) => positions.get(uuid) ?? order.length
+  return rows.toSorted((one, other) => getPosition(one) - getPosition(other))
 }

@@ -8,7 +8,7 @@ import { MarketplaceController } from './MarketplaceController'
 import { getdateWise } from './moderation/dateWindow'
 
 const BASE = 'market/v1/society/12'
-const bodies = (method: string, end: string) =>
+const getSentBodies = (method: string, end: string) =>
   demo.requests.filter((call) => call.method === method && call.path.endsWith(end)).map(({ body }) => body)
 const picture = new File(['x'], 'cake.png', { type: 'image/png' })
 
@@ -17,9 +17,9 @@ describe('categories', () => {
     [success([]), 1],
     [refusal('Not now'), 0],
   ])('a market list of %j creates %i default markets', async (reply, count) => {
-    demo.on(`GET ${BASE}/markets/get`, reply)
+    demo.setReply(`GET ${BASE}/markets/get`, reply)
     const { categories } = await openScreen(MarketplaceController)
-    expect(bodies('POST', 'market/post')).toHaveLength(count)
+    expect(getSentBodies('POST', 'market/post')).toHaveLength(count)
     void categories.editCategory()
     await answerDialog({ name: 'Books' })
     expect(getShownMessages()).toEqual(['warning: Market place not initialize, category can not be added !'])
@@ -29,9 +29,9 @@ describe('categories', () => {
     const { categories } = await openScreen(MarketplaceController)
     void categories.editCategory(categories.categoryArray[1])
     await answerDialog({ name: 'Help' })
-    categories.move(2, 0)
+    categories.moveCategory(2, 0)
     await waitUntilSettled(categories.onClickUpdateCategory())
-    const [rename, order] = bodies('PUT', 'categories')
+    const [rename, order] = getSentBodies('PUT', 'categories')
     expect(rename).toEqual({ params: [{ name: 'Help', uuid: 'category-2' }] })
     expect(order!.params).toMatchObject([3, 1, 2].map((n, order) => ({ uuid: `category-${n}`, order })))
     expect(categories.categoryArrayOrder).toBeUndefined()
@@ -40,7 +40,7 @@ describe('categories', () => {
   test('an order that is not saved outlasts a new name, and is not left without a question', async () => {
     const { categories } = await openScreen(MarketplaceController)
     const order = () => categories.categoryArray.map(({ uuid }) => uuid.at(-1)).join('')
-    categories.move(2, 0)
+    categories.moveCategory(2, 0)
     void categories.editCategory(categories.categoryArray[1])
     await answerDialog({ name: 'Help' })
     expect([order(), hasUnsavedChanges()]).toEqual(['312', true])
@@ -53,36 +53,43 @@ describe('categories', () => {
 
 describe('offers', () => {
   test('the last failed check is told, ten images are taken, and a supervisor does not act as ADMIN', async () => {
-    const { form, offers, editItem, saveOffer } = await openScreen(MarketplaceController, { as: 'supervisor' })
+    const { offerForm, offers, editItem, saveOffer } = await openScreen(MarketplaceController, { as: 'supervisor' })
     editItem()
     await saveOffer()
     expect(getShownMessages()).toEqual(['warning: Please Enter Description'])
-    form.addItem = { name: 'Cake', description: 'Plum', price: 200, price_off: 50 }
-    await Promise.all(Array.from({ length: 11 }, () => form.uploadImage(picture)))
+    offerForm.addItem = { name: 'Cake', description: 'Plum', price: 200, price_off: 50 }
+    await Promise.all(Array.from({ length: 11 }, () => offerForm.uploadImage(picture)))
     await waitUntilSettled(saveOffer())
     const seller = { seller_name: '', seller_phone: '', seller_address: '' }
-    const param = { ...form.addItem, ...seller, percent_off: 25, rating: '', images: form.imagesUrl, created_by: 2 }
-    expect(bodies('POST', 'item/post')).toEqual([{ param, societyUUID: 'society-12' }])
+    const param = {
+      ...offerForm.addItem,
+      ...seller,
+      percent_off: 25,
+      rating: '',
+      images: offerForm.imagesUrl,
+      created_by: 2,
+    }
+    expect(getSentBodies('POST', 'item/post')).toEqual([{ param, societyUUID: 'society-12' }])
     expect(param.images).toHaveLength(10)
     expect(offers.categoriesItem.rows.at(-1)!.name).toBe('Cake')
   })
 
   test('a refused edit does not look saved, and the next new offer is no edit', async () => {
-    const { form, offers, editItem, saveOffer } = await openScreen(MarketplaceController)
+    const { offerForm, offers, editItem, saveOffer } = await openScreen(MarketplaceController)
     const [offer] = offers.categoriesItem.rows
     editItem(offer)
-    Object.assign(form.addItem, { name: 'Other', price: undefined })
-    demo.on(`PUT ${BASE}/*`, refusal('Not now'))
+    Object.assign(offerForm.addItem, { name: 'Other', price: undefined })
+    demo.setReply(`PUT ${BASE}/*`, refusal('Not now'))
     await saveOffer()
     expect([getShownMessages(), offer!.name]).toEqual([['error: Not now'], 'Home-made tiffin'])
-    expect(bodies('PUT', '/put')[0]!.param).toMatchObject({
+    expect(getSentBodies('PUT', '/put')[0]!.param).toMatchObject({
       percent_off: null,
       actor: 'ADMIN',
       updated_by: 1,
       images: offer!.images,
     })
     editItem()
-    expect(form.addItem).toEqual({})
+    expect(offerForm.addItem).toEqual({})
   })
 })
 
@@ -100,12 +107,12 @@ describe('moderation', () => {
     const window = { start_date: '2099-01-02T10:00', stop_date: '2099-01-02T10:00', is_notify: true }
     await answerDialog({ ...window, stop_date: '2099-01-01T10:00' })
     expect(getShownMessages()).toEqual(['warning: End Date Must Be Greater Then Start Date !'])
-    const accept = demo.on(`POST ${BASE}/*`, refusal('Not now'))
+    const accept = demo.setReply(`POST ${BASE}/*`, refusal('Not now'))
     await answerDialog(window)
     expect(getShownMessages()).toContain('error: Not now')
     accept()
     await answerDialog(window)
-    expect(bodies('POST', 'publish')[1]!.param).toEqual({
+    expect(getSentBodies('POST', 'publish')[1]!.param).toEqual({
       ...{ publish_from: '2099-01-02 10:00:00', publish_to: '2099-01-02 10:00:00', is_notify: true },
       ...{ send_notify: '["resident","tenant"]', actor: 'ADMIN', publish_by: 1 },
     })
@@ -113,21 +120,21 @@ describe('moderation', () => {
   })
 
   test('a block carries its remark, an unblock none, and the lists follow', async () => {
-    const { moderation, offers, users } = await openOffer()
+    const { moderation, offers, appUsers } = await openOffer()
     void moderation.blockItem(1)
     await answerDialog({ remark: 'Spam' })
     await offers.filterItem('block')
     expect(offers.categoriesItem.table.rows[0]!.uuid).toBe('item-1')
-    await users.getAllAppUsers(1)
-    const blocked = users.appUserList.rows[0]!
-    void users.blockUser(blocked, 0)
+    await appUsers.getAllAppUsers(1)
+    const blocked = appUsers.appUserList.rows[0]!
+    void appUsers.blockUser(blocked, 0)
     await answerDialog({ remark: 'Sorry' })
     const by = { blockBy: { actor: 'ADMIN', user_id: 1 }, societyUUID: 'society-12' }
-    expect(bodies('POST', 'block')).toEqual([
+    expect(getSentBodies('POST', 'block')).toEqual([
       { ...by, value: 1, remarks: 'Spam' },
       { ...by, value: 0, remarks: '' },
     ])
-    expect([users.listed, users.appUserList.rows.at(-1)!.user_id]).toEqual([0, blocked.user_id])
+    expect([appUsers.listedBlockValue, appUsers.appUserList.rows.at(-1)!.user_id]).toEqual([0, blocked.user_id])
   })
 
   test("a month's window ends within the shorter month", () => {

@@ -6,7 +6,7 @@ import { MarketService } from '@/admin/services/MarketService'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { ViewStack } from '@/admin/shell/Views'
 import { CategoriesController } from './CategoriesController'
-import { uuidsOf, type Category, type Figures, type Offer, type Shelf } from './market'
+import { getPathUuids, type Category, type Figures, type Offer, type MarketCategory } from './market'
 import { AppUsersController } from './moderation/AppUsersController'
 import { ModerationController } from './moderation/ModerationController'
 import { OfferFormController } from './offers/OfferFormController'
@@ -23,31 +23,36 @@ export class MarketplaceController extends AdminScreen {
     new ViewStack(this.shell, { read: LANG.MARKETPLACE, form: LANG.OFFER, offer: LANG.OFFER }),
   )
   readonly categories: CategoriesController = this.addController(new CategoriesController(this.selectedCategory))
-  readonly offers: OffersController = this.addController(new OffersController(this.shelf))
-  readonly form: OfferFormController = this.addController(new OfferFormController(this.shelf))
-  readonly moderation: ModerationController = this.addController(new ModerationController(this.shelf, this.showChanged))
-  readonly users: AppUsersController = this.addController(new AppUsersController(() => this.categories.market!))
+  readonly offers: OffersController = this.addController(new OffersController(this.getMarketCategory))
+  readonly offerForm: OfferFormController = this.addController(new OfferFormController(this.getMarketCategory))
+  readonly moderation: ModerationController = this.addController(
+    new ModerationController(this.getMarketCategory, this.onOfferChanged),
+  )
+  readonly appUsers: AppUsersController = this.addController(new AppUsersController(() => this.categories.market!))
   readonly figures = this.addController(
     new LoadedRecord(
-      () => MarketService.getAdminDashboardData(...uuidsOf(this.shelf())),
+      () => MarketService.getAdminDashboardData(...getPathUuids(this.getMarketCategory())),
       ({ data }: ApiReply) => data as Figures | undefined,
     ),
   )
   readonly trendingItemsOfCategory = this.addController(
-    new LoadedRecord(() => MarketService.getTrendingItemOfCategory(...uuidsOf(this.shelf())), getRowsIfList<Offer>),
+    new LoadedRecord(
+      () => MarketService.getTrendingItemOfCategory(...getPathUuids(this.getMarketCategory())),
+      getRowsIfList<Offer>,
+    ),
   )
 
   override start(): void {
-    const changed = () => Boolean(this.categories.categoryArrayOrder)
-    const behind = () => this.showtab !== 'dashboard'
-    this.onEnd(askBeforeDiscarding(changed, this.categories.dropOrder, behind))
-    void this.users.getUsersList()
+    const hasUnsavedOrder = () => Boolean(this.categories.categoryArrayOrder)
+    const isOrderHidden = () => this.showtab !== 'dashboard'
+    this.onEnd(askBeforeDiscarding(hasUnsavedOrder, this.categories.discardOrder, isOrderHidden))
+    void this.appUsers.getUsersList()
     void this.categories.getCategories()
   }
 
-  async show(tab: Tab): Promise<void> {
+  async openTab(tab: Tab): Promise<void> {
     this.showtab = tab
-    if (tab === 'user' && this.categories.market) await this.users.getAllAppUsers(0)
+    if (tab === 'user' && this.categories.market) await this.appUsers.getAllAppUsers(0)
   }
 
   async selectedCategory(category?: Category): Promise<void> {
@@ -57,27 +62,27 @@ export class MarketplaceController extends AdminScreen {
 
   /** Without an offer, a new one. */
   editItem(offer?: Offer): void {
-    this.form.open(offer)
+    this.offerForm.openForm(offer)
     this.page.showOnTop('form')
   }
 
   async saveOffer(): Promise<void> {
     const { categoryName } = this
-    const isHere = this.page.createStayCheck()
-    const reply = await this.form.save()
+    const hasStayed = this.page.createStayCheck()
+    const reply = await this.offerForm.saveOffer()
     // The person may have gone on meanwhile.
     if (!reply || categoryName !== this.categoryName) return
-    if (reply.data) this.offers.keep(reply.data)
+    if (reply.data) this.offers.moveToEnd(reply.data)
     else void this.offers.getAllItemsOfCategory()
-    if (isHere()) this.showOffers()
+    if (hasStayed()) this.showOffers()
   }
 
   async selectedItemShow(offer: Offer): Promise<void> {
     this.page.show('offer')
-    await this.moderation.open(offer)
+    await this.moderation.showOffer(offer)
   }
 
-  private shelf(): Shelf {
+  private getMarketCategory(): MarketCategory {
     return { market: this.categories.market!, category: this.categoryName! }
   }
 
@@ -85,7 +90,7 @@ export class MarketplaceController extends AdminScreen {
     await Promise.all([this.figures.load(), this.trendingItemsOfCategory.load()])
   }
 
-  private showChanged(): void {
+  private onOfferChanged(): void {
     void this.offers.getAllItemsOfCategory()
     this.showOffers()
   }

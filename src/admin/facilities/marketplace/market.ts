@@ -36,9 +36,9 @@ export interface Offer {
 }
 
 /** Where the offers on view lie. */
-export interface Shelf {
+export interface MarketCategory {
   market: Market
   category: Category
 }
 
-export const uuidsOf = ({ market, category }: Shelf) => [market.uuid, category.uuid] as const
+export const getPathUuids = ({ market, category }: MarketCategory) => [market.uuid, category.uuid] as const

@@ -8,22 +8,22 @@ import type { Column } from '@/common/ui/lists/Column'
 import { createPeriodInputs, type SearchKind } from '@/common/ui/search/searchKinds'
 import { createResidentColumns } from './residentColumns'
 import { SearchDeskController } from './SearchDeskController'
-import { natures, oneOf, statuses } from './searches'
+import { getNatureChoices, createChoiceInputs, getStatusChoices } from './searches'
 
 export const RESIDENT_STATUSES = ['Open', 'WIP', 'Hold', 'Closed', 'Reopen', 'Cancel']
 
-/** The resident's screen: their own complaints, a search, and their unit's history. */
+/** The resident's screen, with their own complaints, a search, and a chart of all complaints of their unit. */
 export class ComplaintController extends SearchDeskController {
   view: 'own' | 'search' | 'stats' = 'own'
-  /** Which of their own complaints are listed. Without a status, all. */
-  own: { status?: string; nature?: number } = {}
-  readonly dataStats = this.addController(new LoadedRecord(this.getHistory, getRowsIfList<Complaint>))
+  /** Which of the resident's own complaints are listed. Without a status, all are. */
+  ownFilter: { status?: string; nature?: number } = {}
+  readonly dataStats = this.addController(new LoadedRecord(this.requestUnitHistory, getRowsIfList<Complaint>))
 
   get options(): SearchKind[] {
     return [
-      { kind: 'Status', label: LANG.SEARCH_BY_COMPLAINT_STATUS, inputs: oneOf(statuses()) },
+      { kind: 'Status', label: LANG.SEARCH_BY_COMPLAINT_STATUS, inputs: createChoiceInputs(getStatusChoices()) },
       { kind: 'Date', label: LANG.SEARCH_BY_COMPLAINT_DATE, inputs: createPeriodInputs() },
-      { kind: 'Type', label: LANG.SEARCH_BY_COMPLAINT_TYPE, inputs: oneOf(natures()) },
+      { kind: 'Type', label: LANG.SEARCH_BY_COMPLAINT_TYPE, inputs: createChoiceInputs(getNatureChoices()) },
     ]
   }
 
@@ -31,39 +31,39 @@ export class ComplaintController extends SearchDeskController {
     return createResidentColumns(this.getVisibleStatus)
   }
 
-  override get searched(): string {
-    if (this.searchingObj) return super.searched
-    const { status } = this.own
+  override get searchDescription(): string {
+    if (this.searchingObj) return super.searchDescription
+    const { status } = this.ownFilter
     return [LANG.MY_COMPLAINTS, status && getStatusLabel(status)].filter(Boolean).join(': ')
   }
 
   async changeView(view: ComplaintController['view']): Promise<void> {
     this.view = view
-    if (view === 'own') await this.searchComplaints(this.own.status, this.own.nature)
+    if (view === 'own') await this.searchComplaints(this.ownFilter.status, this.ownFilter.nature)
     if (view === 'stats') await this.complaintLoad()
   }
 
-  /** With a status, only the first twenty are asked for. */
-  searchComplaints(status?: string, nature?: number): Promise<void> {
+  /** Loads the first twenty complaints with this status. Without a status, it loads all complaints. */
+  searchComplaints(status?: string, natureId?: number): Promise<void> {
     this.view = 'own'
-    this.own = { status, nature }
-    const query = status ? { status, complaint_category: nature, per_page: 20, page_no: 1 } : undefined
-    return this.list({ path: 'my/complaints', query })
+    this.ownFilter = { status, nature: natureId }
+    const query = status ? { status, complaint_category: natureId, per_page: 20, page_no: 1 } : undefined
+    return this.loadList({ path: 'my/complaints', query })
   }
 
   async complaintLoad(): Promise<void> {
     await this.dataStats.load()
   }
 
-  private getHistory() {
+  private requestUnitHistory() {
     return DataService.getRequest(encodedPath`complaintByFlat/${this.loggedinUser.flat_no ?? ''}/false/false`)
   }
 
-  protected openingSearch(): Promise<void> {
+  protected loadInitialList(): Promise<void> {
     return this.searchComplaints('Open')
   }
 
-  protected afterLogging(_nature: number): Promise<void> {
+  protected reloadAfterLogging(_nature: number): Promise<void> {
     return this.searchComplaints('Open')
   }
 }

@@ -9,40 +9,44 @@ import { mergeChanges } from '@/common/screen/laidOver'
 import { showDetail } from '@/common/ui/dialogs/details'
 import type { DashboardComplaintController } from './DashboardComplaintController'
 
-/** One complaint in its dialog. */
+/** The controller of the dialog that shows one complaint. */
 export class ComplaintDetailController extends Controller {
   constructor(
-    private readonly desk: DashboardComplaintController,
+    private readonly listController: DashboardComplaintController,
     private readonly complaint: Complaint,
   ) {
     super()
   }
 
-  /** The list that it was opened from may be hours old. */
+  /** The complaint is loaded again, because the list from which it was opened may be hours old. */
   override start(): void {
-    void this.refresh()
+    void this.reloadComplaint()
   }
 
   override reloadShownData(): void {
-    void this.refresh()
+    void this.reloadComplaint()
   }
 
   async openStaffDetail(): Promise<void> {
     const request = DataService.getRequest<StaffMember>(encodedPath`staffDetail/${this.complaint.staff_id!}`)
     const staff = await this.acceptedReply('staffDetail', request)
     if (!staff) return
-    const { stfType } = this.desk.lookUps
-    const shown = { ...staff, staff_type: stfType[staff.staff_type ?? ''], custom: parseJsonObject(staff.custom) }
+    const { stfType } = this.listController.lookUps
+    const details = { ...staff, staff_type: stfType[staff.staff_type ?? ''], custom: parseJsonObject(staff.custom) }
     const labels = { name: LANG.NAME, phone_no: LANG.PHONE_NO, staff_type: LANG.STAFF_TYPE, custom: LANG.DETAILS }
-    await showDetail(LANG.STAFF_DETAIL, shown, labels)
+    await showDetail(LANG.STAFF_DETAIL, details, labels)
   }
 
-  private async refresh(): Promise<void> {
-    const before = { ...this.complaint }
+  private async reloadComplaint(): Promise<void> {
+    const initialComplaint = { ...this.complaint }
     const request = DataService.getRequest(encodedPath`complaintById/${this.complaint.id}`)
     const outcome = await this.replyOrReason('complaint', request, containsList)
-    const [now] = parseListReply<Complaint>(outcome?.reply).rows
-    // What was done here since is newer than a late reply.
-    if (now) this.desk.setFields(this.complaint, mergeChanges(now, before, { ...this.complaint }))
+    const [currentComplaint] = parseListReply<Complaint>(outcome?.reply).rows
+    // Fields that were changed here while the request was pending are newer than the reply, so they are kept.
+    if (currentComplaint)
+      this.listController.updateComplaintFields(
+        this.complaint,
+        mergeChanges(currentComplaint, initialComplaint, { ...this.complaint }),
+      )
   }
 }

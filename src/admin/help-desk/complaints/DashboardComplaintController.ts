@@ -9,35 +9,32 @@ import { Pages } from '@/common/ui/lists/Pages'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { isResidentRole } from '@/admin/menu'
 import { AdminScreen } from '@/admin/shell/Screen'
-import { chipOf, isByDay, statusesIn } from './counts'
+import { createStatusChip, isCountedByDay, getOrderedStatuses } from './counts'
 import { DeskLookUpsController } from './DeskLookUpsController'
-import { withNumbers, type ComplaintSearch, type Listing } from './searches'
+import { parseCharges, type ComplaintSearch, type ListRequest } from './searches'
 import { StatusController } from './status/StatusController'
 
-/**
- * The complaint desk: a list of complaints, and all that can be done with one of them. It has no view of its own.
- * A screen extends it, says how its list is searched and loaded, and what the list shows after a change.
- */
+/** The base class of all screens with a list of complaints. Each subclass defines how its list is loaded. */
 export abstract class DashboardComplaintController extends AdminScreen {
   readonly lookUps = this.addController(new DeskLookUpsController(this.shell))
   readonly pages = this.addController(
-    new Pages<Complaint, Listing>((...asked) => this.dataLoad(...asked).then(withNumbers), { size: 50 }),
+    new Pages<Complaint, ListRequest>((...args) => this.dataLoad(...args).then(parseCharges), { size: 50 }),
   )
-  readonly status: StatusController = this.addController(
+  readonly statusController: StatusController = this.addController(
     new StatusController(this.shell, {
-      statusOf: this.getVisibleStatus,
-      accepted: this.takeChange,
-      updated: (before) => this.afterUpdate(before),
-      rated: this.pages.reload,
+      getStatus: this.getVisibleStatus,
+      onAccepted: this.applyChange,
+      onUpdated: (before) => this.reloadAfterUpdate(before),
+      onRated: this.pages.reload,
     }),
   )
-  /** The search on view. */
+  /** The search whose results are shown. */
   searchingObj?: ComplaintSearch
 
   abstract searchItems(kind: string, values: readonly SearchValue[], day?: string): Promise<void>
-  protected abstract dataLoad(listing: Listing, page: number, size: number): Promise<unknown>
-  protected abstract afterLogging(nature: number): Promise<void>
-  protected abstract afterUpdate(before: Complaint): Promise<void>
+  protected abstract dataLoad(request: ListRequest, page: number, size: number): Promise<unknown>
+  protected abstract reloadAfterLogging(nature: number): Promise<void>
+  protected abstract reloadAfterUpdate(before: Complaint): Promise<void>
 
   get data(): Complaint[] {
     return this.pages.rows
@@ -47,20 +44,20 @@ export abstract class DashboardComplaintController extends AdminScreen {
     return isResidentRole(this.loggedinUser)
   }
 
-  get mayLog(): boolean {
+  get canLog(): boolean {
     return this.hasPermission('COM', 'C')
   }
 
-  get mayAssign(): boolean {
+  get canAssign(): boolean {
     return this.hasPermission('ASNCOM', 'C') || this.hasPermission('ASNCOM', 'U')
   }
 
-  /** The whole society's counts. */
+  /** The number of complaints by status in the whole society, not only in the list. */
   get statusChips() {
     const { count } = this.lookUps
-    return statusesIn(count ?? {}, this.shell.society.society_const).map((status) => {
-      const chip = chipOf(status, count ? (count[status] ?? 0) : null)
-      return isByDay(status) ? { ...chip, label: fill(LANG.STATUS_TODAY, { status: chip.label }) } : chip
+    return getOrderedStatuses(count ?? {}, this.shell.society.society_const).map((status) => {
+      const chip = createStatusChip(status, count ? (count[status] ?? 0) : null)
+      return isCountedByDay(status) ? { ...chip, label: fill(LANG.STATUS_TODAY, { status: chip.label }) } : chip
     })
   }
 
@@ -68,7 +65,7 @@ export abstract class DashboardComplaintController extends AdminScreen {
     this.lookUps.start()
   }
 
-  /** Residents know a resolved complaint as closed. The record keeps its status, since it travels back whole. */
+  /** Residents see "Resolved" as "Closed". The record keeps the real status, because updates send it back. */
   getVisibleStatus({ status }: Complaint): string {
     return this.isResident && status === 'Resolved' ? 'Closed' : status
   }
@@ -82,63 +79,63 @@ export abstract class DashboardComplaintController extends AdminScreen {
   }
 
   nextDate(): Promise<void> {
-    return this.moveDay(1)
+    return this.changeDay(1)
   }
 
   previousDate(): Promise<void> {
-    return this.moveDay(-1)
+    return this.changeDay(-1)
   }
 
-  /** A dialog may be dismissed while its write is out, so what was saved comes back by a hook and not as its answer. */
-  async newComplaint(): Promise<void> {
-    const logged = (nature: number) =>
-      Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.afterLogging(nature)])
-    const given = { shell: this.shell, lookUps: this.lookUps, logged }
-    await openDialog(() => import('./logging/LoggingDialog.vue'), given)
+  /** Uses `onLogged` and not the dialog's result, because the dialog may be closed before the save finishes. */
+  async openLoggingDialog(): Promise<void> {
+    const onLogged = (nature: number) =>
+      Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.reloadAfterLogging(nature)])
+    const dialogProps = { shell: this.shell, lookUps: this.lookUps, onLogged }
+    await openDialog(() => import('./logging/LoggingDialog.vue'), dialogProps)
   }
 
   async showComplaintDetail(complaint: Complaint): Promise<void> {
-    await openDialog(() => import('./ComplaintDialog.vue'), { desk: this, complaint }, { size: 'lg' })
+    await openDialog(() => import('./ComplaintDialog.vue'), { controller: this, complaint }, { size: 'lg' })
   }
 
   async preAssign(complaint: Complaint): Promise<void> {
-    const assigned = (fields: Partial<Complaint>) => {
-      this.setFields(complaint, fields)
-      return this.afterAssigning(complaint)
+    const onAssigned = (fields: Partial<Complaint>) => {
+      this.updateComplaintFields(complaint, fields)
+      return this.reloadAfterAssigning(complaint)
     }
-    const seesStaff = this.hasPermission('SFD', 'R')
-    await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, seesStaff, assigned })
+    const canViewStaff = this.hasPermission('SFD', 'R')
+    await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, canViewStaff, onAssigned })
   }
 
   async showJobCards(complaint: Complaint): Promise<void> {
-    const changed = (stored?: Complaint) => {
-      if (stored) this.takeChange(complaint, stored)
-      return this.afterAssigning(complaint)
+    const onChanged = (currentComplaint?: Complaint) => {
+      if (currentComplaint) this.applyChange(complaint, currentComplaint)
+      return this.reloadAfterAssigning(complaint)
     }
-    const mayUpdate = this.status.mayUpdate || this.hasPermission('COMJC', 'U')
-    const given = { complaint, changed, society: this.shell.society.societyDetail, mayUpdate }
-    await openDialog(() => import('./job-cards/JobCardsDialog.vue'), given, { size: 'lg' })
+    const canUpdate = this.statusController.canUpdate || this.hasPermission('COMJC', 'U')
+    const dialogProps = { complaint, onChanged, society: this.shell.society.societyDetail, canUpdate }
+    await openDialog(() => import('./job-cards/JobCardsDialog.vue'), dialogProps, { size: 'lg' })
   }
 
-  /** A dialog may still show a complaint after the list was loaded anew, so both take the change. */
-  setFields(complaint: Complaint, fields: Partial<Complaint>): void {
+  /** If the list was reloaded while a dialog is open, the dialog and the list have different copies of a complaint. */
+  updateComplaintFields(complaint: Complaint, fields: Partial<Complaint>): void {
     for (const record of [complaint, ...this.data]) if (isSameId(record.id, complaint.id)) Object.assign(record, fields)
   }
 
   updateCommentCount(complaint: Complaint, change: number): void {
-    this.setFields(complaint, { comment_count: Number(complaint.comment_count ?? 0) + change })
+    this.updateComplaintFields(complaint, { comment_count: Number(complaint.comment_count ?? 0) + change })
   }
 
-  /** Also after a job card was written. */
-  protected async afterAssigning(_complaint: Complaint): Promise<void> {}
+  /** Also called after a job card was saved. */
+  protected async reloadAfterAssigning(_complaint: Complaint): Promise<void> {}
 
-  private takeChange(complaint: Complaint, fields: Partial<Complaint>): void {
-    this.setFields(complaint, fields)
+  private applyChange(complaint: Complaint, fields: Partial<Complaint>): void {
+    this.updateComplaintFields(complaint, fields)
     void this.lookUps.allComplaintCountAndTypeList()
   }
 
-  private async moveDay(by: number): Promise<void> {
+  private async changeDay(days: number): Promise<void> {
     const search = this.searchingObj
-    if (search?.day) await this.searchItems(search.kind, search.values, getYMD(addnoofdays(search.day, by)))
+    if (search?.day) await this.searchItems(search.kind, search.values, getYMD(addnoofdays(search.day, days)))
   }
 }

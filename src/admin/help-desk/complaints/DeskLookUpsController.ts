@@ -6,13 +6,13 @@ import { containsList, isNoError, parseListReply, meansNoData } from '@/common/h
 import { appCache } from '@/common/society/appCache'
 import { addConstantByType, type Names } from '@/common/society/globalCons'
 import { AdminScreen } from '@/admin/shell/Screen'
-import { complaintCount, type Counts } from './counts'
+import { complaintCount, type CountByStatus } from './counts'
 
 interface CountReply {
   countByStatus?: StatusCount[]
 }
 
-interface LookUps {
+interface LookUpsReply {
   complaintTypeList?: Nature[]
   allComplaintCount?: CountReply
   staffTypeList?: { id: number; name: string }[]
@@ -22,13 +22,13 @@ interface LookUps {
 /** The natures, areas, staff types and counts that the help desk's screens and dialogs share. */
 export class DeskLookUpsController extends AdminScreen {
   allComplaintType: Nature[] = []
-  /** The service has answered that there are no natures yet. */
+  /** True only if the service has answered that there are none, not while they are loading. */
   hasNoNatures = false
   commonArea: Area[] = []
   /** Staff types by id. */
   stfType: Names = {}
-  /** Missing until it has arrived. */
-  count?: Counts
+  /** Undefined until it is loaded. */
+  count?: CountByStatus
 
   override start(): void {
     void this.allComplaintCountAndTypeList()
@@ -36,7 +36,7 @@ export class DeskLookUpsController extends AdminScreen {
   }
 
   async allComplaintCountAndTypeList(): Promise<void> {
-    const request = DataService.getRequest<LookUps>('allComplaintCountAndTypeList')
+    const request = DataService.getRequest<LookUpsReply>('allComplaintCountAndTypeList')
     const reply = await this.acceptedReply('lookUps', request, {
       isAccepted: (reply) => isNoError(reply) || meansNoData(reply),
     })
@@ -46,14 +46,14 @@ export class DeskLookUpsController extends AdminScreen {
     this.hasNoNatures = !this.allComplaintType.length
     addConstantByType(this.allComplaintType, 'complainttype', 'id')
     this.stfType = arrayToJson(staffTypeList)
-    this.takeCounts(reply.allComplaintCount)
-    // Kept for the other screens of the page.
+    this.storeCounts(reply.allComplaintCount)
+    // Other screens read the staff types from the cache.
     if (staffTypeList.length) appCache.put('stafftype', staffTypeList)
     if (this.hasPermission('SFD', 'R')) addConstantByType(parseJsonList(reply.allStaff), 'groundstaff', 'user_id')
   }
 
   async getComplaintCount(): Promise<void> {
-    this.takeCounts(await this.latestResult('count', DataService.getRequest<CountReply>('allComplaintCount')))
+    this.storeCounts(await this.latestResult('count', DataService.getRequest<CountReply>('allComplaintCount')))
   }
 
   async getAllCustomAndCommonArea(): Promise<void> {
@@ -67,7 +67,7 @@ export class DeskLookUpsController extends AdminScreen {
     this.commonArea = parseListReply<Area>(reply).rows.filter(({ type }) => type === 'commonarea')
   }
 
-  private takeCounts(reply?: CountReply): void {
+  private storeCounts(reply?: CountReply): void {
     if (reply?.countByStatus) this.count = complaintCount(parseJsonList(reply.countByStatus))
   }
 }

@@ -8,31 +8,31 @@ import { queryString } from '@/common/ui/search/queryString'
 import { describeSearch, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
 import { toast, removeToasts } from '@/common/toast'
 import { DashboardComplaintController } from './DashboardComplaintController'
-import { toSinglePage, type ComplaintSearch, type Listing, type Payment } from './searches'
+import { toSinglePage, type ComplaintSearch, type ListRequest, type PaymentFilter } from './searches'
 
-/** A complaint desk whose list is searched: the resident's, and the console. */
+/** The base class of the resident's and the administrator's complaint screens, whose lists can be searched. */
 export abstract class SearchDeskController extends DashboardComplaintController {
-  readonly table: Table<Complaint> = new Table(() => this.listed)
-  /** What the panel's box says. It counts from the panel's next search on. */
-  payment: Payment = ''
+  readonly table: Table<Complaint> = new Table(() => this.filteredComplaints)
+  /** The value chosen in the search panel. It has no effect until the person searches there. */
+  payment: PaymentFilter = ''
 
   abstract get options(): SearchKind[]
   abstract get columns(): Column<Complaint>[]
-  protected abstract openingSearch(): Promise<void>
+  protected abstract loadInitialList(): Promise<void>
 
-  /** What the listed complaints were chosen by, for the head of a print. */
-  get searched(): string {
+  /** Describes the current search and filter, for the heading of a printed list. */
+  get searchDescription(): string {
     const { searchingObj: search } = this
-    const paid = search?.payment && (search.payment === 'paid' ? LANG.PAID : LANG.UNPAID)
-    return [describeSearch(this.options, search), formatDate(search?.day), paid].filter(Boolean).join(', ')
+    const paymentLabel = search?.payment && (search.payment === 'paid' ? LANG.PAID : LANG.UNPAID)
+    return [describeSearch(this.options, search), formatDate(search?.day), paymentLabel].filter(Boolean).join(', ')
   }
 
-  protected get listed(): Complaint[] {
+  protected get filteredComplaints(): Complaint[] {
     return this.data
   }
 
   override start(): void {
-    void this.openingSearch()
+    void this.loadInitialList()
     super.start()
   }
 
@@ -46,24 +46,24 @@ export abstract class SearchDeskController extends DashboardComplaintController 
     removeToasts('complaint search')
     if (query === undefined) return toast('error', message, { actionId: 'complaint search' })
     const search = { kind, values, day, payment }
-    await this.list(this.listingOf(search, query), search)
+    await this.loadList(this.createListRequest(search, query), search)
   }
 
-  protected listingOf({ kind, payment }: ComplaintSearch, suffix: string): Listing {
-    return { path: `complaintBy${kind}${suffix}/${payment === 'paid'}/${payment === 'unpaid'}` }
+  protected createListRequest({ kind, payment }: ComplaintSearch, pathSuffix: string): ListRequest {
+    return { path: `complaintBy${kind}${pathSuffix}/${payment === 'paid'}/${payment === 'unpaid'}` }
   }
 
-  protected list(listing: Listing, search?: ComplaintSearch): Promise<void> {
+  protected loadList(request: ListRequest, search?: ComplaintSearch): Promise<void> {
     this.searchingObj = search
     this.table.setFilter('')
-    return this.pages.search(listing)
+    return this.pages.search(request)
   }
 
-  protected async dataLoad({ path, query }: Listing, _page: number, _size: number): Promise<unknown> {
+  protected async dataLoad({ path, query }: ListRequest, _page: number, _size: number): Promise<unknown> {
     return toSinglePage(await DataService.getRequest(path, query))
   }
 
-  protected afterUpdate(_before: Complaint): Promise<void> {
+  protected reloadAfterUpdate(_before: Complaint): Promise<void> {
     return this.pages.reload()
   }
 }

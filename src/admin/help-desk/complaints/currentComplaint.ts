@@ -6,22 +6,27 @@ import { findCurrentVersion } from '@/common/http/current'
 import { DataService } from '@/common/http/DataService'
 import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { withNumbers } from './searches'
+import { parseCharges } from './searches'
 
-/** The complaint as the service has it now. Updates and assignments send it whole, and a list may be hours old. */
-export const currentComplaint = (complaint: Complaint): Promise<Complaint> =>
-  findCurrentVersion(complaint, DataService.getRequest(encodedPath`complaintById/${complaint.id}`).then(withNumbers))
+/** An update must send the current record. The one in the list may be hours old. */
+export const loadCurrentComplaint = (complaint: Complaint): Promise<Complaint> =>
+  findCurrentVersion(complaint, DataService.getRequest(encodedPath`complaintById/${complaint.id}`).then(parseCharges))
 
-/** For what would undo a colleague's change unseen: the complaint now shows that change, and only another try goes on. */
-export function refuseUnseen(shown: Complaint, now: Complaint): never {
-  Object.assign(shown, now)
+/**
+ * Cancels a write that would undo a colleague's change which the person has not seen. The change is copied into
+ * `shownComplaint`. The person can then see it, and trying again is possible.
+ */
+export function throwRecordChanged(shownComplaint: Complaint, currentComplaint: Complaint): never {
+  Object.assign(shownComplaint, currentComplaint)
   throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
 }
 
-/** The complaint for an assignment, unless a colleague has closed it or sent somebody else since it was shown. */
-export async function assignable(shown: Complaint, staff: number): Promise<Complaint> {
-  const now = await currentComplaint(shown)
-  const isHandedOn = now.staff_id && ![shown.staff_id, staff].some((id) => isSameId(id, now.staff_id))
-  const isEnded = isFinished(now.status) && !isFinished(shown.status)
-  return isHandedOn || isEnded ? refuseUnseen(shown, now) : now
+/** Throws if a colleague has closed or reassigned the complaint since it was shown. */
+export async function loadAssignableComplaint(shownComplaint: Complaint, staffId: number): Promise<Complaint> {
+  const currentComplaint = await loadCurrentComplaint(shownComplaint)
+  const isReassigned =
+    currentComplaint.staff_id &&
+    ![shownComplaint.staff_id, staffId].some((id) => isSameId(id, currentComplaint.staff_id))
+  const isNowFinished = isFinished(currentComplaint.status) && !isFinished(shownComplaint.status)
+  return isReassigned || isNowFinished ? throwRecordChanged(shownComplaint, currentComplaint) : currentComplaint
 }

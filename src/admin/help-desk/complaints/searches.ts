@@ -1,4 +1,4 @@
-// What can be searched for, and how the service is asked.
+// The ways to search for complaints, and the requests for them.
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { parseAmount } from '@/common/format/money'
 import { getStatusLabel } from '@/common/complaints/statuses'
@@ -16,54 +16,54 @@ import {
   type SearchKind,
 } from '@/common/ui/search/searchKinds'
 
-/** Narrows a search to complaints with such charges. */
-export type Payment = '' | 'paid' | 'unpaid'
+/** Limits a search to complaints whose charges are paid or unpaid. An empty text means all complaints. */
+export type PaymentFilter = '' | 'paid' | 'unpaid'
 
 export interface ComplaintSearch extends Search {
-  /** Narrows it to one day. */
+  /** Limits the search to one day. */
   day?: string
-  payment?: Payment
+  payment?: PaymentFilter
 }
 
-/** Where a list comes from. */
-export interface Listing {
+/** The request that loads a list of complaints. */
+export interface ListRequest {
   path: string
   query?: Query
-  /** The service hands it out page by page. */
-  paged?: boolean
+  /** The service returns the list in pages. */
+  isPaged?: boolean
 }
 
-/** A list that is all there is, however long, in the shape that `Pages` reads. A refusal stays as it is. */
+/** Converts a complete list into a reply with one page, which `Pages` expects. Returns a refusal unchanged. */
 export function toSinglePage(reply: unknown) {
   if (!containsList(reply)) return reply
   const { rows } = parseListReply(reply)
   return { data: rows, metadata: { count: rows.length, total_page: 1 } }
 }
 
-/** Charges come as texts, and would be sent back as such with the rest of the record. */
-export function withNumbers(reply: unknown): unknown {
+/** Converts charges from texts to numbers. Otherwise an update of the complete record would send them as texts. */
+export function parseCharges(reply: unknown): unknown {
   for (const row of parseListReply<Complaint>(reply).rows)
     Object.assign(row, { amount: parseAmount(row.amount), tax: parseAmount(row.tax) })
   return reply
 }
 
-export const oneOf = (choices: readonly Choice[]): SearchInput[] => [
+export const createChoiceInputs = (choices: readonly Choice[]): SearchInput[] => [
   { type: 'choice', choices, searchesOnChange: true },
 ]
-export const statuses = () =>
+export const getStatusChoices = () =>
   Object.values(getNames('complaintstatus')).map((value) => ({ value, label: getStatusLabel(value) }))
-export const natures = () => toChoices(globalCons.complainttype)
+export const getNatureChoices = () => toChoices(globalCons.complainttype)
 
-export const consoleKinds = (staff: readonly Choice[]): SearchKind[] => [
+export const createAdminSearchKinds = (staff: readonly Choice[]): SearchKind[] => [
   { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },
   { kind: 'Number', label: LANG.COMPLAINT_NO, inputs: createSearchInputs('Number') },
   { kind: 'Date', label: LANG.COMAPLAINT_DATE, inputs: createPeriodInputs() },
-  { kind: 'Type', label: LANG.COMPLAINT_TYPE, inputs: oneOf(natures()) },
-  { kind: 'Status', label: LANG.COMPLAINT_STATUS, inputs: oneOf(statuses()) },
-  { kind: 'Staff', label: LANG.STAFF_NAME, inputs: oneOf(staff) },
+  { kind: 'Type', label: LANG.COMPLAINT_TYPE, inputs: createChoiceInputs(getNatureChoices()) },
+  { kind: 'Status', label: LANG.COMPLAINT_STATUS, inputs: createChoiceInputs(getStatusChoices()) },
+  { kind: 'Staff', label: LANG.STAFF_NAME, inputs: createChoiceInputs(staff) },
   {
     kind: 'Common',
     label: LANG.COMMAN_COMPLAINT,
-    inputs: [...oneOf(toChoices(globalCons.commonarea)), ...createPeriodInputs('')],
+    inputs: [...createChoiceInputs(toChoices(globalCons.commonarea)), ...createPeriodInputs('')],
   },
 ]

@@ -1,11 +1,11 @@
-// Complaints as the slices of a chart.
+// Creates the slices of pie charts about complaints.
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { getStatusLabel } from '@/common/complaints/statuses'
 import { getNames } from '@/common/society/globalCons'
-import { countOf } from './counts'
+import { countWithStatus } from './counts'
 
-/** Near to the colours of the statuses' badges. */
-const COLOURS: Record<string, string> = {
+/** Similar to the colours of the status badges. */
+const STATUS_COLOURS: Record<string, string> = {
   Open: '#c8553d',
   WIP: '#3f7fc4',
   Hold: '#e0a030',
@@ -15,10 +15,14 @@ const COLOURS: Record<string, string> = {
   Cancel: '#7b8a91',
 }
 
-export const slicesByStatus = (rows: readonly Complaint[], statuses: readonly string[]) =>
-  statuses.map((status) => ({ label: getStatusLabel(status), value: countOf(rows, status), colour: COLOURS[status] }))
+export const createStatusSlices = (rows: readonly Complaint[], statuses: readonly string[]) =>
+  statuses.map((status) => ({
+    label: getStatusLabel(status),
+    value: countWithStatus(rows, status),
+    colour: STATUS_COLOURS[status],
+  }))
 
-export const slicesByNature = (rows: readonly Complaint[]) =>
+export const createNatureSlices = (rows: readonly Complaint[]) =>
   Object.entries(getNames('complainttype')).map(([id, label]) => ({
     label,
     value: rows.filter(({ complaint_type }) => String(complaint_type) === id).length,

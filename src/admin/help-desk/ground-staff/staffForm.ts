@@ -10,18 +10,22 @@ import { getConstantNameChoices } from '@/admin/blocks/nameChoices'
 import { isResidentRole } from '@/admin/menu'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { toIdChoices, toChoices } from '@/common/ui/inputs/selection'
-import { allStaff, empStatus, roles, workplacesOf, type Staff } from './staffRecord'
+import { allStaff, employmentStatuses, roles, getWorkplaces, type Staff } from './staffRecord'
 
-/** With those that somebody holds although they were renamed or removed. */
-const workplaces = ({ clusters }: { clusters?: unknown }) =>
+/** The list also contains stored names that no longer exist, because the cluster or tower was renamed or removed. */
+const getWorkplaceChoices = ({ clusters }: { clusters?: unknown }) =>
   [clusters ?? []]
     .flat()
-    .reduce<Choice[]>((all, held) => addStoredChoice(all, String(held)), getConstantNameChoices('block', 'tower'))
+    .reduce<Choice[]>(
+      (choices, storedName) => addStoredChoice(choices, String(storedName)),
+      getConstantNameChoices('block', 'tower'),
+    )
 
-/** The service lists the residents' roles too. */
-const staffRoles = () => roles.choices.filter(({ value }) => !isResidentRole({ role: roles.findById(value)!.name }))
+/** The service also lists the roles of residents, which staff can't have. */
+const getStaffRoleChoices = () =>
+  roles.choices.filter(({ value }) => !isResidentRole({ role: roles.findById(value)!.name }))
 
-const supervisors = () => toIdChoices(allStaff.rows.filter(({ group_name }) => group_name !== 'groundstaff'))
+const getSupervisorChoices = () => toIdChoices(allStaff.rows.filter(({ group_name }) => group_name !== 'groundstaff'))
 
 export const PERSON_FIELDS = {
   name: { type: 'text', label: LANG.NAME, required: true },
@@ -34,7 +38,7 @@ export const WORK_FIELDS = {
     type: 'choice',
     label: LANG.STAFF_ROLE,
     required: LANG.STAFF_ROLE_IS_MISSSING,
-    choices: staffRoles,
+    choices: getStaffRoleChoices,
   },
   staff_type: {
     type: 'choice',
@@ -43,16 +47,21 @@ export const WORK_FIELDS = {
     choices: () => staffTypes.choices,
   },
   complaint_category: { type: 'choice', label: LANG.COMPLAINT_NATURE, choices: () => natures.choices },
-  report_to: { type: 'choice', label: LANG.SUPERVISOR, required: LANG.SUPERVISOR_IS_MISSSING, choices: supervisors },
+  report_to: {
+    type: 'choice',
+    label: LANG.SUPERVISOR,
+    required: LANG.SUPERVISOR_IS_MISSSING,
+    choices: getSupervisorChoices,
+  },
   on_duty: {
     type: 'choice',
     label: LANG.EMPLOYMENT_STATUS,
     required: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
     initialValue: 'EMPLOYED',
     choices: ({ on_duty }: { on_duty?: unknown }) =>
-      addStoredChoice(toChoices(empStatus.choices.map(({ label }) => label)), on_duty as string),
+      addStoredChoice(toChoices(employmentStatuses.choices.map(({ label }) => label)), on_duty as string),
   },
-  clusters: { type: 'many', label: `${LANG.CLUSTER} / ${LANG.TOWER}`, choices: workplaces },
+  clusters: { type: 'many', label: `${LANG.CLUSTER} / ${LANG.TOWER}`, choices: getWorkplaceChoices },
   join_date: { type: 'date', label: LANG.CONTARCT_START_DATE },
   left_date: { type: 'date', label: LANG.CONTRACT_END_DATE },
   slot_start: { type: 'time', label: LANG.DUTY_START_TIME, required: true, initialValue: '09:00' },
@@ -61,9 +70,9 @@ export const WORK_FIELDS = {
 
 export type StaffForm = Answers<typeof PERSON_FIELDS & typeof WORK_FIELDS>
 
-export const newStaffForm = (): StaffForm => createForm({ ...PERSON_FIELDS, ...WORK_FIELDS })
+export const createStaffForm = (): StaffForm => createForm({ ...PERSON_FIELDS, ...WORK_FIELDS })
 
-export const staffFormOf = (staff: Staff): StaffForm => ({
+export const toStaffForm = (staff: Staff): StaffForm => ({
   name: staff.name ?? '',
   phone_no: String(staff.phone_no ?? ''),
   email: staff.email ?? '',
@@ -72,17 +81,17 @@ export const staffFormOf = (staff: Staff): StaffForm => ({
   complaint_category: staff.complaint_category ?? undefined,
   report_to: staff.report_to ?? undefined,
   on_duty: staff.on_duty,
-  clusters: workplacesOf(staff),
+  clusters: getWorkplaces(staff),
   join_date: getYMD(staff.join_date),
   left_date: getYMD(staff.left_date),
   slot_start: staff.slot_start?.slice(0, 5) ?? '',
   slot_end: staff.slot_end?.slice(0, 5) ?? '',
 })
 
-/** A stored number or address that fits no pattern does not stand in the way of other changes. */
-export function staffChecks(form: StaffForm, stored?: StaffForm): Check[] {
+/** Only changed fields must match their pattern. Otherwise an old phone number could prevent all other changes. */
+export function createStaffChecks(form: StaffForm, storedForm?: StaffForm): Check[] {
   const { join_date, left_date, slot_start, slot_end } = form
-  const isNew = ([, , name]: Check) => form[name as keyof StaffForm] !== stored?.[name as keyof StaffForm]
+  const isChanged = ([, , name]: Check) => form[name as keyof StaffForm] !== storedForm?.[name as keyof StaffForm]
   return [
     [!form.group_id, LANG.STAFF_ROLE_IS_MISSSING, 'group_id'],
     [!form.staff_type, LANG.TECHNICIAN_TYPE_IS_MISSSING, 'staff_type'],
@@ -102,15 +111,15 @@ export function staffChecks(form: StaffForm, stored?: StaffForm): Check[] {
     ],
     [!form.name, LANG.STAFF_NAME_REQUIRED, 'name'],
     ...createPatternChecks(form, { name: CONSTANTS.NAME, phone_no: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }).filter(
-      isNew,
+      isChanged,
     ),
   ]
 }
 
-export function staffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
-  const cluster = workplaces({ clusters })
+export function createStaffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
+  const cluster = getWorkplaceChoices({ clusters })
     .map(({ value }) => value)
-    .filter((name) => clusters.some((chosen) => isSameId(chosen, name)))
+    .filter((name) => clusters.some((chosenName) => isSameId(chosenName, name)))
   const role = isSameId(form.group_id, stored?.group_id) ? undefined : roles.findById(form.group_id)
   return {
     ...stored,

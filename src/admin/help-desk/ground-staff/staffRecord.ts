@@ -5,7 +5,7 @@ import type { Role } from '@/common/session/sessionRecord'
 import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 
-/** A row of the register. An update sends it back whole. */
+/** A row of the staff list. An update must send the complete record. */
 export interface Staff extends StaffMember {
   id: number
   email?: string | null
@@ -20,18 +20,18 @@ export interface Staff extends StaffMember {
   banned?: Flag
 }
 
-const fetched = (path: string) => () => DataService.getRequest(path)
+const createRequest = (path: string) => () => DataService.getRequest(path)
 
-export const empStatus = createLookUp('empStatus', fetched('constant/empstatus'))
-export const allStaff = createLookUp<Staff>('staffRegister', fetched('getAllStaff'))
+export const employmentStatuses = createLookUp('empStatus', createRequest('constant/empstatus'))
+export const allStaff = createLookUp<Staff>('staffRegister', createRequest('getAllStaff'))
 export const roles = createLookUp<{ id: number; name: Role; designation_name?: string }>(
   'staffRoles',
-  fetched('getRoles'),
+  createRequest('getRoles'),
   {
     getLabel: ({ name, designation_name }) => designation_name || name,
   },
 )
 
-/** The names of the clusters and towers that they work in. */
-export const workplacesOf = (staff?: Staff) =>
+/** The names of the clusters and towers in which the staff member works. */
+export const getWorkplaces = (staff?: Staff) =>
   parseJsonList(parseJsonObject<{ cluster?: string[] }>(staff?.custom)?.cluster)

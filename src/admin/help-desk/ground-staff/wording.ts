@@ -5,18 +5,18 @@ import { isFlagSet } from '@/common/society/records'
 import type { Fact } from '@/common/ui/fact'
 import type { Column } from '@/common/ui/lists/Column'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
-import { allStaff, roles, workplacesOf, type Staff } from './staffRecord'
+import { allStaff, roles, getWorkplaces, type Staff } from './staffRecord'
 
-function designationOf({ group_id, staff_type }: Staff): string {
-  const type = staffTypes.getName(staff_type)
-  return [roles.getName(group_id), type && `(${type})`].filter(Boolean).join(' ')
+function formatDesignation({ group_id, staff_type }: Staff): string {
+  const staffType = staffTypes.getName(staff_type)
+  return [roles.getName(group_id), staffType && `(${staffType})`].filter(Boolean).join(' ')
 }
 
-const accountOf = ({ banned }: Staff) => (isFlagSet(banned) ? LANG.INACTIVE : LANG.ACTIVE)
+const getAccountStatus = ({ banned }: Staff) => (isFlagSet(banned) ? LANG.INACTIVE : LANG.ACTIVE)
 
 export const STAFF_COLUMNS: Column<Staff>[] = [
   { key: 'name', label: LANG.NAME },
-  { key: 'designation', label: LANG.DESIGNATION_TYPE, text: designationOf },
+  { key: 'designation', label: LANG.DESIGNATION_TYPE, text: formatDesignation },
   { key: 'phone_no', label: LANG.PHONE_NO },
   { key: 'on_duty', label: LANG.EMPLOYMENT_STATUS },
   { key: 'slot_start', label: LANG.DUTY_START_TIME, text: (staff) => formatTime(staff.slot_start) },
@@ -25,13 +25,13 @@ export const STAFF_COLUMNS: Column<Staff>[] = [
   {
     key: 'banned',
     label: LANG.STATUS,
-    text: accountOf,
+    text: getAccountStatus,
     tone: ({ banned }) => (isFlagSet(banned) ? 'error' : 'success'),
   },
 ]
 
-export const staffFacts = (staff: Staff): Fact[] => [
-  [LANG.DESIGNATION_TYPE, designationOf(staff)],
+export const createStaffFacts = (staff: Staff): Fact[] => [
+  [LANG.DESIGNATION_TYPE, formatDesignation(staff)],
   [LANG.PHONE_NO, staff.phone_no],
   [LANG.COMPLAINT_NATURE, natures.getName(staff.complaint_category)],
   [LANG.SUPERVISOR, allStaff.getName(staff.report_to)],
@@ -40,7 +40,7 @@ export const staffFacts = (staff: Staff): Fact[] => [
   [LANG.CONTRACT_END_DATE, formatDate(staff.left_date)],
   [LANG.DUTY_START_TIME, formatTime(staff.slot_start)],
   [LANG.DUTY_END_TIME, formatTime(staff.slot_end)],
-  [LANG.STATUS, accountOf(staff)],
+  [LANG.STATUS, getAccountStatus(staff)],
   [LANG.EMAIL, staff.email],
-  [`${LANG.CLUSTER} / ${LANG.TOWER}`, workplacesOf(staff).join(', ')],
+  [`${LANG.CLUSTER} / ${LANG.TOWER}`, getWorkplaces(staff).join(', ')],
 ]

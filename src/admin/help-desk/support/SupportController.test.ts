@@ -5,17 +5,17 @@ import { answerDialog, demo, startController, getShownMessages } from '@/common/
 import { SupportController } from './SupportController'
 import { TicketCommentsController } from './TicketCommentsController'
 
-test('a ticket is signed, told by its short number and listed', async () => {
+test('a new ticket contains the name of its author and is listed, and the message contains its short number', async () => {
   const support = await openScreen(SupportController)
-  void support.logTicket()
+  void support.openLoggingDialog()
   await answerDialog({ complaint_type: 1, sub_category: 10, description: 'No logo' })
   expect(getShownMessages()).toEqual(['success: Ticket No.4104'])
   expect(support.tickets.rows[0]?.description).toBe('No logo(Meera Nair-Estate Manager)')
 })
 
-test('a refused close leaves the ticket open', async () => {
+test('the ticket stays open if the service refuses to close it', async () => {
   const support = await openScreen(SupportController)
-  demo.on('PUT main/support/updateComplaint', refusal('Not yet'))
+  demo.setReply('PUT main/support/updateComplaint', refusal('Not yet'))
   void support.closeComplaint(support.tickets.rows[0]!)
   await answerDialog({ otp: '1', force: true })
   expect(demo.requests.at(-1)?.body).toMatchObject({ status: 'Closed', force_update: true })
@@ -25,30 +25,30 @@ test('a refused close leaves the ticket open', async () => {
 
 test('refused contact details are not reported as saved', async () => {
   const support = await openScreen(SupportController)
-  demo.on('POST main/support/updateUser/:society', refusal('Bad number'))
+  demo.setReply('POST main/support/updateUser/:society', refusal('Bad number'))
   void support.updateCmsUser({})
   await answerDialog({ mobile: '1', email: '' })
   expect(getShownMessages()).toEqual(['error: Bad number'])
 })
 
-test('a site without contact details is offered empty ones to fill in', async () => {
-  demo.on('GET main/support/getUserProfileData', success(null))
+test('a society without contact details gets an empty form for them', async () => {
+  demo.setReply('GET main/support/getUserProfileData', success(null))
   const support = await openScreen(SupportController)
   expect(support.cmsUser.value).toEqual({})
 })
 
-test('a comment takes no picture above 4 MB, and keeps its text and picture when it is refused', async () => {
+test("a comment can't have an image above 4 MB, and keeps its text and image if it is refused", async () => {
   await openScreen(SupportController)
-  const thread = await startController(new TicketCommentsController(3))
-  const picture = (size: number) => new File([new Uint8Array(size)], 'tap.1.png', { type: 'image/png' })
-  thread.pickImage(picture(4_000_001))
-  expect(thread.imageComment).toBeUndefined()
+  const comments = await startController(new TicketCommentsController(3))
+  const createPicture = (size: number) => new File([new Uint8Array(size)], 'tap.1.png', { type: 'image/png' })
+  comments.pickImage(createPicture(4_000_001))
+  expect(comments.imageComment).toBeUndefined()
 
-  demo.on('POST main/support/addComment', refusal('No'))
-  thread.pickImage(picture(8))
-  thread.remarks = 'Any news?'
-  await thread.addComment()
+  demo.setReply('POST main/support/addComment', refusal('No'))
+  comments.pickImage(createPicture(8))
+  comments.remarks = 'Any news?'
+  await comments.addComment()
   expect(demo.requests.at(-1)?.body).toMatchObject({ comp_id: '3', remarks: 'Any news?', file_ext: 'png' })
   expect(getShownMessages()).toContain('error: Comment not added, Please try again!')
-  expect([thread.remarks, thread.imageComment?.size]).toEqual(['Any news?', 8])
+  expect([comments.remarks, comments.imageComment?.size]).toEqual(['Any news?', 8])
 })

@@ -4,7 +4,7 @@ import { slicePreString } from '@/common/format/wording'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 
-/** A request to the operator's own support desk. It travels back whole when it is closed. */
+/** A request to the support desk of the software's operator. Closing it sends the complete record. */
 export interface Ticket {
   id: number
   status: string
@@ -15,11 +15,11 @@ export interface Ticket {
   created_at?: string | null
 }
 
-/** People know a ticket's number without its prefix. */
+/** The person sees ticket numbers without their prefix. */
 export const slicePreNo = (number?: string | null) => slicePreString(number)
 
-/** The support desk takes a picture as it was chosen, not compressed. */
+/** The support desk expects the original image, not a compressed one. */
 export async function addImageAndData<T>(image: File | undefined, path: string, record: object) {
-  const picture = image && { file: await readAsDataUrl(image), file_ext: getFileType(image.name) }
-  return DataService.postComplaintRequest<ApiReply<T>>(path, { ...picture, ...record })
+  const pictureFields = image && { file: await readAsDataUrl(image), file_ext: getFileType(image.name) }
+  return DataService.postComplaintRequest<ApiReply<T>>(path, { ...pictureFields, ...record })
 }

@@ -18,10 +18,10 @@ export interface BulkFlags {
   takeaction: boolean
 }
 
-const LOCKED_SECONDS = 120
+const LOCK_SECONDS = 120
 
 /** The service looks at `flat_no` first, so without a unit it holds the tower or the cluster. */
-const bulkMeterAction = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
+const createBulkMeterAction = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,
   flat_no: getUnitPrefix(units),
@@ -32,7 +32,7 @@ const bulkMeterAction = (bill_type: number, units: UnitChoice, flags: BulkFlags)
   mode: 'manual',
 })
 
-const kindOf = ({ status }: ApiReply) =>
+const getMessageKind = ({ status }: ApiReply) =>
   status === 'success' || status === 'warning' || status === 'info' ? status : 'error'
 
 /** Has the power of a unit, a tower or a cluster cut or restored, by what each unit owes on one plan. */
@@ -58,8 +58,8 @@ export class BulkActionController extends Controller {
       [!getUnitPrefix(this.units), LANG.BULK_ACTION_NEEDS_UNITS, 'unit'],
     ])
     if (!isComplete) return
-    const body = bulkMeterAction(this.plan!, this.units, this.flags)
-    if (body.powercutacton && body.takeaction && !(await this.confirmCut())) return
+    const body = createBulkMeterAction(this.plan!, this.units, this.flags)
+    if (body.powercutacton && body.takeaction && !(await this.confirmPowerCut())) return
 
     const request = () => BillService.outstandingAction(body)
     const reply = await this.sendWrite('submit', request, {
@@ -68,14 +68,14 @@ export class BulkActionController extends Controller {
       lostResponseText: LANG.BULK_ACTION_MAY_HAVE_ARRIVED,
     })
     if (!reply) return
-    const kind = kindOf(reply)
-    const otherwise = kind === 'success' ? LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY : LANG.NOT_ACCEPTED
-    popupMsg({ [kind]: getReplyMessage(reply) ?? otherwise })
+    const kind = getMessageKind(reply)
+    const defaultText = kind === 'success' ? LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY : LANG.NOT_ACCEPTED
+    popupMsg({ [kind]: getReplyMessage(reply) ?? defaultText })
     this.timeoutForDisablingAction()
   }
 
   /** It counts the units, since a tower's name also reaches the towers whose names begin with it. */
-  private confirmCut(): Promise<unknown> {
+  private confirmPowerCut(): Promise<unknown> {
     const { unit, tower } = this.units
     const level = LEVEL_NAMES[unit ? 'unit' : tower ? 'tower' : 'cluster']
     const lines = [
@@ -87,7 +87,7 @@ export class BulkActionController extends Controller {
   }
 
   private timeoutForDisablingAction(): void {
-    this.disabledActionTime = LOCKED_SECONDS
+    this.disabledActionTime = LOCK_SECONDS
     this.runRepeatedly('lock', 1000, () => --this.disabledActionTime > 0)
   }
 }

@@ -6,16 +6,16 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
-import { refusalOf } from '../replies'
+import { getMeterRefusalReason } from '../replies'
 
 type BulkSettings = Partial<Record<'unit_like' | 'key' | 'val', string | number>>
 
-const SETTINGS = [
+const SETTING_CHOICES = [
   { value: 'allow_reading', label: LANG.ALLOW_READING },
   { value: 'latest_reading_only', label: LANG.LATEST_READING_ONLY },
 ]
 
-const OPERATIONS = [
+const OPERATION_CHOICES = [
   { value: 1, label: LANG.ENABLE },
   { value: 0, label: LANG.DISABLE },
 ]
@@ -24,18 +24,18 @@ const OPERATIONS = [
 export class BulkSettingController extends Controller {
   private bulkSettings: BulkSettings = {}
 
-  constructor(private readonly changed: () => unknown) {
+  constructor(private readonly onChanged: () => unknown) {
     super()
   }
 
-  async open(): Promise<void> {
+  async openBulkSettingDialog(): Promise<void> {
     const { unit_like, key, val } = this.bulkSettings
     await askQuestion({
       heading: LANG.CHANGE_BULK_SETTING,
       fields: {
         unit_like: { type: 'choice', label: LANG.TOWER, choices: getLevelChoices('tower'), initialValue: unit_like },
-        key: { type: 'choice', label: LANG.SETTING, choices: SETTINGS, initialValue: key },
-        val: { type: 'choice', label: LANG.OPERATION, choices: OPERATIONS, initialValue: val },
+        key: { type: 'choice', label: LANG.SETTING, choices: SETTING_CHOICES, initialValue: key },
+        val: { type: 'choice', label: LANG.OPERATION, choices: OPERATION_CHOICES, initialValue: val },
       },
       okLabel: LANG.APPLY,
       onSave: this.changeBulkSetting,
@@ -43,17 +43,17 @@ export class BulkSettingController extends Controller {
   }
 
   private async changeBulkSetting(form: BulkSettings): Promise<boolean> {
-    const missing = (['unit_like', 'key', 'val'] as const).find((name) => (form[name] ?? '') === '')
-    if (!validateForm([[missing, LANG.SELECT_TOWER_SETTING_AND_OPERATION_TO_CONTINUE, missing]])) return false
+    const missingField = (['unit_like', 'key', 'val'] as const).find((name) => (form[name] ?? '') === '')
+    if (!validateForm([[missingField, LANG.SELECT_TOWER_SETTING_AND_OPERATION_TO_CONTINUE, missingField]])) return false
     this.bulkSettings = form
     const request = () => MeterService.changeBulkMeterSetting(String(form.unit_like), String(form.key), form.val!)
     const reply = await this.sendWrite(`setting ${form.key} ${form.unit_like}`, request, {
       successText: false,
-      failureText: refusalOf,
+      failureText: getMeterRefusalReason,
     })
     if (!reply) return false
     popupMsg({ info: getReplyMessage(reply) ?? LANG.MSG_UPD_SUC })
-    this.changed()
+    this.onChanged()
     return true
   }
 }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { MeterDashboardController } from './MeterDashboardController'
-import { readSummary } from './syncSummary'
+import { parseSummary } from './syncSummary'
 
 const SUMMARY = 'GET meter/v1/society/12/summaryreport'
 
@@ -15,7 +15,7 @@ test('runs are judged alike as a list and as a map, also when their text cannot 
     { processed: 9, data: '{"fet' },
   ]
   for (const sync_detail of [runs, { ...runs }]) {
-    const summary = readSummary({ sync_detail })
+    const summary = parseSummary({ sync_detail })
     expect(summary.sync_detail.map(({ state }) => state)).toEqual(['danger', 'danger', 'warning', 'success'])
     expect(summary).toMatchObject({ api_err_count: 2, data_err_count: 1 })
   }
@@ -23,17 +23,17 @@ test('runs are judged alike as a list and as a map, also when their text cannot 
 
 test('the day and the tower reach the reports, and an e-mail that is refused does not look sent', async () => {
   const screen = await openScreen(MeterDashboardController)
-  expect(screen.idle.rows[0]!.user_details!.flat_no).toBe(screen.idle.rows[0]!.unit_no)
+  expect(screen.idleUnitsTable.rows[0]!.user_details!.flat_no).toBe(screen.idleUnitsTable.rows[0]!.unit_no)
   screen.getErrorReport({ cluster: 'E', tower: 'E1' })
-  await waitUntilSettled(screen.showDay('2025-03-04'))
-  expect(demo.sent('GET main/report/meterreadingerrors').at(-1)!.query).toMatchObject({
+  await waitUntilSettled(screen.loadDay('2025-03-04'))
+  expect(demo.getRequests('GET main/report/meterreadingerrors').at(-1)!.query).toMatchObject({
     date: '2025-03-04',
     unit_like: 'E1',
   })
 
-  demo.on(SUMMARY, refusal('No address is set.'))
-  void screen.sync.sendEmail()
+  demo.setReply(SUMMARY, refusal('No address is set.'))
+  void screen.syncController.sendEmail()
   await answerDialog({ summary_only: true })
   expect(getShownMessages()).toEqual(['error: No address is set.'])
-  expect(demo.sent(SUMMARY).map(({ query }) => query.send_email)).toEqual([undefined, undefined, '1'])
+  expect(demo.getRequests(SUMMARY).map(({ query }) => query.send_email)).toEqual([undefined, undefined, '1'])
 })

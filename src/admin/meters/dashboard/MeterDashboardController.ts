@@ -8,27 +8,27 @@ import { SyncController } from './SyncController'
 /** What went wrong with a day's readings: the vendors' syncs, the units that used nothing, and the faulty readings. */
 export class MeterDashboardController extends AdminScreen {
   tab: 'runs' | 'idle' | 'errors' = 'runs'
-  area: UnitChoice = {}
-  readonly sync = this.addController(new SyncController())
-  readonly runs = new Table(() => this.sync.syncData.value?.sync_detail ?? [])
-  readonly idle = new Table(() => this.sync.syncData.value?.no_consumption ?? [])
+  chosenUnits: UnitChoice = {}
+  readonly syncController = this.addController(new SyncController())
+  readonly runsTable = new Table(() => this.syncController.syncData.value?.sync_detail ?? [])
+  readonly idleUnitsTable = new Table(() => this.syncController.syncData.value?.no_consumption ?? [])
   readonly readingErrors = this.addController(
     new LoadedList<ReadingError, { date: string; unit_like: string }>(getReadingErrors),
   )
 
   override start(): void {
-    this.showDay(this.sync.date)
+    this.loadDay(this.syncController.date)
   }
 
   /** A date that is half typed is empty. */
-  showDay(date?: string | null): void {
+  loadDay(date?: string | null): void {
     if (!date) return
-    void this.sync.getSyncDetail(date)
+    void this.syncController.getSyncDetail(date)
     this.getErrorReport()
   }
 
-  getErrorReport(area = this.area): void {
-    this.area = area
-    void this.readingErrors.load({ date: this.sync.date, unit_like: getUnitPrefix(area) })
+  getErrorReport(chosenUnits = this.chosenUnits): void {
+    this.chosenUnits = chosenUnits
+    void this.readingErrors.load({ date: this.syncController.date, unit_like: getUnitPrefix(chosenUnits) })
   }
 }

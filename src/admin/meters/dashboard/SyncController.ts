@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/Loaded'
 import { askQuestion } from '@/common/ui/dialogs/ask'
-import { readSummary } from './syncSummary'
+import { parseSummary } from './syncSummary'
 
 /** How the fetching of readings from the vendors went on a day. */
 export class SyncController extends Controller {
@@ -14,10 +14,10 @@ export class SyncController extends Controller {
     new LoadedRecord(
       () => MeterService.summaryReport(this.date, '0'),
       ({ data }) => {
-        const sent = parseJsonObject<Record<string, unknown>>(data)
-        return sent && ('sync_detail' in sent || 'no_consumption' in sent) ? readSummary(sent) : undefined
+        const summary = parseJsonObject<Record<string, unknown>>(data)
+        return summary && ('sync_detail' in summary || 'no_consumption' in summary) ? parseSummary(summary) : undefined
       },
-      readSummary({}),
+      parseSummary({}),
     ),
   )
 

@@ -9,7 +9,7 @@ const STATES = {
   warning: { text: LANG.NO_DATA_RECEIVED, tone: 'warning' },
 } as const
 
-const errorOf = ({ data: { error = '' } }: SyncRun) =>
+const formatError = ({ data: { error = '' } }: SyncRun) =>
   error && typeof error === 'object' ? JSON.stringify(error) : String(error ?? '')
 
 export const RUN_COLUMNS: Column<SyncRun>[] = [
@@ -18,7 +18,7 @@ export const RUN_COLUMNS: Column<SyncRun>[] = [
   { key: 'service', label: LANG.VENDOR },
   { key: 'state', label: LANG.STATUS, text: (run) => STATES[run.state].text, tone: (run) => STATES[run.state].tone },
   { key: 'fetched', label: LANG.READINGS, text: (run) => String(run.data.fetched?.size ?? ''), numeric: true },
-  { key: 'error', label: LANG.REMARKS, text: errorOf, wide: true },
+  { key: 'error', label: LANG.REMARKS, text: formatError, wide: true },
 ]
 
 export const IDLE_COLUMNS: Column<IdleUnit>[] = [

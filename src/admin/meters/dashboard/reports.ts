@@ -28,7 +28,7 @@ export const openDataTableForReadingError = (date: string) =>
     load: ({ units }, page_no) => getReadingErrors({ date, unit_like: getUnitPrefix(units), page_no }),
   })
 
-const meterReport = (heading: string, path: string, columns: Column<MeterRow>[]) =>
+const openMeterReport = (heading: string, path: string, columns: Column<MeterRow>[]) =>
   showPagedTable<MeterRow>({
     heading,
     columns: [{ key: 'unit_no', label: LANG.UNIT_NO, text: (row) => row.unit_no || '-' }, ...columns],
@@ -36,11 +36,13 @@ const meterReport = (heading: string, path: string, columns: Column<MeterRow>[])
   })
 
 export const openDataTableForIncompleteMeter = () =>
-  meterReport(LANG.METER_ERROR_REPORT, 'meter/incomplete', [
+  openMeterReport(LANG.METER_ERROR_REPORT, 'meter/incomplete', [
     { key: 'meter_no', label: LANG.METER_NO },
     { key: 'tp_uid', label: LANG.METER_ID },
     { key: 'site_code', label: LANG.SITE_CODE },
   ])
 
 export const openDataTableForMeterNotFound = () =>
-  meterReport(LANG.METER_NOT_FOUND_REPORT, 'meter/notfound', [{ key: 'display_unit_no', label: LANG.DISPLAY_UNIT_NO }])
+  openMeterReport(LANG.METER_NOT_FOUND_REPORT, 'meter/notfound', [
+    { key: 'display_unit_no', label: LANG.DISPLAY_UNIT_NO },
+  ])

@@ -36,28 +36,28 @@ export interface SyncSummary {
 }
 
 /** These come as lists, or as maps by id. */
-const listOf = <Row>(sent: unknown) =>
-  Object.values<Row>(parseJsonObject<Record<string, Row>>(sent) ?? {}).filter(Boolean)
+const parseRows = <Row>(data: unknown) =>
+  Object.values<Row>(parseJsonObject<Record<string, Row>>(data) ?? {}).filter(Boolean)
 
-function readRun(sent: SyncRun): SyncRun {
-  const data = parseJsonObject<RunData>(sent.data) ?? {}
-  const hasFailed = Number(sent.processed) === -1 || data.error
-  return { ...sent, data, state: hasFailed ? 'danger' : String(data.fetched?.size) === '0' ? 'warning' : 'success' }
+function parseRun(run: SyncRun): SyncRun {
+  const data = parseJsonObject<RunData>(run.data) ?? {}
+  const hasFailed = Number(run.processed) === -1 || data.error
+  return { ...run, data, state: hasFailed ? 'danger' : String(data.fetched?.size) === '0' ? 'warning' : 'success' }
 }
 
-export function readSummary({ sync_detail, no_consumption, ...others }: Record<string, unknown>): SyncSummary {
+export function parseSummary({ sync_detail, no_consumption, ...otherFigures }: Record<string, unknown>): SyncSummary {
   const users = new Map(Object.values(globalCons.allUsersById ?? {}).map((user) => [user.flat_no, user]))
-  const runs = listOf<SyncRun>(sync_detail).map(readRun)
-  const countOf = (wanted: SyncRun['state']) => runs.filter(({ state }) => state === wanted).length
+  const runs = parseRows<SyncRun>(sync_detail).map(parseRun)
+  const countRuns = (countedState: SyncRun['state']) => runs.filter(({ state }) => state === countedState).length
   return {
     sync_detail: runs,
-    no_consumption: listOf<IdleUnit>(no_consumption).map((unit) => ({
+    no_consumption: parseRows<IdleUnit>(no_consumption).map((unit) => ({
       ...unit,
       user_details: users.get(unit.unit_no),
     })),
-    api_err_count: countOf('danger'),
-    data_err_count: countOf('warning'),
-    figures: Object.entries(others).flatMap(([key, value]): Fact[] =>
+    api_err_count: countRuns('danger'),
+    data_err_count: countRuns('warning'),
+    figures: Object.entries(otherFigures).flatMap(([key, value]): Fact[] =>
       typeof value === 'object' ? [] : [[toSentence(key), String(value)]],
     ),
   }

@@ -1,6 +1,6 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
-import { dayOfMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sample'
 import { expect, test, vi } from 'vitest'
 import { screenHandover } from '@/admin/services/handOver'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
@@ -17,30 +17,30 @@ import {
 import { getDateDiff } from '../readingRecord'
 import { ReadingController } from '../resident/ReadingController'
 import { AdminReadingController } from './AdminReadingController'
-import { searchKinds } from './readingSearch'
+import { getSearchKinds } from './readingSearch'
 
 const METER = 'meter/v1/society/12'
-const open = () => openScreen(AdminReadingController)
+const openReadingScreen = () => openScreen(AdminReadingController)
 const PERIOD = { From: '2025-03-01', To: '2025-03-31' }
 
 test('a refused reading stays as typed; an accepted one becomes the previous one, and the next needs a date', async () => {
-  const { entry } = await open()
-  await waitUntilSettled(entry.change({ unit_no: 'B-102', date_time: dayOfMonth(0, 15), grid: 1, dg: 400 }))
-  await entry.addReading()
-  expect([getShownMessages(), entry.meterObj.grid]).toEqual([['error: Previous GRID reading is more!'], 1])
+  const { readingEntry } = await openReadingScreen()
+  await waitUntilSettled(readingEntry.changeForm({ unit_no: 'B-102', date_time: dateInMonth(0, 15), grid: 1, dg: 400 }))
+  await readingEntry.addReading()
+  expect([getShownMessages(), readingEntry.meterObj.grid]).toEqual([['error: Previous GRID reading is more!'], 1])
 
-  const grid = Math.ceil(Number(entry.reading.value!.grid)) + 50
-  entry.change({ grid })
-  await waitUntilSettled(await entry.addReading())
-  expect(Number(entry.reading.value!.grid)).toBe(grid)
-  await entry.addReading()
+  const grid = Math.ceil(Number(readingEntry.previousReading.value!.grid)) + 50
+  readingEntry.changeForm({ grid })
+  await waitUntilSettled(await readingEntry.addReading())
+  expect(Number(readingEntry.previousReading.value!.grid)).toBe(grid)
+  await readingEntry.addReading()
   expect(getShownMessages()).toContain('warning: Reading date is required!')
-  const sent = demo.sent(`POST ${METER}/unit/B-102/addreading`)
+  const sent = demo.getRequests(`POST ${METER}/unit/B-102/addreading`)
   expect(sent).toHaveLength(2)
   expect(sent[1]!.query.METER_NO_TYPE).toBe('0')
   expect(sent[1]!.body).toEqual({
     unit_no: 'B-102',
-    date_time: dayOfMonth(0, 15),
+    date_time: dateInMonth(0, 15),
     grid,
     dg: 400,
     society_id: 12,
@@ -54,21 +54,21 @@ test.each([
   [{ grid: '0.00', dg: '0.00', tag: 'METER_CHANGE_READING' }, 0],
   [undefined, 0],
 ])('after %j, a value for GRID alone is sent %d times', async (last, times) => {
-  const { entry } = await open()
-  demo.on(`GET ${METER}/unit/:unit/reading`, last ? success(last) : refusal('No Record found'))
-  await waitUntilSettled(entry.change({ unit_no: 'B-102', grid: 99_000 }))
-  await waitUntilSettled(await entry.addReading())
-  expect(demo.sent(`POST ${METER}/unit/B-102/addreading`)).toHaveLength(times)
+  const { readingEntry } = await openReadingScreen()
+  demo.setReply(`GET ${METER}/unit/:unit/reading`, last ? success(last) : refusal('No Record found'))
+  await waitUntilSettled(readingEntry.changeForm({ unit_no: 'B-102', grid: 99_000 }))
+  await waitUntilSettled(await readingEntry.addReading())
+  expect(demo.getRequests(`POST ${METER}/unit/B-102/addreading`)).toHaveLength(times)
 })
 
 test('after a lost answer, the previous reading shows whether the new one was stored', async () => {
   expectLogged(/unreachable/)
-  const { entry } = await open()
-  await waitUntilSettled(entry.change({ unit_no: 'B-102', grid: 99_000, dg: 9000 }))
-  demo.on(`POST ${METER}/unit/:unit/addreading`, NO_REPLY)
-  demo.on(`GET ${METER}/unit/:unit/reading`, success({ grid: 99_000 }))
-  await waitUntilSettled(await entry.addReading())
-  expect([entry.reading.value!.grid, entry.meterObj.grid]).toEqual([99_000, 99_000])
+  const { readingEntry } = await openReadingScreen()
+  await waitUntilSettled(readingEntry.changeForm({ unit_no: 'B-102', grid: 99_000, dg: 9000 }))
+  demo.setReply(`POST ${METER}/unit/:unit/addreading`, NO_REPLY)
+  demo.setReply(`GET ${METER}/unit/:unit/reading`, success({ grid: 99_000 }))
+  await waitUntilSettled(await readingEntry.addReading())
+  expect([readingEntry.previousReading.value!.grid, readingEntry.meterObj.grid]).toEqual([99_000, 99_000])
 })
 
 test.each([
@@ -76,29 +76,29 @@ test.each([
   [{ message: 'Refused', metadata: { msg: 'Twice' } }, 'Twice'],
   [{ message: 'Refused' }, 'Refused'],
 ])('the refusal %j is told as "%s"', async (reply, text) => {
-  const { entry } = await open()
-  demo.on(`POST ${METER}/unit/:unit/addreading`, { status: 'error', ...reply })
-  entry.change({ unit_no: 'B-102' })
-  await entry.addReading()
+  const { readingEntry } = await openReadingScreen()
+  demo.setReply(`POST ${METER}/unit/:unit/addreading`, { status: 'error', ...reply })
+  readingEntry.changeForm({ unit_no: 'B-102' })
+  await readingEntry.addReading()
   expect(getShownMessages()).toEqual([`error: ${text}`])
 })
 
 test("a handed-over unit is preset, and its late previous reading does not stand beside the next unit's form", async () => {
   const screen = new AdminReadingController(await openShell())
   screenHandover.store('objCtrl', { flat_no: 'B-101' })
-  const release = demo.hold(`GET ${METER}/unit/B-101/reading`)
+  const release = demo.holdReplies(`GET ${METER}/unit/B-101/reading`)
   const opening = startController(screen)
-  expect(screen.entry.meterObj.unit_no).toBe('B-101')
-  screen.entry.change({ unit_no: 'B-102' })
-  await expect.poll(() => screen.entry.reading.value).toBeDefined()
+  expect(screen.readingEntry.meterObj.unit_no).toBe('B-101')
+  screen.readingEntry.changeForm({ unit_no: 'B-102' })
+  await expect.poll(() => screen.readingEntry.previousReading.value).toBeDefined()
   release()
   await opening
-  expect(screen.entry.reading.value!.unit_no).toBe('B-102')
+  expect(screen.readingEntry.previousReading.value!.unit_no).toBe('B-102')
 })
 
 test('assets and their categories are offered by name, the categories first', async () => {
-  await open()
-  const { choices } = searchKinds().find(({ kind }) => kind === 'Asset')!.inputs[0]!
+  await openReadingScreen()
+  const { choices } = getSearchKinds().find(({ kind }) => kind === 'Asset')!.inputs[0]!
   const labels = choices!.map(({ label }) => label)
   expect(labels[0]).toMatch(/ - Category$/)
   expect(labels.join()).toContain('Diesel generator - ')
@@ -106,7 +106,7 @@ test('assets and their categories are offered by name, the categories first', as
 })
 
 test('each kind of search asks its own address, and paging replays it', async () => {
-  const screen = await open()
+  const screen = await openReadingScreen()
   const [category, asset] = [globalCons.asset_categories!, globalCons.assets!].map((map) => Object.keys(map)[0]!)
   const dates = { from_date: PERIOD.From, to_date: PERIOD.To }
   for (const [kind, inputs, path, query] of [
@@ -116,7 +116,7 @@ test('each kind of search asks its own address, and paging replays it', async ()
     ['Asset', { Asset: asset, ...PERIOD }, 'meterresource/readings', { ...dates, resource_no: asset }],
   ] as const) {
     await screen.searchItems(kind, inputs)
-    await screen.pages.goTo(2)
+    await screen.readingPages.goTo(2)
     const call = demo.requests.at(-1)!
     const { 'api-token': _token, 'user-id': _user, ...own } = call.query
     expect([call.path, own]).toEqual([
@@ -132,8 +132,11 @@ test.each([
   ['1', 'exportreadingascolumn'],
   ['0', 'unitsreadingsfortwodates'],
 ])('with readings as columns set to %s the export opens %s', async (setting, path) => {
-  demo.on(`GET ${METER}/getsettings`, success({ settings: JSON.stringify({ export_reading_as_column: setting }) }))
-  const screen = await open()
+  demo.setReply(
+    `GET ${METER}/getsettings`,
+    success({ settings: JSON.stringify({ export_reading_as_column: setting }) }),
+  )
+  const screen = await openReadingScreen()
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   await screen.searchItems('Period', { Text: 'B', ...PERIOD, Export: true })
   expect(opened.mock.calls[0]![0]).toContain(
@@ -142,23 +145,26 @@ test.each([
 })
 
 test("a delete goes to the meter that listed the row, and a meter change's reading is not deleted", async () => {
-  const screen = await open()
+  const screen = await openReadingScreen()
   const rows = [{ unit_no: 'B-101' }, { unit_no: 'B-101', tag: 'METER_CHANGE_READING' }]
-  demo.on(`GET ${METER}/unit/B-101/readings`, success(rows))
-  demo.on(`POST ${METER}/unit/B-101/deletereading`, refusal('ERMTRRD14'))
+  demo.setReply(`GET ${METER}/unit/B-101/readings`, success(rows))
+  demo.setReply(`POST ${METER}/unit/B-101/deletereading`, refusal('ERMTRRD14'))
   await screen.searchItems('Flat', { Unit: 'B-101', Meter: 3 })
-  const [plain, ofChange] = screen.pages.rows
+  const [plain, ofChange] = screen.readingPages.rows
   await screen.searchItems('Flat', { Unit: 'B-101', Meter: 0 })
   await screen.openConfirm(ofChange!)
   void screen.openConfirm(plain!)
   await answerDialog({})
-  expect(demo.sent(`POST ${METER}/unit/B-101/deletereading`)).toMatchObject([{ query: { METER_NO_TYPE: '3' } }])
-  expect(getShownMessages()).toEqual([expect.stringMatching(/added through meter change/), 'error: Readings are Freezed.'])
+  expect(demo.getRequests(`POST ${METER}/unit/B-101/deletereading`)).toMatchObject([{ query: { METER_NO_TYPE: '3' } }])
+  expect(getShownMessages()).toEqual([
+    expect.stringMatching(/added through meter change/),
+    'error: Readings are Freezed.',
+  ])
 })
 
 test("an import lists each row's code in words", async () => {
-  const screen = await open()
-  demo.on('POST main/importReadings', success([{ u: 'B-101', e: 'ERMTRRD02', m: 'Row 2' }], 'Imported'))
+  const screen = await openReadingScreen()
+  demo.setReply('POST main/importReadings', success([{ u: 'B-101', e: 'ERMTRRD02', m: 'Row 2' }], 'Imported'))
   void screen.uploadReading()
   await answerDialog({ file: new File(['x'], 'march.v2.xlsx') })
   expect(getTopmostDialogProps()!.display).toEqual({
@@ -175,8 +181,8 @@ test.each([
 
 test("a resident's readings name no meter type, and the consumption waits for its view", async () => {
   const screen = await openScreen(ReadingController, { as: 'resident' })
-  expect(screen.pages.rows).toHaveLength(7)
-  expect(demo.sent(`GET ${METER}/unit/A-101/readings`)[0]!.query).not.toHaveProperty('METER_NO_TYPE')
+  expect(screen.readingPages.rows).toHaveLength(7)
+  expect(demo.getRequests(`GET ${METER}/unit/A-101/readings`)[0]!.query).not.toHaveProperty('METER_NO_TYPE')
   expect(screen.mtrData.value).toBeUndefined()
   await waitUntilSettled(screen.changeView('stats'))
   expect(screen.mtrData.value).toHaveLength(6)

@@ -15,33 +15,33 @@ import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import { SyncController } from '../dashboard/SyncController'
 import { isFromMeterChange, type MeterReading } from '../readingRecord'
-import { refusalOf } from '../replies'
+import { getMeterRefusalReason } from '../replies'
 import { uploadReading } from '../sheets'
 import { UnitMeter } from '../UnitMeter'
 import { ReadingEntryController } from './ReadingEntryController'
-import { exportQuery, firstSearch, getData, type ReadingInputs, type ReadingSearch } from './readingSearch'
+import { createExportQuery, getInitialSearch, getData, type ReadingInputs, type ReadingSearch } from './readingSearch'
 
 /** Finds, exports and deletes readings, and leads to their entry and their import. */
 export class AdminReadingController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, { read: LANG.SEARCH_READING, create: LANG.ADD_READING }))
-  readonly pages = this.addController(new Pages<MeterReading, ReadingSearch>(getData, { size: 20 }))
-  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
-  searched?: ReadingSearch
-  readonly entry = this.addController(new ReadingEntryController(this.pages.reload))
-  readonly sync = this.addController(new SyncController())
+  readonly readingPages = this.addController(new Pages<MeterReading, ReadingSearch>(getData, { size: 20 }))
+  readonly table = new Table(() => this.readingPages.rows, { pageSize: Infinity })
+  lastSearch?: ReadingSearch
+  readonly readingEntry = this.addController(new ReadingEntryController(this.readingPages.reload))
+  readonly syncController = this.addController(new SyncController())
   private readonly meterSetting = this.addController(
     new LoadedRecord(() => DataService.getMeterRequest(DataService.societyPath('getsettings')), parseSettings),
   )
 
   override start(): void {
-    this.entry.start()
+    this.readingEntry.start()
     void this.shell.society.initVantixConstants()
     void this.shell.society.loadConfigurationsOnce()
     void this.meterSetting.load()
-    void this.sync.getSyncDetail()
-    void this.show(firstSearch())
+    void this.syncController.getSyncDetail()
+    void this.runSearch(getInitialSearch())
     const unit = screenHandover.take('objCtrl')?.flat_no
-    if (unit && getChosenUnits({ unit }).length) this.entry.change({ unit_no: unit })
+    if (unit && getChosenUnits({ unit }).length) this.readingEntry.changeForm({ unit_no: unit })
   }
 
   async searchItems(kind: string, inputs: ReadingInputs): Promise<void> {
@@ -50,11 +50,11 @@ export class AdminReadingController extends AdminScreen {
       [kind === 'Flat' && !inputs.Unit, LANG.MSG_NO_INPUT, 'Unit'],
       [kind === 'Period' && !inputs.Text, LANG.PLEASE_ENTER_CLUSTER_TOWER_UNIT, 'Text'],
     ])
-    if (isComplete) await this.show({ ...inputs, kind })
+    if (isComplete) await this.runSearch({ ...inputs, kind })
   }
 
   async uploadReading(): Promise<void> {
-    if (await uploadReading()) await this.pages.reload()
+    if (await uploadReading()) await this.readingPages.reload()
   }
 
   async openConfirm(row: MeterReading): Promise<void> {
@@ -64,23 +64,26 @@ export class AdminReadingController extends AdminScreen {
     if (await askQuestion({ ...question, isDangerous: true })) await this.deleteReading(row)
   }
 
-  private async show(search?: ReadingSearch): Promise<void> {
-    this.searched = search
-    if (search) await this.pages.search(search)
+  private async runSearch(search?: ReadingSearch): Promise<void> {
+    this.lastSearch = search
+    if (search) await this.readingPages.search(search)
   }
 
   private async deleteReading({ unit_no, METER_NO_TYPE }: MeterReading): Promise<void> {
     const request = () => UnitMeter.deleteReading({ unit_no, METER_NO_TYPE })
-    const report = { successText: LANG.READING_DELETED_SUCCESSFULLY, failureText: refusalOf }
+    const report = { successText: LANG.READING_DELETED_SUCCESSFULLY, failureText: getMeterRefusalReason }
     if (!(await this.sendWrite(`delete ${unit_no} ${METER_NO_TYPE}`, request, report))) return
-    this.runLater('search', 1000, () => this.pages.goTo(1))
-    this.entry.getPrevUnitReading()
+    this.runLater('search', 1000, () => this.readingPages.goTo(1))
+    this.readingEntry.getPrevUnitReading()
   }
 
   private exportReadings(inputs: ReadingInputs): void {
-    const asColumns = String(this.meterSetting.value?.export_reading_as_column) === '1'
-    const path = DataService.societyPath(asColumns ? 'exportreadingascolumn' : 'unitsreadingsfortwodates')
-    const address = withQuery(settings.MTR_SERV_SERVER_URL + path, exportQuery(inputs, this.pages.requestedSize))
+    const hasReadingColumns = String(this.meterSetting.value?.export_reading_as_column) === '1'
+    const path = DataService.societyPath(hasReadingColumns ? 'exportreadingascolumn' : 'unitsreadingsfortwodates')
+    const address = withQuery(
+      settings.MTR_SERV_SERVER_URL + path,
+      createExportQuery(inputs, this.readingPages.requestedSize),
+    )
     this.shell.launchers.openNewURL(address, true)
   }
 }

@@ -6,9 +6,9 @@ import { LoadedRecord } from '@/common/screen/Loaded'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { getSignedInUser } from '@/common/session/session'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { readMeter, type MeterKey } from '../meterRecord'
+import { parseMeter, type MeterKey } from '../meterRecord'
 import { isFromMeterChange } from '../readingRecord'
-import { refusalOf } from '../replies'
+import { getMeterRefusalReason } from '../replies'
 import { UnitMeter } from '../UnitMeter'
 
 export interface ReadingForm {
@@ -22,29 +22,29 @@ export interface ReadingForm {
 /** The form for a new reading, with the previous one and the meter beside it. The service compares the values. */
 export class ReadingEntryController extends Controller {
   meterObj: ReadingForm = { METER_NO_TYPE: 0, date_time: today() }
-  readonly reading = this.addController(
+  readonly previousReading = this.addController(
     new LoadedRecord(
-      () => UnitMeter.lastReading(this.chosen!),
+      () => UnitMeter.loadLastReading(this.meterKey!),
       ({ data }) => data,
     ),
   )
   readonly meter = this.addController(
     new LoadedRecord(
-      () => UnitMeter.meter(this.chosen!),
-      ({ data }) => data && readMeter(data, this.meterObj.METER_NO_TYPE),
+      () => UnitMeter.loadMeter(this.meterKey!),
+      ({ data }) => data && parseMeter(data, this.meterObj.METER_NO_TYPE),
     ),
   )
 
-  constructor(private readonly added: () => unknown) {
+  constructor(private readonly onAdded: () => unknown) {
     super()
   }
 
   override start(): void {
-    const isBegun = () => sumAmounts([this.meterObj.grid, this.meterObj.dg]) > 0
-    this.onEnd(onNewDay((renewed) => isBegun() || (this.meterObj = renewed(this.meterObj))))
+    const hasEnteredValue = () => sumAmounts([this.meterObj.grid, this.meterObj.dg]) > 0
+    this.onEnd(onNewDay((updateDates) => hasEnteredValue() || (this.meterObj = updateDates(this.meterObj))))
   }
 
-  get chosen(): MeterKey | undefined {
+  get meterKey(): MeterKey | undefined {
     const { unit_no, METER_NO_TYPE } = this.meterObj
     return unit_no ? { unit_no, METER_NO_TYPE } : undefined
   }
@@ -53,16 +53,16 @@ export class ReadingEntryController extends Controller {
    * Some meters have no DG register: one that has never counted needs no value. A new meter's start at 0, though, so its
    * first reading is asked for both.
    */
-  needs(register: 'grid' | 'dg'): boolean {
-    const last = this.reading.value
+  isRegisterRequired(register: 'grid' | 'dg'): boolean {
+    const last = this.previousReading.value
     if (last && isFromMeterChange(last)) return true
     return parseAmount(last?.[register] ?? this.meter.value?.[`${register}_start`]) > 0
   }
 
-  change(changes: Partial<ReadingForm>): void {
-    const before = JSON.stringify(this.chosen)
+  changeForm(changes: Partial<ReadingForm>): void {
+    const previousKey = JSON.stringify(this.meterKey)
     this.meterObj = { ...this.meterObj, ...changes }
-    if (JSON.stringify(this.chosen) !== before) this.getPrevUnitReading()
+    if (JSON.stringify(this.meterKey) !== previousKey) this.getPrevUnitReading()
   }
 
   /** The previous reading tells whether one without an answer was stored. */
@@ -71,31 +71,31 @@ export class ReadingEntryController extends Controller {
   }
 
   getPrevUnitReading(): void {
-    if (!this.chosen) return
-    void this.reading.load()
+    if (!this.meterKey) return
+    void this.previousReading.load()
     void this.meter.load()
   }
 
   async addReading(): Promise<boolean> {
-    const { chosen } = this
+    const { meterKey } = this
     const { METER_NO_TYPE, ...reading } = this.meterObj
     const isComplete = validateForm([
-      [!chosen, LANG.PLEASE_SELECT_UNIT_NO, 'unit_no'],
+      [!meterKey, LANG.PLEASE_SELECT_UNIT_NO, 'unit_no'],
       [!reading.date_time, LANG.READING_DATE_IS_REQUIRED, 'date_time'],
-      [this.needs('grid') && reading.grid === undefined, LANG.FILL_IN_THIS_FIELD, 'grid'],
-      [this.needs('dg') && reading.dg === undefined, LANG.FILL_IN_THIS_FIELD, 'dg'],
+      [this.isRegisterRequired('grid') && reading.grid === undefined, LANG.FILL_IN_THIS_FIELD, 'grid'],
+      [this.isRegisterRequired('dg') && reading.dg === undefined, LANG.FILL_IN_THIS_FIELD, 'dg'],
     ])
     if (!isComplete) return false
     const { societyId: society_id, id: updated_by } = getSignedInUser()
-    const request = () => UnitMeter.addReading(chosen!, { ...reading, society_id, updated_by })
-    const stored = await this.sendWrite('add', request, {
+    const request = () => UnitMeter.addReading(meterKey!, { ...reading, society_id, updated_by })
+    const reply = await this.sendWrite('add', request, {
       successText: LANG.MSG_ADD_SUC,
-      failureText: refusalOf,
+      failureText: getMeterRefusalReason,
     })
-    if (!stored) return false
+    if (!reply) return false
     this.meterObj = { unit_no: reading.unit_no, METER_NO_TYPE }
     this.getPrevUnitReading()
-    this.added()
+    this.onAdded()
     return true
   }
 }

@@ -8,9 +8,9 @@ import { meterType } from '@/common/society/fixedTables'
 import { globalCons } from '@/common/society/globalCons'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { createNamedPeriodInputs, type HeaderKind, type NamedInput } from '@/common/ui/search/headerSearch'
-import { hasMultiMeter, meterTypeName } from '../meterRecord'
+import { hasMultipleMeters, getMeterTypeName } from '../meterRecord'
 import type { MeterReading } from '../readingRecord'
-import { withInRows } from '../replies'
+import { addFieldsToRows } from '../replies'
 
 export interface ReadingInputs {
   Unit?: string
@@ -26,7 +26,7 @@ export interface ReadingInputs {
 
 export type ReadingSearch = ReadingInputs & { kind: string }
 
-const assetChoices = () => [
+const getAssetChoices = () => [
   ...Object.entries(globalCons.asset_categories ?? {}).map(([value, { Name }]) => ({
     value,
     label: `${Name} - ${LANG.CATEGORY}`,
@@ -37,53 +37,65 @@ const assetChoices = () => [
   })),
 ]
 
-export function searchKinds(): HeaderKind[] {
-  const meter: NamedInput[] = hasMultiMeter()
-    ? [{ name: 'Meter', type: 'choice', label: LANG.METER_TYPE, choices: meterType, placeholder: meterTypeName() }]
+export function getSearchKinds(): HeaderKind[] {
+  const meterInputs: NamedInput[] = hasMultipleMeters()
+    ? [{ name: 'Meter', type: 'choice', label: LANG.METER_TYPE, choices: meterType, placeholder: getMeterTypeName() }]
     : []
-  const unit: NamedInput = { name: 'Unit', type: 'choice', choices: getLevelChoices('unit'), searchesOnChange: true }
-  const text: NamedInput = { name: 'Text', type: 'text', label: LANG.CLUSTER_TOWER }
-  const asset: NamedInput = { name: 'Asset', type: 'choice', choices: assetChoices() }
+  const unitInput: NamedInput = {
+    name: 'Unit',
+    type: 'choice',
+    choices: getLevelChoices('unit'),
+    searchesOnChange: true,
+  }
+  const textInput: NamedInput = { name: 'Text', type: 'text', label: LANG.CLUSTER_TOWER }
+  const assetInput: NamedInput = { name: 'Asset', type: 'choice', choices: getAssetChoices() }
   return [
-    { kind: 'Flat', label: LANG.UNIT_NO, inputs: [unit, ...meter] },
+    { kind: 'Flat', label: LANG.UNIT_NO, inputs: [unitInput, ...meterInputs] },
     {
       kind: 'Period',
       label: LANG.BETWEEN_DATES,
-      inputs: [text, ...createNamedPeriodInputs(), ...meter],
+      inputs: [textInput, ...createNamedPeriodInputs(), ...meterInputs],
       canExport: true,
     },
-    { kind: 'Asset', label: LANG.ASSET, inputs: [asset, ...createNamedPeriodInputs(), ...meter] },
+    { kind: 'Asset', label: LANG.ASSET, inputs: [assetInput, ...createNamedPeriodInputs(), ...meterInputs] },
   ]
 }
 
 /** This month's readings of the first tower. */
-export function firstSearch(): ReadingSearch | undefined {
+export function getInitialSearch(): ReadingSearch | undefined {
   const [tower] = getLevelChoices('tower')
   return tower && { kind: 'Period', Text: String(tower.value), From: `${getCurrYM()}-01`, To: today() }
 }
 
-function assetQuery(id?: string | number): Query {
+function createAssetQuery(id?: string | number): Query {
   if (id === undefined) return {}
   return globalCons.asset_categories?.[id] ? { category_id: id } : { resource_no: id }
 }
 
-function addressOf({ kind, Unit = '', Text = '', From, To, Asset }: ReadingSearch): [path: string, query?: Query] {
+function getPathAndQuery({
+  kind,
+  Unit = '',
+  Text = '',
+  From,
+  To,
+  Asset,
+}: ReadingSearch): [path: string, query?: Query] {
   if (kind === 'Text') return [encodedPath`unitlike/${Text}`]
   if (kind === 'Period') return [encodedPath`unitlike/${Text}/readingsDate`, { fromDate: From, toDate: To }]
-  if (kind === 'Asset') return ['meterresource/readings', { from_date: From, to_date: To, ...assetQuery(Asset) }]
+  if (kind === 'Asset') return ['meterresource/readings', { from_date: From, to_date: To, ...createAssetQuery(Asset) }]
   return [encodedPath`unit/${Unit}/readings`]
 }
 
 /** Each row carries the meter type that listed it, so that a later search cannot turn a delete to another meter. */
 export async function getData(search: ReadingSearch, page_no: number, per_page: number) {
-  const [path, own] = addressOf(search)
+  const [path, searchQuery] = getPathAndQuery(search)
   const METER_NO_TYPE = search.Meter ?? 0
-  const query = { ...own, per_page, page_no, METER_NO_TYPE }
+  const query = { ...searchQuery, per_page, page_no, METER_NO_TYPE }
   const reply = await DataService.getMeterRequest<ApiReply<MeterReading[]>>(DataService.societyPath(path), query)
-  return withInRows(reply, () => ({ METER_NO_TYPE }))
+  return addFieldsToRows(reply, () => ({ METER_NO_TYPE }))
 }
 
-export const exportQuery = ({ Meter = 0, From, To, Unit, Text }: ReadingInputs, per_page: number): Query => ({
+export const createExportQuery = ({ Meter = 0, From, To, Unit, Text }: ReadingInputs, per_page: number): Query => ({
   export: 1,
   METER_NO_TYPE: Meter,
   from: From,

@@ -8,9 +8,9 @@ import { Controller } from '@/common/screen/Controller'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import type { Column } from '@/common/ui/lists/Column'
-import { meterTypeName, type MeterKey } from '../meterRecord'
+import { getMeterTypeName, type MeterKey } from '../meterRecord'
 import { formatReading } from '../readingRecord'
-import { refusalOf, withInRows } from '../replies'
+import { getMeterRefusalReason, addFieldsToRows } from '../replies'
 import { UnitMeter } from '../UnitMeter'
 
 const [DELETED, LATEST, EARLIER] = [-1, 0, 1] as const
@@ -33,18 +33,18 @@ export interface MeterChange extends Partial<Record<Register, Amount>> {
   status: keyof typeof STATES
 }
 
-const column = (key: keyof MeterChange, label: string, show = (value: Amount) => String(value ?? '')) =>
-  ({ key, label, text: (row) => show(row[key]) || '-' }) satisfies Column<MeterChange>
+const createColumn = (key: keyof MeterChange, label: string, format = (value: Amount) => String(value ?? '')) =>
+  ({ key, label, text: (row) => format(row[key]) || '-' }) satisfies Column<MeterChange>
 
 const COLUMNS: Column<MeterChange>[] = [
-  column('unit_no', LANG.UNIT_NO),
-  column('meter_no', LANG.METER_NO),
-  column('grid_start', LANG.GRID_START, formatReading),
-  column('dg_start', LANG.DG_START, formatReading),
-  column('grid_end', LANG.GRID_END, formatReading),
-  column('dg_end', LANG.DG_END, formatReading),
-  column('meter_change_date', LANG.METER_CHANGE_DATE, formatDate),
-  column('reading_start_date', LANG.READING_START_DATE, formatDate),
+  createColumn('unit_no', LANG.UNIT_NO),
+  createColumn('meter_no', LANG.METER_NO),
+  createColumn('grid_start', LANG.GRID_START, formatReading),
+  createColumn('dg_start', LANG.DG_START, formatReading),
+  createColumn('grid_end', LANG.GRID_END, formatReading),
+  createColumn('dg_end', LANG.DG_END, formatReading),
+  createColumn('meter_change_date', LANG.METER_CHANGE_DATE, formatDate),
+  createColumn('reading_start_date', LANG.READING_START_DATE, formatDate),
   { key: 'status', label: LANG.STATUS, text: (row) => STATES[row.status].text, tone: (row) => STATES[row.status].tone },
 ]
 
@@ -58,23 +58,26 @@ const FILTERS = {
 } as const
 
 const getHistoryData = async (meter: MeterKey) =>
-  withInRows(await UnitMeter.changes(meter), (at) => ({
+  addFieldsToRows(await UnitMeter.loadMeterChanges(meter), (index) => ({
     meter_type: meter.METER_NO_TYPE,
-    status: at ? EARLIER : LATEST,
+    status: index ? EARLIER : LATEST,
   }))
 
 const getDeletedHistoryData = async (meter: MeterKey) =>
-  withInRows(await UnitMeter.deletedChanges(meter), () => ({ meter_type: meter.METER_NO_TYPE, status: DELETED }))
+  addFieldsToRows(await UnitMeter.loadDeletedMeterChanges(meter), () => ({
+    meter_type: meter.METER_NO_TYPE,
+    status: DELETED,
+  }))
 
 /** The meters that a unit has had. Only the latest change can be taken back. */
 export class HistoryController extends Controller {
-  constructor(private readonly undone: () => unknown) {
+  constructor(private readonly onChangeDeleted: () => unknown) {
     super()
   }
 
   async openHistoryModal({ unit_no, METER_NO_TYPE }: MeterKey): Promise<void> {
     await showPagedTable<MeterChange, typeof FILTERS>({
-      heading: `${LANG.METER_CHANGED_HISTORY} | ${meterTypeName(METER_NO_TYPE)}`,
+      heading: `${LANG.METER_CHANGED_HISTORY} | ${getMeterTypeName(METER_NO_TYPE)}`,
       columns: COLUMNS,
       filters: FILTERS,
       isLoadedWhole: true,
@@ -88,13 +91,13 @@ export class HistoryController extends Controller {
   }
 
   private async deleteHistory({ id, unit_no, meter_no, meter_type }: MeterChange): Promise<boolean> {
-    const which = [unit_no, meter_no].filter(Boolean).join(', ')
-    const lines = [which, LANG.METER_CHANGE_DELETE_WARNING, `${LANG.DO_YOU_REALLY_WANT_TO_DELETE}?`]
+    const description = [unit_no, meter_no].filter(Boolean).join(', ')
+    const lines = [description, LANG.METER_CHANGE_DELETE_WARNING, `${LANG.DO_YOU_REALLY_WANT_TO_DELETE}?`]
     if (!(await askQuestion({ heading: LANG.TITLE_WAR, lines, okLabel: LANG.DELETE, isDangerous: true }))) return false
     const path = DataService.societyPath(encodedPath`meterhistory/${id}`)
     const request = () => DataService.deleteMeterRequest(path, { METER_NO_TYPE: meter_type })
-    if (!(await this.sendWrite(`delete ${id}`, request, { failureText: refusalOf }))) return false
-    this.undone()
+    if (!(await this.sendWrite(`delete ${id}`, request, { failureText: getMeterRefusalReason }))) return false
+    this.onChangeDeleted()
     return true
   }
 }

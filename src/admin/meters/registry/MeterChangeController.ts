@@ -8,7 +8,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { BulkActionController } from '../bulk/BulkActionController'
 import { BulkSettingController } from '../bulk/BulkSettingController'
-import { hasMultiMeter, isSameMeter, METER_TYPE_FIELD, readMeter, type Meter, type MeterKey } from '../meterRecord'
+import { hasMultipleMeters, isSameMeter, METER_TYPE_FIELD, parseMeter, type Meter, type MeterKey } from '../meterRecord'
 import { ActionsController } from '../remote/ActionsController'
 import { SwitchController } from '../remote/SwitchController'
 import { uploadMeterChangeData, uploadMeters } from '../sheets'
@@ -19,7 +19,7 @@ import { MeterFormController } from './MeterFormController'
 /** The register of meters: finds a unit's meter, and holds the parts that edit it, switch it or work on many at once. */
 export class MeterChangeController extends AdminScreen {
   /** The meter that was searched for last. */
-  asked?: MeterKey
+  searchedMeter?: MeterKey
   readonly page = this.addController(
     new ViewStack(this.shell, {
       read: LANG.SEARCH_METER,
@@ -28,57 +28,61 @@ export class MeterChangeController extends AdminScreen {
       change: LANG.METER_CHANGE,
     }),
   )
-  readonly found = this.addController(
+  readonly foundMeter = this.addController(
     new LoadedRecord(
-      () => UnitMeter.meter(this.asked!),
+      () => UnitMeter.loadMeter(this.searchedMeter!),
       ({ data }) =>
-        data && readMeter({ ...data, unit_no: data.unit_no || this.asked!.unit_no }, this.asked!.METER_NO_TYPE),
+        data &&
+        parseMeter(
+          { ...data, unit_no: data.unit_no || this.searchedMeter!.unit_no },
+          this.searchedMeter!.METER_NO_TYPE,
+        ),
     ),
   )
-  readonly form = this.addController(new MeterFormController(this.showSaved))
-  readonly history = this.addController(new HistoryController(this.reload))
-  readonly power: SwitchController = this.addController(new SwitchController(() => this.found.value))
-  readonly actions = this.addController(new ActionsController(this.power))
+  readonly meterForm = this.addController(new MeterFormController(this.onMeterSaved))
+  readonly meterHistory = this.addController(new HistoryController(this.reloadMeter))
+  readonly switchController: SwitchController = this.addController(new SwitchController(() => this.foundMeter.value))
+  readonly actionsController = this.addController(new ActionsController(this.switchController))
   readonly bulkAction = this.addController(new BulkActionController())
-  readonly bulkSetting = this.addController(new BulkSettingController(this.reload))
+  readonly bulkSetting = this.addController(new BulkSettingController(this.reloadMeter))
 
   override start(): void {
     void this.shell.society.loadConfigurationsOnce()
-    void this.form.getMeterSettings()
+    void this.meterForm.getMeterSettings()
   }
 
   async searchItem(unit?: SearchValue, type?: SearchValue): Promise<void> {
     if (!validateForm([[!unit, LANG.PLEASE_SELECT_INPUT]])) return
-    this.asked = { unit_no: String(unit), METER_NO_TYPE: Number(type) || 0 }
-    await this.reload()
+    this.searchedMeter = { unit_no: String(unit), METER_NO_TYPE: Number(type) || 0 }
+    await this.reloadMeter()
   }
 
   /** A meter that was looked for in vain is most likely the one to add. */
-  create(): void {
-    this.form.create(this.found.reason ? this.asked : undefined)
+  openAddForm(): void {
+    this.meterForm.startAdding(this.foundMeter.reason ? this.searchedMeter : undefined)
     this.page.show('create')
   }
 
   edit(meter: Meter): void {
-    this.form.edit(meter)
+    this.meterForm.startEditing(meter)
     this.page.show('edit')
   }
 
-  change(meter: Meter): void {
-    this.form.setUnitAndDate(meter)
+  openChangeForm(meter: Meter): void {
+    this.meterForm.setUnitAndDate(meter)
     this.page.show('change')
   }
 
   async uploadMeters(): Promise<void> {
-    if (await uploadMeters()) await this.reload()
+    if (await uploadMeters()) await this.reloadMeter()
   }
 
   async uploadMeterChangeData(): Promise<void> {
-    if (await uploadMeterChangeData()) await this.reload()
+    if (await uploadMeterChangeData()) await this.reloadMeter()
   }
 
   async exportMeters(): Promise<void> {
-    if (!hasMultiMeter()) return MeterService.exportMeters(0)
+    if (!hasMultipleMeters()) return MeterService.exportMeters(0)
     const answers = await askQuestion({
       heading: LANG.EXPORT_ALL_METERS,
       fields: { type: METER_TYPE_FIELD },
@@ -89,19 +93,19 @@ export class MeterChangeController extends AdminScreen {
 
   override reloadShownData(): void {
     super.reloadShownData()
-    void this.reload()
+    void this.reloadMeter()
   }
 
   /** Somebody who left the form before the answer came may be about to switch another meter, so that one stays on view. */
-  private showSaved(meter: MeterKey, isLatestForm: boolean): void {
+  private onMeterSaved(meter: MeterKey, isLatestForm: boolean): void {
     if (isLatestForm && this.page.view !== 'read') {
       this.page.close()
-      this.asked = meter
+      this.searchedMeter = meter
     }
-    if (this.asked && isSameMeter(this.asked, meter)) void this.reload()
+    if (this.searchedMeter && isSameMeter(this.searchedMeter, meter)) void this.reloadMeter()
   }
 
-  private async reload(): Promise<void> {
-    if (this.asked) await this.found.load()
+  private async reloadMeter(): Promise<void> {
+    if (this.searchedMeter) await this.foundMeter.load()
   }
 }

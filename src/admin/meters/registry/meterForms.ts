@@ -16,7 +16,7 @@ export interface MeterForm extends Partial<Meter> {
   ahu_end?: number
 }
 
-export const editForm = (meter: Meter): MeterForm => ({
+export const toMeterForm = (meter: Meter): MeterForm => ({
   ...meter,
   grid_start: parseNumber(meter.grid_start),
   dg_start: parseNumber(meter.dg_start),
@@ -25,48 +25,48 @@ export const editForm = (meter: Meter): MeterForm => ({
   data: meter.data || {},
 })
 
-const siteChoice = ({ site_code, site_name, service }: MeterSite) => ({
+const toSiteChoice = ({ site_code, site_name, service }: MeterSite) => ({
   value: site_code,
   label: [site_code, site_name, service].filter(Boolean).join(' - '),
 })
 
-const dateField = (label: string, required: string) => ({ type: 'date', label, required, max: today() }) as const
+const createDateField = (label: string, required: string) => ({ type: 'date', label, required, max: today() }) as const
 
 /** With the meter that is edited, if there is one. */
-export const meterFields = (sites: readonly MeterSite[], old?: Meter): FieldsOf<MeterForm> => ({
+export const createMeterFields = (sites: readonly MeterSite[], editedMeter?: Meter): FieldsOf<MeterForm> => ({
   unit_no: {
     type: 'search',
     label: LANG.UNIT_NO,
     required: LANG.METER_NEEDS_UNIT,
-    disabled: Boolean(old),
+    disabled: Boolean(editedMeter),
     choices: getLevelChoices('unit'),
   },
-  METER_NO_TYPE: { ...METER_TYPE_FIELD, disabled: Boolean(old) },
+  METER_NO_TYPE: { ...METER_TYPE_FIELD, disabled: Boolean(editedMeter) },
   meter_no: { type: 'text', label: LANG.METER_NO, maxlength: 100 },
   site_code: {
     type: 'choice',
     label: LANG.SITE_CODE,
-    choices: addStoredChoice(sites.map(siteChoice), old?.site_code),
+    choices: addStoredChoice(sites.map(toSiteChoice), editedMeter?.site_code),
   },
   tp_uid: { type: 'text', label: LANG.METER_ID, hint: LANG.UNIQUE_IDENTIFICATION_OF_METER },
-  reading_start_date: dateField(LANG.READING_START_DATE, LANG.READING_START_DATE_IS_REQUIRED),
+  reading_start_date: createDateField(LANG.READING_START_DATE, LANG.READING_START_DATE_IS_REQUIRED),
   grid_start: { type: 'amount', label: LANG.GRID_START },
   dg_start: { type: 'amount', label: LANG.DG_START },
   ahu_start: { type: 'amount', label: LANG.AHU_START_READING },
 })
 
-export const BOTH_DATES_NEEDED = LANG.METER_CHANGED_DATE_READING_START_DATE_BOTH_ARE_REQUIRED
+export const BOTH_DATES_REQUIRED = LANG.METER_CHANGED_DATE_READING_START_DATE_BOTH_ARE_REQUIRED
 
-export const oldMeterFields = (): FieldsOf<MeterForm> => ({
-  meter_changed_date: dateField(LANG.METER_CHANGE_DATE, BOTH_DATES_NEEDED),
+export const createOldMeterFields = (): FieldsOf<MeterForm> => ({
+  meter_changed_date: createDateField(LANG.METER_CHANGE_DATE, BOTH_DATES_REQUIRED),
   grid_end: { type: 'amount', label: LANG.OLD_METER_END_GRID },
   dg_end: { type: 'amount', label: LANG.OLD_METER_END_DG },
   ahu_end: { type: 'amount', label: LANG.AHU_END_READING },
 })
 
-export const newMeterFields = (): FieldsOf<MeterForm> => ({
+export const createNewMeterFields = (): FieldsOf<MeterForm> => ({
   meter_no: { type: 'text', label: LANG.NEW_METER_NO, maxlength: 100 },
-  reading_start_date: dateField(LANG.READING_START_DATE, BOTH_DATES_NEEDED),
+  reading_start_date: createDateField(LANG.READING_START_DATE, BOTH_DATES_REQUIRED),
   grid_start: { type: 'amount', label: LANG.NEW_METER_START_GRID },
   dg_start: { type: 'amount', label: LANG.NEW_METER_START_DG },
   ahu_start: { type: 'amount', label: LANG.AHU_START_READING },

@@ -6,8 +6,8 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
-import { hasMultiMeter, type MeterStatus } from '../meterRecord'
-import { refusalOf } from '../replies'
+import { hasMultipleMeters, type MeterStatus } from '../meterRecord'
+import { getMeterRefusalReason } from '../replies'
 import type { MeterAction } from './actionLog'
 import type { SwitchController } from './SwitchController'
 
@@ -17,11 +17,11 @@ interface LiveStatus {
   meter?: MeterStatus
 }
 
-const POLL_EVERY = 20_000
-const POLLS_OF_ACTION = 10
-const PENDING_ANSWERS_OF_SCREEN = 20
+const POLL_INTERVAL_MS = 20_000
+const MAX_POLLS_PER_ACTION = 10
+const MAX_UNFINISHED_REPLIES = 20
 
-const CHECKS: Record<string, ((id: number) => string) | undefined> = {
+const STATUS_CHECK_PATHS: Record<string, ((id: number) => string) | undefined> = {
   POWERCUT: (id) => encodedPath`meteraction/lateststatus?id=${id}`,
   POWERRESTORE: (id) => encodedPath`meteraction/lateststatus?id=${id}`,
   METER_RECHARGE: (id) => encodedPath`attemptrecharge?meter_action_id=${id}`,
@@ -35,28 +35,28 @@ export class ActionsController extends Controller {
   readonly consoleOutput: { action: MeterAction; text: string }[] = []
   private actionLiveStatusCount = 0
 
-  constructor(private readonly power: SwitchController) {
+  constructor(private readonly switchController: SwitchController) {
     super()
   }
 
   async openDataTableModal(): Promise<void> {
-    const props = { check: this.checkLatestActionStatus }
+    const props = { checkStatus: this.checkLatestActionStatus }
     const action = await openDialog(() => import('./ActionLogDialog.vue'), props, { size: 'xl' })
     if (action) this.reinitiate(action)
   }
 
   async checkLatestActionStatus({ id, action }: MeterAction): Promise<unknown> {
-    const path = CHECKS[action ?? '']?.(id)
+    const path = STATUS_CHECK_PATHS[action ?? '']?.(id)
     const warning = LANG.APPLICABLE_TO_CHECK_LATEST_STATUS_FOR_POWERCUT_POWERRESTORE_AND_ATTEMPTS_RECHARGE
     if (!path) return popupMsg({ warning })
     return this.sendWrite(path, () => DataService.putMeterRequest(DataService.societyPath(path)), {
-      failureText: refusalOf,
+      failureText: getMeterRefusalReason,
     })
   }
 
   reinitiate(action: MeterAction): void {
     this.timeoutvar.set(action.id, { action, polls: 0 })
-    this.runRepeatedly(`action ${action.id}`, POLL_EVERY, () => this.getMeterActionStatus(action))
+    this.runRepeatedly(`action ${action.id}`, POLL_INTERVAL_MS, () => this.getMeterActionStatus(action))
   }
 
   stopTimeoutvar(id: number): void {
@@ -69,21 +69,22 @@ export class ActionsController extends Controller {
     const path = DataService.societyPath('actionlivestatus')
     const request = DataService.getMeterRequest<ApiReply<LiveStatus>>(path, { action_id: action.id })
     const outcome = await this.replyOrReason(`action ${action.id}`, request, isSuccess)
-    const followed = this.timeoutvar.get(action.id)
-    if (!outcome || !followed) return
+    const followedAction = this.timeoutvar.get(action.id)
+    if (!outcome || !followedAction) return
 
     const { status, meter } = outcome.reply?.data ?? {}
-    if (status === 'failed') return this.finish(action, LANG.THE_PROCESS_FAILED)
+    if (status === 'failed') return this.stopFollowing(action, LANG.THE_PROCESS_FAILED)
     if (status === 'completed') {
-      this.finish(action, LANG.THE_PROCESS_COMPLETED)
-      return this.showResult(action, meter)
+      this.stopFollowing(action, LANG.THE_PROCESS_COMPLETED)
+      return this.updateShownStatus(action, meter)
     }
     this.consoleOutput.push({ action, text: outcome.reason ?? LANG.THE_PROCESS_IS_IN_PROGRESS })
-    const isScreensLast = outcome.reply && ++this.actionLiveStatusCount === PENDING_ANSWERS_OF_SCREEN
-    if (++followed.polls === POLLS_OF_ACTION || isScreensLast) this.finish(action, LANG.NO_LONGER_FOLLOWED)
+    const hasReachedReplyLimit = outcome.reply && ++this.actionLiveStatusCount === MAX_UNFINISHED_REPLIES
+    if (++followedAction.polls === MAX_POLLS_PER_ACTION || hasReachedReplyLimit)
+      this.stopFollowing(action, LANG.NO_LONGER_FOLLOWED)
   }
 
-  private finish(action: MeterAction, text: string): void {
+  private stopFollowing(action: MeterAction, text: string): void {
     this.consoleOutput.push({ action, text })
     this.stopTimeoutvar(action.id)
   }
@@ -91,10 +92,10 @@ export class ActionsController extends Controller {
   /**
    * Where the action does not say which of its unit's meters it switched, the one on view has its status read again.
    */
-  private async showResult({ unit_no, meter_type }: MeterAction, status?: MeterStatus): Promise<void> {
-    const shown = this.power.shown()
-    if (!shown || !isSameId(shown.unit_no, unit_no)) return
-    if (!status || (meter_type == null && hasMultiMeter())) return this.power.getRealStatus(shown)
-    this.power.takeStatus({ unit_no: shown.unit_no, METER_NO_TYPE: Number(meter_type ?? 0) }, status)
+  private async updateShownStatus({ unit_no, meter_type }: MeterAction, status?: MeterStatus): Promise<void> {
+    const shownMeter = this.switchController.getShownMeter()
+    if (!shownMeter || !isSameId(shownMeter.unit_no, unit_no)) return
+    if (!status || (meter_type == null && hasMultipleMeters())) return this.switchController.getRealStatus(shownMeter)
+    this.switchController.updateStatus({ unit_no: shownMeter.unit_no, METER_NO_TYPE: Number(meter_type ?? 0) }, status)
   }
 }

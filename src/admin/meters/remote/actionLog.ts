@@ -31,21 +31,21 @@ export interface MeterAction {
   dump?: unknown
 }
 
-const isDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
+const isActionDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
 
 /** The vendor has not answered yet, so that its answer can be waited for. */
-export const isPending = (action: MeterAction) =>
-  !isDone(action) && !['failed', 'canceled'].includes(action.status ?? '')
+export const isActionPending = (action: MeterAction) =>
+  !isActionDone(action) && !['failed', 'canceled'].includes(action.status ?? '')
 
-const FILTERED_ACTIONS: Labels = {
+const FILTER_ACTION_LABELS: Labels = {
   POWERCUT: LANG.POWER_CUT,
   POWERRESTORE: LANG.POWER_RESTORE,
   METER_RECHARGE: LANG.RECHARGE,
 }
 
-const ACTIONS: Labels = { ...FILTERED_ACTIONS, SEND_TOKEN: LANG.SEND_TOKEN }
+const ACTION_LABELS: Labels = { ...FILTER_ACTION_LABELS, SEND_TOKEN: LANG.SEND_TOKEN }
 
-const STATUSES: Labels = {
+const STATUS_LABELS: Labels = {
   unknown: LANG.STATUS_UNKNOWN,
   initiated: LANG.STATUS_INITIATED,
   waiting: LANG.WAITING,
@@ -56,12 +56,17 @@ const STATUSES: Labels = {
 }
 
 /** "B-102 · Power cut · B" */
-export const actionName = ({ unit_no, action, phase }: MeterAction) =>
-  [unit_no, getLabel(ACTIONS, action), phase].filter(Boolean).join(' · ')
+export const describeAction = ({ unit_no, action, phase }: MeterAction) =>
+  [unit_no, getLabel(ACTION_LABELS, action), phase].filter(Boolean).join(' · ')
 
-const TONES: Record<string, Tone> = { failed: 'error', success: 'success', completed: 'success', canceled: 'warning' }
+const STATUS_TONES: Record<string, Tone> = {
+  failed: 'error',
+  success: 'success',
+  completed: 'success',
+  canceled: 'warning',
+}
 
-const timeColumn = (key: 'requested_at' | 'updated_at' | 'created_at', label: string): Column<MeterAction> => ({
+const createTimeColumn = (key: 'requested_at' | 'updated_at' | 'created_at', label: string): Column<MeterAction> => ({
   key,
   label,
   text: (row) => getDateTime(parseServerTime(row[key])),
@@ -69,31 +74,31 @@ const timeColumn = (key: 'requested_at' | 'updated_at' | 'created_at', label: st
 
 const COLUMNS: Column<MeterAction>[] = [
   { key: 'unit_no', label: LANG.UNIT, text: (row) => row.unit_no || '-' },
-  { key: 'action', label: LANG.ACTION, text: (row) => getLabel(ACTIONS, row.action) },
+  { key: 'action', label: LANG.ACTION, text: (row) => getLabel(ACTION_LABELS, row.action) },
   {
     key: 'status',
     label: LANG.STATUS,
-    text: (row) => getLabel(STATUSES, row.status),
-    tone: (row) => TONES[row.status ?? ''],
+    text: (row) => getLabel(STATUS_LABELS, row.status),
+    tone: (row) => STATUS_TONES[row.status ?? ''],
   },
   { key: 'request_id', label: LANG.REQUEST_ID },
   { key: 'tp_remarks', label: LANG.RESPONSE },
   { key: 'phase', label: LANG.PHASE },
-  timeColumn('requested_at', LANG.REQUESTED_AT),
-  timeColumn('updated_at', LANG.UPDATE_AT),
+  createTimeColumn('requested_at', LANG.REQUESTED_AT),
+  createTimeColumn('updated_at', LANG.UPDATE_AT),
 ]
 
-const requesterOf = ({ requested_by: id }: MeterAction) =>
+const getRequesterName = ({ requested_by: id }: MeterAction) =>
   id ? (globalCons.allUsersById?.[id]?.name ?? String(id)) : ''
 
-const dumpOf = ({ dump }: MeterAction) => (typeof dump === 'string' ? dump : dump ? JSON.stringify(dump) : '')
+const formatDump = ({ dump }: MeterAction) => (typeof dump === 'string' ? dump : dump ? JSON.stringify(dump) : '')
 
-const BELOW: Column<MeterAction>[] = [
-  timeColumn('created_at', LANG.CREATED_AT),
-  { key: 'requested_by', label: LANG.REQUESTED_BY, text: requesterOf },
+const DETAIL_COLUMNS: Column<MeterAction>[] = [
+  createTimeColumn('created_at', LANG.CREATED_AT),
+  { key: 'requested_by', label: LANG.REQUESTED_BY, text: getRequesterName },
   { key: 'attempts', label: LANG.CYCLE },
   { key: 'remarks', label: LANG.REMARKS },
-  { key: 'dump', label: LANG.DUMP, text: dumpOf, wide: true },
+  { key: 'dump', label: LANG.DUMP, text: formatDump, wide: true },
 ]
 
 const FILTERS = {
@@ -107,7 +112,7 @@ const FILTERS = {
     type: 'choice',
     label: LANG.ACTION,
     placeholder: LANG.ALL,
-    choices: toChoices(FILTERED_ACTIONS),
+    choices: toChoices(FILTER_ACTION_LABELS),
   },
   status: {
     type: 'choice',
@@ -121,14 +126,16 @@ const FILTERS = {
   },
 } as const
 
-export const actionLog = (check: (row: MeterAction) => unknown): PagedTableOptions<MeterAction, typeof FILTERS> => ({
+export const createActionLogOptions = (
+  checkStatus: (row: MeterAction) => unknown,
+): PagedTableOptions<MeterAction, typeof FILTERS> => ({
   heading: LANG.METER_ACTION_REQUESTS,
   columns: COLUMNS,
-  detailColumns: BELOW,
+  detailColumns: DETAIL_COLUMNS,
   filters: FILTERS,
   load({ unit_no, action, status }, page_no) {
     const query = { page_no, unit_no, action, 'statuses[]': status?.split(',') }
     return DataService.getMeterRequest(DataService.societyPath('latestmeteraction'), query)
   },
-  action: { label: LANG.CHECK_STATUS_ATTEMPT_RECHARGE, isOffered: (row) => !isDone(row), run: check },
+  action: { label: LANG.CHECK_STATUS_ATTEMPT_RECHARGE, isOffered: (row) => !isActionDone(row), run: checkStatus },
 })

@@ -8,13 +8,15 @@ import { UnitMeter } from '../UnitMeter'
 /** A resident's own readings, and the consumption between them. */
 export class ReadingController extends AdminScreen {
   view: 'read' | 'stats' = 'read'
-  readonly pages = this.addController(
-    new Pages<MeterReading>((_, page_no, per_page) => this.ofOwnUnit('readings', { per_page, page_no }), { size: 20 }),
+  readonly readingPages = this.addController(
+    new Pages<MeterReading>((_, page_no, per_page) => this.loadForOwnUnit('loadReadings', { per_page, page_no }), {
+      size: 20,
+    }),
   )
-  readonly mtrData = this.addController(new LoadedRecord(() => this.ofOwnUnit('consumption'), getRowsIfList))
+  readonly mtrData = this.addController(new LoadedRecord(() => this.loadForOwnUnit('loadConsumption'), getRowsIfList))
 
   override start(): void {
-    void this.pages.search()
+    void this.readingPages.search()
   }
 
   changeView(view: ReadingController['view']): void {
@@ -23,8 +25,8 @@ export class ReadingController extends AdminScreen {
   }
 
   /** The staff have no unit, and so no readings. */
-  private async ofOwnUnit(call: 'readings' | 'consumption', query?: Query): Promise<unknown> {
+  private async loadForOwnUnit(operation: 'loadReadings' | 'loadConsumption', query?: Query): Promise<unknown> {
     const unit_no = this.loggedinUser.flat_no
-    return unit_no ? UnitMeter[call]({ unit_no }, query) : []
+    return unit_no ? UnitMeter[operation]({ unit_no }, query) : []
   }
 }

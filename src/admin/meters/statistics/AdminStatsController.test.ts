@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo } from '@/common/testing/harness'
 import { AdminStatsController } from './AdminStatsController'
-import { amountSlices, createConsumptionChart, societyConsumptionChart, unitSlices } from './charts'
+import { createAmountSlices, createConsumptionChart, createSocietyConsumptionChart, createUnitSlices } from './charts'
 
-const valuesOf = (points: readonly { value: number }[]) => points.map(({ value }) => value)
+const getValues = (points: readonly { value: number }[]) => points.map(({ value }) => value)
 
 test("a month's units are counted by what they have paid", async () => {
   const stats = await openScreen(AdminStatsController)
@@ -15,21 +15,21 @@ test("a month's units are counted by what they have paid", async () => {
     { total: 100, payment: 120 },
     { total: null, payment: null },
   ]
-  demo.on('GET main/reportDetail/202503/B/B-101', { detail })
-  stats.area = { unit: 'B-101' }
+  demo.setReply('GET main/reportDetail/202503/B/B-101', { detail })
+  stats.chosenUnits = { unit: 'B-101' }
   await stats.searchItems('YearMonth', ['2025-03'])
-  expect(valuesOf(amountSlices(stats.detail.rows))).toEqual([260.1, 140])
-  expect(valuesOf(unitSlices(stats.detail.rows))).toEqual([2, 1, 1])
+  expect(getValues(createAmountSlices(stats.unitBills.rows))).toEqual([260.1, 140])
+  expect(getValues(createUnitSlices(stats.unitBills.rows))).toEqual([2, 1, 1])
 })
 
 test('bars are scaled, and rows without their month are left out', () => {
-  const society = societyConsumptionChart([{ readingMonth: 202501, gridUnit: '12340' }, { gridUnit: 5 }])
-  expect([society.labels, ...society.series.map(({ points }) => valuesOf(points))]).toEqual([['Jan'], [12.34], [0]])
+  const society = createSocietyConsumptionChart([{ readingMonth: 202501, gridUnit: '12340' }, { gridUnit: 5 }])
+  expect([society.labels, ...society.series.map(({ points }) => getValues(points))]).toEqual([['Jan'], [12.34], [0]])
 
   const readings = { grid_reading_prev: 10, grid_reading_curr: '25.5', dg_reading_prev: 1, dg_reading_curr: 3 }
   const own = createConsumptionChart([
     { billing_month: 202501, ...readings },
     { billing_month: 202502, grid_reading_curr: 90 },
   ])
-  expect(valuesOf(own.series[0]!.points)).toEqual([17.5, 0])
+  expect(getValues(own.series[0]!.points)).toEqual([17.5, 0])
 })

@@ -25,10 +25,10 @@ async function getData(path: string): Promise<unknown> {
 /** The society's consumption and collections month by month, and who has paid the bills of one month. */
 export class AdminStatsController extends AdminScreen {
   record: 'yearly' | 'monthly' = 'yearly'
-  last?: Search
-  area: UnitChoice = {}
+  lastSearch?: Search
+  chosenUnits: UnitChoice = {}
   /** The last search, in words. */
-  searched = ''
+  searchDescription = ''
   readonly data = this.addController(
     new LoadedRecord(
       () => DataService.getRequest<Summary>('reportSummary'),
@@ -36,29 +36,29 @@ export class AdminStatsController extends AdminScreen {
       {},
     ),
   )
-  readonly detail = this.addController(new LoadedList<UnitBill, string>(getData))
+  readonly unitBills = this.addController(new LoadedList<UnitBill, string>(getData))
 
   override start(): void {
     void this.data.load()
   }
 
   /** The month's section opens on the last month that has bills. */
-  async show(record: AdminStatsController['record']): Promise<void> {
+  async openTab(record: AdminStatsController['record']): Promise<void> {
     this.record = record
-    if (record === 'yearly' || this.last) return
+    if (record === 'yearly' || this.lastSearch) return
     const month = await this.latestResult('month', lastBillMonth.load())
-    if (month && !this.last) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
+    if (month && !this.lastSearch) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
   }
 
   /** The only value is the month. A unit's place in the path comes after its tower's, also when no tower is chosen. */
   async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
-    const { unit, tower = unit && findTower(unit) } = this.area
+    const { unit, tower = unit && findTower(unit) } = this.chosenUnits
     const { query, message } = queryString(kind, [values[0], tower])
     if (message) return void showMessageOnly(LANG.TITLE_ERR, message)
-    this.last = { kind, values }
-    this.searched = [formatInputDate('month', String(values[0])), describeUnitChoice(this.area)]
+    this.lastSearch = { kind, values }
+    this.searchDescription = [formatInputDate('month', String(values[0])), describeUnitChoice(this.chosenUnits)]
       .filter(Boolean)
       .join(', ')
-    await this.detail.load(`reportDetail${query}${unit ? encodedPath`/${unit}` : ''}`)
+    await this.unitBills.load(`reportDetail${query}${unit ? encodedPath`/${unit}` : ''}`)
   }
 }

@@ -24,67 +24,76 @@ export type ItemReading = { billing_month?: BillingMonth | null } & Partial<
 
 export const LAKH = 100_000
 
-const monthName = (month?: BillingMonth | null) => formatDate(monthyear(month), 'MMM')
+const getMonthName = (month?: BillingMonth | null) => formatDate(monthyear(month), 'MMM')
 
 /** What `SeriesChart` draws: the values by their series' names. A row without a label is left out. */
-function barsOf<Row>(sent: unknown, labelOf: (row: Row) => unknown, values: Record<string, (row: Row) => number>) {
-  const rows = parseJsonList<Row>(sent).filter(labelOf)
+function createColumnChart<Row>(
+  data: unknown,
+  getLabel: (row: Row) => unknown,
+  valueGetters: Record<string, (row: Row) => number>,
+) {
+  const rows = parseJsonList<Row>(data).filter(getLabel)
   return {
     kind: 'columns' as const,
-    labels: rows.map((row) => String(labelOf(row))),
-    series: Object.entries(values).map(([name, of]) => ({ name, points: rows.map((row) => ({ value: of(row) })) })),
+    labels: rows.map((row) => String(getLabel(row))),
+    series: Object.entries(valueGetters).map(([name, getValue]) => ({
+      name,
+      points: rows.map((row) => ({ value: getValue(row) })),
+    })),
   }
 }
 
 export const consumptionChart = (rows: unknown) =>
-  barsOf<Partial<MeterReading>>(rows, (row) => row.date_time, {
+  createColumnChart<Partial<MeterReading>>(rows, (row) => row.date_time, {
     [LANG.GRID]: (row) => parseAmount(row.grid),
     [LANG.DG]: (row) => parseAmount(row.dg),
   })
 
 /** In thousands. */
-export const societyConsumptionChart = (rows: unknown) =>
-  barsOf<MonthReading>(rows, (row) => monthName(row.readingMonth), {
+export const createSocietyConsumptionChart = (rows: unknown) =>
+  createColumnChart<MonthReading>(rows, (row) => getMonthName(row.readingMonth), {
     [LANG.GRID_UNITS_USED]: (row) => roundAmount(parseAmount(row.gridUnit) / 1000),
     [LANG.DG_UNITS_USED]: (row) => roundAmount(parseAmount(row.dgUnit) / 1000),
   })
 
 export const createBillPaymentChart = (rows: unknown, scale = 1) =>
-  barsOf<BillPayment>(rows, (row) => monthName(row.billing_Month), {
+  createColumnChart<BillPayment>(rows, (row) => getMonthName(row.billing_Month), {
     [LANG.BILL]: (row) => roundAmount(parseAmount(row.total) / scale),
     [LANG.PAYMENT]: (row) => roundAmount(parseAmount(row.payment) / scale),
   })
 
 /** A register that lacks one of its two readings counts for nothing. */
-const usedBetween = (prev: Amount, curr: Amount) =>
-  prev == null || curr == null ? 0 : sumAmounts([curr, -parseAmount(prev)])
+const getRegisterConsumption = (previousReading: Amount, currentReading: Amount) =>
+  previousReading == null || currentReading == null ? 0 : sumAmounts([currentReading, -parseAmount(previousReading)])
 
 export const getUnitsUsed = (row: ItemReading) =>
   sumAmounts([
-    usedBetween(row.grid_reading_prev, row.grid_reading_curr),
-    usedBetween(row.dg_reading_prev, row.dg_reading_curr),
+    getRegisterConsumption(row.grid_reading_prev, row.grid_reading_curr),
+    getRegisterConsumption(row.dg_reading_prev, row.dg_reading_curr),
   ])
 
 export const createConsumptionChart = (rows: unknown) =>
-  barsOf<ItemReading>(rows, (row) => monthName(row.billing_month), { [LANG.GRID_UNITS_USED]: getUnitsUsed })
+  createColumnChart<ItemReading>(rows, (row) => getMonthName(row.billing_month), {
+    [LANG.GRID_UNITS_USED]: getUnitsUsed,
+  })
 
 const COLOURS = { paid: '#5a9e5f', unpaid: '#c8553d', partial: '#e0a030' }
 
-export const dueOn = ({ total, payment }: BillPayment) => sumAmounts([total, -parseAmount(payment)])
+export const getAmountDue = ({ total, payment }: BillPayment) => sumAmounts([total, -parseAmount(payment)])
 
-export const amountSlices = (rows: readonly BillPayment[]) => [
+export const createAmountSlices = (rows: readonly BillPayment[]) => [
   { label: LANG.PAID, value: sumAmounts(rows.map((row) => row.payment)), colour: COLOURS.paid },
-  { label: LANG.AMOUNT_DUE_SHORT, value: sumAmounts(rows.map(dueOn)), colour: COLOURS.unpaid },
+  { label: LANG.AMOUNT_DUE_SHORT, value: sumAmounts(rows.map(getAmountDue)), colour: COLOURS.unpaid },
 ]
 
 /** A unit that has paid more than its bill counts as paid. */
-export function unitSlices(rows: readonly BillPayment[]) {
-  const billed = rows.filter((row) => parseAmount(row.total))
-  const owing = billed.filter((row) => dueOn(row) > 0)
-  const partial = owing.filter((row) => parseAmount(row.payment) > 0).length
+export function createUnitSlices(rows: readonly BillPayment[]) {
+  const billedUnits = rows.filter((row) => parseAmount(row.total))
+  const unitsWithDues = billedUnits.filter((row) => getAmountDue(row) > 0)
+  const partlyPaidCount = unitsWithDues.filter((row) => parseAmount(row.payment) > 0).length
   return [
-    { label: LANG.PAID, value: billed.length - owing.length, colour: COLOURS.paid },
-    { label: LANG.UNPAID, value: owing.length - partial, colour: COLOURS.unpaid },
-    { label: LANG.PARTLY_PAID_SHORT, value: partial, colour: COLOURS.partial },
+    { label: LANG.PAID, value: billedUnits.length - unitsWithDues.length, colour: COLOURS.paid },
+    { label: LANG.UNPAID, value: unitsWithDues.length - partlyPaidCount, colour: COLOURS.unpaid },
+    { label: LANG.PARTLY_PAID_SHORT, value: partlyPaidCount, colour: COLOURS.partial },
   ]
 }

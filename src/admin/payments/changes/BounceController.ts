@@ -15,21 +15,21 @@ import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
-import { SIDES, withCharge, type NoteAccount } from '../entry/notes/noteAccount'
-import { inWords, openPaymentDetail } from '../list/columns'
+import { SIDE_LABELS, createAccountFromCharge, type NoteAccount } from '../entry/notes/noteAccount'
+import { describePayment, openPaymentDetail } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
-import { TRY_AGAIN } from '../paymentRow'
+import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
 const OTHER_REASON = 'Other Reason'
 
 /** They are stored as they stand, also the blank at the end of the third. */
-const CHEQUE_BOUNCE_REASON = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ']
+const DEFAULT_REASONS = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ']
 
 /**
  * A refusal is thrown, since the reversal needs an account where there are any. Where there are none the charges are
  * loaded, of which it may name one instead.
  */
-async function reversalAccounts(): Promise<NoteAccount[]> {
+async function loadReversalAccounts(): Promise<NoteAccount[]> {
   const accounts = (await Promise.all([loadNoteAccounts('DR'), loadNoteAccounts('CR')])).flatMap(
     getRowsOrThrow<NoteAccount>,
   )
@@ -37,31 +37,34 @@ async function reversalAccounts(): Promise<NoteAccount[]> {
   return accounts
 }
 
-const bounceFields = (accounts: readonly NoteAccount[], reasons: () => string[]) =>
+const createBounceFields = (accounts: readonly NoteAccount[], getReasons: () => string[]) =>
   ({
     remarks: {
       type: 'choice',
       label: LANG.REASON,
-      choices: () => toChoices(reasons()),
-      initialValue: CHEQUE_BOUNCE_REASON[0],
+      choices: () => toChoices(getReasons()),
+      initialValue: DEFAULT_REASONS[0],
     },
     others: { type: 'text', label: LANG.REMARKS, isVisible: ({ remarks }) => remarks === OTHER_REASON },
     bounce_date: { type: 'date', label: LANG.BOUNCE_DATE, initialValue: today(), required: true },
     account: {
       type: 'choice',
       label: LANG.ACCOUNT_HEAD,
-      choices: accounts.map(({ name, type }, at) => ({ value: at, label: `${name} (${SIDES[type] ?? type})` })),
+      choices: accounts.map(({ name, type }, index) => ({
+        value: index,
+        label: `${name} (${SIDE_LABELS[type] ?? type})`,
+      })),
       isVisible: () => accounts.length,
       required: LANG.SELECT_THE_ACCOUNT_FOR_REVERSAL_ENTRY,
     },
     charge_id: { type: 'choice', label: LANG.CHARGE, choices: charges.choices, isVisible: () => !accounts.length },
   }) satisfies Fields
 
-type BounceForm = Answers<ReturnType<typeof bounceFields>>
+type BounceForm = Answers<ReturnType<typeof createBounceFields>>
 
 /** Takes back a cleared cheque, and names the payment that made up for it. */
 export class BounceController extends Controller {
-  private readonly settings = this.addController(
+  private readonly paymentSettings = this.addController(
     new LoadedRecord(() => DataService.getPMTRequest(DataService.societyPath('getsettings')), parseSettings),
   )
 
@@ -69,19 +72,19 @@ export class BounceController extends Controller {
     super()
   }
 
-  async payData(pay: Payment): Promise<void> {
-    void this.settings.load()
-    const accounts = await this.latestResult('form', reversalAccounts())
+  async payData(payment: Payment): Promise<void> {
+    void this.paymentSettings.load()
+    const accounts = await this.latestResult('form', loadReversalAccounts())
     if (!accounts) return
-    const whose = `${formatMoney(pay.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${pay.flat_no}`
-    const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${whose}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
+    const amountAndUnit = `${formatMoney(payment.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${payment.flat_no}`
+    const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${amountAndUnit}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
     await askQuestion({
       heading: LANG.CHEQUE_BOUNCE,
-      lines: [question, inWords(pay)],
-      fields: bounceFields(accounts, this.reasons),
+      lines: [question, describePayment(payment)],
+      fields: createBounceFields(accounts, this.getReasons),
       okLabel: LANG.BOUNCE,
       isDangerous: true,
-      onSave: (form) => this.chequeBounce(pay, form, accounts),
+      onSave: (form) => this.chequeBounce(payment, form, accounts),
     })
   }
 
@@ -93,12 +96,15 @@ export class BounceController extends Controller {
       place: 'panel',
     })
     if (!reply) return
-    const choices = parseListReply<Payment>(reply).rows.map((later) => ({ value: later.id, label: inWords(later) }))
-    if (!choices.length) return popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
+    const paymentChoices = parseListReply<Payment>(reply).rows.map((laterPayment) => ({
+      value: laterPayment.id,
+      label: describePayment(laterPayment),
+    }))
+    if (!paymentChoices.length) return popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
     await askQuestion({
       heading: LANG.REPLACEMENT,
-      lines: [`${LANG.BOUNCED_CHEQUE}: ${inWords(bounced)}`],
-      fields: { id: { type: 'choice', label: LANG.PAYMENT, choices, required: true } },
+      lines: [`${LANG.BOUNCED_CHEQUE}: ${describePayment(bounced)}`],
+      fields: { id: { type: 'choice', label: LANG.PAYMENT, choices: paymentChoices, required: true } },
       okLabel: LANG.SAVE,
       onSave: ({ id }) => this.chequeBounceReplacement(bounced, id!),
     })
@@ -114,33 +120,33 @@ export class BounceController extends Controller {
   }
 
   /** With those for which the society charges, once they have come. The service finds the charge by the very words. */
-  private reasons(): string[] {
-    const charged = parseMap(this.settings.value?.bounce_debit_settings)
-    return [...new Set([...CHEQUE_BOUNCE_REASON, ...Object.keys(charged ?? {}), OTHER_REASON])]
+  private getReasons(): string[] {
+    const chargesByReason = parseMap(this.paymentSettings.value?.bounce_debit_settings)
+    return [...new Set([...DEFAULT_REASONS, ...Object.keys(chargesByReason ?? {}), OTHER_REASON])]
   }
 
-  private async chequeBounce(pay: Payment, form: BounceForm, accounts: readonly NoteAccount[]): Promise<boolean> {
+  private async chequeBounce(payment: Payment, form: BounceForm, accounts: readonly NoteAccount[]): Promise<boolean> {
     const [account, charge] = [accounts[form.account ?? -1], charges.findById(form.charge_id)]
     if (!validateForm([[accounts.length && !account, LANG.SELECT_THE_ACCOUNT_FOR_REVERSAL_ENTRY, 'account']]))
       return false
     const body = {
-      id: pay.id,
+      id: payment.id,
       remarks: form.remarks === OTHER_REASON ? form.others : form.remarks,
       bounce_date: form.bounce_date,
       notify: 1,
-      debit_credit_data: account ?? (charge && withCharge({ type: 'DR' }, charge)),
+      debit_credit_data: account ?? (charge && createAccountFromCharge({ type: 'DR' }, charge)),
     }
-    return this.change(pay, () => DataService.postPMTRequest(DataService.societyPath('bouncepayment'), body))
+    return this.sendAndReload(payment, () => DataService.postPMTRequest(DataService.societyPath('bouncepayment'), body))
   }
 
   private chequeBounceReplacement(bounced: Payment, id: number): Promise<boolean> {
-    return this.change(bounced, () =>
+    return this.sendAndReload(bounced, () =>
       DataService.getRequest(encodedPath`addChequeBounceReplacementPayment/${bounced.id}/${id}`),
     )
   }
 
-  private async change({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
-    const reply = await this.sendWrite(`change ${id}`, request, TRY_AGAIN)
+  private async sendAndReload({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
+    const reply = await this.sendWrite(`change ${id}`, request, TRY_AGAIN_MESSAGE)
     // Also after a refusal: somebody else may have bounced it. The dialog waits, since new rows come in on top.
     await waitBriefly(this.list.reload())
     return Boolean(reply)

@@ -10,11 +10,11 @@ import { getRefusalReasons } from '@/common/society/reasonsOf'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { inWords } from '../list/columns'
+import { describePayment } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
-import { currentPayment, TRY_AGAIN } from '../paymentRow'
+import { loadCurrentPayment, TRY_AGAIN_MESSAGE } from '../paymentRow'
 
-const NOT_COPIED = [
+const FIELDS_NOT_COPIED = [
   'id',
   'sequence_no',
   'urn',
@@ -36,8 +36,8 @@ interface Discount {
 }
 
 /** A credit note that is a copy of its payment. */
-const discountNote = (payment: Payment, { amount, remarks }: Discount) => ({
-  ...Object.fromEntries(Object.entries(payment).filter(([name]) => !NOT_COPIED.includes(name))),
+const createDiscountNote = (payment: Payment, { amount, remarks }: Discount) => ({
+  ...Object.fromEntries(Object.entries(payment).filter(([name]) => !FIELDS_NOT_COPIED.includes(name))),
   amount,
   type: 'CREDIT',
   mode: 'CREDIT',
@@ -55,7 +55,7 @@ export class PaymentChangesController extends Controller {
   async openDelPaymentConfirm(payment: Payment): Promise<void> {
     await askQuestion({
       heading: fill(LANG.DELETE_PAYMENT_OF_UNIT, { unit: payment.flat_no }),
-      lines: [inWords(payment)],
+      lines: [describePayment(payment)],
       fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },
       okLabel: LANG.DELETE,
       isDangerous: true,
@@ -64,10 +64,10 @@ export class PaymentChangesController extends Controller {
   }
 
   async openDiscountModal(payment: Payment): Promise<void> {
-    if (!(await this.hasNoDiscount(payment))) return
+    if (!(await this.validateNoDiscount(payment))) return
     await askQuestion({
       heading: LANG.ADD_DISCOUNT,
-      lines: [fill(LANG.DISCOUNT_AGAINST_PAYMENT, { sequence: payment.sequence_no ?? '' }), inWords(payment)],
+      lines: [fill(LANG.DISCOUNT_AGAINST_PAYMENT, { sequence: payment.sequence_no ?? '' }), describePayment(payment)],
       fields: { amount: { type: 'amount', label: LANG.AMOUNT }, remarks: { type: 'text', label: LANG.REMARKS } },
       note: LANG.ADD_DISCOUNT_TT,
       okLabel: LANG.SAVE,
@@ -75,37 +75,37 @@ export class PaymentChangesController extends Controller {
     })
   }
 
-  private async hasNoDiscount({ id }: Payment): Promise<boolean> {
+  private async validateNoDiscount({ id }: Payment): Promise<boolean> {
     const reply = await this.acceptedReply('discount', loadPayments({ reference_id: id }), { isAccepted: containsList })
-    const [earlier] = parseListReply<Payment>(reply).rows
-    if (earlier) popupMsg({ warning: LANG.DISCOUNT_ALREADY_ADDED_SEQUENCE_NO + earlier.sequence_no })
-    return Boolean(reply && !earlier)
+    const [existingDiscount] = parseListReply<Payment>(reply).rows
+    if (existingDiscount) popupMsg({ warning: LANG.DISCOUNT_ALREADY_ADDED_SEQUENCE_NO + existingDiscount.sequence_no })
+    return Boolean(reply && !existingDiscount)
   }
 
   private async deletePaymentById(payment: Payment, remarks: string): Promise<boolean> {
     if (!validateForm([[!remarks, LANG.REMARKS_IS_COMPULSORY, 'remarks']])) return false
-    const request = () =>
+    const sendDeletion = () =>
       DataService.deletePMTRequest(DataService.societyPath('deletepayment'), { id: payment.id, remarks })
-    if (!(await this.sendWrite(`delete ${payment.id}`, request, TRY_AGAIN))) return false
-    this.list.drop(payment)
+    if (!(await this.sendWrite(`delete ${payment.id}`, sendDeletion, TRY_AGAIN_MESSAGE))) return false
+    this.list.removeDeletedRow(payment)
     return true
   }
 
   private async addDiscount(payment: Payment, discount: Discount): Promise<boolean> {
-    const post = async () =>
+    const sendDiscountNote = async () =>
       DataService.postPMTRequest(
         DataService.societyPath('addpayment'),
-        discountNote(await currentPayment(payment), discount),
+        createDiscountNote(await loadCurrentPayment(payment), discount),
       )
     // Somebody else may have given one since the form was opened.
-    const beforeRequest = () => this.hasNoDiscount(payment)
+    const beforeRequest = () => this.validateNoDiscount(payment)
     const report = {
-      ...TRY_AGAIN,
+      ...TRY_AGAIN_MESSAGE,
       beforeRequest,
       isRepeatable: true,
       failureText: getRefusalReasons,
       reloadAfterwards: this.list.reload,
     }
-    return Boolean(await this.sendWrite(`discount ${payment.id}`, post, report))
+    return Boolean(await this.sendWrite(`discount ${payment.id}`, sendDiscountNote, report))
   }
 }

@@ -14,26 +14,26 @@ import { mergeChanges } from '@/common/screen/laidOver'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { NoteAccount } from '../entry/notes/noteAccount'
-import { editFields } from './editFields'
+import { createEditFields } from './editFields'
 import {
-  editChecks,
+  createEditChecks,
   setPaymentEditData,
   setPaymentEditDataForPost,
-  takesBills,
-  type EditSetting,
+  canSettleBills,
+  type EditData,
   type PaymentEdit,
 } from './paymentEdit'
 
-async function parkedSettingOf(payment: Payment): Promise<EditSetting> {
+async function loadParkedEditData(payment: Payment): Promise<EditData> {
   await ignoreFailure(banks.load())
   return { payment, isParked: true, accounts: [], userLastBills: [], allPayments: [] }
 }
 
-async function settingOf(payment: Payment): Promise<EditSetting> {
-  const bills = DataService.getRequest(encodedPath`getBillsByFlat/${payment.flat_no}`)
+async function loadEditData(payment: Payment): Promise<EditData> {
+  const billsRequest = DataService.getRequest(encodedPath`getBillsByFlat/${payment.flat_no}`)
   const [userLastBills, allPayments, accounts] = await Promise.all([
     // An edit sends the bills that the payment settles, and without their list it would take them away.
-    (takesBills(payment) ? bills : errorAsEmptyList(bills)).then(getRowsOrThrow<Bill>),
+    (canSettleBills(payment) ? billsRequest : errorAsEmptyList(billsRequest)).then(getRowsOrThrow<Bill>),
     errorAsEmptyList(PaymentService.getPayments({ flat_no_x: payment.flat_no, mode: 'DEBIT' })).then(
       getRowsOrThrow<Payment>,
     ),
@@ -47,45 +47,54 @@ async function settingOf(payment: Payment): Promise<EditSetting> {
 export class PaymentEditController extends Controller {
   constructor(
     /** Reads a payment anew, so that an edit undoes nobody else's. */
-    private readonly current: (payment: Payment) => Promise<Payment>,
-    private readonly edited: (payment: Payment) => unknown,
+    private readonly loadCurrentPayment: (payment: Payment) => Promise<Payment>,
+    private readonly onEdited: (payment: Payment) => unknown,
   ) {
     super()
   }
 
   async editPaymnetPopup(payment: Payment): Promise<void> {
-    const setting = await this.latestResult('form', settingOf(payment))
-    if (setting)
-      await this.open(fill(LANG.EDIT_PAYMENT_OF_UNIT, { unit: payment.flat_no, amount: payment.amount ?? '' }), setting)
+    const editData = await this.latestResult('form', loadEditData(payment))
+    if (editData)
+      await this.openEditForm(
+        fill(LANG.EDIT_PAYMENT_OF_UNIT, { unit: payment.flat_no, amount: payment.amount ?? '' }),
+        editData,
+      )
   }
 
   async editParkedPaymnetPopup(payment: Payment): Promise<void> {
-    const setting = await this.latestResult('form', parkedSettingOf(payment))
+    const editData = await this.latestResult('form', loadParkedEditData(payment))
     const heading = `${LANG.EDIT_PARED_BY} ${payment.flat_no} ${LANG.FOR_AMOUNT_RS} ${payment.amount}`
-    if (setting) await this.open(heading, setting)
+    if (editData) await this.openEditForm(heading, editData)
   }
 
-  private async open(heading: string, setting: EditSetting): Promise<void> {
-    const before = setPaymentEditData(setting)
-    const save = (answers: object) => this.editPaymentBankAndNumber(setting, before, answers as PaymentEdit)
-    await askQuestion({ heading, fields: editFields(setting), okLabel: LANG.SAVE, onSave: save })
+  private async openEditForm(heading: string, editData: EditData): Promise<void> {
+    const initialForm = setPaymentEditData(editData)
+    const saveAnswers = (answers: object) =>
+      this.editPaymentBankAndNumber(editData, initialForm, answers as PaymentEdit)
+    await askQuestion({ heading, fields: createEditFields(editData), okLabel: LANG.SAVE, onSave: saveAnswers })
   }
 
   private async editPaymentBankAndNumber(
-    setting: EditSetting,
-    before: PaymentEdit,
-    edit: PaymentEdit,
+    editData: EditData,
+    initialForm: PaymentEdit,
+    enteredForm: PaymentEdit,
   ): Promise<boolean> {
-    const { payment, isParked } = setting
-    if (!validateForm(editChecks(edit, isParked))) return false
-    const post = async () => {
-      const now = { ...setting, payment: await this.current(payment) }
-      const body = setPaymentEditDataForPost(now, mergeChanges(setPaymentEditData(now), before, edit))
+    const { payment, isParked } = editData
+    if (!validateForm(createEditChecks(enteredForm, isParked))) return false
+    const sendMergedEdit = async () => {
+      const currentData = { ...editData, payment: await this.loadCurrentPayment(payment) }
+      const body = setPaymentEditDataForPost(
+        currentData,
+        mergeChanges(setPaymentEditData(currentData), initialForm, enteredForm),
+      )
       return DataService.postPMTRequest(DataService.societyPath(isParked ? 'editparkedpayment' : 'editpayment'), body)
     }
-    if (!(await this.sendWrite(`edit ${payment.id}`, post, { fallbackText: LANG.PAYMENT_SERVICE_UNAVAILABLE })))
+    if (
+      !(await this.sendWrite(`edit ${payment.id}`, sendMergedEdit, { fallbackText: LANG.PAYMENT_SERVICE_UNAVAILABLE }))
+    )
       return false
-    this.edited(payment)
+    this.onEdited(payment)
     return true
   }
 }

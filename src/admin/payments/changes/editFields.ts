@@ -6,34 +6,36 @@ import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { isCustomMandatoryMode, PAYMENT_MODES } from '../entry/paymentEntry'
-import { inWords } from '../list/columns'
+import { describePayment } from '../list/columns'
 import {
   isNoteMode,
-  isPlainMode,
+  isCashOrOther,
   setPaymentEditData,
-  takesBills,
-  type EditSetting,
+  canSettleBills,
+  type EditData,
   type PaymentEdit,
 } from './paymentEdit'
 
 const PARKED_MODES = ['CHEQUE', 'DEBIT', 'CREDIT']
 
-function accountChoices({ payment, accounts }: EditSetting) {
-  const held = payment.data?.debit_credit_data
-  const names = new Map([...accounts, ...(held ? [held] : [])].map(({ id, name }) => [Number(id), name]))
+function getAccountChoices({ payment, accounts }: EditData) {
+  const storedAccount = payment.data?.debit_credit_data
+  const names = new Map(
+    [...accounts, ...(storedAccount ? [storedAccount] : [])].map(({ id, name }) => [Number(id), name]),
+  )
   return [...names].map(([value, label]) => ({ value, label }))
 }
 
-function fieldsOf(setting: EditSetting): Record<keyof PaymentEdit, Field<PaymentEdit>> {
-  const { payment, isParked, accounts, userLastBills, allPayments } = setting
+function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit, Field<PaymentEdit>> {
+  const { payment, isParked, accounts, userLastBills, allPayments } = editData
   const isNote = isNoteMode(payment.mode)
-  const modes = addStoredChoice(toChoices(isParked ? PARKED_MODES : PAYMENT_MODES), payment.mode)
+  const modeChoices = addStoredChoice(toChoices(isParked ? PARKED_MODES : PAYMENT_MODES), payment.mode)
   const hasCheque = ({ mode }: PaymentEdit) =>
-    !isNoteMode(mode) && (isParked || !isPlainMode(mode) || isCustomMandatoryMode(mode))
-  const bills = userLastBills.map(toBillChoice)
-  const debits = allPayments.map((debit) => ({ value: debit.id, label: inWords(debit) }))
+    !isNoteMode(mode) && (isParked || !isCashOrOther(mode) || isCustomMandatoryMode(mode))
+  const billChoices = userLastBills.map(toBillChoice)
+  const debitNoteChoices = allPayments.map((debit) => ({ value: debit.id, label: describePayment(debit) }))
   return {
-    mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: modes, isVisible: () => isParked || !isNote },
+    mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: modeChoices, isVisible: () => isParked || !isNote },
     o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, isVisible: hasCheque },
     o_bank: { type: 'search', label: LANG.BANK_NAME, choices: banks.choices, isVisible: hasCheque },
     o_date: { type: 'date', label: LANG.CHEQUE_TAX_DATE, isVisible: hasCheque },
@@ -48,21 +50,21 @@ function fieldsOf(setting: EditSetting): Record<keyof PaymentEdit, Field<Payment
     account: {
       type: 'search',
       label: isNote ? LANG.ACCOUNT_HEAD : LANG.BANK_DEPOSIT,
-      choices: accountChoices(setting),
+      choices: getAccountChoices(editData),
       isVisible: ({ mode }) => accounts.length && mode !== 'CASH',
     },
     payment_discount: { type: 'amount', label: LANG.PAYMENT_DISCOUNT },
     bill: {
       type: 'many',
       label: LANG.AGAINST_BILLS,
-      choices: bills,
-      isVisible: () => bills.length && takesBills(payment),
+      choices: billChoices,
+      isVisible: () => billChoices.length && canSettleBills(payment),
     },
     payments: {
       type: 'many',
       label: LANG.AGAINST_DEBIT_NOTES,
-      choices: debits,
-      isVisible: () => debits.length && payment.data?.payments,
+      choices: debitNoteChoices,
+      isVisible: () => debitNoteChoices.length && payment.data?.payments,
     },
     remarks: { type: 'text', label: LANG.REMARKS, wide: true },
     bill_excluded: { type: 'checkbox', label: LANG.EXCLUDE_FROM_BILLING },
@@ -70,11 +72,11 @@ function fieldsOf(setting: EditSetting): Record<keyof PaymentEdit, Field<Payment
 }
 
 /** Filled with the payment as it is listed. */
-export function editFields(setting: EditSetting): Fields {
-  const form = setPaymentEditData(setting)
-  const filled = Object.entries(fieldsOf(setting)).map(([name, field]) => [
+export function createEditFields(editData: EditData): Fields {
+  const initialForm = setPaymentEditData(editData)
+  const filledFields = Object.entries(createFieldsWithoutValues(editData)).map(([name, field]) => [
     name,
-    { ...field, initialValue: form[name as keyof PaymentEdit] },
+    { ...field, initialValue: initialForm[name as keyof PaymentEdit] },
   ])
-  return Object.fromEntries(filled)
+  return Object.fromEntries(filledFields)
 }

@@ -31,7 +31,7 @@ export interface PaymentEdit {
 }
 
 /** The payment, and what its form offers. A parked one is offered none of the lists. */
-export interface EditSetting {
+export interface EditData {
   payment: Payment
   isParked?: boolean
   accounts: readonly NoteAccount[]
@@ -39,22 +39,22 @@ export interface EditSetting {
   allPayments: readonly Payment[]
 }
 
-const P_TYPE_LIST: Record<string, string> = { DEBIT: 'DR', CREDIT: 'CR' }
+const P_TYPE_BY_MODE: Record<string, string> = { DEBIT: 'DR', CREDIT: 'CR' }
 
-const NUMBERED_MODES = ['ONLINE', 'NEFT', 'RTGS', 'DEBIT CREDIT CARD']
+const MODES_WITH_TRANSACTION_NUMBER = ['ONLINE', 'NEFT', 'RTGS', 'DEBIT CREDIT CARD']
 
-export const isNoteMode = (mode: string) => Object.hasOwn(P_TYPE_LIST, mode)
+export const isNoteMode = (mode: string) => Object.hasOwn(P_TYPE_BY_MODE, mode)
 
-export const isPlainMode = (mode: string) => mode === 'CASH' || mode === 'OTHER'
+export const isCashOrOther = (mode: string) => mode === 'CASH' || mode === 'OTHER'
 
-const idsIn = (list: unknown): unknown[] => Object.values(list ?? []).flatMap((one) => one?.id ?? one ?? [])
+const getIds = (list: unknown): unknown[] => Object.values(list ?? []).flatMap((one) => one?.id ?? one ?? [])
 
-const among = <Row extends { id: number }>(rows: readonly Row[], ids: readonly unknown[]) =>
+const filterByIds = <Row extends { id: number }>(rows: readonly Row[], ids: readonly unknown[]) =>
   rows.filter(({ id }) => ids.some((one) => isSameId(one, id)))
 
-export function setPaymentEditData({ payment, isParked, userLastBills, allPayments }: EditSetting): PaymentEdit {
+export function setPaymentEditData({ payment, isParked, userLastBills, allPayments }: EditData): PaymentEdit {
   const { mode, data } = payment
-  const hasNoCheque = isPlainMode(mode) || (isParked && isNoteMode(mode))
+  const hasNoCheque = isCashOrOther(mode) || (isParked && isNoteMode(mode))
   return {
     mode,
     o_number: payment.o_number ?? '',
@@ -67,66 +67,69 @@ export function setPaymentEditData({ payment, isParked, userLastBills, allPaymen
     remarks: payment.remarks ?? '',
     bill_excluded: isFlagSet(payment.bill_excluded),
     account: parseNumber(data?.debit_credit_data?.id),
-    bill: among(userLastBills, idsIn(data?.bill)).map(({ id }) => id),
-    payments: among(allPayments, idsIn(data?.payments)).map(({ id }) => id),
+    bill: filterByIds(userLastBills, getIds(data?.bill)).map(({ id }) => id),
+    payments: filterByIds(allPayments, getIds(data?.payments)).map(({ id }) => id),
   }
 }
 
 /** A note has no cheque details, so nothing is checked for one. */
-export function editChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isParked = false): Check[] {
+export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isParked = false): Check[] {
   if (isNoteMode(mode)) return []
-  const needsAll = isCustomMandatoryMode(mode) || isChequeOrDD(mode)
-  const allNeeded = LANG['TRANSACTION/CHEQUE_NO_BANK_NAME_IS_COMPULSORY']
-  const dateAndBank = LANG.CHEQUE_DATE_AND_BANK_IS_COMPULSORY_IN_CASE_OF_CHEQUE_PAYMENT
+  const needsAllDetails = isCustomMandatoryMode(mode) || isChequeOrDD(mode)
+  const allDetailsText = LANG['TRANSACTION/CHEQUE_NO_BANK_NAME_IS_COMPULSORY']
+  const dateAndBankText = LANG.CHEQUE_DATE_AND_BANK_IS_COMPULSORY_IN_CASE_OF_CHEQUE_PAYMENT
   return [
-    [isParked && !o_bank, dateAndBank, 'o_bank'],
-    [isParked && !o_date, dateAndBank, 'o_date'],
+    [isParked && !o_bank, dateAndBankText, 'o_bank'],
+    [isParked && !o_date, dateAndBankText, 'o_date'],
     [isParked && !o_number, LANG.CHEQUE_NO_IS_COMPULSORY_IN_CASE_OF_CHEQUE_PAYMENT, 'o_number'],
-    [needsAll && !o_number, allNeeded, 'o_number'],
-    [needsAll && !o_bank, allNeeded, 'o_bank'],
-    [needsAll && !o_date, allNeeded, 'o_date'],
-    [NUMBERED_MODES.includes(mode) && !o_number, LANG.TRANSACTION_NO_IS_COMPULSORY, 'o_number'],
+    [needsAllDetails && !o_number, allDetailsText, 'o_number'],
+    [needsAllDetails && !o_bank, allDetailsText, 'o_bank'],
+    [needsAllDetails && !o_date, allDetailsText, 'o_date'],
+    [MODES_WITH_TRANSACTION_NUMBER.includes(mode) && !o_number, LANG.TRANSACTION_NO_IS_COMPULSORY, 'o_number'],
   ]
 }
 
 /** The fields to empty, since a payment of this mode cannot have them. */
-function emptiedBy(mode: string, isParked?: boolean): object {
-  const noCheque = { o_bank: null, o_number: null }
-  if (isParked && isNoteMode(mode)) return { ...noCheque, o_date: null, type: mode, p_type: P_TYPE_LIST[mode] }
-  if (mode === 'CASH') return { ...noCheque, o_date: null, debit_credit_data: null }
-  return mode === 'OTHER' ? noCheque : {}
+function getEmptiedFields(mode: string, isParked?: boolean): object {
+  const emptiedCheque = { o_bank: null, o_number: null }
+  if (isParked && isNoteMode(mode)) return { ...emptiedCheque, o_date: null, type: mode, p_type: P_TYPE_BY_MODE[mode] }
+  if (mode === 'CASH') return { ...emptiedCheque, o_date: null, debit_credit_data: null }
+  return mode === 'OTHER' ? emptiedCheque : {}
 }
 
 /** Whether it can be set against bills. A note without one holds an empty entry in its place. */
-export const takesBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
+export const canSettleBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 
 /** The chosen debit entries, plus stored ones that the form could not offer, such as a split over several plans. */
-function debitsOf({ payment, allPayments }: EditSetting, chosen: readonly number[]) {
-  const held = payment.data?.payments
+function mergeDebitNotes({ payment, allPayments }: EditData, chosenIds: readonly number[]) {
+  const storedDebitNotes = payment.data?.payments
   // A map by plan goes back as it came.
-  if (!Array.isArray(held) || !allPayments.length) return held
-  return [...held.filter((one) => !among(allPayments, idsIn([one])).length), ...among(allPayments, chosen)]
+  if (!Array.isArray(storedDebitNotes) || !allPayments.length) return storedDebitNotes
+  return [
+    ...storedDebitNotes.filter((one) => !filterByIds(allPayments, getIds([one])).length),
+    ...filterByIds(allPayments, chosenIds),
+  ]
 }
 
 /** The chosen bills. Another plan leaves those of the last one behind. */
-function billsOf({ payment, userLastBills }: EditSetting, { bill, bill_type: plan }: PaymentEdit) {
-  const isOther = plan && !isSameId(plan, payment.bill_type)
-  return among(userLastBills, bill).filter(({ bill_type }) => !isOther || isSameId(bill_type ?? plan, plan))
+function getChosenBills({ payment, userLastBills }: EditData, { bill: billIds, bill_type: plan }: PaymentEdit) {
+  const hasNewPlan = plan && !isSameId(plan, payment.bill_type)
+  return filterByIds(userLastBills, billIds).filter(({ bill_type }) => !hasNewPlan || isSameId(bill_type ?? plan, plan))
 }
 
 /** A note without a bill names its customer in an entry that has no id. The first bill takes its place. */
-const customersOf = ({ data }: Payment) => parseJsonList(data?.billdata).filter((one) => !one.id)
+const getCustomerEntries = ({ data }: Payment) => parseJsonList(data?.billdata).filter((one) => !one.id)
 
 /** The receipt of a note reads the customer from the first bill's `bill_data`, which the list of bills holds as text. */
-const withCustomerDecoded = ([first, ...others]: Bill[]) =>
+const parseFirstBillData = ([first, ...others]: Bill[]) =>
   first ? [parseJsonFields<Bill>(first, ['bill_data']), ...others] : []
 
-export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdit) {
-  const { payment, isParked, accounts } = setting
+export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit) {
+  const { payment, isParked, accounts } = editData
   const { mode, remarks, transaction_date_time } = edit
-  const chosen = billsOf(setting, edit)
-  const bills = isNoteMode(mode) ? withCustomerDecoded(chosen) : chosen
-  const billdata = bills.length || !isNoteMode(mode) ? bills : customersOf(payment)
+  const chosenBills = getChosenBills(editData, edit)
+  const bills = isNoteMode(mode) ? parseFirstBillData(chosenBills) : chosenBills
+  const billdata = bills.length || !isNoteMode(mode) ? bills : getCustomerEntries(payment)
   // The account that it holds may be a charge, or one that is no longer offered.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
   return {
@@ -140,7 +143,7 @@ export function setPaymentEditDataForPost(setting: EditSetting, edit: PaymentEdi
     bill_excluded: String(Number(edit.bill_excluded)),
     debit_credit_data: account ?? null,
     ...(billdata.length > 0 && { bill: billdata.map((one) => one?.id ?? null), billdata }),
-    payments: debitsOf(setting, edit.payments),
-    ...emptiedBy(mode, isParked),
+    payments: mergeDebitNotes(editData, edit.payments),
+    ...getEmptiedFields(mode, isParked),
   }
 }

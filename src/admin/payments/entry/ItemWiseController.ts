@@ -31,8 +31,8 @@ export class ItemWiseController extends Controller {
 
   /** The table may be open before there are charges to list. */
   override start(): void {
-    const list = () => this.rows.length || this.clear()
-    this.onEnd(watch(() => charges.rows, list))
+    const listCharges = () => this.rows.length || this.clear()
+    this.onEnd(watch(() => charges.rows, listCharges))
   }
 
   get totalAmount(): number {
@@ -48,7 +48,7 @@ export class ItemWiseController extends Controller {
     this.clear()
   }
 
-  close(): void {
+  disable(): void {
     this.isEnabled = false
     this.clear()
   }
@@ -71,15 +71,18 @@ export class ItemWiseController extends Controller {
 
   /** Without `plan`, from the last bill of any. */
   async syncItemWiseFromLastBill({ flat_no }: Unit, plan?: number): Promise<void> {
-    const before = deepCopy(this.rows)
-    const last = await this.latestResult('last bill', loadLastBill(flat_no!, plan))
-    if (!last) return
-    if (!last.id) return toast('info', LANG.LAST_BILL_NOT_AVAILABLE_FOR_GIVEN_FLAT_NO)
-    const reply = await this.acceptedReply('last bill', DataService.getRequest<object>(encodedPath`bill/${last.id}`))
+    const previousRows = deepCopy(this.rows)
+    const lastBill = await this.latestResult('last bill', loadLastBill(flat_no!, plan))
+    if (!lastBill) return
+    if (!lastBill.id) return toast('info', LANG.LAST_BILL_NOT_AVAILABLE_FOR_GIVEN_FLAT_NO)
+    const reply = await this.acceptedReply(
+      'last bill',
+      DataService.getRequest<object>(encodedPath`bill/${lastBill.id}`),
+    )
     if (!reply) return
-    const synced = chargeWiseBalanceFromBill(before, parseBill(Array.isArray(reply) ? reply[0] : reply))
+    const filledRows = chargeWiseBalanceFromBill(previousRows, parseBill(Array.isArray(reply) ? reply[0] : reply))
     // What was typed meanwhile stays.
-    this.rows = mergeChanges(synced, before, this.rows)
+    this.rows = mergeChanges(filledRows, previousRows, this.rows)
     if (this.totalAmount > 0) this.totalAmt()
   }
 }
@@ -87,10 +90,13 @@ export class ItemWiseController extends Controller {
 /** Fills each row with what the bill leaves unpaid of its charge. Charges without a row are added to the first. */
 export function chargeWiseBalanceFromBill(rows: ChargeRow[], { bill }: Pick<Bill, 'bill'>): ChargeRow[] {
   if (!bill) return rows
-  const unpaid = Object.entries(bill)
+  const unpaidCharges = Object.entries(bill)
     .map(([id, line]) => ({ id: Number(id), due: parseAmount(line?.bal?.tamt) }))
     .filter(({ due }) => due > 0)
-  const dueOn = (row: ChargeRow) => unpaid.find(({ id }) => id === row.id)?.due
-  const strays = unpaid.filter(({ id }) => !rows.some((row) => row.id === id)).map(({ due }) => due)
-  return rows.map((row, n) => ({ ...row, amt: n ? (dueOn(row) ?? row.amt) : sumAmounts([dueOn(row), ...strays]) }))
+  const getDue = (row: ChargeRow) => unpaidCharges.find(({ id }) => id === row.id)?.due
+  const duesWithoutRow = unpaidCharges.filter(({ id }) => !rows.some((row) => row.id === id)).map(({ due }) => due)
+  return rows.map((row, index) => ({
+    ...row,
+    amt: index ? (getDue(row) ?? row.amt) : sumAmounts([getDue(row), ...duesWithoutRow]),
+  }))
 }

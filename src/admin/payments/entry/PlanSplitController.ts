@@ -4,7 +4,7 @@ import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { askQuestion } from '@/common/ui/dialogs/ask'
-import { GST_RATE, NO_GST, percentOf, totalGst, type Gst } from './gst'
+import { GST_RATE, NO_GST, calculatePercentage, getTotalGst, type Gst } from './gst'
 
 export interface PlanRow extends Gst {
   amount?: number
@@ -16,37 +16,37 @@ export type PlanRows = Record<string, PlanRow>
 
 /** One payment for several of a unit's plans, with a row for each. */
 export class PlanSplitController extends Controller {
-  isOn = false
+  isEnabled = false
   /** The rows carry IGST in place of CGST and SGST. */
   igst = false
   rows: PlanRows = {}
   /** The plans whose tax was worked out. It follows their amount until somebody types it. */
-  private readonly taxed = new Set<string>()
+  private readonly plansWithCalculatedTax = new Set<string>()
 
   /** Only these are sent, and so only these count. */
-  get filled(): PlanRows {
+  get filledRows(): PlanRows {
     return Object.fromEntries(Object.entries(this.rows).filter(([, row]) => parseAmount(row.amount) > 0))
   }
 
   get totals() {
-    return { amount: this.total('amount'), TDS: this.total('tds') || undefined, tax: undefined }
+    return { amount: this.getTotal('amount'), TDS: this.getTotal('tds') || undefined, tax: undefined }
   }
 
-  total(field: keyof PlanRow): number {
-    return sumAmounts(Object.values(this.filled).map((row) => row[field]))
+  getTotal(field: keyof PlanRow): number {
+    return sumAmounts(Object.values(this.filledRows).map((row) => row[field]))
   }
 
-  set(plan: number, field: keyof PlanRow, value?: number): void {
-    const key = String(plan)
-    if (field in NO_GST) this.taxed.delete(key)
-    const row = { ...this.rows[plan], [field]: value }
-    this.rows[plan] = this.taxed.has(key) ? this.withGst(row) : row
+  updateRow(planId: number, field: keyof PlanRow, value?: number): void {
+    const planKey = String(planId)
+    if (field in NO_GST) this.plansWithCalculatedTax.delete(planKey)
+    const row = { ...this.rows[planId], [field]: value }
+    this.rows[planId] = this.plansWithCalculatedTax.has(planKey) ? this.addGst(row) : row
   }
 
   calGST(): void {
     for (const [plan, row] of Object.entries(this.rows)) {
-      this.rows[plan] = this.withGst(row)
-      this.taxed.add(plan)
+      this.rows[plan] = this.addGst(row)
+      this.plansWithCalculatedTax.add(plan)
     }
   }
 
@@ -57,13 +57,13 @@ export class PlanSplitController extends Controller {
 
   clear(): void {
     this.rows = {}
-    this.taxed.clear()
+    this.plansWithCalculatedTax.clear()
   }
 
-  async confirm(): Promise<boolean> {
-    const lines = Object.entries(this.filled).flatMap(([id, row]) => {
+  async confirmRows(): Promise<boolean> {
+    const lines = Object.entries(this.filledRows).flatMap(([id, row]) => {
       const plan = findPlan(id)
-      return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${roundAmount(totalGst(row))}`] : []
+      return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${roundAmount(getTotalGst(row))}`] : []
     })
     const answer = await askQuestion({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines, focusesOk: true })
     // The checks that follow can mark the form's fields only once the dialog is gone.
@@ -71,8 +71,8 @@ export class PlanSplitController extends Controller {
     return Boolean(answer)
   }
 
-  private withGst(row: PlanRow): PlanRow {
-    const half = percentOf(row.amount, GST_RATE)
+  private addGst(row: PlanRow): PlanRow {
+    const half = calculatePercentage(row.amount, GST_RATE)
     return {
       ...row,
       ...(this.igst ? { cgst: 0, sgst: 0, igst: sumAmounts([half, half]) } : { cgst: half, sgst: half, igst: 0 }),

@@ -13,7 +13,7 @@ export type EntryKind = EntryType | 'TDS'
 
 export const isNote = (kind: EntryKind) => kind === 'DEBIT' || kind === 'CREDIT'
 
-export const typeOf = (kind: EntryKind): EntryType => (kind === 'TDS' ? 'PAYMENT' : kind)
+export const getEntryType = (kind: EntryKind): EntryType => (kind === 'TDS' ? 'PAYMENT' : kind)
 
 /** What is typed and chosen on the form. Who pays is not in here: the body takes that from the chosen unit. */
 export interface PaymentEntry extends Gst {
@@ -23,7 +23,7 @@ export interface PaymentEntry extends Gst {
   TDS?: number
   tax?: number
   /** CGST, SGST and IGST were worked out from the amount, and follow it until somebody types one. */
-  taxFollows?: boolean
+  taxFollowsAmount?: boolean
   R_CGST?: number
   R_SGST?: number
   R_IGST?: number
@@ -71,7 +71,7 @@ export const PAYMENT_MODES = [
 
 export const isChequeOrDD = (mode?: string) => mode === 'CHEQUE' || mode === 'DD'
 
-export const needsNumber = (mode?: string) => isChequeOrDD(mode) || mode === 'UPI' || mode === 'IMPS'
+export const needsInstrumentNumber = (mode?: string) => isChequeOrDD(mode) || mode === 'UPI' || mode === 'IMPS'
 
 /** The society wants a bank named for this mode too. */
 export function isCustomMandatoryMode(mode?: string): boolean {
@@ -79,7 +79,7 @@ export function isCustomMandatoryMode(mode?: string): boolean {
   return parseJsonList(custom?.payment?.man_modes).includes(mode)
 }
 
-export const newEntry = (): PaymentEntry => ({
+export const createEntry = (): PaymentEntry => ({
   transaction_date_time: today(),
   o_date: today(),
   remarks: '',
@@ -87,17 +87,30 @@ export const newEntry = (): PaymentEntry => ({
 })
 
 /** What the next entry starts with while a pile of like payments is entered. */
-export function retained({ mode, notify, transaction_date_time, o_bank, o_date, remarks }: PaymentEntry): PaymentEntry {
+export function getRetainedFields({
+  mode,
+  notify,
+  transaction_date_time,
+  o_bank,
+  o_date,
+  remarks,
+}: PaymentEntry): PaymentEntry {
   return { mode, notify, transaction_date_time, o_bank, o_date, remarks }
 }
 
 /** What all kinds of entry have in common. */
-export function common({ bill_type, amount, transaction_date_time, remarks, notify }: PaymentEntry): PaymentEntry {
+export function getCommonFields({
+  bill_type,
+  amount,
+  transaction_date_time,
+  remarks,
+  notify,
+}: PaymentEntry): PaymentEntry {
   return { bill_type, amount, transaction_date_time, remarks, notify }
 }
 
 /** Spread over an entry whose unit or plan has changed, to clear what was chosen for the last one. */
-export const NOTHING_CHOSEN = {
+export const CLEARED_CHOICES = {
   billIds: undefined,
   debitIds: undefined,
   cheque_bounce_id: undefined,
@@ -114,18 +127,22 @@ export function getFieldsToClear(mode?: string): PaymentEntry {
  * A cheque once more, after other modes have emptied its fields. A key that is pressed on the closed list of modes passes
  * through them.
  */
-export const withCheque = (entry: PaymentEntry, cheque: PaymentEntry): PaymentEntry => ({
+export const restoreCheque = (entry: PaymentEntry, lastCheque: PaymentEntry): PaymentEntry => ({
   ...entry,
-  o_date: entry.o_date ?? cheque.o_date,
-  o_bank: entry.o_bank ?? cheque.o_bank,
-  o_number: entry.o_number ?? cheque.o_number,
-  parking: entry.mode === cheque.mode ? cheque.parking : undefined,
+  o_date: entry.o_date ?? lastCheque.o_date,
+  o_bank: entry.o_bank ?? lastCheque.o_bank,
+  o_number: entry.o_number ?? lastCheque.o_number,
+  parking: entry.mode === lastCheque.mode ? lastCheque.parking : undefined,
 })
 
 /** The entry with what follows from the one field that was changed. */
-export function afterEdit(before: PaymentEntry, entry: PaymentEntry, emptied = getFieldsToClear): PaymentEntry {
-  if (entry.mode !== before.mode) return { ...entry, ...emptied(entry.mode), parking: undefined }
-  if (entry.R_CGST !== before.R_CGST) return { ...entry, R_SGST: entry.R_CGST }
-  const part = (['cgst', 'sgst', 'igst'] as const).find((name) => entry[name] !== before[name])
-  return part ? { ...onGSTChange(entry, part), taxFollows: undefined } : entry
+export function updateDependentFields(
+  previousEntry: PaymentEntry,
+  entry: PaymentEntry,
+  getEmptiedFields = getFieldsToClear,
+): PaymentEntry {
+  if (entry.mode !== previousEntry.mode) return { ...entry, ...getEmptiedFields(entry.mode), parking: undefined }
+  if (entry.R_CGST !== previousEntry.R_CGST) return { ...entry, R_SGST: entry.R_CGST }
+  const changedTax = (['cgst', 'sgst', 'igst'] as const).find((name) => entry[name] !== previousEntry[name])
+  return changedTax ? { ...onGSTChange(entry, changedTax), taxFollowsAmount: undefined } : entry
 }

@@ -5,15 +5,19 @@ import { getChosenUser } from '@/common/ui/inputs/unitChoice'
 import type { CommonPaymentController } from './CommonPaymentController'
 
 /** Puts what other screens have left into the form, once. */
-export function takeHandOvers(entry: CommonPaymentController): void {
-  const due = screenHandover.take('objCtrl')
-  const shared = screenHandover.take('dataShare')
-  const plan = getPlanId(shared?.bill_type)
-  const owing = shared?.flat_no ? undefined : getChosenUser({ unit: due?.flat_no })
+export function applyScreenHandovers(entry: CommonPaymentController): void {
+  const handedOverDue = screenHandover.take('objCtrl')
+  const handedOverUnit = screenHandover.take('dataShare')
+  const planId = getPlanId(handedOverUnit?.bill_type)
+  const unitWithDue = handedOverUnit?.flat_no ? undefined : getChosenUser({ unit: handedOverDue?.flat_no })
 
-  entry.selectUnit(shared?.flat_no ?? owing, plan)
-  if (owing) {
-    const whole = Math.ceil(roundAmount(parseAmount(due?.amount)))
-    entry.edit({ ...entry.paymentObj, amount: whole > 0 ? whole : undefined, type_of_payment: 'PAYMENT' })
+  entry.selectUnit(handedOverUnit?.flat_no ?? unitWithDue, planId)
+  if (unitWithDue) {
+    const roundedAmount = Math.ceil(roundAmount(parseAmount(handedOverDue?.amount)))
+    entry.updateEntry({
+      ...entry.paymentObj,
+      amount: roundedAmount > 0 ? roundedAmount : undefined,
+      type_of_payment: 'PAYMENT',
+    })
   }
 }

@@ -15,12 +15,12 @@ import {
   type SearchValue,
 } from '@/common/ui/search/searchKinds'
 import type { PaymentRow } from '../paymentRow'
-import { ITEMS_PER_PAGE, paymentPage, type PaymentFilters, type PaymentSearch } from './paymentSearch'
+import { ITEMS_PER_PAGE, loadPaymentPage, type PaymentFilters, type PaymentSearch } from './paymentSearch'
 import { initSapCode } from './sapCodes'
 
 /** Finding recorded payments and notes. */
 export class PaymentListController extends Controller {
-  readonly pages = this.addController(new Pages<PaymentRow, PaymentSearch>(paymentPage, { size: ITEMS_PER_PAGE }))
+  readonly pages = this.addController(new Pages<PaymentRow, PaymentSearch>(loadPaymentPage, { size: ITEMS_PER_PAGE }))
   readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   readonly filter: PaymentFilters = { searchByDrCr: '' }
   search?: PaymentSearch
@@ -28,17 +28,17 @@ export class PaymentListController extends Controller {
   selectedResident?: string
 
   get options(): SearchKind[] {
-    const unit = createSearchInputs('Flat', globalCons.users)
-    const choices = [7, 30, 90].map((days) => ({ value: days, label: fill(LANG.LAST_COUNT_DAYS, { days }) }))
+    const unitInputs = createSearchInputs('Flat', globalCons.users)
+    const dayChoices = [7, 30, 90].map((days) => ({ value: days, label: fill(LANG.LAST_COUNT_DAYS, { days }) }))
     return [
-      { kind: 'Flat', label: LANG.UNIT_NO, inputs: unit },
+      { kind: 'Flat', label: LANG.UNIT_NO, inputs: unitInputs },
       { kind: 'Date', label: LANG.TRANSACTION_DATE, inputs: createPeriodInputs() },
-      { kind: 'Cheque', label: LANG.LATEST_CHEQUE, inputs: [{ ...unit[0]!, label: LANG.UNIT_NO }] },
+      { kind: 'Cheque', label: LANG.LATEST_CHEQUE, inputs: [{ ...unitInputs[0]!, label: LANG.UNIT_NO }] },
       { kind: 'ChequeBounce', label: LANG.BOUNCED_CHEQUES, inputs: createPeriodInputs() },
       {
         kind: 'Days',
         label: LANG.RECENT_PAYMENTS,
-        inputs: [{ type: 'choice', label: LANG.DURATION, choices, value: 30, searchesOnChange: true }],
+        inputs: [{ type: 'choice', label: LANG.DURATION, choices: dayChoices, value: 30, searchesOnChange: true }],
       },
       { kind: 'Month', label: LANG.CURRENT_MONTH, inputs: [] },
     ]
@@ -52,9 +52,9 @@ export class PaymentListController extends Controller {
     return this.searchItems('Month', [])
   }
 
-  async searchItems(kind: string, given: readonly SearchValue[]): Promise<void> {
+  async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
     // A suggested unit brings a second value, which these searches do not take.
-    const values = kind === 'Flat' || kind === 'Cheque' ? given.slice(0, 1) : given
+    const values = kind === 'Flat' || kind === 'Cheque' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (
       kind !== 'Month' &&
@@ -65,7 +65,7 @@ export class PaymentListController extends Controller {
     )
       return
     if (kind === 'Flat') this.selectedResident = String(values[0])
-    if ((kind === 'ChequeBounce') !== this.isOfBounces) this.pages.clear()
+    if ((kind === 'ChequeBounce') !== this.showsBouncedCheques) this.pages.clear()
     this.table.picked = []
     this.table.setFilter('')
     this.search = { kind, values, ...this.filter }
@@ -73,7 +73,7 @@ export class PaymentListController extends Controller {
   }
 
   /** Bounced cheques are listed with columns of their own. */
-  get isOfBounces(): boolean {
+  get showsBouncedCheques(): boolean {
     return this.search?.kind === 'ChequeBounce'
   }
 
@@ -82,7 +82,7 @@ export class PaymentListController extends Controller {
   }
 
   /** The service's list takes a moment to lose a deleted payment. Until then nobody should act on it. */
-  drop({ id }: PaymentRow): void {
+  removeDeletedRow({ id }: PaymentRow): void {
     this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
     this.runLater('reload', 3000, this.reload)
   }

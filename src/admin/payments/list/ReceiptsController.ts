@@ -6,58 +6,58 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { TRY_AGAIN } from '../paymentRow'
+import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 import type { PaymentListController } from './PaymentListController'
 
 const CHANNELS = {
-  SMS: { path: 'sendpaymentsms', one: LANG.DO_YOU_WANT_TO_SEND_SMS, all: LANG.DO_YOU_WANT_TO_SEND_SMS_TO_ALL_SELECTED },
+  SMS: { path: 'sendpaymentsms', question: LANG.DO_YOU_WANT_TO_SEND_SMS, bulkQuestion: LANG.DO_YOU_WANT_TO_SEND_SMS_TO_ALL_SELECTED },
   Email: {
     path: 'sendpaymentemail',
-    one: LANG.DO_YOU_WANT_TO_SEND_EMAIL,
-    all: LANG.DO_YOU_WANT_TO_SEND_EMAIL_TO_ALL_SELECTED,
+    question: LANG.DO_YOU_WANT_TO_SEND_EMAIL,
+    bulkQuestion: LANG.DO_YOU_WANT_TO_SEND_EMAIL_TO_ALL_SELECTED,
   },
 }
 
 type Channel = keyof typeof CHANNELS
 
-const maySend = (...lines: string[]) => confirmWarning(lines, LANG.CONFIRMATION_FOR_ACTION)
+const confirmSending = (...lines: string[]) => confirmWarning(lines, LANG.CONFIRMATION_FOR_ACTION)
 
 /** Has the receipts of listed payments made and sent. */
 export class ReceiptsController extends Controller {
-  private readonly documents = this.addController(new PaymentDocumentsController())
+  private readonly documentsController = this.addController(new PaymentDocumentsController())
 
   constructor(private readonly list: PaymentListController) {
     super()
   }
 
   async generatePdf(payment: Payment): Promise<void> {
-    if (await this.documents.generatePaymentReceipt(payment)) await this.list.reload()
+    if (await this.documentsController.generatePaymentReceipt(payment)) await this.list.reload()
   }
 
   /** They stay ticked, since their download usually comes next. */
   async generatePdfs(payments: readonly Payment[]): Promise<void> {
-    if (!(await this.documents.generatePaymentReceiptsForSelected(payments))) return
+    if (!(await this.documentsController.generatePaymentReceiptsForSelected(payments))) return
     await this.list.reload()
     this.list.table.picked = this.list.pages.rows.filter((row) => payments.some(({ id }) => id === row.id))
   }
 
   async generateIrn(payment: Payment): Promise<void> {
-    if (await this.documents.generatePaymentIRN(payment)) await this.list.reload()
+    if (await this.documentsController.generatePaymentIRN(payment)) await this.list.reload()
   }
 
   async openSendConfirm(channel: Channel, { id }: Payment): Promise<void> {
-    if (await maySend(CHANNELS[channel].one)) await this.sendReceipt(channel, id, 'panel')
+    if (await confirmSending(CHANNELS[channel].question)) await this.sendReceipt(channel, id, 'panel')
   }
 
   /** Each reply is a toast: twenty panels would have to be closed one by one. */
   async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
-    if (!(await maySend(CHANNELS[channel].all, fill(LANG.COUNT_SELECTED, { count: payments.length })))) return
+    if (!(await confirmSending(CHANNELS[channel].bulkQuestion, fill(LANG.COUNT_SELECTED, { count: payments.length })))) return
     await Promise.all(payments.map(({ id }) => this.sendReceipt(channel, String(id), 'snackbar')))
   }
 
   private sendReceipt(channel: Channel, id: number | string, place: 'panel' | 'snackbar') {
-    const post = () => DataService.postPMTRequest(DataService.societyPath(CHANNELS[channel].path), { id })
-    return this.sendWrite(`${channel} ${id}`, post, { ...TRY_AGAIN, place })
+    const sendRequest = () => DataService.postPMTRequest(DataService.societyPath(CHANNELS[channel].path), { id })
+    return this.sendWrite(`${channel} ${id}`, sendRequest, { ...TRY_AGAIN_MESSAGE, place })
   }
 }

@@ -17,7 +17,7 @@ import { isReturned, type PaymentRow } from '../paymentRow'
 
 type PaymentColumn = Column<PaymentRow>
 
-export const DETAIL_AMOUNTS = {
+export const DETAIL_AMOUNT_LABELS = {
   TDS: LANG.TDS,
   cgst: LANG.CGST,
   sgst: LANG.SGST,
@@ -27,27 +27,32 @@ export const DETAIL_AMOUNTS = {
   R_IGST: LANG.REC_IGST,
 } satisfies { [Key in keyof PaymentDetails]?: string }
 
-export type DetailAmount = keyof typeof DETAIL_AMOUNTS
+export type DetailAmount = keyof typeof DETAIL_AMOUNT_LABELS
 
 export const detailColumn = (key: DetailAmount, options?: { total?: true; hidden?: boolean }) =>
-  amountColumn<PaymentRow>(key, DETAIL_AMOUNTS[key], ({ data }) => data?.[key], options)
+  amountColumn<PaymentRow>(key, DETAIL_AMOUNT_LABELS[key], ({ data }) => data?.[key], options)
 
-export const withoutTds = (paid: Amount, { data }: PaymentRow) => sumAmounts([paid, -parseAmount(data?.TDS)])
+export const subtractTds = (amount: Amount, { data }: PaymentRow) => sumAmounts([amount, -parseAmount(data?.TDS)])
 
-export const hidden = <Row>(column: Column<Row>): Column<Row> => ({ ...column, hidden: true })
+export const hideColumn = <Row>(column: Column<Row>): Column<Row> => ({ ...column, hidden: true })
 
-const ofUnit = (key: string, label: string): PaymentColumn => ({
+const createUnitColumn = (key: string, label: string): PaymentColumn => ({
   key,
   label,
   text: ({ flat_no }) => getNames(key)[flat_no] ?? '',
 })
 
-const TONES: Record<string, Tone> = { WAITING: 'warning', RETURNED: 'error', BOUNCED: 'error', DECLINED: 'error' }
+const STATUS_TONES: Record<string, Tone> = {
+  WAITING: 'warning',
+  RETURNED: 'error',
+  BOUNCED: 'error',
+  DECLINED: 'error',
+}
 
 export const COLUMN = {
   unit: { key: 'flat_no', label: LANG.UNIT_NO },
-  customer: ofUnit('unitname', LANG.CUSTOMER_NAME),
-  sapCode: ofUnit('sapcode', LANG.SAP_CODE),
+  customer: createUnitColumn('unitname', LANG.CUSTOMER_NAME),
+  sapCode: createUnitColumn('sapcode', LANG.SAP_CODE),
   sequence: { key: 'sequence_no', label: LANG.SEQUENCE_NO },
   date: dateColumn<PaymentRow>('transaction_date_time', LANG.TRANSACTION_DATE),
   amount: amountColumn<PaymentRow>('amount', LANG.AMOUNT),
@@ -60,7 +65,7 @@ export const COLUMN = {
     text: (row) => (isReturned(row) ? `${row.mode} (${LANG.RETURNED})` : (row.mode ?? '')),
   },
   type: { key: 'type', label: LANG.TXN_TYPE, text: ({ type }) => getEntryTypeLabel(type) ?? '' },
-  status: { key: 'status', label: LANG.STATUS, tone: ({ status = '' }) => TONES[status] },
+  status: { key: 'status', label: LANG.STATUS, tone: ({ status = '' }) => STATUS_TONES[status] },
   number: { key: 'o_number', label: LANG.CHEQUE_TAX_NO },
   chequeDate: dateColumn<PaymentRow>('o_date', LANG.CHEQUE_TAX_DATE),
   bounceDate: dateColumn<PaymentRow>('bounce_date', LANG.CHEQUE_BOUNCED_DATE),
@@ -81,7 +86,7 @@ export const PAYMENT_COLUMNS: PaymentColumn[] = [
   COLUMN.chequeDate,
   COLUMN.deposit,
   COLUMN.remarks,
-  ...[COLUMN.tax, COLUMN.bounceDate, COLUMN.status].map(hidden<PaymentRow>),
+  ...[COLUMN.tax, COLUMN.bounceDate, COLUMN.status].map(hideColumn<PaymentRow>),
   { key: 'files', label: LANG.FILE, hidden: true, text: ({ data }) => parseJsonList(data?.fileUrls).join(' ') },
   COLUMN.customer,
   COLUMN.plan,
@@ -93,9 +98,9 @@ export const PAYMENT_COLUMNS: PaymentColumn[] = [
     printed: false,
   },
   detailColumn('TDS'),
-  ...(['cgst', 'sgst', 'igst', 'R_CGST', 'R_SGST', 'R_IGST'] as const).map((key) => hidden(detailColumn(key))),
+  ...(['cgst', 'sgst', 'igst', 'R_CGST', 'R_SGST', 'R_IGST'] as const).map((key) => hideColumn(detailColumn(key))),
   COLUMN.sequence,
-  hidden(amountColumn<PaymentRow>('net', LANG.AMOUNT_WITHOUT_TDS, (row) => withoutTds(row.amount, row))),
+  hideColumn(amountColumn<PaymentRow>('net', LANG.AMOUNT_WITHOUT_TDS, (row) => subtractTds(row.amount, row))),
   COLUMN.sapCode,
 ]
 
@@ -116,7 +121,7 @@ export const BOUNCE_COLUMNS: PaymentColumn[] = [
 ]
 
 /** "A-103 · 05-Mar-2025 · 5,000.00 · CHEQUE · 900123" */
-export const inWords = (row: PaymentRow) =>
+export const describePayment = (row: PaymentRow) =>
   [COLUMN.unit, COLUMN.date, COLUMN.amount, COLUMN.mode, COLUMN.number]
     .map((column) => getCellText<PaymentRow>(column, row))
     .filter(Boolean)
@@ -124,10 +129,10 @@ export const inWords = (row: PaymentRow) =>
 
 export function openPaymentDetail(row: PaymentRow) {
   const columns = PAYMENT_COLUMNS.filter(({ key }) => key !== 'url')
-  const byKey = (of: (column: PaymentColumn) => string) =>
-    Object.fromEntries(columns.map((column) => [column.key, of(column)]))
-  const record = reactive(byKey((column) => getCellText(column, row)))
-  if (row.account_to) void loadAccount(row.account_to).then((account) => (record.account_to = account?.name ?? ''))
-  const labels = { ...byKey(({ label }) => label), account_to: LANG.SOCIETY_ACCOUNT_OF_ENTRY }
-  return showDetail(LANG.PAYMENT_DETAIL_HEADING, record, labels)
+  const mapColumnsByKey = (getText: (column: PaymentColumn) => string) =>
+    Object.fromEntries(columns.map((column) => [column.key, getText(column)]))
+  const detailTexts = reactive(mapColumnsByKey((column) => getCellText(column, row)))
+  if (row.account_to) void loadAccount(row.account_to).then((account) => (detailTexts.account_to = account?.name ?? ''))
+  const labels = { ...mapColumnsByKey(({ label }) => label), account_to: LANG.SOCIETY_ACCOUNT_OF_ENTRY }
+  return showDetail(LANG.PAYMENT_DETAIL_HEADING, detailTexts, labels)
 }

@@ -4,11 +4,11 @@ import { formatDate, today } from '@/common/format/dates'
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { Search } from '@/common/ui/search/searchKinds'
-import { wholeDays, withRowsRead, type PaymentRow } from '../paymentRow'
+import { createPeriodQuery, parseRowsInReply, type PaymentRow } from '../paymentRow'
 
 export const ITEMS_PER_PAGE = 20
 
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 
 export interface PaymentFilters {
   billTypeId?: number
@@ -19,34 +19,38 @@ export interface PaymentFilters {
 export type PaymentSearch = Search & PaymentFilters
 
 /** Which filters a kind of search offers. Cheque searches find no notes, and the month's list takes no filter. */
-export const filtersOf = (kind = '') => ({
-  plan: kind !== 'Month',
-  notes: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),
+export const getAvailableFilters = (kind = '') => ({
+  hasPlanFilter: kind !== 'Month',
+  hasNoteFilter: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),
 })
 
-function queryOf({ kind, values: [first, second] }: PaymentSearch): Query {
-  if (kind === 'Flat') return { flat_no_x: first }
-  if (kind === 'Cheque') return { mode: 'Cheque', flat_no_x: first }
-  if (kind === 'Days') return { from_date: formatDate(Date.now() - Number(first) * DAY, 'YYYY-M-D'), to_date: today() }
-  return wholeDays(first, second)
+function createQuery({ kind, values: [firstValue, secondValue] }: PaymentSearch): Query {
+  if (kind === 'Flat') return { flat_no_x: firstValue }
+  if (kind === 'Cheque') return { mode: 'Cheque', flat_no_x: firstValue }
+  if (kind === 'Days')
+    return { from_date: formatDate(Date.now() - Number(firstValue) * DAY_MS, 'YYYY-M-D'), to_date: today() }
+  return createPeriodQuery(firstValue, secondValue)
 }
 
-const readBounce = (sent: PaymentRow) => ({ ...parsePayment(sent), id: sent.payment_id ?? sent.id })
+const parseBouncedCheque = (sentRow: PaymentRow) => ({ ...parsePayment(sentRow), id: sentRow.payment_id ?? sentRow.id })
 
 /** "Show all" asks for a larger page than the usual one. */
-export async function paymentPage(search: PaymentSearch, page_no: number, per_page: number): Promise<unknown> {
+export async function loadPaymentPage(search: PaymentSearch, page_no: number, per_page: number): Promise<unknown> {
   const { kind, billTypeId, searchByDrCr } = search
   if (kind === 'Month') {
-    return withRowsRead(await DataService.getPMTRequest(`paymentsByDate/${getCurrYMDR()}`), parsePayment, true)
+    return parseRowsInReply(await DataService.getPMTRequest(`paymentsByDate/${getCurrYMDR()}`), parsePayment, true)
   }
-  const [isAll, isOfBounces] = [per_page > ITEMS_PER_PAGE, kind === 'ChequeBounce']
-  const reply = await DataService.getPMTRequest(DataService.societyPath(isOfBounces ? 'getbounces' : 'getpayments'), {
-    ...queryOf(search),
-    per_page,
-    page_no,
-    ...(filtersOf(kind).notes && { mode: searchByDrCr || undefined }),
-    bill_type: billTypeId,
-    get_all: isAll ? 1 : undefined,
-  })
-  return withRowsRead(reply, isOfBounces ? readBounce : parsePayment, isAll)
+  const [showsAll, showsBouncedCheques] = [per_page > ITEMS_PER_PAGE, kind === 'ChequeBounce']
+  const reply = await DataService.getPMTRequest(
+    DataService.societyPath(showsBouncedCheques ? 'getbounces' : 'getpayments'),
+    {
+      ...createQuery(search),
+      per_page,
+      page_no,
+      ...(getAvailableFilters(kind).hasNoteFilter && { mode: searchByDrCr || undefined }),
+      bill_type: billTypeId,
+      get_all: showsAll ? 1 : undefined,
+    },
+  )
+  return parseRowsInReply(reply, showsBouncedCheques ? parseBouncedCheque : parsePayment, showsAll)
 }

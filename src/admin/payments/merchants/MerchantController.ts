@@ -7,54 +7,68 @@ import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { PaymentService } from '@/admin/services/PaymentService'
 import { AdminScreen } from '@/admin/shell/Screen'
-import { fromMaster, merchantBody, merchantFields, merchantForm, type Merchant, type MerchantForm } from './merchant'
+import {
+  createFromMaster,
+  createMerchantBody,
+  createMerchantFields,
+  toMerchantForm,
+  type Merchant,
+  type MerchantForm,
+} from './merchant'
 
 const getCallMasterMerchants = () => DataService.getPMTRequest(DataService.societyPath('mastermerchants'))
 
 /** These replies have their list where others have their message. */
-async function listOf(work: Promise<{ message?: unknown }>) {
-  const reply = await work
+async function getMerchantList(request: Promise<{ message?: unknown }>) {
+  const reply = await request
   return reply?.message instanceof Object ? parseJsonList<Merchant>(reply.message) : reply
 }
 
 /** The society's accounts with payment gateways. */
 export class MerchantController extends AdminScreen {
-  readonly merchants = this.addController(new LoadedList<Merchant>(() => listOf(PaymentService.getCallMerchants())))
+  readonly merchants = this.addController(
+    new LoadedList<Merchant>(() => getMerchantList(PaymentService.getCallMerchants())),
+  )
 
   override start(): void {
     void this.merchants.load()
   }
 
   async getMasterMerchant(): Promise<void> {
-    const list = await this.acceptedReply('masters', listOf(getCallMasterMerchants()), { isAccepted: Array.isArray })
-    if (!Array.isArray(list)) return
+    const masters = await this.acceptedReply('masters', getMerchantList(getCallMasterMerchants()), {
+      isAccepted: Array.isArray,
+    })
+    if (!Array.isArray(masters)) return
     const master = await chooseFromList<Merchant>({
       heading: LANG.ADD_MERCHANT,
-      list,
+      list: masters,
       label: ({ name }) => name,
       detail: ({ info }) => info ?? undefined,
       pick: 'one',
     })
-    if (master) await this.selectSaveMasterMercants(fromMaster(master))
+    if (master) await this.selectSaveMasterMercants(createFromMaster(master))
   }
 
   async selectSaveMasterMercants(merchant: Merchant): Promise<void> {
     await askQuestion({
       heading: merchant.name,
       lines: merchant.info ? [merchant.info] : [],
-      fields: merchantFields(merchant),
+      fields: createMerchantFields(merchant),
       okLabel: LANG.SAVE,
       onSave: (form) => this.saveMerchantsData(merchant, form),
     })
   }
 
   private async saveMerchantsData(merchant: Merchant, form: MerchantForm): Promise<boolean> {
-    const post = async () => {
-      const now = merchant.id ? await this.merchants.loadCurrentVersion(merchant) : merchant
-      const body = merchantBody(now, mergeChanges(merchantForm(now), merchantForm(merchant), form))
+    const sendMergedMerchant = async () => {
+      const currentMerchant = merchant.id ? await this.merchants.loadCurrentVersion(merchant) : merchant
+      const body = createMerchantBody(
+        currentMerchant,
+        mergeChanges(toMerchantForm(currentMerchant), toMerchantForm(merchant), form),
+      )
       return DataService.postPMTRequest(DataService.societyPath('merchant'), body)
     }
-    if (!(await this.sendWrite(`save ${merchant.id ?? merchant.name}`, post))) return false
+    if (!(await this.sendWrite(`save ${merchant.id ?? merchant.name}`, sendMergedMerchant))) return false
     void this.merchants.reload()
     return true
   }

@@ -4,7 +4,7 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { DataService } from '@/common/http/DataService'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
-import { fromMaster, merchantBody, merchantFields, type Merchant } from './merchant'
+import { createFromMaster, createMerchantBody, createMerchantFields, type Merchant } from './merchant'
 import { MerchantController } from './MerchantController'
 
 const data = '{"payment_data":{"currency":"INR"},"credentials":{"key":"k1"}}'
@@ -16,16 +16,16 @@ const stored: Merchant = {
   other_detail: '{"allowed_plans":{"3":"true","4":"0"},"fee":2}',
 }
 
-const saved = (merchant: Merchant, typed = {}) =>
-  merchantBody(merchant, { ...createForm(merchantFields(merchant)), ...typed })
+const createSavedBody = (merchant: Merchant, enteredValues = {}) =>
+  createMerchantBody(merchant, { ...createForm(createMerchantFields(merchant)), ...enteredValues })
 
 test("a merchant made from a master has the master's fields, but neither its id nor its plans", () => {
-  expect(saved(fromMaster(stored))).toMatchObject({ id: undefined, data, other_detail: '{}' })
-  expect(merchantFields(stored)['credentials.key']!.type).toBe('password')
+  expect(createSavedBody(createFromMaster(stored))).toMatchObject({ id: undefined, data, other_detail: '{}' })
+  expect(createMerchantFields(stored)['credentials.key']!.type).toBe('password')
 })
 
 test('a change keeps what the form does not show', () => {
-  expect(saved(stored, { plans: ['3', '5'], 'credentials.key': 'k2' })).toMatchObject({
+  expect(createSavedBody(stored, { plans: ['3', '5'], 'credentials.key': 'k2' })).toMatchObject({
     id: 7,
     data: data.replace('k1', 'k2'),
     other_detail: '{"allowed_plans":{"3":"true","5":"1"},"fee":2}',
@@ -40,7 +40,7 @@ test('an account is made from a master, and stays open while it is refused', asy
   const form = { ...createForm(getTopmostDialogProps()!.fields as Fields), 'credentials.access_code': 'c1' }
 
   const call = 'POST payment/v1/society/:society/merchant'
-  const accept = demo.on(call, refusal('Unknown code'))
+  const accept = demo.setReply(call, refusal('Unknown code'))
   await answerDialog(form)
   expect(getShownMessages()).toEqual(['error: Unknown code'])
   accept()
@@ -54,7 +54,7 @@ test('an account is made from a master, and stays open while it is refused', asy
   const open = createForm(getTopmostDialogProps()!.fields as Fields)
   await DataService.postPMTRequest(
     DataService.societyPath('merchant'),
-    saved(merchants.rows[1]!, { plans: ['1', '2'] }),
+    createSavedBody(merchants.rows[1]!, { plans: ['1', '2'] }),
   )
   await answerDialog({ ...open, remarks: 'Main desk' })
   expect(merchants.rows.find((row) => row.id === id)).toMatchObject({

@@ -24,52 +24,64 @@ type GatewayFields = Partial<Record<'payment_data' | 'credentials', Record<strin
 
 type OtherDetail = { allowed_plans?: Record<string, unknown> }
 
-const gatewayOf = ({ data }: Merchant) => parseJsonObject<GatewayFields>(data) ?? {}
+const parseGatewayFields = ({ data }: Merchant) => parseJsonObject<GatewayFields>(data) ?? {}
 
-const detailOf = ({ other_detail }: Merchant) => parseJsonObject<OtherDetail>(other_detail) ?? {}
+const parseOtherDetail = ({ other_detail }: Merchant) => parseJsonObject<OtherDetail>(other_detail) ?? {}
 
-export const allowedPlans = (merchant: Merchant) =>
-  Object.entries(detailOf(merchant).allowed_plans ?? {}).flatMap(([id, value]) => (value && value !== '0' ? id : []))
+export const getAllowedPlanIds = (merchant: Merchant) =>
+  Object.entries(parseOtherDetail(merchant).allowed_plans ?? {}).flatMap(([id, value]) =>
+    value && value !== '0' ? id : [],
+  )
 
 /** A new account starts as a copy of its master, without the master's id and plans. */
-export const fromMaster = (master: Merchant): Merchant => ({ ...master, id: undefined, other_detail: null })
+export const createFromMaster = (master: Merchant): Merchant => ({ ...master, id: undefined, other_detail: null })
 
-export function merchantFields(merchant: Merchant): Fields {
-  const own = (part: keyof GatewayFields, type: Field['type']) =>
-    Object.entries(gatewayOf(merchant)[part] ?? {}).map(([name, value]) => [
+export function createMerchantFields(merchant: Merchant): Fields {
+  const createGatewayFields = (part: keyof GatewayFields, type: Field['type']) =>
+    Object.entries(parseGatewayFields(merchant)[part] ?? {}).map(([name, value]) => [
       `${part}.${name}`,
       { type, label: toSentence(name).trim(), initialValue: value },
     ])
-  const plans = (globalCons.bill_type ?? []).map(({ id, name }) => ({ value: String(id), label: name }))
+  const planChoices = (globalCons.bill_type ?? []).map(({ id, name }) => ({ value: String(id), label: name }))
   return {
-    ...Object.fromEntries([...own('payment_data', 'text'), ...own('credentials', 'password')]),
-    plans: { type: 'many', label: LANG.BILL_PLAN, choices: plans, initialValue: allowedPlans(merchant) },
+    ...Object.fromEntries([
+      ...createGatewayFields('payment_data', 'text'),
+      ...createGatewayFields('credentials', 'password'),
+    ]),
+    plans: { type: 'many', label: LANG.BILL_PLAN, choices: planChoices, initialValue: getAllowedPlanIds(merchant) },
     remarks: { type: 'text', label: LANG.REMARKS, initialValue: merchant.remarks ?? '' },
     enable: { type: 'checkbox', label: LANG.ENABLE, initialValue: isFlagSet(merchant.enable) },
   }
 }
 
-export const merchantForm = (merchant: Merchant) => createForm(merchantFields(merchant))
+export const toMerchantForm = (merchant: Merchant) => createForm(createMerchantFields(merchant))
 
-export type MerchantForm = ReturnType<typeof merchantForm>
+export type MerchantForm = ReturnType<typeof toMerchantForm>
 
-export function merchantBody(merchant: Merchant, form: MerchantForm) {
-  const typed = (part: keyof GatewayFields) =>
-    Object.fromEntries(Object.keys(gatewayOf(merchant)[part] ?? {}).map((name) => [name, form[`${part}.${name}`]]))
-  const detail = detailOf(merchant)
-  const plans = (form.plans as string[]).map((id) => [
+export function createMerchantBody(merchant: Merchant, form: MerchantForm) {
+  const getEnteredValues = (part: keyof GatewayFields) =>
+    Object.fromEntries(
+      Object.keys(parseGatewayFields(merchant)[part] ?? {}).map((name) => [name, form[`${part}.${name}`]]),
+    )
+  const detail = parseOtherDetail(merchant)
+  const planEntries = (form.plans as string[]).map((id) => [
     id,
-    String((allowedPlans(merchant).includes(id) && detail.allowed_plans![id]) || 1),
+    String((getAllowedPlanIds(merchant).includes(id) && detail.allowed_plans![id]) || 1),
   ])
   const { id, info, name, view } = merchant
   return {
-    data: JSON.stringify({ payment_data: typed('payment_data'), credentials: typed('credentials') }),
+    data: JSON.stringify({
+      payment_data: getEnteredValues('payment_data'),
+      credentials: getEnteredValues('credentials'),
+    }),
     id,
     enable: Number(form.enable),
     info,
     name,
     other_detail: JSON.stringify(
-      plans.length || detail.allowed_plans ? { ...detail, allowed_plans: Object.fromEntries(plans) } : detail,
+      planEntries.length || detail.allowed_plans
+        ? { ...detail, allowed_plans: Object.fromEntries(planEntries) }
+        : detail,
     ),
     remarks: form.remarks,
     view,

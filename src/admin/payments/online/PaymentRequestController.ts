@@ -7,7 +7,7 @@ import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices, getChosenUnits, getChosenUser } from '@/common/ui/inputs/unitChoice'
 import type { PaymentListController } from '../list/PaymentListController'
-import { TRY_AGAIN } from '../paymentRow'
+import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
 /** The request's fields. `unit` is preset only if it exists, since it comes from a search. */
 const initPaymentRequest = (unit?: string) =>
@@ -29,9 +29,9 @@ const initPaymentRequest = (unit?: string) =>
     },
   }) satisfies Fields
 
-type NewRequest = Answers<ReturnType<typeof initPaymentRequest>>
+type RequestForm = Answers<ReturnType<typeof initPaymentRequest>>
 
-function requestBody(form: NewRequest) {
+function createRequestBody(form: RequestForm) {
   const unit_no = String(form.selectedResident)
   const payer = getChosenUnits({ unit: unit_no }).at(-1)
   return {
@@ -57,7 +57,7 @@ export class PaymentRequestController extends Controller {
     await askQuestion({ heading: LANG.REQUEST_PAYMENT, fields, okLabel: LANG.SEND, onSave: this.makePaymentRequest })
   }
 
-  private async makePaymentRequest(form: NewRequest): Promise<unknown> {
+  private async makePaymentRequest(form: RequestForm): Promise<unknown> {
     this.list.selectedResident = form.selectedResident?.toString()
     const isComplete = validateForm([
       [!form.selectedResident, LANG.REQUEST_NEEDS_UNIT, 'selectedResident'],
@@ -65,7 +65,8 @@ export class PaymentRequestController extends Controller {
       [!form.outstanding_date, LANG.OUTSTANDING_AND_DUE_DATE, 'outstanding_date'],
       [!form.due_date, LANG.OUTSTANDING_AND_DUE_DATE, 'due_date'],
     ])
-    const post = () => DataService.postPMTRequest(DataService.societyPath('createkitpaycollection'), requestBody(form))
-    return isComplete && this.sendWrite(`request ${form.selectedResident}`, post, TRY_AGAIN)
+    const sendRequest = () =>
+      DataService.postPMTRequest(DataService.societyPath('createkitpaycollection'), createRequestBody(form))
+    return isComplete && this.sendWrite(`request ${form.selectedResident}`, sendRequest, TRY_AGAIN_MESSAGE)
   }
 }

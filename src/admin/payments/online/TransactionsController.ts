@@ -12,7 +12,7 @@ import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
-import { TRY_AGAIN } from '../paymentRow'
+import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
 /** An online payment, made through a gateway or a portal. */
 interface Transaction {
@@ -27,42 +27,54 @@ interface Transaction {
   [other: string]: unknown
 }
 
-const orDash = (key: string, label: string, of = (row: Transaction): unknown => row[key]): Column<Transaction> => ({
+const createTextColumn = (
+  key: string,
+  label: string,
+  getValue = (row: Transaction): unknown => row[key],
+): Column<Transaction> => ({
   key,
   label,
-  text: (row) => String(of(row) || '-'),
+  text: (row) => String(getValue(row) || '-'),
 })
 
-const time = (key: string, label: string) => orDash(key, label, (row) => formatDateTime(row[key] as string))
+const createTimeColumn = (key: string, label: string) =>
+  createTextColumn(key, label, (row) => formatDateTime(row[key] as string))
 
-function json(key: string, label: string): Column<Transaction> {
-  const written = (value: unknown) =>
+function createJsonColumn(key: string, label: string): Column<Transaction> {
+  const formatJson = (value: unknown) =>
     parseJsonObject(value) ? JSON.stringify(parseJsonObject(value), null, 2) : String(value ?? '')
-  return { key, label, wide: true, text: (row) => written(row[key]) }
+  return { key, label, wide: true, text: (row) => formatJson(row[key]) }
 }
 
-const UNIT_AND_AMOUNT = [orDash('flat_no', LANG.UNIT_NO), amountColumn<Transaction>('amount', LANG.AMOUNT)]
-const TXN_ID = orDash('transaction_id', LANG.TXN_ID)
-const TIMES = [time('created_at', LANG.CREATED), time('updated_at', LANG.UPDATE)]
-const PLAN_AND_REMARKS = [
-  orDash('bill_type', LANG.BILL_PLAN, ({ bill_type }) => getNames('billTypeById')[bill_type ?? ''] ?? bill_type),
-  orDash('remarks', LANG.REMARKS),
+const UNIT_AND_AMOUNT_COLUMNS = [
+  createTextColumn('flat_no', LANG.UNIT_NO),
+  amountColumn<Transaction>('amount', LANG.AMOUNT),
+]
+const TRANSACTION_ID_COLUMN = createTextColumn('transaction_id', LANG.TXN_ID)
+const TIME_COLUMNS = [createTimeColumn('created_at', LANG.CREATED), createTimeColumn('updated_at', LANG.UPDATE)]
+const PLAN_AND_REMARKS_COLUMNS = [
+  createTextColumn(
+    'bill_type',
+    LANG.BILL_PLAN,
+    ({ bill_type }) => getNames('billTypeById')[bill_type ?? ''] ?? bill_type,
+  ),
+  createTextColumn('remarks', LANG.REMARKS),
 ]
 
 const isRecorded = ({ processed }: Transaction) => Number(processed) === 1
 
-const gatewayStatus = (row: Transaction) =>
+const getGatewayStatus = (row: Transaction) =>
   row.status === 'DEPOSITED' && isRecorded(row) ? 'CLEARED' : (row.status ?? '')
 
-function gatewayTone(row: Transaction): Tone | undefined {
-  const status = gatewayStatus(row)
+function getGatewayTone(row: Transaction): Tone | undefined {
+  const status = getGatewayStatus(row)
   if (['PENDING', 'REQUESTED', 'DEPOSITED'].includes(status)) return undefined
   return status === 'FAILED' ? 'error' : status === 'CLEARED' ? 'success' : 'info'
 }
 
 const PORTAL_TONES: Record<string, Tone> = { '-1': 'error', 1: 'success' }
 
-const filters = (statuses: [value: string, label: string][]) =>
+const createFilters = (statuses: [value: string, label: string][]) =>
   ({
     status: {
       type: 'choice',
@@ -73,87 +85,88 @@ const filters = (statuses: [value: string, label: string][]) =>
     transaction_id_like: { type: 'text', label: LANG.TXN_ID },
   }) satisfies Fields
 
-type TransactionTable = PagedTableOptions<Transaction, ReturnType<typeof filters>>
+type TransactionTable = PagedTableOptions<Transaction, ReturnType<typeof createFilters>>
 
 /** The two services name the same filters differently. */
-const loader =
-  (path: string, unitAs: string, statusAs: string): TransactionTable['load'] =>
+const createLoadFunction =
+  (path: string, unitParameter: string, statusParameter: string): TransactionTable['load'] =>
   ({ units, status, transaction_id_like }, page_no) =>
     DataService.getPMTRequest(DataService.societyPath(path), {
       page_no,
-      [unitAs]: getUnitPrefix(units) || undefined,
-      [statusAs]: status,
+      [unitParameter]: getUnitPrefix(units) || undefined,
+      [statusParameter]: status,
       transaction_id_like: transaction_id_like || undefined,
     })
 
 /** What was paid online, or tried to be. */
 export class TransactionsController extends Controller {
-  constructor(private readonly recorded: () => unknown) {
+  constructor(private readonly onRecorded: () => unknown) {
     super()
   }
 
-  get gateways(): TransactionTable {
+  get gatewayTable(): TransactionTable {
     return {
       heading: LANG.PAYMENT_GATEWAYS_TRANSACTIONS,
       columns: [
-        orDash('merchant_name', LANG.PG, ({ merchant }) => merchant?.name),
-        ...UNIT_AND_AMOUNT,
-        { key: 'status', label: LANG.STATUS, text: gatewayStatus, tone: gatewayTone },
+        createTextColumn('merchant_name', LANG.PG, ({ merchant }) => merchant?.name),
+        ...UNIT_AND_AMOUNT_COLUMNS,
+        { key: 'status', label: LANG.STATUS, text: getGatewayStatus, tone: getGatewayTone },
         { key: 'request_id', label: LANG.REQUEST_ID },
-        TXN_ID,
-        ...TIMES,
+        TRANSACTION_ID_COLUMN,
+        ...TIME_COLUMNS,
       ],
       detailColumns: [
-        ...PLAN_AND_REMARKS,
-        json('data', LANG.DATA),
-        json('request_data', LANG.REQUEST),
-        json('response_data', LANG.RESPONSE),
+        ...PLAN_AND_REMARKS_COLUMNS,
+        createJsonColumn('data', LANG.DATA),
+        createJsonColumn('request_data', LANG.REQUEST),
+        createJsonColumn('response_data', LANG.RESPONSE),
       ],
-      filters: filters([
+      filters: createFilters([
         ['FAILED', LANG.FAILED],
         ['PENDING', LANG.PENDING],
         ['REQUESTED', LANG.REQUEST],
         ['DEPOSITED', LANG.SUCCESS],
       ]),
       unit: ['tower', 'unit'],
-      load: loader('onlinepaymentstatus', 'unit_no', 'status'),
+      load: createLoadFunction('onlinepaymentstatus', 'unit_no', 'status'),
       action: {
         label: LANG.CHECK_LATEST_STATUS,
-        run: ({ id }) => this.process('processmttransaction', { check: 1, id }),
+        run: ({ id }) => this.processTransaction('processmttransaction', { check: 1, id }),
       },
     }
   }
 
-  get portals(): TransactionTable {
+  get portalTable(): TransactionTable {
     return {
       heading: LANG.ONLINE_PAYMENTS_PORTALS_TRANSACTIONS,
       columns: [
-        orDash('third_party_name', LANG.PORTAL, ({ third_party }) => third_party?.name),
-        ...UNIT_AND_AMOUNT,
-        { ...orDash('status', LANG.STATUS), tone: ({ processed }) => PORTAL_TONES[String(processed)] },
-        TXN_ID,
-        time('transaction_date', LANG.TXN_DATE),
-        ...TIMES,
+        createTextColumn('third_party_name', LANG.PORTAL, ({ third_party }) => third_party?.name),
+        ...UNIT_AND_AMOUNT_COLUMNS,
+        { ...createTextColumn('status', LANG.STATUS), tone: ({ processed }) => PORTAL_TONES[String(processed)] },
+        TRANSACTION_ID_COLUMN,
+        createTimeColumn('transaction_date', LANG.TXN_DATE),
+        ...TIME_COLUMNS,
       ],
-      detailColumns: [...PLAN_AND_REMARKS, json('dump', LANG.DUMP)],
-      filters: filters([
+      detailColumns: [...PLAN_AND_REMARKS_COLUMNS, createJsonColumn('dump', LANG.DUMP)],
+      filters: createFilters([
         ['-1', LANG.FAILED],
         ['1', LANG.SUCCESS],
       ]),
       unit: ['tower', 'unit'],
-      load: loader('thirdpartypayments', 'flat_like', 'processed'),
+      load: createLoadFunction('thirdpartypayments', 'flat_like', 'processed'),
       action: {
         label: LANG.RETRY_PAYMENT,
         isOffered: (row) => !isRecorded(row),
-        run: ({ id }) => this.process('processtptransaction', { id }),
+        run: ({ id }) => this.processTransaction('processtptransaction', { id }),
       },
     }
   }
 
-  private async process(path: string, query: Query): Promise<boolean> {
-    const post = () => DataService.postPMTRequest(withQuery(DataService.societyPath(path), query))
-    if (!(await this.sendWrite(`${path} ${query.id}`, post, { ...TRY_AGAIN, failureTone: 'warning' }))) return false
-    this.recorded()
+  private async processTransaction(path: string, query: Query): Promise<boolean> {
+    const sendRequest = () => DataService.postPMTRequest(withQuery(DataService.societyPath(path), query))
+    if (!(await this.sendWrite(`${path} ${query.id}`, sendRequest, { ...TRY_AGAIN_MESSAGE, failureTone: 'warning' })))
+      return false
+    this.onRecorded()
     return true
   }
 }

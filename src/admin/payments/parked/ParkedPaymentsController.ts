@@ -13,8 +13,8 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import { PaymentEditController } from '../changes/PaymentEditController'
-import { inWords } from '../list/columns'
-import { TRY_AGAIN, withRowsRead, type PaymentRow } from '../paymentRow'
+import { describePayment } from '../list/columns'
+import { TRY_AGAIN_MESSAGE, parseRowsInReply, type PaymentRow } from '../paymentRow'
 
 export interface ParkedSearch {
   /** Empty for all modes. */
@@ -24,47 +24,47 @@ export interface ParkedSearch {
 
 type Decision = 'approve' | 'decline'
 
-const QUESTIONS = { approve: LANG.APPROVE_COUNT_PAYMENTS, decline: LANG.DECLINE_COUNT_PAYMENTS }
+const BULK_QUESTIONS = { approve: LANG.APPROVE_COUNT_PAYMENTS, decline: LANG.DECLINE_COUNT_PAYMENTS }
 
-async function parkedPage({ modes, status }: ParkedSearch, page_no: number, per_page: number): Promise<unknown> {
+async function loadParkedPage({ modes, status }: ParkedSearch, page_no: number, per_page: number): Promise<unknown> {
   const query = { status, page_no, per_page, 'mode[]': modes }
-  return withRowsRead(await DataService.getPMTRequest(DataService.societyPath('getparkedpayments'), query))
+  return parseRowsInReply(await DataService.getPMTRequest(DataService.societyPath('getparkedpayments'), query))
 }
 
-const decide = (kind: Decision, { id }: Payment) =>
-  DataService.postPMTRequest<ApiReply<Partial<Payment>>>(DataService.societyPath(`${kind}payment`), { id })
+const sendDecision = (decision: Decision, { id }: Payment) =>
+  DataService.postPMTRequest<ApiReply<Partial<Payment>>>(DataService.societyPath(`${decision}payment`), { id })
 
-const warn = (...lines: string[]) => confirmWarning(lines, LANG.WARNING)
+const askWithWarning = (...lines: string[]) => confirmWarning(lines, LANG.WARNING)
 
-const under = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
+const addHeading = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
 
 /** Payments and notes that wait for an approval before they enter the books. */
 export class ParkedPaymentsController extends Controller {
   search: ParkedSearch = { modes: [], status: 'WAITING' }
   /** The service has no second page of these: the rest comes with "Show all". */
-  readonly pages = this.addController(new Pages<PaymentRow, ParkedSearch>(parkedPage, { size: 20 }))
+  readonly pages = this.addController(new Pages<PaymentRow, ParkedSearch>(loadParkedPage, { size: 20 }))
   readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
-  readonly edits = this.addController(
+  readonly editController = this.addController(
     new PaymentEditController(this.pages.loadCurrentVersion, () => this.pages.loadAll()),
   )
-  private ticked: number[] = []
+  private selectedIds: number[] = []
 
   constructor(
     /** What is asked for while no mode is chosen. */
-    private readonly allModes: string[],
+    private readonly defaultModes: string[],
     /** Called after an approval or a decline, which may have changed the books. */
-    private readonly decided: () => unknown,
+    private readonly onDecided: () => unknown,
   ) {
     super()
   }
 
   /** The ticked rows that are on view. Known by their ids, since each decision reads the list anew. */
   get picked(): PaymentRow[] {
-    return this.table.matchingRows.filter(({ id }) => this.ticked.includes(id))
+    return this.table.matchingRows.filter(({ id }) => this.selectedIds.includes(id))
   }
 
   set picked(rows: readonly PaymentRow[]) {
-    this.ticked = rows.map(({ id }) => id)
+    this.selectedIds = rows.map(({ id }) => id)
   }
 
   override start(): void {
@@ -75,93 +75,105 @@ export class ParkedPaymentsController extends Controller {
   searchPayParking(search = this.search): Promise<void> {
     if (search !== this.search) {
       this.pages.clear()
-      this.ticked = []
+      this.selectedIds = []
     }
     this.search = search
-    return this.pages.search({ ...search, modes: search.modes.length ? search.modes : this.allModes })
+    return this.pages.search({ ...search, modes: search.modes.length ? search.modes : this.defaultModes })
   }
 
-  async decideConfirmation(kind: Decision, payment: Payment): Promise<void> {
-    const save = async () => {
-      await this.settle(payment, () => decide(kind, payment))
+  async openDecisionDialog(decision: Decision, payment: Payment): Promise<void> {
+    const saveDecision = async () => {
+      await this.sendAndReload(payment, () => sendDecision(decision, payment))
       return true
     }
     const lines = [
       LANG.DO_YOU_WANT_TO_CONTINUE,
-      `${kind === 'approve' ? LANG.APPROVE : LANG.DECLINE}: ${inWords(payment)}`,
+      `${decision === 'approve' ? LANG.APPROVE : LANG.DECLINE}: ${describePayment(payment)}`,
     ]
     // It closes once the row has gone, which would else move the next one away from under a press.
-    await askQuestion({ heading: LANG.WARNING, lines, onSave: save })
+    await askQuestion({ heading: LANG.WARNING, lines, onSave: saveDecision })
   }
 
   async bouncePaymentConfirmation(payment: Payment): Promise<void> {
     const paidOn = getYMD(payment.transaction_date_time)
     await askQuestion({
       heading: LANG.WARNING,
-      lines: [LANG.DO_YOU_WANT_TO_BOUNCE_THIS_PAYMENT_IF_YES_THEN_SELECT_DATE_TO_BOUNCE_PAYMENT, inWords(payment)],
+      lines: [
+        LANG.DO_YOU_WANT_TO_BOUNCE_THIS_PAYMENT_IF_YES_THEN_SELECT_DATE_TO_BOUNCE_PAYMENT,
+        describePayment(payment),
+      ],
       fields: {
         bounce_date: { type: 'date', label: LANG.BOUNCE_DATE, initialValue: paidOn, required: true },
         remarks: { type: 'text', label: LANG.REMARKS, initialValue: payment.remarks ?? '' },
       },
       okLabel: LANG.BOUNCE,
       isDangerous: true,
-      onSave: async (choice) => {
-        const isEarly = choice.bounce_date < paidOn
-        if (isEarly && !(await warn(LANG.SELECTED_DATE_IS_LESS_THAN_TRANSACTION_DATE_DO_YOU_WANT_TO_CONTINUE)))
+      onSave: async (form) => {
+        const isEarly = form.bounce_date < paidOn
+        if (
+          isEarly &&
+          !(await askWithWarning(LANG.SELECTED_DATE_IS_LESS_THAN_TRANSACTION_DATE_DO_YOU_WANT_TO_CONTINUE))
+        )
           return false
-        const body = { id: payment.id, ...choice }
-        return this.settle(payment, () =>
+        const body = { id: payment.id, ...form }
+        return this.sendAndReload(payment, () =>
           DataService.postPMTRequest(DataService.societyPath('bounceparkedpayment'), body),
         )
       },
     })
   }
 
-  async approveDeclineMultiplePaymentsConfirmation(kind: Decision): Promise<void> {
+  async approveDeclineMultiplePaymentsConfirmation(decision: Decision): Promise<void> {
     const payments = this.picked.toSorted((one, other) => one.id - other.id)
-    if (!payments.length || !(await warn(fill(QUESTIONS[kind], { count: payments.length })))) return
-    const run = () => this.approveDeclineMultiplePayments(kind, payments)
-    const outcome = await this.sendWrite('selection', run, { isAccepted: () => true, successText: false })
+    if (!payments.length || !(await askWithWarning(fill(BULK_QUESTIONS[decision], { count: payments.length })))) return
+    const sendDecisions = () => this.approveDeclineMultiplePayments(decision, payments)
+    const outcome = await this.sendWrite('selection', sendDecisions, { isAccepted: () => true, successText: false })
     if (!outcome) return
     const { errorMessages, successMessages } = outcome
-    const report = [...under(LANG.ERRORS_FOLLOW, errorMessages), ...under(LANG.SUCCESSES_FOLLOW, successMessages)]
-    popupMsg(errorMessages.length ? { multiError: report } : { multiSuccess: report })
+    const messageLines = [
+      ...addHeading(LANG.ERRORS_FOLLOW, errorMessages),
+      ...addHeading(LANG.SUCCESSES_FOLLOW, successMessages),
+    ]
+    popupMsg(errorMessages.length ? { multiError: messageLines } : { multiSuccess: messageLines })
     // What was ticked meanwhile stays so.
-    this.ticked = this.ticked.filter((ticked) => !payments.some(({ id }) => id === ticked))
-    this.decided()
+    this.selectedIds = this.selectedIds.filter((selectedId) => !payments.some(({ id }) => id === selectedId))
+    this.onDecided()
     // The service's list takes a moment to show so many changes.
     this.runLater('reload', 5000, () => this.searchPayParking())
   }
 
   /** Sends all requests at once. Each reply adds a line to the outcome as it arrives. */
-  private async approveDeclineMultiplePayments(kind: Decision, payments: readonly Payment[]) {
+  private async approveDeclineMultiplePayments(decision: Decision, payments: readonly Payment[]) {
     const [errorMessages, successMessages]: [string[], string[]] = [[], []]
-    const run = async (payment: Payment) => {
-      const reply = await decide(kind, payment)
+    const decideOne = async (payment: Payment) => {
+      const reply = await sendDecision(decision, payment)
       if (!isNoError(reply)) return errorMessages.push(getReplyMessage(reply) ?? LANG.NOT_ACCEPTED)
       const { flat_no, amount } = { ...payment, ...reply.data }
       successMessages.push(`${flat_no} - amount : ${amount} ${reply.message ?? ''}`)
-      this.drop(payment)
+      this.removeRow(payment)
     }
-    const failed = (error: unknown) => {
-      errorMessages.push(TRY_AGAIN.fallbackText)
-      reportError(error, { ...TRY_AGAIN, lostResponseText: mayHaveSucceeded(error) ? LANG.MAY_BE_DONE : undefined })
+    const addFailure = (error: unknown) => {
+      errorMessages.push(TRY_AGAIN_MESSAGE.fallbackText)
+      reportError(error, {
+        ...TRY_AGAIN_MESSAGE,
+        lostResponseText: mayHaveSucceeded(error) ? LANG.MAY_BE_DONE : undefined,
+      })
     }
-    await Promise.all(payments.map((payment) => run(payment).catch(failed)))
+    await Promise.all(payments.map((payment) => decideOne(payment).catch(addFailure)))
     return { errorMessages, successMessages }
   }
 
-  private async settle(payment: Payment, request: () => Promise<ApiReply>): Promise<boolean> {
-    const reply = await this.sendWrite(`settle ${payment.id}`, request, { ...TRY_AGAIN, isAccepted: isNoError })
-    if (reply) this.drop(payment)
+  private async sendAndReload(payment: Payment, request: () => Promise<ApiReply>): Promise<boolean> {
+    const reply = await this.sendWrite(`settle ${payment.id}`, request, { ...TRY_AGAIN_MESSAGE, isAccepted: isNoError })
+    if (reply) this.removeRow(payment)
     // Also after a refusal: somebody else may have decided on it.
     void this.pages.loadAll()
-    if (reply) this.decided()
+    if (reply) this.onDecided()
     return Boolean(reply)
   }
 
   /** So that nobody decides on it again before the list has caught up. */
-  private drop({ id }: Payment): void {
+  private removeRow({ id }: Payment): void {
     this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
   }
 }

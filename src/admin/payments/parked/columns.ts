@@ -5,10 +5,10 @@ import type { Column } from '@/common/ui/lists/Column'
 import { COLUMN } from '../list/columns'
 import type { PaymentRow } from '../paymentRow'
 
-const STATUS = { ...COLUMN.status, label: LANG.TXN_STATUS }
+const STATUS_COLUMN = { ...COLUMN.status, label: LANG.TXN_STATUS }
 
 /** Those that it pays: the others are there with 0. */
-const chargeNames = ({ charge_data }: PaymentRow) =>
+const getPaidChargeNames = ({ charge_data }: PaymentRow) =>
   Object.entries(charge_data ?? {})
     .filter(([, item]) => parseAmount(item?.amt) || parseAmount(item?.tax))
     .map(([id]) => charges.getName(id))
@@ -16,16 +16,16 @@ const chargeNames = ({ charge_data }: PaymentRow) =>
     .join(', ')
 
 export const PARKED_COLUMNS: Column<PaymentRow>[] = [
-  ...[COLUMN.unit, COLUMN.date, COLUMN.amount, COLUMN.mode, STATUS, COLUMN.type],
+  ...[COLUMN.unit, COLUMN.date, COLUMN.amount, COLUMN.mode, STATUS_COLUMN, COLUMN.type],
   ...[COLUMN.number, COLUMN.chequeDate, COLUMN.deposit, COLUMN.remarks],
-  { key: 'charges', label: LANG.CHARGE, text: chargeNames },
+  { key: 'charges', label: LANG.CHARGE, text: getPaidChargeNames },
   { ...COLUMN.bounceDate, label: LANG.BOUNCED_DATE },
   COLUMN.bank,
   { ...COLUMN.customer, label: LANG.NAME },
 ]
 
 export const PARKED_NOTE_COLUMNS: Column<PaymentRow>[] = [
-  ...[COLUMN.unit, COLUMN.date, COLUMN.amount, COLUMN.tax, STATUS, COLUMN.type],
+  ...[COLUMN.unit, COLUMN.date, COLUMN.amount, COLUMN.tax, STATUS_COLUMN, COLUMN.type],
   { ...COLUMN.deposit, label: LANG.BANK },
   COLUMN.remarks,
 ]

@@ -10,9 +10,9 @@ import { deepCopy } from '@/common/screen/copy'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { initSapCode } from '../list/sapCodes'
-import { REPORTS, type ReportForm, type ReportKind, type ReportRow } from './reportRows'
+import { REPORT_LOADERS, type ReportForm, type ReportKind, type ReportRow } from './reportRows'
 
-const HEADER = 'PAYMENT_REPORT_HEADER'
+const HEADER_TEMPLATE = 'PAYMENT_REPORT_HEADER'
 
 /** What was collected in a period: as payments, against bills, and deleted. The TDS report is the first, filtered. */
 export class PaymentReportsController extends AdminScreen {
@@ -22,23 +22,23 @@ export class PaymentReportsController extends AdminScreen {
   reportHeaderHtml = ''
   readonly list = this.addController(
     new LoadedList<ReportRow, ReportForm>(
-      (form) => REPORTS[this.kind](form),
+      (form) => REPORT_LOADERS[this.kind](form),
       ({ data }) => !this.isTds || parseAmount(data?.TDS) > 0,
     ),
   )
 
   override start(): void {
     if (this.isTds) this.shell.navigation.changeModIcon(LANG.TDS_REPORT)
-    void this.run()
+    void this.loadReport()
   }
 
-  async show(kind: ReportKind): Promise<void> {
+  async showReport(kind: ReportKind): Promise<void> {
     this.list.clear()
     this.kind = kind
-    await this.run()
+    await this.loadReport()
   }
 
-  async run(): Promise<void> {
+  async loadReport(): Promise<void> {
     const { from_date, to_date, bill_type } = this.pmtReport
     if (this.kind === 'payments') void this.loadReportHeaderTemplate(bill_type)
     const hasPeriod = validateForm([
@@ -52,7 +52,7 @@ export class PaymentReportsController extends AdminScreen {
   private async loadReportHeaderTemplate(plan?: number): Promise<void> {
     const reply = await this.latestResult(
       'header',
-      ignoreFailure(TemplateService.getTemplateByAction(HEADER, plan, HEADER)),
+      ignoreFailure(TemplateService.getTemplateByAction(HEADER_TEMPLATE, plan, HEADER_TEMPLATE)),
     )
     if (isSuccess(reply)) this.reportHeaderHtml = reply?.data?.[0]?.body ?? this.reportHeaderHtml
   }

@@ -8,7 +8,7 @@ import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { getPlanId } from '@/common/society/plan'
 import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
-import { wholeDays, withRowsRead, type PaymentRow } from '../paymentRow'
+import { createPeriodQuery, parseRowsInReply, type PaymentRow } from '../paymentRow'
 
 export type ReportKind = 'payments' | 'bills' | 'canceled'
 
@@ -25,58 +25,64 @@ export interface ReportRow extends PaymentRow {
   /** The bills that it settled, as JSON text. */
   bills?: unknown
   /** What those come to. */
-  settled?: ReturnType<typeof settledBy>
+  billTotals?: ReturnType<typeof sumBillsByCharge>
   /** Who deleted it, as JSON text. */
   operated_by?: unknown
   deleted_at?: string | null
 }
 
 /** Charges that are printed from this place on are of the common areas; those before it, of electricity. */
-const FIRST_CAM_PLACE = 10
+const FIRST_CAM_POSITION = 10
 
 /** What the bills that a payment settled come to. Without bills, the service sends a list in place of the map. */
-function settledBy({ bills }: { bills?: unknown }) {
-  const map = parseJsonObject<Record<string, Bill>>(bills)
-  const settled = map && !Array.isArray(map) ? Object.values(map).filter(Boolean).map(parseBill) : []
-  const lines = settled.flatMap(getBillLines).flatMap(({ chargeId, cur }) => {
+function sumBillsByCharge({ bills }: { bills?: unknown }) {
+  const billsById = parseJsonObject<Record<string, Bill>>(bills)
+  const settledBills =
+    billsById && !Array.isArray(billsById) ? Object.values(billsById).filter(Boolean).map(parseBill) : []
+  const chargeLines = settledBills.flatMap(getBillLines).flatMap(({ chargeId, cur }) => {
     const charge = charges.findById(chargeId)
-    return charge ? [{ ...cur, place: parseAmount(charge.disp_order) }] : []
+    return charge ? [{ ...cur, position: parseAmount(charge.disp_order) }] : []
   })
-  const total = (of: (line: (typeof lines)[number]) => Amount) => sumAmounts(lines.map(of))
+  const sumLines = (getAmount: (line: (typeof chargeLines)[number]) => Amount) => sumAmounts(chargeLines.map(getAmount))
   return {
-    invoices: settled.map(({ bill_no }) => bill_no),
-    CAM: total(({ place, tamt }) => (place >= FIRST_CAM_PLACE ? tamt : 0)),
-    elect: total(({ place, tamt }) => (place > 0 && place < FIRST_CAM_PLACE ? tamt : 0)),
-    sgst: total(({ SGST }) => SGST),
-    cgst: total(({ CGST }) => CGST),
+    invoices: settledBills.map(({ bill_no }) => bill_no),
+    CAM: sumLines(({ position, tamt }) => (position >= FIRST_CAM_POSITION ? tamt : 0)),
+    elect: sumLines(({ position, tamt }) => (position > 0 && position < FIRST_CAM_POSITION ? tamt : 0)),
+    sgst: sumLines(({ SGST }) => SGST),
+    cgst: sumLines(({ CGST }) => CGST),
   }
 }
 
 /** `get_all` takes no value. */
-function pathOf(name: string, days: object, { units, mode }: ReportForm): string {
-  const all = `${withQuery(DataService.societyPath(name), { ...days, flat_no: getUnitPrefix(units) })}&get_all`
-  return withQuery(all, { mode })
+function createReportPath(name: string, periodQuery: object, { units, mode }: ReportForm): string {
+  const pathWithoutMode = `${withQuery(DataService.societyPath(name), { ...periodQuery, flat_no: getUnitPrefix(units) })}&get_all`
+  return withQuery(pathWithoutMode, { mode })
 }
 
 async function paymentReport(form: ReportForm): Promise<unknown> {
-  const path = pathOf('getpayments', wholeDays(form.from_date, form.to_date), form)
-  return withRowsRead(
+  const path = createReportPath('getpayments', createPeriodQuery(form.from_date, form.to_date), form)
+  return parseRowsInReply(
     await DataService.getPMTRequest(path, { bill_type: getPlanId(form.bill_type), o_bank: form.o_bank }),
   )
 }
 
 async function paymentBillReport(form: ReportForm): Promise<unknown> {
-  const path = pathOf('getpaymentsandbillreport', wholeDays(form.from_date, form.to_date), form)
+  const path = createReportPath('getpaymentsandbillreport', createPeriodQuery(form.from_date, form.to_date), form)
   const [reply] = await Promise.all([
     DataService.getPMTRequest(path, { bill_type: getPlanId(form.bill_type) }),
     charges.load(),
   ])
-  return withRowsRead(reply, (sent: ReportRow) => ({ ...parsePayment(sent), settled: settledBy(sent) }))
+  return parseRowsInReply(reply, (sentRow: ReportRow) => ({
+    ...parsePayment(sentRow),
+    billTotals: sumBillsByCharge(sentRow),
+  }))
 }
 
 async function cancledPaymentReport(form: ReportForm): Promise<unknown> {
   const { from_date, to_date } = form
-  return withRowsRead(await DataService.postPMTRequest(pathOf('getdeletedpayments', { from_date, to_date }, form)))
+  return parseRowsInReply(
+    await DataService.postPMTRequest(createReportPath('getdeletedpayments', { from_date, to_date }, form)),
+  )
 }
 
-export const REPORTS = { payments: paymentReport, bills: paymentBillReport, canceled: cancledPaymentReport }
+export const REPORT_LOADERS = { payments: paymentReport, bills: paymentBillReport, canceled: cancledPaymentReport }

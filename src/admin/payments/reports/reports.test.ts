@@ -4,10 +4,10 @@ import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
 import { demo, startController } from '@/common/testing/harness'
 import { PaymentReportController } from '../summary/PaymentReportController'
-import { reportTotal } from './columns'
+import { describeTotals } from './columns'
 import { PaymentReportsController } from './PaymentReportsController'
 
-const own = (path: string) => `GET payment/v1/society/:society/${path}`
+const paymentRoute = (path: string) => `GET payment/v1/society/:society/${path}`
 
 const ROWS = [
   { id: 1, type: 'PAYMENT', amount: '1000.10', data: '{"TDS":"20.1"}' },
@@ -20,10 +20,10 @@ test.each([
   ['all', 'Payments: 1,000.30 · Debit Notes: 500.00 · Credit Notes: 200.00 · TDS: 20.10 · CGST: 45.00'],
   ['tds', 'Payments: 1,000.10 · TDS: 20.10'],
 ])('the report of type %s keeps notes apart from payments', async (type, totals) => {
-  demo.on(own('getpayments'), success(ROWS))
+  demo.setReply(paymentRoute('getpayments'), success(ROWS))
   const { list } = await openScreen(PaymentReportsController, { path: `/report/payment/${type}` })
-  expect(reportTotal(list.table.matchingRows)).toBe(totals)
-  expect(demo.sent(own('getpayments'))[0]!.query).toMatchObject({
+  expect(describeTotals(list.table.matchingRows)).toBe(totals)
+  expect(demo.getRequests(paymentRoute('getpayments'))[0]!.query).toMatchObject({
     to_date: `${today()} 23:59:59`,
     flat_no: '',
     get_all: '',
@@ -31,15 +31,15 @@ test.each([
 })
 
 test("a bill's charges are electricity or common by their place, and the tax of all counts", async () => {
-  demo.on('GET main/getAllChargesName', success([0, 9, 10].map((disp_order, n) => ({ id: n + 1, disp_order }))))
+  demo.setReply('GET main/getAllChargesName', success([0, 9, 10].map((disp_order, n) => ({ id: n + 1, disp_order }))))
   const bill = JSON.stringify(
     Object.fromEntries([1, 2, 3, 4].map((id) => [id, { cur: { tamt: id * 100, SGST: 0.1, CGST: '0.2' } }])),
   )
   const bills = [JSON.stringify({ 7: { bill_no: 'B7', bill } }), '[]']
-  demo.on(own('getpaymentsandbillreport'), success(bills.map((bills) => ({ ...ROWS[0], bills }))))
+  demo.setReply(paymentRoute('getpaymentsandbillreport'), success(bills.map((bills) => ({ ...ROWS[0], bills }))))
   const report = await openScreen(PaymentReportsController, { path: '/report/payment/all' })
-  await report.show('bills')
-  expect(report.list.rows.map(({ settled }) => settled)).toEqual([
+  await report.showReport('bills')
+  expect(report.list.rows.map(({ billTotals }) => billTotals)).toEqual([
     { invoices: ['B7'], elect: 200, CAM: 300, sgst: 0.3, cgst: 0.6 },
     { invoices: [], elect: 0, CAM: 0, sgst: 0, cgst: 0 },
   ])
@@ -51,7 +51,7 @@ test('the older summary counts what is no cheque as cash, by the first letter of
     { flat_no: 'A-2', amount: 0.2, payment_mode: 4 },
     { flat_no: 'B-1', payment_mode: 2 },
   ]
-  demo.on('GET main/reportPaymentDetailByMonth/:month', { paymentSummaryByMonth: [{}], paymentDetailByMonth })
+  demo.setReply('GET main/reportPaymentDetailByMonth/:month', { paymentSummaryByMonth: [{}], paymentDetailByMonth })
   await openShell()
   expect((await startController(new PaymentReportController())).towers).toEqual([
     { tower: 'A', amt: 0.3, cheq: 0.1, cash: 0.2 },

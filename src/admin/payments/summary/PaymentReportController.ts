@@ -9,17 +9,17 @@ import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
 import { paymentModes, type OlderPayment } from '../changes/olderPayment'
-import { TRY_AGAIN } from '../paymentRow'
+import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
-type Sums = { amount?: Amount }[]
+type AmountRows = { amount?: Amount }[]
 
 interface SummaryReply {
-  paymentSummary?: Sums
+  paymentSummary?: AmountRows
   paymentDetail?: OlderPayment[]
-  paymentSummaryByMonth?: Sums
+  paymentSummaryByMonth?: AmountRows
   paymentDetailByMonth?: OlderPayment[]
-  paymentByCash?: Sums
-  paymentByCheque?: Sums
+  paymentByCash?: AmountRows
+  paymentByCheque?: AmountRows
 }
 
 export interface TowerSums {
@@ -29,22 +29,22 @@ export interface TowerSums {
   cash: number
 }
 
-const totalOf = (rows: Sums = []) =>
-  sumAmounts((getRowsIfList<Sums[number]>(rows) ?? [rows].flat()).map((row) => row?.amount))
+const getTotalAmount = (rows: AmountRows = []) =>
+  sumAmounts((getRowsIfList<AmountRows[number]>(rows) ?? [rows].flat()).map((row) => row?.amount))
 
-function summaryIn(reply: SummaryReply) {
-  const sums = reply.paymentSummary ?? reply.paymentSummaryByMonth
-  if (!sums) return undefined
-  const details = reply.paymentSummary ? reply.paymentDetail : reply.paymentDetailByMonth
+function parseSummary(reply: SummaryReply) {
+  const totalRows = reply.paymentSummary ?? reply.paymentSummaryByMonth
+  if (!totalRows) return undefined
+  const paymentRows = reply.paymentSummary ? reply.paymentDetail : reply.paymentDetailByMonth
   return {
-    paySummary: totalOf(sums),
-    payCash: totalOf(reply.paymentByCash),
-    payCheque: totalOf(reply.paymentByCheque),
-    rows: sums.length !== 0 ? parseJsonList(details) : [],
+    paySummary: getTotalAmount(totalRows),
+    payCash: getTotalAmount(reply.paymentByCash),
+    payCheque: getTotalAmount(reply.paymentByCheque),
+    rows: totalRows.length !== 0 ? parseJsonList(paymentRows) : [],
   }
 }
 
-const towerOf = ({ flat_no }: OlderPayment) =>
+const getTower = ({ flat_no }: OlderPayment) =>
   String(flat_no ?? '')
     .charAt(0)
     .toUpperCase()
@@ -55,19 +55,19 @@ const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.getName(paymen
 export class PaymentReportController extends Controller {
   search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
   readonly summary = this.addController(
-    new LoadedRecord(() => this.request(), summaryIn, summaryIn({ paymentSummary: [] })),
+    new LoadedRecord(() => this.loadSummary(), parseSummary, parseSummary({ paymentSummary: [] })),
   )
   readonly table = new Table(() => this.summary.value?.rows ?? [])
 
   get towers(): TowerSums[] {
     const rows = this.table.getRows()
-    return [...new Set(rows.map(towerOf))].sort().map((tower) => {
-      const own = rows.filter((row) => towerOf(row) === tower)
+    return [...new Set(rows.map(getTower))].sort().map((tower) => {
+      const towerRows = rows.filter((row) => getTower(row) === tower)
       return {
         tower,
-        amt: totalOf(own),
-        cheq: totalOf(own.filter(isCheque)),
-        cash: totalOf(own.filter((row) => !isCheque(row))),
+        amt: getTotalAmount(towerRows),
+        cheq: getTotalAmount(towerRows.filter(isCheque)),
+        cash: getTotalAmount(towerRows.filter((row) => !isCheque(row))),
       }
     })
   }
@@ -88,12 +88,12 @@ export class PaymentReportController extends Controller {
     await this.sendWrite(
       'upload',
       () => DataService.uploadCSVRequest('sendPaymentReport', file, { msg: 'Payment-Report!' }),
-      TRY_AGAIN,
+      TRY_AGAIN_MESSAGE,
     )
   }
 
   /** Without the modes' names, every cheque would count as cash. */
-  private async request(): Promise<SummaryReply> {
+  private async loadSummary(): Promise<SummaryReply> {
     const { kind, values } = this.search
     const path =
       (kind === 'Date' ? 'reportPaymentDetail' : 'reportPaymentDetailByMonth') + queryString(kind, values).query

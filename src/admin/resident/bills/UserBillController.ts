@@ -15,12 +15,12 @@ const HEADINGS = { read: LANG.BILLS, bill: LANG.BILL, stats: LANG.ANALYTICS, sta
 /** The bills of the signed-in resident's unit. */
 export class UserBillController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
-  readonly list = this.addController(new LoadedList<Bill>(() => this.billsOfUnit()))
+  readonly list = this.addController(new LoadedList<Bill>(() => this.requestUnitBills()))
   /** One bill may come in several rows. */
-  readonly bills = this.addController(
-    new LoadedRecord(() => DataService.getRequest(encodedPath`bill/${this.shown!.id}`), billRowsIn),
+  readonly openedBillRows = this.addController(
+    new LoadedRecord(() => DataService.getRequest(encodedPath`bill/${this.openedBill!.id}`), parseBillRows),
   )
-  shown?: Bill
+  openedBill?: Bill
 
   override start(): void {
     this.list.table.pageSize = 50
@@ -35,23 +35,23 @@ export class UserBillController extends AdminScreen {
   }
 
   async showBill(bill: Bill): Promise<void> {
-    this.shown = bill
+    this.openedBill = bill
     this.page.show('bill')
-    await this.bills.load()
+    await this.openedBillRows.load()
   }
 
   openPopupWindow({ url }: Bill): void {
     openPopupWindow(url)
   }
 
-  private billsOfUnit(): Promise<unknown> {
+  private requestUnitBills(): Promise<unknown> {
     const { flat_no, tenant, role } = this.loggedinUser
     const isTenant = isFlagSet(tenant) || role === 'tenant'
     return DataService.getRequest(encodedPath`getBillsByFlat/${flat_no!}`, { tenant: Number(isTenant) })
   }
 }
 
-function billRowsIn(reply: unknown): Bill[] | undefined {
+function parseBillRows(reply: unknown): Bill[] | undefined {
   const { rows } = parseListReply<Bill>(reply)
   return rows.length ? rows : undefined
 }

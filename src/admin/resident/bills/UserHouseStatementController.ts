@@ -4,7 +4,7 @@ import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { Table } from '@/common/ui/lists/Table'
 
 /** A bill, its payment and an adjustment, each where it has a date. */
-interface HouseDetail {
+interface BilledMonth {
   bill_date?: string
   billId?: number
   total?: Amount
@@ -16,7 +16,7 @@ interface HouseDetail {
   adjAmt?: Amount
 }
 
-export interface ShortLine {
+export interface StatementLine {
   date: string
   id: string
   descr: string
@@ -26,11 +26,21 @@ export interface ShortLine {
   balance?: Amount
 }
 
-function linesOf({ bill_date, billId, total, pDate, recId, payment, aDate, adjId, adjAmt }: HouseDetail): ShortLine[] {
-  const left = sumAmounts([total, -parseAmount(payment)])
+function createStatementLines({
+  bill_date,
+  billId,
+  total,
+  pDate,
+  recId,
+  payment,
+  aDate,
+  adjId,
+  adjAmt,
+}: BilledMonth): StatementLine[] {
+  const unpaidAmount = sumAmounts([total, -parseAmount(payment)])
   return [
     { date: bill_date, id: `Bill#${billId}`, descr: 'Bill', amount: total, debit: total, balance: total },
-    { date: pDate, id: `Receipt#${recId}`, descr: 'Payment', amount: payment, credit: payment, balance: left },
+    { date: pDate, id: `Receipt#${recId}`, descr: 'Payment', amount: payment, credit: payment, balance: unpaidAmount },
     { date: aDate, id: `Adj#${adjId}`, descr: 'Adjustment', amount: adjAmt },
   ].flatMap(({ date, ...line }) => (date ? { date, ...line } : []))
 }
@@ -39,8 +49,8 @@ function linesOf({ bill_date, billId, total, pDate, recId, payment, aDate, adjId
 export class UserHouseStatementController extends AdminScreen {
   readonly table = new Table(() => this.detail)
 
-  get detail(): ShortLine[] {
-    return ((this.shell.vesqaDB?.houseDetail ?? []) as HouseDetail[]).flatMap(linesOf)
+  get detail(): StatementLine[] {
+    return ((this.shell.vesqaDB?.houseDetail ?? []) as BilledMonth[]).flatMap(createStatementLines)
   }
 
   getBalance(): string {

@@ -4,9 +4,9 @@ import { DataService } from '@/common/http/DataService'
 import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { showDetail } from '@/common/ui/dialogs/details'
-import type { KeptRecords } from './keptRecords'
+import type { CachedRecords } from './keptRecords'
 
-const LABELS = {
+const DETAIL_LABELS = {
   com_no: LANG.COMPLAINT_NO,
   status: LANG.STATUS,
   description: LANG.DESCRIPTION,
@@ -16,25 +16,25 @@ const LABELS = {
 
 /** All of a resident's complaints: those that the shell holds, until one changes, or else the service's. */
 export class MyComplaintsController extends ComplaintController {
-  private kept = (this.shell.vesqaDB as KeptRecords | undefined)?.complain
+  private cachedComplaints = (this.shell.vesqaDB as CachedRecords | undefined)?.complain
 
   get allcomplaints(): Complaint[] {
-    return this.kept ?? this.data
+    return this.cachedComplaints ?? this.data
   }
 
   async complaintDetail(comp_ids: number[]): Promise<void> {
     const reply = await this.acceptedReply('details', DataService.postRequest('complaintsByIds', { comp_ids }))
     const [complaint] = parseListReply<Complaint>(reply).rows
     if (complaint)
-      void showDetail(LANG.COMPLAINT_DETAILS, { ...complaint, status: this.getVisibleStatus(complaint) }, LABELS)
+      void showDetail(LANG.COMPLAINT_DETAILS, { ...complaint, status: this.getVisibleStatus(complaint) }, DETAIL_LABELS)
   }
 
-  protected override async openingSearch(): Promise<void> {
-    if (!this.kept) await this.searchComplaints()
+  protected override async loadInitialList(): Promise<void> {
+    if (!this.cachedComplaints) await this.searchComplaints()
   }
 
-  protected override afterLogging(): Promise<void> {
-    this.kept = undefined
+  protected override reloadAfterLogging(): Promise<void> {
+    this.cachedComplaints = undefined
     return this.searchComplaints()
   }
 }

@@ -7,30 +7,30 @@ import { LoadedRecord } from '@/common/screen/Loaded'
 import { getSignedInUser } from '@/common/session/session'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 
-const ownMeter = () => ({ unit_no: getSignedInUser().flat_no ?? '' })
+const getOwnMeter = () => ({ unit_no: getSignedInUser().flat_no ?? '' })
 
 /** A resident's own meter: its last reading, its status and its switch. */
 export class OwnMeterController extends Controller {
   mtrStatus?: MeterStatus
-  readonly readings = this.addController(
+  readonly lastReading = this.addController(
     new LoadedRecord(
-      () => UnitMeter.lastReading(ownMeter()),
+      () => UnitMeter.loadLastReading(getOwnMeter()),
       ({ data }) => data,
     ),
   )
 
   override start(): void {
-    void this.readings.load()
+    void this.lastReading.load()
     void this.loadMeterStatus()
   }
 
   async loadMeterStatus(): Promise<void> {
-    const reply = await this.acceptedReply('status', UnitMeter.status(ownMeter()), { isAccepted: isSuccess })
+    const reply = await this.acceptedReply('status', UnitMeter.loadStatus(getOwnMeter()), { isAccepted: isSuccess })
     if (reply) this.mtrStatus = reply.data
   }
 
   startMeter(): Promise<void> {
-    return this.switch('START', LANG.REQUEST_FOR_START_METER)
+    return this.switchMeter('START', LANG.REQUEST_FOR_START_METER)
   }
 
   async stopMeter(): Promise<void> {
@@ -40,24 +40,26 @@ export class OwnMeterController extends Controller {
       okLabel: LANG.STOP,
       isDangerous: true,
     }
-    if (await askQuestion(question)) await this.switch('STOP', LANG.REQUEST_FOR_STOP_METER)
+    if (await askQuestion(question)) await this.switchMeter('STOP', LANG.REQUEST_FOR_STOP_METER)
   }
 
   startMeterDemo(): Promise<void> {
-    return this.switchDemo('startmeterdemo')
+    return this.switchDemoMeter('startmeterdemo')
   }
 
   stopMeterDemo(): Promise<void> {
-    return this.switchDemo('stopmeterdemo')
+    return this.switchDemoMeter('stopmeterdemo')
   }
 
-  private async switch(action: SwitchAction, remarks: string): Promise<void> {
-    await this.sendWrite('switch', () => UnitMeter.switch(ownMeter(), action, { remarks }), { isAccepted: isNoError })
+  private async switchMeter(action: SwitchAction, remarks: string): Promise<void> {
+    await this.sendWrite('switch', () => UnitMeter.switchPower(getOwnMeter(), action, { remarks }), {
+      isAccepted: isNoError,
+    })
   }
 
-  private async switchDemo(call: 'startmeterdemo' | 'stopmeterdemo'): Promise<void> {
+  private async switchDemoMeter(path: 'startmeterdemo' | 'stopmeterdemo'): Promise<void> {
     if (!isDemoSociety()) return
-    const reply = await this.sendWrite('switch', () => UnitMeter.switchDemo(ownMeter(), call), {
+    const reply = await this.sendWrite('switch', () => UnitMeter.switchDemoMeter(getOwnMeter(), path), {
       isAccepted: isNoError,
       successText: LANG.REQUEST_SEND_SUCCESSFULLY,
       failureText: LANG.REQUEST_FAILED_TRY_AGAIN,

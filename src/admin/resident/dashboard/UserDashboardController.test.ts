@@ -5,7 +5,7 @@ import { allDetail, getBalance, houseStatement } from './keptRecords'
 import { MyComplaintsController } from './MyComplaintsController'
 import { UserDashboardController } from './UserDashboardController'
 
-const asked = (pattern: RegExp) => demo.requests.filter(({ path }) => pattern.test(path))
+const findRequests = (pattern: RegExp) => demo.requests.filter(({ path }) => pattern.test(path))
 
 test.each([
   ['admin', ['MTR.R'], 0, 0],
@@ -13,14 +13,17 @@ test.each([
   ['resident', ['MTR.R'], 1, 2],
 ] as const)('the start of a %s with %j', async (as, permissions, summaries, meterCalls) => {
   await openScreen(UserDashboardController, { as, permissions: [...permissions] })
-  expect([asked(/billing\/summary/).length, asked(/(reading|meterstatus)$/).length]).toEqual([summaries, meterCalls])
+  expect([findRequests(/billing\/summary/).length, findRequests(/(reading|meterstatus)$/).length]).toEqual([
+    summaries,
+    meterCalls,
+  ])
 })
 
 test("a double tap starts the meter once, and another society's demonstration meter is never switched", async () => {
   const { meter } = await openScreen(UserDashboardController, { as: 'resident' })
   await Promise.all([meter.startMeter(), meter.startMeter()])
   await meter.stopMeterDemo()
-  expect(asked(/(start|stop)meter/).map(({ body }) => body)).toEqual([
+  expect(findRequests(/(start|stop)meter/).map(({ body }) => body)).toEqual([
     { requested_by: 4, remarks: 'Request for start meter' },
   ])
 })
@@ -29,11 +32,11 @@ test("the kept complaints give way to the service's when one is logged", async (
   const { shell } = await openScreen(UserDashboardController, { as: 'resident' })
   shell.vesqaDB = { complain: [{ id: -1 }] }
   const desk = await startController(new MyComplaintsController(shell))
-  expect([desk.allcomplaints, asked(/my\/complaints/)]).toEqual([[{ id: -1 }], []])
+  expect([desk.allcomplaints, findRequests(/my\/complaints/)]).toEqual([[{ id: -1 }], []])
 
-  void desk.newComplaint()
+  void desk.openLoggingDialog()
   await waitUntilSettled()
-  await (getTopmostDialogProps()!.logged as (nature: number) => unknown)(1)
+  await (getTopmostDialogProps()!.onLogged as (nature: number) => unknown)(1)
   expect(desk.allcomplaints[0]).toMatchObject({ flat_no: 'A-101' })
 })
 

@@ -10,7 +10,7 @@ import { LANG } from '@/common/language/texts'
 import type { Constant } from '@/common/society/records'
 import { showMessageOnly } from '@/common/ui/dialogs/details'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { allDetail, getBalance, houseStatement, type Entry, type KeptRecords } from './keptRecords'
+import { allDetail, getBalance, houseStatement, type StatementEntry, type CachedRecords } from './keptRecords'
 import { OwnMeterController } from './OwnMeterController'
 
 /** What a resident sees of the administration's home. */
@@ -32,18 +32,20 @@ export class UserDashboardController extends AdminScreen {
     return this.isResident && this.hasPermission('MTR', 'R')
   }
 
-  get kept(): KeptRecords {
+  get cachedRecords(): CachedRecords {
     return this.shell.vesqaDB ?? {}
   }
 
   get dashBCP() {
-    return allDetail(this.kept)
+    return allDetail(this.cachedRecords)
   }
 
   /** The kept statement, until the service is asked for it. */
-  get detail(): Entry[] {
+  get detail(): StatementEntry[] {
     const { lastRequest, rows } = this.unitStatement
-    return lastRequest ? rows.map((row) => ({ ...row, descr: row.description ?? '' })) : houseStatement(this.kept)
+    return lastRequest
+      ? rows.map((row) => ({ ...row, descr: row.description ?? '' }))
+      : houseStatement(this.cachedRecords)
   }
 
   /** The service's statement is the whole account, so its balance is that of all its lines. */
@@ -58,7 +60,7 @@ export class UserDashboardController extends AdminScreen {
   }
 
   async openStatement(): Promise<void> {
-    if (!this.kept.houseDetail) await this.unitStatement.load()
+    if (!this.cachedRecords.houseDetail) await this.unitStatement.load()
   }
 
   /** The ways in which the society takes payments. */

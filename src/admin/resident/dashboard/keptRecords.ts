@@ -6,42 +6,42 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
-type OfMonth = { id?: number; billing_month: BillingMonth; amount: Amount }
+type MonthlyRecord = { id?: number; billing_month: BillingMonth; amount: Amount }
 
-interface HouseMonth extends Partial<Record<'total' | 'payment' | 'adjAmt', Amount>> {
+interface BilledMonth extends Partial<Record<'total' | 'payment' | 'adjAmt', Amount>> {
   bill_date?: string | null
   pDate?: string | null
   aDate?: string | null
 }
 
-export interface KeptRecords {
+export interface CachedRecords {
   complain?: Complaint[]
-  bill?: (OfMonth & { id: number; bill_due_date: string })[]
-  payment?: OfMonth[]
+  bill?: (MonthlyRecord & { id: number; bill_due_date: string })[]
+  payment?: MonthlyRecord[]
   item_reading?: ItemReading[]
   billPayment?: BillPayment[]
-  houseDetail?: HouseMonth[]
+  houseDetail?: BilledMonth[]
 }
 
-export interface Entry extends Partial<Record<'debit' | 'credit' | 'amount' | 'balance', Amount>> {
+export interface StatementEntry extends Partial<Record<'debit' | 'credit' | 'amount' | 'balance', Amount>> {
   date: string
   descr?: string
 }
 
 /** A row for each month that has a reading, the last one first. */
-export function allDetail({ bill, payment, item_reading = [] }: KeptRecords) {
+export function allDetail({ bill, payment, item_reading = [] }: CachedRecords) {
   if (!bill || !payment) return []
   return item_reading.toReversed().map((reading) => {
-    const ofMonth = <Row extends OfMonth>(rows: Row[]) =>
+    const filterByMonth = <Row extends MonthlyRecord>(rows: Row[]) =>
       rows.filter(({ billing_month }) => isSameId(billing_month, reading.billing_month)).reverse()
     const month = fullmonthyear(reading.billing_month)
-    return { month, units: getUnitsUsed(reading), bills: ofMonth(bill), payments: ofMonth(payment) }
+    return { month, units: getUnitsUsed(reading), bills: filterByMonth(bill), payments: filterByMonth(payment) }
   })
 }
 
 export type MonthRow = ReturnType<typeof allDetail>[number]
 
-export const houseStatement = ({ houseDetail = [] }: KeptRecords): Entry[] =>
+export const houseStatement = ({ houseDetail = [] }: CachedRecords): StatementEntry[] =>
   houseDetail.flatMap(({ bill_date, pDate, aDate, total, payment, adjAmt }) =>
     [
       { date: bill_date, descr: LANG.BILL, debit: total, amount: total, balance: total },
@@ -57,7 +57,7 @@ export const houseStatement = ({ houseDetail = [] }: KeptRecords): Entry[] =>
   )
 
 /** The first bill less the payment that follows it. */
-export function getBalance([first, second = first]: readonly Entry[]): string {
+export function getBalance([first, second = first]: readonly StatementEntry[]): string {
   if (!first) return '0'
   const balance = sumAmounts([first.debit, -parseAmount(second?.credit)])
   return formatMoney(balance) + (balance < 0 ? `(${LANG.ADVANCE})` : '')

@@ -28,7 +28,7 @@ test('a new notice and then the advertisement come up, at the first visit only',
 })
 
 test('an amount of 0 pays the balance of its own plan, not of the one that answered last', async () => {
-  demo.on(OUTSTANDING, ({ query }) => success({ balance: query.bill_type === '1' ? '1234.10' : '77' }))
+  demo.setReply(OUTSTANDING, ({ query }) => success({ balance: query.bill_type === '1' ? '1234.10' : '77' }))
   const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
   await pay(await openScreen(UserApp, { as: 'resident' }), 0)
 
@@ -47,30 +47,30 @@ test.each([
   await pay(await openScreen(UserApp, { as }), 100)
   await waitUntilSettled()
 
-  const fresh = demo.sent(OUTSTANDING).filter(({ query }) => query.cache === '0')
+  const fresh = demo.getRequests(OUTSTANDING).filter(({ query }) => query.cache === '0')
   expect(fresh.map(({ query }) => query.bill_type)).toEqual(plans)
-  expect(demo.sent('GET main/getUserBillType/:society/:unit')).toHaveLength(1)
+  expect(demo.getRequests('GET main/getUserBillType/:society/:unit')).toHaveLength(1)
 })
 
 test('a payment in a window of its own shows at whichever return it is done, but not for ever', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   vi.spyOn(window, 'open').mockReturnValue({} as Window)
   const home = await openScreen(UserApp, { as: 'resident' })
-  const owed = () => home.outstanding.rows[0]!.record?.balance
-  const comeBack = () => waitUntilSettled(void dispatchEvent(new Event('focus')))
-  await comeBack()
-  expect(demo.sent(OUTSTANDING)).toHaveLength(2)
+  const getBalance = () => home.outstanding.rows[0]!.record?.balance
+  const returnToWindow = () => waitUntilSettled(void dispatchEvent(new Event('focus')))
+  await returnToWindow()
+  expect(demo.getRequests(OUTSTANDING)).toHaveLength(2)
 
-  const before = owed()
+  const before = getBalance()
   await pay(home, 100)
-  await comeBack()
-  expect(owed()).toBe(before)
-  demo.on(OUTSTANDING, success({ balance: '12' }))
-  await comeBack()
-  expect(owed()).toBe('12')
+  await returnToWindow()
+  expect(getBalance()).toBe(before)
+  demo.setReply(OUTSTANDING, success({ balance: '12' }))
+  await returnToWindow()
+  expect(getBalance()).toBe('12')
 
   vi.advanceTimersByTime(3_600_000)
-  const { length } = demo.sent(OUTSTANDING)
-  await comeBack()
-  expect(demo.sent(OUTSTANDING)).toHaveLength(length)
+  const { length } = demo.getRequests(OUTSTANDING)
+  await returnToWindow()
+  expect(demo.getRequests(OUTSTANDING)).toHaveLength(length)
 })

@@ -5,10 +5,10 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { appCache } from '@/common/society/appCache'
 
-const PAY_WINDOW = 'top=200,left=200,width=600,height=600'
+const PAYMENT_WINDOW_FEATURES = 'top=200,left=200,width=600,height=600'
 
 /** In milliseconds. A payment that takes longer shows at the next visit. */
-const PAYING = 15 * 60_000
+const PAYMENT_WATCH_MS = 15 * 60_000
 
 /** A resident's home: the flash news, and what is owed on each plan. */
 export class UserApp extends AdminScreen {
@@ -20,7 +20,7 @@ export class UserApp extends AdminScreen {
     if (this.loggedinUser.flat_no) void this.outstanding.load(this.loggedinUser)
     this.shell.navigation.dashboardCall()
     void this.shell.notices.getFooter()
-    void this.greet()
+    void this.showNoticesOnce()
   }
 
   async getDashboardActiveNotice(): Promise<void> {
@@ -37,21 +37,25 @@ export class UserApp extends AdminScreen {
 
   async payConfirmation(row: OutstandingRow): Promise<void> {
     const { flat_no, role } = this.loggedinUser
-    const payNow = await this.latestResult('pay', import('@/admin/services/payNow'))
-    const hooks = { onOpened: this.awaitPayment, ...(role === 'resident' && { onClosed: this.refreshOutstanding }) }
-    if (flat_no) await payNow?.payConfirmation(row, flat_no, { windowFeatures: PAY_WINDOW, ...hooks })
+    const paymentModule = await this.latestResult('pay', import('@/admin/services/payNow'))
+    const callbacks = {
+      onOpened: this.refreshOnReturn,
+      ...(role === 'resident' && { onClosed: this.refreshOutstanding }),
+    }
+    if (flat_no)
+      await paymentModule?.payConfirmation(row, flat_no, { windowFeatures: PAYMENT_WINDOW_FEATURES, ...callbacks })
   }
 
   /** At each return to this window, since the first may come before the payment is done. */
-  private awaitPayment(): void {
-    const stop = () => removeEventListener('focus', this.refreshOutstanding)
+  private refreshOnReturn(): void {
+    const stopRefreshing = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)
-    this.runLater('paying', PAYING, stop)
-    this.onEnd(stop)
+    this.runLater('paying', PAYMENT_WATCH_MS, stopRefreshing)
+    this.onEnd(stopRefreshing)
   }
 
   /** The unread notices and then the advertisements come up once, not at each return to the home. */
-  private async greet(): Promise<void> {
+  private async showNoticesOnce(): Promise<void> {
     if (appCache.get('greeted')) return
     appCache.put('greeted', true)
     const { notices } = this.shell

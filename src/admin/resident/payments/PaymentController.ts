@@ -23,17 +23,19 @@ const HEADINGS = {
 /** The payments of the signed-in resident's unit. It only reads. */
 export class PaymentController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
-  readonly list = this.addController(new LoadedList<PaymentRow>(() => this.ofUnit('getpayments')))
+  readonly list = this.addController(new LoadedList<PaymentRow>(() => this.requestUnitPayments('getpayments')))
   readonly unCleared = this.addController(
-    new LoadedList<PaymentRow, { mode?: string; status: string }>((search) => this.ofUnit('getparkedpayments', search)),
+    new LoadedList<PaymentRow, { mode?: string; status: string }>((search) =>
+      this.requestUnitPayments('getparkedpayments', search),
+    ),
   )
   readonly payment = this.addController(
     new LoadedRecord(
-      () => loadPayments({ id: this.shownId }),
+      () => loadPayments({ id: this.openedPaymentId }),
       (reply) => parseListReply<object>(reply).rows.map(createReceiptPayment)[0],
     ),
   )
-  private shownId?: number
+  private openedPaymentId?: number
 
   override start(): void {
     void this.getPayments()
@@ -45,7 +47,7 @@ export class PaymentController extends AdminScreen {
   }
 
   async showPayment({ id }: Payment): Promise<void> {
-    this.shownId = id
+    this.openedPaymentId = id
     this.page.show('receipt')
     await this.payment.load()
   }
@@ -55,11 +57,11 @@ export class PaymentController extends AdminScreen {
     await this.unCleared.load({ mode, status })
   }
 
-  private async ofUnit(list: string, query?: Query): Promise<unknown> {
+  private async requestUnitPayments(path: string, query?: Query): Promise<unknown> {
     const flat_no_x = this.sessionValue('flat_no')
     // Asked without a unit, the service would list the whole society's payments.
     if (!flat_no_x) return []
-    const reply = await DataService.getPMTRequest(DataService.societyPath(list), { ...query, flat_no_x })
+    const reply = await DataService.getPMTRequest(DataService.societyPath(path), { ...query, flat_no_x })
     return containsList(reply) ? parseListReply<object>(reply).rows.map(parsePayment) : reply
   }
 }

@@ -1,5 +1,5 @@
 import { getEntryTypeLabel } from '@/admin/books/statement'
-import { COLUMN, hidden } from '@/admin/payments/list/columns'
+import { COLUMN, hideColumn } from '@/admin/payments/list/columns'
 import type { PaymentRow } from '@/admin/payments/paymentRow'
 import { parseAmount } from '@/common/format/money'
 import { toWebAddress } from '@/common/http/address'
@@ -7,25 +7,26 @@ import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 
-export const typeOf = ({ type_of_payment, type }: PaymentRow) => getEntryTypeLabel(type_of_payment ?? type ?? '')
+export const getPaymentType = ({ type_of_payment, type }: PaymentRow) =>
+  getEntryTypeLabel(type_of_payment ?? type ?? '')
 
-const TAX = amountColumn<PaymentRow>('tax', LANG.TAX, ({ tax }) => parseAmount(tax))
+const TAX_COLUMN = amountColumn<PaymentRow>('tax', LANG.TAX, ({ tax }) => parseAmount(tax))
 
 export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
   COLUMN.date,
-  hidden<PaymentRow>(COLUMN.unit),
+  hideColumn<PaymentRow>(COLUMN.unit),
   COLUMN.amount,
   { ...COLUMN.bank, label: LANG.CHEQUE_TXN_BANK },
   COLUMN.mode,
-  { ...COLUMN.type, text: typeOf },
+  { ...COLUMN.type, text: getPaymentType },
   COLUMN.number,
   COLUMN.chequeDate,
   // A note is booked to an account that is not a bank, so its cell stays empty.
   { ...COLUMN.deposit, label: LANG.BANK_NAME, text: (row) => (row.type === 'PAYMENT' ? COLUMN.deposit.text(row) : '') },
   COLUMN.remarks,
-  TAX,
-  hidden(COLUMN.bounceDate),
-  hidden<PaymentRow>(COLUMN.plan),
+  TAX_COLUMN,
+  hideColumn(COLUMN.bounceDate),
+  hideColumn<PaymentRow>(COLUMN.plan),
   {
     key: 'url',
     label: LANG.FILE,
@@ -39,7 +40,7 @@ export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
 export const UNCLEARED_COLUMNS: Column<PaymentRow>[] = [
   COLUMN.date,
   COLUMN.amount,
-  TAX,
+  TAX_COLUMN,
   COLUMN.status,
   { ...COLUMN.mode, label: LANG.TXN_TYPE },
   { ...COLUMN.number, label: LANG.CHEQUE_NO },

@@ -19,32 +19,32 @@ export interface Rating {
 
 const ANONYMOUS = 'Anonymous'
 
-const formOf = (own?: Rating) => ({
-  rating: Number(own?.rating) || 0,
-  remarks: own?.remarks ?? '',
-  anonymous: own?.anonymousName === ANONYMOUS,
+const createRatingForm = (ownRating?: Rating) => ({
+  rating: Number(ownRating?.rating) || 0,
+  remarks: ownRating?.remarks ?? '',
+  anonymous: ownRating?.anonymousName === ANONYMOUS,
 })
 
 /** What residents say of one member of staff, and the form of one's own rating. */
 export class RatingsController extends Controller {
   staff?: StaffMember
-  form = formOf()
-  readonly all = this.addController(
+  form = createRatingForm()
+  readonly allRatings = this.addController(
     new LoadedRecord(
       () => visitorService.get('getStaffRatingByStaffId', { staff_id: this.staff?.id }),
       getRowsIfList<Rating>,
     ),
   )
 
-  constructor(private readonly rated: () => void) {
+  constructor(private readonly onRatingSaved: () => void) {
     super()
   }
 
   async getMaidRating(staff = this.staff!): Promise<void> {
     this.staff = staff
-    const isOwn = (row: Rating) => isSameId(row.user_id, getSignedInUser().id) && isSameId(row.staff_id, staff.id)
-    const all = await this.all.load()
-    if (all) this.form = formOf(all.find(isOwn))
+    const isOwnRating = (row: Rating) => isSameId(row.user_id, getSignedInUser().id) && isSameId(row.staff_id, staff.id)
+    const ratings = await this.allRatings.load()
+    if (ratings) this.form = createRatingForm(ratings.find(isOwnRating))
   }
 
   async addOrUpdateRating(): Promise<void> {
@@ -55,7 +55,7 @@ export class RatingsController extends Controller {
     const body = { staff_id: staff.id, rating, remarks, anonymousName }
     const save = () => visitorService.post('addOrUpdateRating', body)
     if (!(await this.sendWrite(`save ${staff.id}`, save, { isAccepted: isNoError }))) return
-    this.rated()
+    this.onRatingSaved()
     if (staff === this.staff) await this.getMaidRating()
   }
 }

@@ -1,29 +1,32 @@
 import { expect, test } from 'vitest'
 import { answerDialog, demo } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
-import { notifies } from './staffMember'
+import { isUserNotified } from './staffMember'
 import { UserStaffController } from './UserStaffController'
 
-const sent = (name: string) => demo.requests.findLast(({ path }) => path.endsWith(`/${name}`))!
-const open = () => openScreen(UserStaffController, { as: 'resident' })
+const findLastRequest = (name: string) => demo.requests.findLast(({ path }) => path.endsWith(`/${name}`))!
+const openStaffScreen = () => openScreen(UserStaffController, { as: 'resident' })
 
 test('somebody who is found and associated joins the own staff, without notifications', async () => {
-  const household = await open()
+  const household = await openStaffScreen()
   await household.searchStaff('Rekha J')
   void household.associateStaff(household.staffs.value![0]!)
   await answerDialog({})
-  expect(sent('assignStaff').body).toEqual({ user: { flat_no: 'A-101', id: '4', name: 'Anita Desai' }, staff_id: 3 })
-  expect(household.result.value!.map((staff) => notifies(staff, 4))).toEqual([true, false, false])
+  expect(findLastRequest('assignStaff').body).toEqual({
+    user: { flat_no: 'A-101', id: '4', name: 'Anita Desai' },
+    staff_id: 3,
+  })
+  expect(household.result.value!.map((staff) => isUserNotified(staff, 4))).toEqual([true, false, false])
 })
 
 test("an anonymous rating stays anonymous when it is changed, and is not another's form", async () => {
-  const { ratings } = await open()
+  const { ratings } = await openStaffScreen()
   await ratings.getMaidRating({ id: 1 })
   ratings.form = { rating: 3, remarks: 'Fine', anonymous: true }
   await ratings.addOrUpdateRating()
   ratings.form.rating = 4
   await ratings.addOrUpdateRating()
-  expect(sent('addOrUpdateRating').body).toEqual({
+  expect(findLastRequest('addOrUpdateRating').body).toEqual({
     staff_id: 1,
     rating: 4,
     remarks: 'Fine',

@@ -20,7 +20,7 @@ interface Attendance {
   out_time?: string | null
 }
 
-const ATTENDANCE: Column<Attendance>[] = [
+const ATTENDANCE_COLUMNS: Column<Attendance>[] = [
   dateColumn('in_time', LANG.ENTRY, formatServerTime),
   dateColumn('out_time', LANG.EXIT, formatServerTime),
 ]
@@ -36,14 +36,14 @@ const HEADINGS = {
 export class UserStaffController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
   /** The last search. */
-  asked?: { input: string } | { category: string }
+  lastSearch?: { input: string } | { category: string }
 
   readonly result = this.addController(
     new LoadedRecord(() => visitorService.get(encodedPath`${this.loggedinUser.id}/staffs`), getRowsIfList<StaffMember>),
   )
   readonly staffs = this.addController(
     new LoadedRecord(
-      () => visitorService.get(this.category ? 'staffbycategory' : 'staff/search', this.asked),
+      () => visitorService.get(this.category ? 'staffbycategory' : 'staff/search', this.lastSearch),
       getRowsIfList<StaffMember>,
     ),
   )
@@ -53,7 +53,7 @@ export class UserStaffController extends AdminScreen {
   readonly ratings = this.addController(new RatingsController(() => this.reloadLists()))
 
   get category(): string {
-    return this.asked && 'category' in this.asked ? this.asked.category : ''
+    return this.lastSearch && 'category' in this.lastSearch ? this.lastSearch.category : ''
   }
 
   override start(): void {
@@ -61,69 +61,81 @@ export class UserStaffController extends AdminScreen {
     void this.allStaffCategory.load()
   }
 
-  findStaff(): void {
-    this.asked = undefined
+  openStaffSearch(): void {
+    this.lastSearch = undefined
     this.page.show('create')
   }
 
   async searchStaff(input: string): Promise<void> {
-    this.asked = { input }
+    this.lastSearch = { input }
     await this.staffs.load()
   }
 
   async staffByCategory(category: string): Promise<void> {
-    this.asked = category ? { category } : undefined
+    this.lastSearch = category ? { category } : undefined
     if (category) await this.staffs.load()
   }
 
-  async open(staff: StaffMember): Promise<void> {
+  async openStaffDetails(staff: StaffMember): Promise<void> {
     this.page.showOnTop(this.page.view === 'create' ? 'found' : 'update')
     await this.ratings.getMaidRating(staff)
   }
 
   async associateStaff(staff: StaffMember): Promise<void> {
     const { id, name, flat_no } = this.loggedinUser
-    const isHere = this.page.createStayCheck()
+    const hasStayed = this.page.createStayCheck()
     const body = { user: { flat_no, id: String(id), name }, staff_id: staff.id }
-    const isDone = await this.change(staff, LANG.SURE_TO_ASSOCIATE_STAFF, 'assignStaff', body, LANG.STAFF_ASSOCIATED)
-    if (isDone && isHere()) this.page.show('read')
+    const isDone = await this.confirmAndSend(
+      staff,
+      LANG.SURE_TO_ASSOCIATE_STAFF,
+      'assignStaff',
+      body,
+      LANG.STAFF_ASSOCIATED,
+    )
+    if (isDone && hasStayed()) this.page.show('read')
   }
 
   async dismissStaff(staff: StaffMember): Promise<void> {
-    await this.change(staff, LANG.SURE_TO_DISMISS_STAFF, 'unassignStaff', this.pairWith(staff), LANG.STAFF_DISMISSED)
+    await this.confirmAndSend(
+      staff,
+      LANG.SURE_TO_DISMISS_STAFF,
+      'unassignStaff',
+      this.getUserAndStaffIds(staff),
+      LANG.STAFF_DISMISSED,
+    )
   }
 
   async enableDisableNotification(staff: StaffMember, value: 0 | 1): Promise<void> {
     const question = value ? LANG.SURE_TO_ENABLE_STAFF_NOTICE : LANG.SURE_TO_DISABLE_STAFF_NOTICE
-    const words = (reply: ApiReply) => (typeof reply.data === 'string' ? reply.data : getReplyMessage(reply))
-    const body = { ...this.pairWith(staff), value: String(value) }
-    await this.change(staff, question, 'staffnotification', body, words)
+    const getSuccessText = (reply: ApiReply) => (typeof reply.data === 'string' ? reply.data : getReplyMessage(reply))
+    const body = { ...this.getUserAndStaffIds(staff), value: String(value) }
+    await this.confirmAndSend(staff, question, 'staffnotification', body, getSuccessText)
   }
 
   async getAttendenceByStaff({ id }: StaffMember): Promise<void> {
     const fromDate = getYMD(addYearMonth(new Date(), 0, -1))
-    const asked = visitorService.get(encodedPath`staff/${id}/staffattendance`, { fromDate })
-    const reply = await this.acceptedReply('attendance', asked, { isAccepted: containsList })
+    const request = visitorService.get(encodedPath`staff/${id}/staffattendance`, { fromDate })
+    const reply = await this.acceptedReply('attendance', request, { isAccepted: containsList })
     if (!reply) return
     const { rows } = parseListReply<Attendance>(reply)
-    if (rows.length) await showTableDetail(LANG.ATTENDANCE_OF_30_DAYS, rows, { columns: ATTENDANCE })
+    if (rows.length) await showTableDetail(LANG.ATTENDANCE_OF_30_DAYS, rows, { columns: ATTENDANCE_COLUMNS })
     else popupMsg({ info: LANG.NO_STAFF_ATTENDANCE })
   }
 
-  private pairWith(staff: StaffMember) {
+  private getUserAndStaffIds(staff: StaffMember) {
     return { user: String(this.loggedinUser.id), staff_id: String(staff.id) }
   }
 
   /** The questions themselves do not say whom they are about. */
-  private async change(
+  private async confirmAndSend(
     { id, name }: StaffMember,
     question: string,
     path: string,
     body: object,
-    success: Report<ApiReply>['successText'],
+    successText: Report<ApiReply>['successText'],
   ): Promise<boolean> {
     if (!(await confirmWarning([question, name ?? '']))) return false
-    if (!(await this.sendWrite(`${path} ${id}`, () => visitorService.post(path, body), { successText: success })))
+    if (!(await this.sendWrite(`${path} ${id}`, () => visitorService.post(path, body), { successText: successText })))
       return false
     void this.result.reload()
     return true
@@ -131,6 +143,6 @@ export class UserStaffController extends AdminScreen {
 
   private reloadLists(): void {
     void this.result.reload()
-    if (this.asked) void this.staffs.reload()
+    if (this.lastSearch) void this.staffs.reload()
   }
 }

@@ -18,26 +18,27 @@ export interface StaffMember {
   work_location?: string | null
 }
 
-const unitsOf = (staff: StaffMember) => parseJsonList<{ id: string; flat_no?: string }>(staff.work_location)
+const getServedUnits = (staff: StaffMember) => parseJsonList<{ id: string; flat_no?: string }>(staff.work_location)
 
-export const worksFor = (staff: StaffMember, userId: number) => unitsOf(staff).some((unit) => isSameId(unit.id, userId))
+export const worksForUser = (staff: StaffMember, userId: number) =>
+  getServedUnits(staff).some((unit) => isSameId(unit.id, userId))
 
-export const notifies = (staff: StaffMember, userId: number) =>
+export const isUserNotified = (staff: StaffMember, userId: number) =>
   parseJsonList<string>(staff.notify_to).some((id) => isSameId(id, userId))
 
 /** As JSON text, the number may stand in quotes. */
-function ratingOf({ avg_rating }: StaffMember): string {
+function formatRating({ avg_rating }: StaffMember): string {
   const rating = Number(String(avg_rating).replaceAll('"', ''))
   return rating ? `★ ${rating.toFixed(1)}` : ''
 }
 
-const unitNumbers = (staff: StaffMember) => unitsOf(staff).flatMap((unit) => unit.flat_no ?? [])
+const getUnitNumbers = (staff: StaffMember) => getServedUnits(staff).flatMap((unit) => unit.flat_no ?? [])
 
 export const STAFF_COLUMNS: Column<StaffMember>[] = [
   { key: 'name', label: LANG.NAME },
   { key: 'category', label: LANG.CATEGORY },
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'type', label: LANG.TYPE, text: ({ type }) => (Number(type) === 1 ? LANG.FULL_TIME : LANG.PART_TIME) },
-  { key: 'work_location', label: LANG.UNITS, text: (staff) => unitNumbers(staff).join(', ') },
-  { key: 'avg_rating', label: LANG.RATING, text: ratingOf },
+  { key: 'work_location', label: LANG.UNITS, text: (staff) => getUnitNumbers(staff).join(', ') },
+  { key: 'avg_rating', label: LANG.RATING, text: formatRating },
 ]

@@ -10,42 +10,42 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { visitorService } from '@/admin/services/visitorService'
 import { getChangedFields } from '@/admin/settings/entries'
 import { AdminScreen } from '@/admin/shell/Screen'
-import { ruleFields, type Checkpoint, type Path, type PatrolRule } from './patrol'
-import { logIn, logQuery, type LogChoice, type LogReply } from './patrolLog'
+import { createRuleFields, type Checkpoint, type Path, type PatrolRule } from './patrol'
+import { parseLog, createLogQuery, type LogFilter, type LogReply } from './patrolLog'
 
 export type Tab = 'patroling-log' | 'patroling-tag'
 
-type Register = 'group' | 'location' | 'rule'
+type RecordType = 'group' | 'location' | 'rule'
 
-const getAll = (name: Register) => visitorService.get(`patroling/${name}`)
-const register = <Row>(name: Register) => new LoadedRecord(() => getAll(name), getRowsIfList<Row>)
+const loadRecords = (type: RecordType) => visitorService.get(`patroling/${type}`)
+const createLoadedRecords = <Row>(type: RecordType) => new LoadedRecord(() => loadRecords(type), getRowsIfList<Row>)
 
 /** The paths that guards walk, their checkpoints and rules, and the log of their rounds. */
 export class GuardPatrolingController extends AdminScreen {
   showtab: Tab = 'patroling-log'
-  selectedItem: LogChoice = { periodType: 'today', from_date: today() }
+  selectedItem: LogFilter = { periodType: 'today', from_date: today() }
 
-  readonly groups = this.addController(register<Path>('group'))
-  readonly locations = this.addController(register<Checkpoint>('location'))
-  readonly rules = this.addController(register<PatrolRule>('rule'))
+  readonly groups = this.addController(createLoadedRecords<Path>('group'))
+  readonly locations = this.addController(createLoadedRecords<Checkpoint>('location'))
+  readonly rules = this.addController(createLoadedRecords<PatrolRule>('rule'))
   readonly log = this.addController(
     new LoadedRecord(
-      () => visitorService.get<LogReply>('patroling/log', logQuery(this.path!.id, this.selectedItem)),
-      logIn,
+      () => visitorService.get<LogReply>('patroling/log', createLogQuery(this.selectedPath!.id, this.selectedItem)),
+      parseLog,
     ),
   )
 
   /** Whose log is shown. */
-  get path(): Path | undefined {
+  get selectedPath(): Path | undefined {
     const paths = this.groups.value
     return paths?.find(({ id }) => isSameId(id, this.selectedItem.group_id)) ?? paths?.[0]
   }
 
   /** For `WhenLoaded`: waits for all three lists. Without the rules a path would seem to have none, and get another. */
-  get setUp() {
-    const parts = [this.groups, this.locations, this.rules]
-    const value = parts.every((part) => part.value && !part.reason) ? this.groups.value : undefined
-    return { value, reason: parts.find((part) => part.reason)?.reason, load: this.load }
+  get pathsWhenAllLoaded() {
+    const lists = [this.groups, this.locations, this.rules]
+    const value = lists.every((part) => part.value && !part.reason) ? this.groups.value : undefined
+    return { value, reason: lists.find((part) => part.reason)?.reason, load: this.load }
   }
 
   override start(): void {
@@ -54,27 +54,27 @@ export class GuardPatrolingController extends AdminScreen {
 
   async load(): Promise<void> {
     await Promise.all([
-      this.groups.load().then(() => this.show(this.showtab)),
+      this.groups.load().then(() => this.openTab(this.showtab)),
       this.locations.load(),
       this.rules.load(),
     ])
   }
 
-  async show(tab: Tab): Promise<void> {
+  async openTab(tab: Tab): Promise<void> {
     this.showtab = tab
-    if (tab === 'patroling-log' && this.path) await this.log.load()
+    if (tab === 'patroling-log' && this.selectedPath) await this.log.load()
   }
 
-  async searchLocationLog(choice: LogChoice): Promise<void> {
-    this.selectedItem = choice
-    await this.show('patroling-log')
+  async searchLocationLog(filter: LogFilter): Promise<void> {
+    this.selectedItem = filter
+    await this.openTab('patroling-log')
   }
 
-  checkpointsOf(path: Path): Checkpoint[] {
+  getCheckpoints(path: Path): Checkpoint[] {
     return this.locations.value?.filter(({ group_id }) => isSameId(group_id, path.id)) ?? []
   }
 
-  ruleOf(path: Path, rules = this.rules.value): PatrolRule | undefined {
+  findRule(path: Path, rules = this.rules.value): PatrolRule | undefined {
     return rules?.findLast(({ group_id }) => isSameId(group_id, path.id))
   }
 
@@ -86,44 +86,55 @@ export class GuardPatrolingController extends AdminScreen {
         name: { type: 'text', label: LANG.PATH_NAME, required: LANG.PATH_NAME_NEEDED, initialValue: path?.name },
       },
       okLabel: LANG.SAVE,
-      onSave: (form) => this.save('group', form, path && (() => findCurrentVersion(path, getAll('group')))),
+      onSave: (form) => this.saveRecord('group', form, path && (() => findCurrentVersion(path, loadRecords('group')))),
     })
   }
 
   /** With `place`, it comes after so many of the path's checkpoints. */
-  addGroupLocation(path: Path, place?: number): Promise<void> {
-    return this.addLocation({ group_id: path.id, order: place === undefined ? undefined : place + 1 })
+  addGroupLocation(path: Path, afterPosition?: number): Promise<void> {
+    return this.addLocation({ group_id: path.id, order: afterPosition === undefined ? undefined : afterPosition + 1 })
   }
 
   async addLocation(checkpoint: Partial<Checkpoint>): Promise<void> {
-    const latest = () => findCurrentVersion(checkpoint, getAll('location'))
-    const needed = LANG.CHECK_POINT_NAME_NEEDED
+    const loadLatest = () => findCurrentVersion(checkpoint, loadRecords('location'))
+    const nameRequired = LANG.CHECK_POINT_NAME_NEEDED
     await askQuestion({
       heading: LANG.CHECK_POINT,
       fields: {
-        name: { type: 'text', label: LANG.ENYER_CHECK_POINT_NAME, required: needed, initialValue: checkpoint.name },
+        name: {
+          type: 'text',
+          label: LANG.ENYER_CHECK_POINT_NAME,
+          required: nameRequired,
+          initialValue: checkpoint.name,
+        },
       },
       okLabel: LANG.SAVE,
       onSave: (form) =>
-        checkpoint.id ? this.save('location', form, latest) : this.save('location', { ...checkpoint, ...form }),
+        checkpoint.id
+          ? this.saveRecord('location', form, loadLatest)
+          : this.saveRecord('location', { ...checkpoint, ...form }),
     })
   }
 
   async addRule(path: Path): Promise<void> {
-    const rule = this.ruleOf(path)
-    const latest = async () => {
-      if (rule) return findCurrentVersion(rule, getAll('rule'))
+    const rule = this.findRule(path)
+    const loadLatest = async () => {
+      if (rule) return findCurrentVersion(rule, loadRecords('rule'))
       // By now a colleague may have given the path its first rule, and it has only one.
-      return this.ruleOf(path, getRowsOrThrow<PatrolRule>(await readBeforeWrite(getAll('rule'))))
+      return this.findRule(path, getRowsOrThrow<PatrolRule>(await readBeforeWrite(loadRecords('rule'))))
     }
-    const fields = ruleFields(rule)
+    const fields = createRuleFields(rule)
     await askQuestion({
       heading: `${LANG.RULE}: ${path.name}`,
       lines: [LANG.RULE_IS_FOR_PATH_FREQUENCY_SAND_ROUNDS],
       fields,
       okLabel: LANG.SAVE,
       onSave: (form) =>
-        this.save('rule', { ...(rule ? getChangedFields(createForm(fields), form) : form), group_id: path.id }, latest),
+        this.saveRecord(
+          'rule',
+          { ...(rule ? getChangedFields(createForm(fields), form) : form), group_id: path.id },
+          loadLatest,
+        ),
     })
   }
 
@@ -139,14 +150,14 @@ export class GuardPatrolingController extends AdminScreen {
   }
 
   /** Changes the record that `latest` finds, or else adds one. */
-  private async save(name: Register, changes: object, latest?: () => Promise<{ id?: number } | undefined>) {
-    const save = async () => {
-      const record = { ...(await latest?.()), ...changes }
-      return (record.id ? visitorService.put : visitorService.post)(`patroling/${name}`, record)
+  private async saveRecord(type: RecordType, changes: object, loadLatest?: () => Promise<{ id?: number } | undefined>) {
+    const request = async () => {
+      const record = { ...(await loadLatest?.()), ...changes }
+      return (record.id ? visitorService.put : visitorService.post)(`patroling/${type}`, record)
     }
-    if (!(await this.sendWrite('save', save))) return false
+    if (!(await this.sendWrite('save', request))) return false
     this.showtab = 'patroling-tag'
-    void { group: this.groups, location: this.locations, rule: this.rules }[name].reload()
+    void { group: this.groups, location: this.locations, rule: this.rules }[type].reload()
     return true
   }
 }

@@ -26,10 +26,10 @@ export interface PatrolRule {
   remarks?: string | null
 }
 
-export const ruleInWords = ({ name, from, to, frequency }: PatrolRule) =>
+export const describeRule = ({ name, from, to, frequency }: PatrolRule) =>
   `${name}: ${from} – ${to}, ${LANG.PER} ${frequency} ${LANG.MINUTES}`
 
-export function ruleFields(rule?: PatrolRule) {
+export function createRuleFields(rule?: PatrolRule) {
   return {
     // This text speaks for all four, so one field is enough to carry it.
     name: { type: 'text', label: LANG.NAME, required: LANG.PATROL_RULE_INPUTS_NEEDED, initialValue: rule?.name },

@@ -3,7 +3,7 @@ import { formatDate } from '@/common/format/dates'
 import { parseJsonObject } from '@/common/format/decoded'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 
-export interface LogChoice {
+export interface LogFilter {
   group_id?: number
   periodType: 'today' | 'yesterday' | 'week' | 'custom'
   from_date: string
@@ -19,29 +19,29 @@ export interface LogEntry {
 export type LogReply = ApiReply & { data1?: unknown; report?: unknown }
 
 /** The service gives no more than this at once. */
-export const LOG_LIMIT = 400
+export const MAX_LOG_ENTRIES = 400
 
 /** Without a range the service answers the last week. */
-export function logQuery(group_id: number, { periodType, from_date }: LogChoice) {
-  const query = { per_page: LOG_LIMIT, group_id }
+export function createLogQuery(group_id: number, { periodType, from_date }: LogFilter) {
+  const query = { per_page: MAX_LOG_ENTRIES, group_id }
   if (periodType === 'week') return query
-  const recent = subtractnoofdays(new Date(), periodType === 'yesterday' ? 1 : 0)
-  const day = (periodType === 'custom' && from_date) || formatDate(recent, 'YYYY-MM-DD').replaceAll('-0', '-')
+  const todayOrYesterday = subtractnoofdays(new Date(), periodType === 'yesterday' ? 1 : 0)
+  const day = (periodType === 'custom' && from_date) || formatDate(todayOrYesterday, 'YYYY-MM-DD').replaceAll('-0', '-')
   return { ...query, from: `${day} 00:00:00`, to: `${day} 23:59:59` }
 }
 
-const isNested = (value: unknown): value is object => typeof value === 'object' && value !== null
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
 /** The entries stand in groups within groups, which come as lists or as records. The innermost is a round. */
-function roundsIn(group: unknown): LogEntry[][] {
-  const members = isNested(group) ? Object.values(group).filter(isNested) : []
-  const isRound = members.some((member) => !Object.values(member).every(isNested))
-  return isRound ? [members] : members.flatMap(roundsIn)
+function findRounds(group: unknown): LogEntry[][] {
+  const members = isObject(group) ? Object.values(group).filter(isObject) : []
+  const isRound = members.some((member) => !Object.values(member).every(isObject))
+  return isRound ? [members] : members.flatMap(findRounds)
 }
 
-export function logIn(reply: LogReply) {
+export function parseLog(reply: LogReply) {
   if (!isSuccess(reply)) return undefined
-  const rounds = roundsIn(reply.data1)
+  const rounds = findRounds(reply.data1)
   const entries = rounds.flatMap((round, at) => round.map((entry) => ({ ...entry, round: at + 1 })))
   return { entries, report: parseJsonObject<Record<string, unknown>>(reply.report) ?? {} }
 }

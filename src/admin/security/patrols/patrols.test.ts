@@ -5,7 +5,7 @@ import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
 import { GuardPatrolingController } from './GuardPatrolingController'
-import { logIn, logQuery } from './patrolLog'
+import { parseLog, createLogQuery } from './patrolLog'
 
 test.each([
   ['today', '2024-3-1'],
@@ -16,18 +16,18 @@ test.each([
   vi.setSystemTime(new Date(2024, 2, 1, 0, 30))
   onTestFinished(() => void vi.useRealTimers())
   const range = day && { from: `${day} 00:00:00`, to: `${day} 23:59:59` }
-  expect(logQuery(7, { periodType, from_date: '2024-01-05' })).toEqual({ per_page: 400, group_id: 7, ...range })
+  expect(createLogQuery(7, { periodType, from_date: '2024-01-05' })).toEqual({ per_page: 400, group_id: 7, ...range })
 })
 
 test.each([
   [{ day: [[{ location_id: 1 }], [{ location_id: 2 }]] }],
   [[[{ location_id: 1 }], { 0: { location_id: 2 } }]],
 ])('scans are found in lists and in records: %#', (data1) => {
-  expect(logIn({ status: 'success', data1 })!.entries).toEqual([1, 2].map((n) => ({ location_id: n, round: n })))
+  expect(parseLog({ status: 'success', data1 })!.entries).toEqual([1, 2].map((n) => ({ location_id: n, round: n })))
 })
 
 test('without a path no log is asked for', async () => {
-  demo.on('GET visitor/v1/society/:site/patroling/group', success([]))
+  demo.setReply('GET visitor/v1/society/:site/patroling/group', success([]))
   await openScreen(GuardPatrolingController)
   expect(demo.requests.filter(({ path }) => path.endsWith('/log'))).toEqual([])
 })
@@ -37,7 +37,7 @@ test('a checkpoint takes its place, and a rule is changed or added by its path',
   const [wall, basement] = patrols.groups.value!
   void patrols.addGroupLocation(basement!, 1)
   await answerDialog({ name: 'Lift lobby' })
-  expect(patrols.checkpointsOf(basement!).map(({ name }) => name)).toEqual(['Ramp', 'Lift lobby', 'Generator room'])
+  expect(patrols.getCheckpoints(basement!).map(({ name }) => name)).toEqual(['Ramp', 'Lift lobby', 'Generator room'])
 
   const night = { name: 'Night', from: '22:00', to: '06:00', frequency: 60 }
   for (const path of [wall!, basement!]) {
@@ -57,10 +57,10 @@ test('a checkpoint takes its place, and a rule is changed or added by its path',
 })
 
 test('a rule that the service suddenly lacks gets no second one', async () => {
-  expectLogged(/gone/)
+  expectLogged(/removed from the list/)
   const patrols = await openScreen(GuardPatrolingController)
   void patrols.addRule(patrols.groups.value![0]!)
-  demo.on('GET visitor/v1/society/:site/patroling/rule', success([]))
+  demo.setReply('GET visitor/v1/society/:site/patroling/rule', success([]))
   await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), frequency: 30 })
-  expect(demo.sent('POST visitor/v1/society/:site/patroling/rule')).toEqual([])
+  expect(demo.getRequests('POST visitor/v1/society/:site/patroling/rule')).toEqual([])
 })

@@ -1,4 +1,4 @@
-import { plainText, refusal, success } from '@demo/core/route'
+import { textReply, refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
@@ -10,24 +10,28 @@ import { CreatePassController } from './passes/CreatePassController'
 import type { PassForm } from './passes/pass'
 import { VisitorController } from './settings/VisitorController'
 
-const sent = (name: string) => demo.requests.filter(({ path }) => path.endsWith(`/${name}`)).map(({ body }) => body)
+const getSentBodies = (name: string) =>
+  demo.requests.filter(({ path }) => path.endsWith(`/${name}`)).map(({ body }) => body)
 const openPasses = () => openScreen(CreatePassController, { as: 'resident' })
 
-async function fillIn({ editor }: CreatePassController, { mobile = '9000000001', ...typed }: Partial<PassForm> = {}) {
-  editor.change({ ...editor.form, mobile })
+async function fillInPass(
+  { editor }: CreatePassController,
+  { mobile = '9000000001', ...typed }: Partial<PassForm> = {},
+) {
+  editor.updateForm({ ...editor.form, mobile })
   await waitUntilSettled()
-  editor.change({ ...editor.form, name: 'Uma Nair', date: '2031-03-07', time: '18:05', ...typed })
+  editor.updateForm({ ...editor.form, name: 'Uma Nair', date: '2031-03-07', time: '18:05', ...typed })
 }
 
 describe('passes', () => {
   test('a recurring pass carries its days in order and the invitation, and is sent once', async () => {
     const screen = await openPasses()
-    await fillIn(screen, { isRecurring: true, days: [6, 0] })
+    await fillInPass(screen, { isRecurring: true, days: [6, 0] })
     await Promise.all([screen.createPass(), screen.createPass()])
     const message =
       'Dear Uma Nair,You have been invited by Anita Desai at Lakeview Residency [Flat number : A-101] on Date: 2031-03-07 and Time: 18:05 '
     const dataSms = { _flat_: 'A-101', _location_: '' }
-    expect(sent('createpass')).toMatchObject([
+    expect(getSentBodies('createpass')).toMatchObject([
       { date_time: '2031-03-07 18:05:00', valid_days: '["0","6"]', status: 0, message, dataSms },
     ])
     expect(screen.passes.value![0]!.name).toBe('Uma Nair')
@@ -36,13 +40,13 @@ describe('passes', () => {
   test('only a name that was typed is held to letters', async () => {
     const screen = await openPasses()
     const visitor = { name: "Mary D'Souza", mobile: '9811100001' }
-    demo.on('POST visitor/v1/society/:site/search', success([visitor]))
-    await fillIn(screen, { ...visitor, name: 'Mary-Ann' })
+    demo.setReply('POST visitor/v1/society/:site/search', success([visitor]))
+    await fillInPass(screen, { ...visitor, name: 'Mary-Ann' })
     await screen.createPass()
-    expect(sent('createpass')).toEqual([])
-    await fillIn(screen, visitor)
+    expect(getSentBodies('createpass')).toEqual([])
+    await fillInPass(screen, visitor)
     await screen.createPass()
-    expect(sent('createpass')).toMatchObject([visitor])
+    expect(getSentBodies('createpass')).toMatchObject([visitor])
   })
 
   test("a stored pass that is given a known number keeps its own id, not the visitor's", async () => {
@@ -50,10 +54,10 @@ describe('passes', () => {
     await screen.load('Pass')
     screen.editPass(screen.passes.value![0])
     expect(screen.editor.form).toMatchObject({ time: '16:00', days: [1, 5] })
-    screen.editor.change({ ...screen.editor.form, mobile: '9811100001' })
+    screen.editor.updateForm({ ...screen.editor.form, mobile: '9811100001' })
     await waitUntilSettled()
     await screen.createPass()
-    expect(sent('editpass')).toMatchObject([{ id: 2, name: 'Sunil Rao', valid_days: '["1","5"]' }])
+    expect(getSentBodies('editpass')).toMatchObject([{ id: 2, name: 'Sunil Rao', valid_days: '["1","5"]' }])
   })
 
   test('a new name leaves the time to which somebody else at home has moved the visit', async () => {
@@ -61,67 +65,67 @@ describe('passes', () => {
     await screen.load('Pass')
     const pass = screen.passes.value![0]!
     screen.editPass(pass)
-    screen.editor.change({ ...screen.editor.form, name: 'Uma Nair' })
+    screen.editor.updateForm({ ...screen.editor.form, name: 'Uma Nair' })
     await visitorService.post('editpass', { ...pass, date_time: '2031-03-07 20:15:00' })
-    const answer = demo.hold('POST visitor/v1/society/:site/searchPass')
+    const answer = demo.holdReplies('POST visitor/v1/society/:site/searchPass')
     const saved = screen.createPass()
-    await expect.poll(() => sent('searchPass')).toHaveLength(2)
+    await expect.poll(() => getSentBodies('searchPass')).toHaveLength(2)
     // Another pass may be opened in the form before the reply is in.
     screen.editPass(screen.passes.value![1])
     answer()
     await saved
-    expect(sent('editpass').at(-1)).toMatchObject({ name: 'Uma Nair', date_time: '2031-03-07 20:15:00' })
+    expect(getSentBodies('editpass').at(-1)).toMatchObject({ name: 'Uma Nair', date_time: '2031-03-07 20:15:00' })
   })
 
   test('a number that the gate does not know takes away what was filled in, and nothing that was typed', async () => {
     const { editor } = await openPasses()
     const known = '9811100001'
-    const entered = async (form: Partial<PassForm>) => {
-      editor.change({ ...editor.form, ...form })
+    const enterAndGetPrefilled = async (form: Partial<PassForm>) => {
+      editor.updateForm({ ...editor.form, ...form })
       await waitUntilSettled()
       return [editor.form.name, editor.form.address]
     }
-    expect(await entered({ mobile: known })).toEqual(['Sunil Rao', '14 Hill Road, Pune'])
-    expect(await entered({ address: 'Koramangala' })).toEqual(['Sunil Rao', 'Koramangala'])
-    expect(await entered({ mobile: '9000000001' })).toEqual(['', 'Koramangala'])
-    expect(await entered({ name: 'Uma Nair' })).toEqual(['Uma Nair', 'Koramangala'])
-    expect(await entered({ mobile: '9000000002' })).toEqual(['Uma Nair', 'Koramangala'])
+    expect(await enterAndGetPrefilled({ mobile: known })).toEqual(['Sunil Rao', '14 Hill Road, Pune'])
+    expect(await enterAndGetPrefilled({ address: 'Koramangala' })).toEqual(['Sunil Rao', 'Koramangala'])
+    expect(await enterAndGetPrefilled({ mobile: '9000000001' })).toEqual(['', 'Koramangala'])
+    expect(await enterAndGetPrefilled({ name: 'Uma Nair' })).toEqual(['Uma Nair', 'Koramangala'])
+    expect(await enterAndGetPrefilled({ mobile: '9000000002' })).toEqual(['Uma Nair', 'Koramangala'])
     // Somebody who is blocked is not invited in passing.
-    expect(await entered({ mobile: '9811100009' })).toEqual(['', ''])
+    expect(await enterAndGetPrefilled({ mobile: '9811100009' })).toEqual(['', ''])
   })
 
   test('a blocked number is told, and can be invited under a new name', async () => {
     const screen = await openPasses()
-    await fillIn(screen, { mobile: '9811100009' })
+    await fillInPass(screen, { mobile: '9811100009' })
     expect(getShownMessages()).toEqual(['warning: Visitor Prakash Jain - 9811100009 is Blocked'])
     await screen.createPass()
-    expect(sent('createpass')).toMatchObject([{ name: 'Uma Nair', block: 0 }])
+    expect(getSentBodies('createpass')).toMatchObject([{ name: 'Uma Nair', block: 0 }])
   })
 
   test.each([
-    [plainText('204'), '204'],
+    [textReply('204'), '204'],
     [refusal('No such member'), null],
     [[], null],
   ])("a family member's unit is taken only from a text: %#", async (reply, unit) => {
     const screen = await openPasses()
     screen.shell.session.update({ flat_no: null })
-    demo.on('GET main/familyFlatNoById/:id', reply)
-    await fillIn(screen)
+    demo.setReply('GET main/familyFlatNoById/:id', reply)
+    await fillInPass(screen)
     await screen.createPass()
     expect(screen.loggedinUser.flat_no).toBe(unit)
-    expect(sent('createpass').map(({ dataSms }) => dataSms._flat_)).toEqual(unit ? [unit] : [])
+    expect(getSentBodies('createpass').map(({ dataSms }) => dataSms._flat_)).toEqual(unit ? [unit] : [])
   })
 
   test('passes are found in `data.visits` too', async () => {
     const screen = await openPasses()
-    demo.on('POST visitor/v1/society/:site/searchPass', success({ visits: [{ id: 7, name: 'Uma Nair' }] }))
+    demo.setReply('POST visitor/v1/society/:site/searchPass', success({ visits: [{ id: 7, name: 'Uma Nair' }] }))
     await screen.load('Pass')
     expect(screen.passes.value).toMatchObject([{ id: 7 }])
   })
 
   test('a refused cancellation is no success', async () => {
     const screen = await openPasses()
-    demo.on('POST visitor/v1/cancelpass', refusal('Already used'))
+    demo.setReply('POST visitor/v1/cancelpass', refusal('Already used'))
     void screen.openConfirm({ id: 1 })
     await answerDialog({})
     expect(getShownMessages()).toEqual(['error: Already used'])
@@ -130,7 +134,7 @@ describe('passes', () => {
   test('a search takes 4 to 10 characters', async () => {
     const screen = await openPasses()
     for (screen.inputData of ['May', 'Maya', '9811100002', '98111000022']) await screen.searchItems()
-    expect(sent('getVisitsForResident').map(({ input }) => input)).toEqual(['', 'Maya', '9811100002'])
+    expect(getSentBodies('getVisitsForResident').map(({ input }) => input)).toEqual(['', 'Maya', '9811100002'])
   })
 })
 
@@ -138,17 +142,17 @@ test('a waiting visit gets one answer, and leaves the list', async () => {
   const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
   await Promise.all([actions.accept({ id: 1 }), actions.reject({ id: 1 })])
   await waitUntilSettled()
-  expect(sent('allowVisit')).toEqual([{ allow: 1, visitId: 1 }])
+  expect(getSentBodies('allowVisit')).toEqual([{ allow: 1, visitId: 1 }])
   expect(getShownMessages()).toEqual(['success: Accepted Successfully !'])
   expect(visitor.value!.map(({ id }) => id)).toEqual([2])
 })
 
 test('a visit that somebody else at home has allowed is not rejected from an old list', async () => {
-  expectLogged(/gone/)
+  expectLogged(/removed from the list/)
   const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
   await waitUntilSettled(await actions.reject({ id: 1 }))
-  expect([sent('allowVisit').length, getShownMessages()]).toEqual([1, [`error: ${LANG.RECORD_HAS_GONE}`]])
+  expect([getSentBodies('allowVisit').length, getShownMessages()]).toEqual([1, [`error: ${LANG.RECORD_HAS_GONE}`]])
   expect(visitor.value!.map(({ id }) => id)).toEqual([2])
 })
 
@@ -156,26 +160,28 @@ describe('settings', () => {
   test('a save keeps the attachment, what is not shown and a colleague’s change, and empties a switched-off integration', async () => {
     const gate = await openScreen(VisitorController)
     const { file_attachment } = gate.feature.value!
-    demo.on('GET visitor/v1/society/:site/getsetting', success({ ...gate.feature.value, send_otp: 0 }))
-    gate.change({ ...gate.feature.value, set_message: '' })
+    demo.setReply('GET visitor/v1/society/:site/getsetting', success({ ...gate.feature.value, send_otp: 0 }))
+    gate.updateForm({ ...gate.feature.value, set_message: '' })
     void gate.onChangeBiomaxIntegration(false)
     await answerDialog({})
     await gate.saveFeature()
     const set_message = 'We Welcome For your Visit'
-    expect(sent('setsetting')).toMatchObject([{ file_attachment, set_message, send_otp: 0, biomax_api_key: '' }])
+    expect(getSentBodies('setsetting')).toMatchObject([
+      { file_attachment, set_message, send_otp: 0, biomax_api_key: '' },
+    ])
   })
 
   test('the first ones are saved where the service knows none yet, and none while it can give none', async () => {
     expectLogged(/Not now/)
-    demo.on('GET visitor/v1/society/:site/getsetting', refusal('No settings found !'))
+    demo.setReply('GET visitor/v1/society/:site/getsetting', refusal('No settings found !'))
     const gate = await openScreen(VisitorController)
-    gate.change({ set_message: 'Welcome' })
-    demo.on('GET visitor/v1/society/:site/getsetting', refusal('Not now.'))
+    gate.updateForm({ set_message: 'Welcome' })
+    demo.setReply('GET visitor/v1/society/:site/getsetting', refusal('Not now.'))
     await gate.saveFeature()
-    expect(sent('setsetting')).toEqual([])
-    demo.on('GET visitor/v1/society/:site/getsetting', refusal('No settings found !'))
+    expect(getSentBodies('setsetting')).toEqual([])
+    demo.setReply('GET visitor/v1/society/:site/getsetting', refusal('No settings found !'))
     await gate.saveFeature()
-    expect(sent('setsetting')).toMatchObject([{ set_message: 'Welcome' }])
+    expect(getSentBodies('setsetting')).toMatchObject([{ set_message: 'Welcome' }])
   })
 
   test('the places left lie between none and all, and are not dropped unasked', async () => {
@@ -186,7 +192,7 @@ describe('settings', () => {
       await gate.updateSocietyParkingDetails()
       if (hasUnsavedChanges()) unsaved.push(left)
     }
-    expect(sent('societyparking').map(({ left }) => left)).toEqual([0, 9])
+    expect(getSentBodies('societyparking').map(({ left }) => left)).toEqual([0, 9])
     expect(unsaved).toEqual([-1, 10, undefined])
   })
 
@@ -197,6 +203,6 @@ describe('settings', () => {
     gate.parking = { total: 12, left: 4 }
     void gate.updateSocietyParkingDetails()
     await answerDialog()
-    expect(sent('societyparking').map(({ total }) => total)).toEqual([9])
+    expect(getSentBodies('societyparking').map(({ total }) => total)).toEqual([9])
   })
 })

@@ -14,7 +14,7 @@ import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { SettingController } from '../SettingController'
 
 const SAVE = 'POST main/setSocietyConfigurations'
-const saved = () => demo.sent(SAVE).at(-1)?.body
+const saved = () => demo.getRequests(SAVE).at(-1)?.body
 
 async function opened(stored: object = {}, opening?: OpenOptions) {
   Object.assign(demo.site.society.configuration, stored)
@@ -49,7 +49,7 @@ test('whoever a colleague has added to a list of recipients stays on it', async 
 test('a list of recipients that is being typed during a save stays as it is, and the caret with it', async () => {
   const configuration = await opened({ panic_phone: ['100'] })
   configuration.change({ ...configuration.form, society_area: 5000 })
-  const answer = demo.hold(SAVE)
+  const answer = demo.holdReplies(SAVE)
   const saving = configuration.saveSetting()
   await expect.poll(saved).toBeDefined()
   configuration.change({ ...configuration.form, panic_phone_arr: '101, 10100' })
@@ -61,7 +61,7 @@ test('a list of recipients that is being typed during a save stays as it is, and
 test.each([refusal('Try later'), { status: 'warning', message: 'Try later' }])(
   'nothing is saved over a record that did not load, nor over one that can no longer be read: %j',
   async (reply) => {
-    const refuse = () => demo.on('GET main/getSocietyConfigurations/:id', reply)
+    const refuse = () => demo.setReply('GET main/getSocietyConfigurations/:id', reply)
     const loaded = await opened()
     expectLogged(/Try later/)
     refuse()
@@ -75,7 +75,7 @@ test.each([refusal('Try later'), { status: 'warning', message: 'Try later' }])(
 )
 
 test('the first configuration of a society holds nothing of the words that there is none', async () => {
-  demo.on('GET main/getSocietyConfigurations/:id', refusal('No record found !'))
+  demo.setReply('GET main/getSocietyConfigurations/:id', refusal('No record found !'))
   const { configuration } = await openScreen(SettingController)
   configuration.change({ ...configuration.form, flat_no_len: 5 })
   await configuration.saveSetting()
@@ -86,7 +86,7 @@ test('the first configuration of a society holds nothing of the words that there
 test.each([
   [{ custom_sms_add_comp_arr: '9800000001,' }, 'complaint', 'Add complaint alert mobile number is not valid'],
   [{ panic_email_arr: 'a@b.in,a@b' }, 'society', 'Panic email ids not valid'],
-  [{ bill_auto_debit: true }, 'billing', 'Select the date for auto debit'],
+  [{ bill_auto_debit: true }, 'billing', 'Select the date of the automatic debit'],
   [{ auto_due_reminder: true }, 'billing', 'Select atleast one date for auto due reminder !'],
   [{ flat_no_len: -1 }, 'society', 'Provide a positive value'],
   [{ bill: { bal_threshold: [{ name: 'Late', actions: [] }] } }, 'threshold', 'Provide Name and Amount for threshold'],

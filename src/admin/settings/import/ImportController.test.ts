@@ -29,7 +29,7 @@ test.each([
 })
 
 test('a file that is no spreadsheet, or that the service cannot read, stays on the first step', async () => {
-  demo.on('POST form/v1/society/:site/excelheading', refusal('The sheet is empty.'))
+  demo.setReply('POST form/v1/society/:site/excelheading', refusal('The sheet is empty.'))
   const { wizard } = await atMapping()
   expect([wizard.view, wizard.display]).toEqual(['import', { error: 'The sheet is empty.' }])
   wizard.setFiles(sheet('xlsx.csv'))
@@ -48,7 +48,7 @@ test('only the last choice of a heading is sent, a cleared one is not, and the w
   await waitUntilSettled()
   expect(getTopmostDialogProps()?.heading).toBe('4 fields are not mapped')
   await answerDialog({})
-  expect(demo.bodies(IMPORT)).toMatchObject([
+  expect(demo.getBodies(IMPORT)).toMatchObject([
     { mapping: '{"Name":"name"}', module_id: '901', update_by: 'mobile', action: '3' },
   ])
   expect(getShownMessages()).toEqual(['success: The file has been imported.'])
@@ -57,10 +57,10 @@ test('only the last choice of a heading is sent, a cleared one is not, and the w
 
 test('a refused sheet lists its faults and keeps the mapping, until one with other headings takes its place', async () => {
   const { wizard, map } = await atMapping()
-  demo.on(IMPORT, { ...refusal('Not imported.'), data: { 3: 'No name.', 4: 'No name.', 9: ['Bad date.'] } })
+  demo.setReply(IMPORT, { ...refusal('Not imported.'), data: { 3: 'No name.', 4: 'No name.', 9: ['Bad date.'] } })
   map(0, 0)
   await wizard.importData()
-  expect(demo.sent(IMPORT)[0]!.body).not.toHaveProperty('action')
+  expect(demo.getRequests(IMPORT)[0]!.body).not.toHaveProperty('action')
   expect(wizard.display.multiError).toEqual(['Not imported.', 'No name.', 'No name.', 'Bad date.'])
   expect(wizard.mapping).toEqual({ Name: 'name' })
   const choose = async () => {
@@ -69,7 +69,7 @@ test('a refused sheet lists its faults and keeps the mapping, until one with oth
     return wizard.mapping
   }
   expect(await choose()).toEqual({ Name: 'name' })
-  demo.on('POST form/v1/society/:site/excelheading', { status: 'success', data: ['Reference', 'Name'] })
+  demo.setReply('POST form/v1/society/:site/excelheading', { status: 'success', data: ['Reference', 'Name'] })
   expect(await choose()).toEqual({})
 })
 
@@ -77,7 +77,7 @@ test('a column is tested against its field', async () => {
   const { wizard, map } = await atMapping('errors.xls')
   map(1, 2)
   await wizard.validateField(1)
-  const { body } = demo.sent('POST form/v1/society/:site/validatecolumndata')[0]!
+  const { body } = demo.getRequests('POST form/v1/society/:site/validatecolumndata')[0]!
   expect(body).toMatchObject({ column_name: 'Reference', field_id: '90102' })
   expect(wizard.display.multiError).toHaveLength(2)
 })

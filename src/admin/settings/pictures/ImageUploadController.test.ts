@@ -11,20 +11,20 @@ test.each([
   ['{\\"logo\\":\\"a.png\\"}', '{"logo":"a.png"}'],
   ['{broken', '{broken'],
 ])('the settings %s go back whole, also after a refusal', async (data, sent) => {
-  demo.on('GET main/society/:id', { id: 12, name: 'Lakeview', Address: 'Old Road', data })
-  demo.on('PUT main/society/:id', refusal('No.'))
+  demo.setReply('GET main/society/:id', { id: 12, name: 'Lakeview', Address: 'Old Road', data })
+  demo.setReply('PUT main/society/:id', refusal('No.'))
   const screen = await openScreen(ImageUploadController)
   screen.edit({ ...screen.society.value!, address: 'New Road' })
   await screen.updateSocietyDetail()
   await screen.updateSocietyDetail()
   const body = { Address: 'New Road', data: sent }
-  expect(demo.sent('PUT main/society/:id')).toMatchObject([{ body }, { body }])
+  expect(demo.getRequests('PUT main/society/:id')).toMatchObject([{ body }, { body }])
 })
 
 test('an address that is discarded once it was sent is saved all the same, and shown', async () => {
   const screen = await openScreen(ImageUploadController)
   screen.edit({ ...screen.society.value!, address: 'New Road' })
-  const answer = demo.hold('GET main/society/:id')
+  const answer = demo.holdReplies('GET main/society/:id')
   const saving = screen.updateSocietyDetail()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   closeTopmost()
@@ -33,17 +33,17 @@ test('an address that is discarded once it was sent is saved all the same, and s
   await waitOneTurn()
   answer()
   await waitUntilSettled(await saving)
-  expect(demo.bodies('PUT main/society/:id')).toMatchObject([{ Address: 'New Road' }])
+  expect(demo.getBodies('PUT main/society/:id')).toMatchObject([{ Address: 'New Road' }])
   expect([screen.society.value?.address, hasUnsavedChanges()]).toEqual(['New Road', false])
 })
 
 test('changed details are asked about until they are saved', async () => {
   const screen = await openScreen(ImageUploadController)
   screen.edit({ ...screen.society.value!, name: 'Lakeview Two' })
-  demo.on('PUT main/society/:id', refusal('No.'))
+  demo.setReply('PUT main/society/:id', refusal('No.'))
   await screen.updateSocietyDetail()
   expect(hasUnsavedChanges()).toBe(true)
-  demo.on('PUT main/society/:id', (_call, usual) => usual())
+  demo.setReply('PUT main/society/:id', (_call, usual) => usual())
   await screen.updateSocietyDetail()
   expect(hasUnsavedChanges()).toBe(false)
 })

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps } from '@/common/testing/harness'
 
-const markedRead = () => demo.sent('PUT main/notice/markread').map(({ query }) => query.id)
+const markedRead = () => demo.getRequests('PUT main/notice/markread').map(({ query }) => query.id)
 
 test('the last unread notice pops up first, and after a dismissal the remaining ones stay unread', async () => {
   const { notices, session } = await openShell({ as: 'resident' })

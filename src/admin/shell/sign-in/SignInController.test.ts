@@ -14,7 +14,7 @@ async function openForm(identity: string, password = '') {
 test('if a password belongs to several accounts, the person chooses one, and its session is stored', async () => {
   const { form } = await openForm('several@demo.example')
   await form.login()
-  expect([getShownMessages(), demo.sent('POST main/login')]).toEqual([['warning: Please Enter Values !!'], []])
+  expect([getShownMessages(), demo.getRequests('POST main/login')]).toEqual([['warning: Please Enter Values !!'], []])
 
   form.item.password = DEMO_PASSWORD
   await form.login()
@@ -26,7 +26,7 @@ test('if a password belongs to several accounts, the person chooses one, and its
 
 test('a late reply signs nobody in after the form was closed', async () => {
   const { form } = await openForm('supervisor@demo.example', DEMO_PASSWORD)
-  const release = demo.hold('POST main/login')
+  const release = demo.holdReplies('POST main/login')
   const pendingLogin = form.login()
   form.end()
   release()
@@ -44,7 +44,7 @@ test("a user whose role this app doesn't allow is signed out, and sees why", asy
 test('if only one allowed account belongs to the OTP, the person is signed in with it', async () => {
   const { form } = await openForm('several@demo.example')
   await form.sendOTP()
-  demo.on('POST main/validateotp', ({ body }, usual) => (body.otp ? usual() : { status: 'warning', message: 'No OTP' }))
+  demo.setReply('POST main/validateotp', ({ body }, usual) => (body.otp ? usual() : { status: 'warning', message: 'No OTP' }))
   await form.verifyOTP()
   expect([form.display, form.makeVisible]).toEqual([{ error: 'No OTP' }, true])
 

@@ -26,9 +26,9 @@ test("a picture from the phone's camera app is returned unchanged, and a failure
 
 test.each([
   ['lease.final.PDF', 4_000_000, undefined],
-  ['lease.pdf', 4_000_001, 'The file must not be larger than 4 MB.'],
-  ['lease.pdf.exe', 1, 'Only these types of file are accepted: pdf, png'],
-  ['pdf', 1, 'Only these types of file are accepted: pdf, png'],
+  ['lease.pdf', 4_000_001, 'The file is too large. The maximum size is 4 MB.'],
+  ['lease.pdf.exe', 1, 'Please choose a file of one of these types: pdf, png'],
+  ['pdf', 1, 'Please choose a file of one of these types: pdf, png'],
 ])('%s of %i bytes: %s', (name, size, refusal) => {
   expect(getFileError({ name, size }, { extensions: ['pdf', 'png'], maxBytes: 4_000_000 })).toBe(refusal)
 })

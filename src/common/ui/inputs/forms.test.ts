@@ -121,11 +121,11 @@ test('a hidden field keeps its value, and a value that is no longer among the ch
 })
 
 test.each([
-  ['2026-0', ['2026-03', 'Enter a month such as 2026-12.']],
-  ['2026-13', ['2026-03', 'Enter a month such as 2026-12.']],
-  ['Nov 2026', ['2026-03', 'Enter a month such as 2026-12.']],
-  ['0002-11', ['2026-03', 'Enter a month such as 2026-12.']],
-  ['2027-01', ['2026-03', 'The latest month allowed is 2026-12.']],
+  ['2026-0', ['2026-03', 'Please enter a month, for example 2026-12.']],
+  ['2026-13', ['2026-03', 'Please enter a month, for example 2026-12.']],
+  ['Nov 2026', ['2026-03', 'Please enter a month, for example 2026-12.']],
+  ['0002-11', ['2026-03', 'Please enter a month, for example 2026-12.']],
+  ['2027-01', ['2026-03', 'Please enter 2026-12 or an earlier month.']],
   ['2026-11', ['2026-11', undefined]],
   ['', ['', undefined]],
 ])('if "%s" is typed into a month field, only a complete and allowed month is accepted', async (typed, expected) => {

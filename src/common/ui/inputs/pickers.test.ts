@@ -65,7 +65,7 @@ async function renderPicker(props: { choices?: Choice[]; multiple?: boolean; req
 }
 
 const MULTIPLE = { multiple: true }
-const NOT_IN_LIST = 'Choose one from the list.'
+const NOT_IN_LIST = 'Please choose an entry from the list.'
 
 test.each<[what: string, keys: string[], left: unknown[], props?: Parameters<typeof renderPicker>[0]]>([
   ['a complete unit number', ['a-103', 'Tab'], ['3', 'A-103 - Chitra', undefined]],

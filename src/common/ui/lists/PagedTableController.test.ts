@@ -14,7 +14,7 @@ function openLog(options: Partial<Options> = {}) {
 const getRequestedPages = () => demo.requests.map(({ query }) => [query.status, query.unit, query.page])
 
 test('quick changes of filters cause one search from the first page, and a successful action reloads the page', async () => {
-  demo.on('GET main/log', { objects: [{ id: 1 }, { id: 2 }], count: 6 })
+  demo.setReply('GET main/log', { objects: [{ id: 1 }, { id: 2 }], count: 6 })
   const run = vi.fn(async ({ id }) => id === 2)
   const log = await openLog({ action: { label: 'Repeat', run } })
   await log.pages.goTo(2)
@@ -36,7 +36,7 @@ test('quick changes of filters cause one search from the first page, and a succe
 })
 
 test('a list that the service sends as a whole is divided into pages here, and has no further pages to load', async () => {
-  demo.on('GET main/log', () => Array.from({ length: 15 }, (_, id) => ({ id })))
+  demo.setReply('GET main/log', () => Array.from({ length: 15 }, (_, id) => ({ id })))
   const { pages, table } = await openLog({ isLoadedWhole: true })
   expect([table?.pageCount, pages.hasMore]).toEqual([8, false])
 })

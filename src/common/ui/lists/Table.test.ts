@@ -78,7 +78,7 @@ test('the rows of a group are together, and sorted inside the group', () => {
 })
 
 test("the pager goes through the table's pages and then loads the service's next page", async () => {
-  demo.on('GET main/bills', ({ query }) => ({
+  demo.setReply('GET main/bills', ({ query }) => ({
     objects: createBills(7).splice((Number(query.page) - 1) * 4, 4),
     count: 7,
   }))
@@ -98,6 +98,6 @@ test("the pager goes through the table's pages and then loads the service's next
   ])
 
   expectLogged(/unreachable/)
-  demo.on('GET main/bills', NO_REPLY)
+  demo.setReply('GET main/bills', NO_REPLY)
   expect(await step(1)).toEqual([3, 4])
 })

@@ -76,7 +76,7 @@ test('amounts are sorted as numbers, by the latest columns of the list', () => {
 test.each([
   [{ page: 1, hasMore: true, count: 9 }, 'Only 4 of 9 rows are loaded.'],
   [{ page: 3, hasMore: false, count: 24 }, 'Only 4 of 24 rows are loaded.'],
-  [{ page: 1, hasMore: true }, 'Only 4 rows are loaded; there may be more.'],
+  [{ page: 1, hasMore: true }, 'Only 4 rows are loaded. There may be more.'],
   [{ page: 3, hasMore: false, isAppending: true }, ''],
   [{ page: 1, hasMore: false, count: 4 }, ''],
 ])('pages at %j say %j', (state, said) => {

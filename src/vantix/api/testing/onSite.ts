@@ -1,5 +1,5 @@
 import { findUser } from '@demo/accounts/people'
-import { linkedSitesOf } from '@demo/maintenance/sites'
+import { getLinkedSites } from '@demo/maintenance/sites'
 import { setPageRequestSettings } from '@/common/http/request'
 import type { Role } from '@/common/session/sessionRecord'
 import { openAddress, demo, signIn } from '@/common/testing/harness'
@@ -16,6 +16,6 @@ export function signInOnSite(
   const user = signIn(roleOrId, changes)
   openAddress(`vantix/index.html#!/site/${site}/work-order`)
   setPageRequestSettings(httpInterceptor)
-  storedLinkedSites.set(linkedSitesOf(findUser(demo.site.users, roleOrId), demo.site))
+  storedLinkedSites.set(getLinkedSites(findUser(demo.site.users, roleOrId), demo.site))
   return user
 }

@@ -27,7 +27,7 @@ const depreciatePump = (day: string, change: DepreciationParameters = {}) =>
 
 function openLifeCycle(name: string, canUpdate = true) {
   signInOnSite('admin')
-  return startController(new PPMLifeCycleCtrl(demo.site.graph.named('ASSET', name).uuid, canUpdate))
+  return startController(new PPMLifeCycleCtrl(demo.site.graph.getByName('ASSET', name).uuid, canUpdate))
 }
 
 test('calculates straight-line depreciation after two years', () => {
@@ -77,12 +77,12 @@ test.each<[DepreciationParameters, string]>([
   [{ 'Installation Date': '' }, 'Kindly fill all the fields'],
   [{ 'Purchase Cost': 0 }, 'Purchase Cost must be greater than 0.'],
   [{ Life: 0 }, 'Life must be greater than 0.'],
-  [{ 'Salvage Value': 1001 }, 'Salvage Value must lie between 0 and the Purchase Cost.'],
+  [{ 'Salvage Value': 1001 }, 'Salvage Value must be between 0 and the Purchase Cost.'],
 ])('invalid parameters %o are not calculated', async (change, text) => {
   const life = await openLifeCycle('Sump pump')
   life.form = { ...PUMP, ...change }
   await life.calculate()
-  expect([getShownMessages(), life.form, demo.sent(`POST ${PATH}`)]).toEqual([
+  expect([getShownMessages(), life.form, demo.getRequests(`POST ${PATH}`)]).toEqual([
     [`warning: ${text}`],
     { ...PUMP, ...change },
     [],
@@ -91,7 +91,7 @@ test.each<[DepreciationParameters, string]>([
 
 test('the first save creates the record, even after a refusal, and further saves update it', async () => {
   const life = await openLifeCycle('Sump pump')
-  const restoreReply = demo.on(`POST ${PATH}`, refusal('No.'))
+  const restoreReply = demo.setReply(`POST ${PATH}`, refusal('No.'))
   life.form = PUMP
   await life.calculate()
   expect([life.isUnsaved, life.depreciation?.Life]).toEqual([true, 10])
@@ -100,15 +100,15 @@ test('the first save creates the record, even after a refusal, and further saves
   await life.save()
   life.form = { ...PUMP, Life: 5 }
   await life.calculate()
-  const stored = demo.site.graph.all('LIFECYCLE', { asset_uuid: demo.site.graph.named('ASSET', 'Sump pump').uuid })
+  const stored = demo.site.graph.findAll('LIFECYCLE', { asset_uuid: demo.site.graph.getByName('ASSET', 'Sump pump').uuid })
   expect(stored.map(({ depreciation }) => JSON.parse(depreciation)['Annual Depreciation Amount'])).toEqual([180])
   expect(life.isUnsaved).toBe(false)
 })
 
 test("if the record could not be loaded or a colleague has changed it, saving adds no second record and keeps the colleague's values", async () => {
-  const stored = () => demo.site.graph.all('LIFECYCLE').map(({ depreciation }) => JSON.parse(depreciation))
+  const stored = () => demo.site.graph.findAll('LIFECYCLE').map(({ depreciation }) => JSON.parse(depreciation))
   const before = stored().length
-  const restoreReply = demo.on(`GET ${PATH}`, refusal('No.'))
+  const restoreReply = demo.setReply(`GET ${PATH}`, refusal('No.'))
   expectLogged(/No\./)
   const life = await openLifeCycle('Fire pump')
   life.form = PUMP
@@ -127,11 +127,11 @@ test("if the record could not be loaded or a colleague has changed it, saving ad
 })
 
 test("opening an asset saves today's amounts, unless the person can't edit it or the record is incomplete", async () => {
-  const days = () => demo.sent(`PUT ${PATH}`).map(({ body }) => JSON.parse(body.depreciation)['Current Date'])
+  const days = () => demo.getRequests(`PUT ${PATH}`).map(({ body }) => JSON.parse(body.depreciation)['Current Date'])
   await openLifeCycle('Fire pump')
   expect(getShownMessages()).toEqual([])
   expect((await openLifeCycle('Fire pump', false)).depreciation?.['Annual Depreciation Amount']).toBe(24_000)
-  demo.on(`GET ${PATH}`, success([{ uuid: 'u', depreciation: '{"Life":0}' }]))
+  demo.setReply(`GET ${PATH}`, success([{ uuid: 'u', depreciation: '{"Life":0}' }]))
   await openLifeCycle('Fire pump')
   expect(days()).toEqual([today()])
 })

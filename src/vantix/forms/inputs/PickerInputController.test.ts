@@ -13,7 +13,7 @@ function openPickerInput(type: FieldType, host: Partial<FieldHost>) {
 }
 
 test('a location field shows the location of the record, not one that was only picked', async () => {
-  const [gate, pool] = ['Main gate', 'Swimming pool'].map((name) => demo.site.graph.named('LOCATION', name))
+  const [gate, pool] = ['Main gate', 'Swimming pool'].map((name) => demo.site.graph.getByName('LOCATION', name))
   const values = reactive({ location: gate!.uuid })
   const input = await openPickerInput('select_location', { values, selectLocation() {} })
   await Promise.all([input.state.pick!(), answerDialog(pool)])

@@ -1,6 +1,6 @@
 import type { InstructionType } from '@/vantix/records/instruction'
 
-// The service stores and judges these very words, so they are not translated.
+// Not translated, because the service stores and evaluates these words.
 const CONDITIONS: Partial<Record<InstructionType, string[]>> = {
   text: ['equal', 'not equal', 'not empty', 'contains', 'starts with', 'ends with'],
   number: ['>', '>=', '<', '<=', 'between', 'not between', 'equal', 'not equal', 'not empty'],
@@ -9,8 +9,8 @@ const CONDITIONS: Partial<Record<InstructionType, string[]>> = {
   file: ['not empty'],
 }
 
-export const conditionsOf = (type: InstructionType) => CONDITIONS[type] ?? ['equal', 'not equal', 'not empty']
+export const getConditions = (type: InstructionType) => CONDITIONS[type] ?? ['equal', 'not equal', 'not empty']
 
-export const takesValue = (condition = '') => !['empty', 'not empty', 'checked', 'unchecked'].includes(condition)
+export const needsValue = (condition = '') => !['empty', 'not empty', 'checked', 'unchecked'].includes(condition)
 
-export const takesRange = (condition = '') => condition.endsWith('between')
+export const needsTwoValues = (condition = '') => condition.endsWith('between')

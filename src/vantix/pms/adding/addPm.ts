@@ -1,5 +1,5 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { ByUuid } from '@/vantix/records/node'
 
-/** Asks for a new PM, blank or a copy, and answers it. With an asset it is linked to that. */
+/** Opens the dialog for a new PM, blank or a copy, and returns the PM. If an asset is given, the PM is linked to it. */
 export const addPm = (associateObject?: ByUuid) => openDialog(() => import('./AddPms.vue'), { associateObject })

@@ -11,18 +11,18 @@ import type { PMDisplay, WorkTerms } from '@/vantix/records/pm'
 import { openSchedules, type ScheduleHost } from '@/vantix/schedules/openSchedules'
 import { PickList } from './PickList'
 
-/** The phone build keeps no list of the assets. */
-const getAssets = async () => site.ASSETS_DISP ?? AssetsService.getAllAssetBySiteForDisplay()
+/** The phone app keeps no list of the assets, so it must load them. */
+const loadAssets = async () => site.ASSETS_DISP ?? AssetsService.getAllAssetBySiteForDisplay()
 
-/** Makes one PM for every pair of a picked asset and a picked checklist or PM. */
+/** Creates a PM for each pair of a picked asset and a picked checklist or PM. */
 export class SetupPmController extends Controller {
   step = 1
   copy_type: 'checklist' | 'pm' = 'checklist'
-  readonly assets = this.addController(new PickList<AssetDisplay>(getAssets))
+  readonly assets = this.addController(new PickList<AssetDisplay>(loadAssets))
   readonly checklists = this.addController(new PickList<Checklist>(() => ChecklistService.getChecklists()))
   readonly pms = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
-  /** These three go to PMs from checklists; a copied PM brings its own category and assignees. */
-  schedule: ScheduleHost = {}
+  /** The next three fields are only for PMs that are created from checklists. A copied PM keeps its own values. */
+  scheduleHost: ScheduleHost = {}
   category_uuid?: string
   assignees: WorkTerms = {}
 
@@ -30,19 +30,19 @@ export class SetupPmController extends Controller {
     super()
   }
 
-  get sources(): PickList<Checklist | PMDisplay> {
+  get sourceList(): PickList<Checklist | PMDisplay> {
     return this.copy_type === 'pm' ? this.pms : this.checklists
   }
 
-  get count(): number {
-    return this.assets.ids.length * this.sources.ids.length
+  get newPmCount(): number {
+    return this.assets.pickedIds.length * this.sourceList.pickedIds.length
   }
 
   get cron(): string {
-    return this.schedule.schedules?.[0]?.cron ?? ''
+    return this.scheduleHost.schedules?.[0]?.cron ?? ''
   }
 
-  /** Each time the dialog opens. */
+  /** Called each time the dialog opens. */
   override start(): void {
     this.assets.start()
     this.checklists.start()
@@ -59,14 +59,14 @@ export class SetupPmController extends Controller {
   }
 
   async showSchedule(): Promise<void> {
-    await openSchedules(this.schedule, { allowMultiple: false })
+    await openSchedules(this.scheduleHost, { allowMultiple: false })
   }
 
   async openEmpList(): Promise<void> {
     const { assignees } = this
-    const pick = await pickAssignee()
-    if (pick && 'user_id' in pick) assignees.Assigned = addId(assignees.Assigned, pick.user_id)
-    else if (pick) assignees.AssignedTeam = addId(assignees.AssignedTeam, pick._ID)
+    const assignee = await pickAssignee()
+    if (assignee && 'user_id' in assignee) assignees.Assigned = addId(assignees.Assigned, assignee.user_id)
+    else if (assignee) assignees.AssignedTeam = addId(assignees.AssignedTeam, assignee._ID)
   }
 
   removeEmployee(id: number): void {
@@ -78,7 +78,7 @@ export class SetupPmController extends Controller {
   }
 
   async onSubmit(): Promise<boolean> {
-    if (!this.count || !(await this.sendWrite('setup', () => SiteService.setupPm(this.request)))) return false
+    if (!this.newPmCount || !(await this.sendWrite('setup', () => SiteService.setupPm(this.requestBody)))) return false
     this.resetCloneObj('checklist')
     this.assets.selectAll(false)
     Object.assign(this, { step: 1, category_uuid: undefined, assignees: {} })
@@ -90,17 +90,17 @@ export class SetupPmController extends Controller {
     this.copy_type = type
     this.pms.selectAll(false)
     this.checklists.selectAll(false)
-    if (type === 'checklist') this.schedule = {}
+    if (type === 'checklist') this.scheduleHost = {}
   }
 
-  private get request(): BulkPmSetup {
-    const { copy_type, cron, assignees, sources } = this
-    const asset_ids = this.assets.ids
-    if (copy_type === 'pm') return { copy_type, asset_ids, map: sources.ids.map((type_id) => ({ type_id })) }
+  private get requestBody(): BulkPmSetup {
+    const { copy_type, cron, assignees, sourceList } = this
+    const asset_ids = this.assets.pickedIds
+    if (copy_type === 'pm') return { copy_type, asset_ids, map: sourceList.pickedIds.map((type_id) => ({ type_id })) }
     return {
       copy_type,
       asset_ids,
-      map: sources.ids.map((type_id) => ({ type_id, schedule: { cron } })),
+      map: sourceList.pickedIds.map((type_id) => ({ type_id, schedule: { cron } })),
       category_id: site.ppmCategory.find(({ uuid }) => uuid === this.category_uuid)?._ID ?? '',
       assigned: [...parseStoredList(assignees.Assigned), ...parseStoredList(assignees.AssignedTeam)],
     }

@@ -11,7 +11,7 @@ const VIEWS = ['select-items', 'select-operation', 'select-fields', 'select-conf
 
 type View = (typeof VIEWS)[number]
 
-const fieldOf = (name: string) => ({
+const createField = (name: string) => ({
   name,
   col_name: name,
   update_type: '' as keyof typeof updateTypes | '',
@@ -24,7 +24,7 @@ export class UpdateItemsController extends Controller {
   view: View = 'select-items'
   operation: 'update' | 'delete' = 'update'
   readonly items = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
-  readonly fields = { Name: fieldOf('Name'), Description: fieldOf('Description') }
+  readonly fields = { Name: createField('Name'), Description: createField('Description') }
 
   constructor(private readonly onUpdate: () => unknown) {
     super()
@@ -38,16 +38,16 @@ export class UpdateItemsController extends Controller {
     return Object.values(this.fields).filter(({ is_selected }) => is_selected)
   }
 
-  selectAllFields(on: boolean): void {
-    for (const field of Object.values(this.fields)) field.is_selected = on
+  selectAllFields(isSelected: boolean): void {
+    for (const field of Object.values(this.fields)) field.is_selected = isSelected
   }
 
   setNextView(): void {
-    if (validateForm(this.checks)) this.step(1)
+    if (validateForm(this.viewChecks)) this.changeView(1)
   }
 
   setBackView(): void {
-    this.step(-1)
+    this.changeView(-1)
   }
 
   clearData(): void {
@@ -57,24 +57,24 @@ export class UpdateItemsController extends Controller {
   }
 
   async onSubmit(): Promise<boolean> {
-    const item_ids = this.items.ids
-    const run = () =>
+    const item_ids = this.items.pickedIds
+    const sendRequest = () =>
       this.operation === 'update'
         ? PMService.bulkUpdatePm({ item_ids, fields_update_config: this.fields })
         : PMService.bulkDeletePm({ item_ids })
-    if (!(await this.sendWrite('run', run))) return false
+    if (!(await this.sendWrite('run', sendRequest))) return false
     this.clearData()
     this.onUpdate()
     return true
   }
 
-  private step(by: number): void {
-    this.view = this.views[this.views.indexOf(this.view) + by] ?? this.view
+  private changeView(offset: number): void {
+    this.view = this.views[this.views.indexOf(this.view) + offset] ?? this.view
   }
 
-  /** The service checks nothing: "Replace" without a value would blank every picked PM's name. */
-  private get checks(): Check[] {
-    if (this.view === 'select-items') return [[!this.items.ids.length, LANG.PICK_A_PM_FIRST]]
+  /** The service doesn't check the request: "Replace" without a value would empty the name of every picked PM. */
+  private get viewChecks(): Check[] {
+    if (this.view === 'select-items') return [[!this.items.pickedIds.length, LANG.PICK_A_PM_FIRST]]
     if (this.view !== 'select-fields') return []
     return [
       [!this.selectedFields.length, LANG.PICK_A_FIELD_FIRST],

@@ -12,7 +12,7 @@ import { parseStoredList } from '@/vantix/records/node'
 import type { CalendarRow } from '@/vantix/records/workOrder'
 import { openWorkOrderPage } from '@/vantix/work-orders/pageLinks'
 
-export const LOOKS = new Map([
+export const STATUS_STYLES = new Map([
   ['STARTED', { label: LANG.WO_STARTED, colour: '#855200' }],
   ['OPEN', { label: LANG.WO_OPEN, colour: '#1d5ba6' }],
   ['HOLD', { label: LANG.WO_HOLD, colour: '#6f42a8' }],
@@ -22,7 +22,7 @@ export const LOOKS = new Map([
   ['NOT-CREATED', { label: LANG.WO_NOT_CREATED, colour: '#66757c' }],
 ])
 
-/** A year holds a great many of these, so the texts are made only for those that are drawn. */
+/** The texts are created only when an event is rendered, because a year can have very many events. */
 export class DueEvent implements CalendarEvent {
   readonly startsAt: string
 
@@ -34,11 +34,11 @@ export class DueEvent implements CalendarEvent {
   }
 
   get title(): string {
-    return `${this.wo.Name ?? ''} (${this.kind})`
+    return `${this.wo.Name ?? ''} (${this.kindLabel})`
   }
 
   get colour(): string {
-    return this.look?.colour ?? 'var(--text)'
+    return this.statusStyle?.colour ?? 'var(--text)'
   }
 
   get icon() {
@@ -50,25 +50,27 @@ export class DueEvent implements CalendarEvent {
   }
 
   get status(): string {
-    return this.look?.label ?? (this.wo.Status || LANG.OTHER_STATUS)
+    return this.statusStyle?.label ?? (this.wo.Status || LANG.OTHER_STATUS)
   }
 
   get hint(): string {
-    return [`${LANG.STATUS} - ${this.status}`, this.kind, `${LANG.TASK_DUE_DATE} - ${formatDate(this.startsAt)}`].join(
-      '\n',
-    )
+    return [
+      `${LANG.STATUS} - ${this.status}`,
+      this.kindLabel,
+      `${LANG.TASK_DUE_DATE} - ${formatDate(this.startsAt)}`,
+    ].join('\n')
   }
 
-  private get look() {
-    return LOOKS.get(this.wo.Status ?? '')
+  private get statusStyle() {
+    return STATUS_STYLES.get(this.wo.Status ?? '')
   }
 
-  private get kind(): string {
+  private get kindLabel(): string {
     return this.wo.breakdown ? LANG.BREAKDOWN : LANG.WORK_ORDER
   }
 }
 
-/** The work orders that fall due, and on request those that the schedules have yet to make. */
+/** The calendar of work orders by due date. On request it also shows those that the schedules will create later. */
 export class CalenderViewCompController extends Controller {
   readonly period = this.addController(new CalendarPeriod(this.getDateWise))
   readonly inputs: { category_uuid?: string; future_wo: boolean } = { future_wo: false }
@@ -79,7 +81,7 @@ export class CalenderViewCompController extends Controller {
     this.period.reload()
   }
 
-  filter(change: Partial<CalenderViewCompController['inputs']>): void {
+  changeInputs(change: Partial<CalenderViewCompController['inputs']>): void {
     Object.assign(this.inputs, change)
     this.period.reload()
   }
@@ -91,13 +93,13 @@ export class CalenderViewCompController extends Controller {
 
   private async getDateWise(): Promise<void> {
     this.events = []
-    const asked = PMService.getDateWiseWokOrder({ ...this.period.days, ...this.inputs })
-    const outcome = await this.replyOrReason('events', asked, containsList)
+    const request = PMService.getDateWiseWokOrder({ ...this.period.days, ...this.inputs })
+    const outcome = await this.replyOrReason('events', request, containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (!outcome.reply) return
-    const eventsOf = ({ pm, workorders }: CalendarRow) =>
+    const createEvents = ({ pm, workorders }: CalendarRow) =>
       parseStoredList(workorders).map((wo) => new DueEvent(wo, pm?.pm?.Name))
-    this.events = markRaw(parseListReply<CalendarRow>(outcome.reply).rows.flatMap(eventsOf))
+    this.events = markRaw(parseListReply<CalendarRow>(outcome.reply).rows.flatMap(createEvents))
   }
 }

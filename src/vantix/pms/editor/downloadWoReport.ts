@@ -6,17 +6,17 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { PMService } from '@/vantix/api/PMService'
 import type { ByUuid, Period } from '@/vantix/records/node'
 
-const MOST_DAYS = 93
+const MAX_DAYS = 93
 
 /** Asks for two days, and opens the report of this PM's work orders between them. */
 export async function downloadWoReport({ uuid }: ByUuid): Promise<void> {
-  function save({ from, to }: Period): boolean {
-    const isSound = validateForm([
+  function startDownload({ from, to }: Period): boolean {
+    const isValid = validateForm([
       [from > to, LANG.FROM_BEFORE_TO, 'from'],
-      [to > getYMD(addnoofdays(from, MOST_DAYS)), LANG.MAX_THREE_MONTHS_REPORT, 'to'],
+      [to > getYMD(addnoofdays(from, MAX_DAYS)), LANG.MAX_THREE_MONTHS_REPORT, 'to'],
     ])
-    if (isSound) PMService.downloadWoReport({ uuid, from: `${from} 00:00:00`, to: `${to} 23:59:59` })
-    return isSound
+    if (isValid) PMService.downloadWoReport({ uuid, from: `${from} 00:00:00`, to: `${to} 23:59:59` })
+    return isValid
   }
   await askQuestion({
     heading: LANG.SELECT_DATES,
@@ -26,6 +26,6 @@ export async function downloadWoReport({ uuid }: ByUuid): Promise<void> {
     },
     okLabel: LANG.DOWNLOAD,
     cancelLabel: LANG.CLOSE,
-    onSave: save,
+    onSave: startDownload,
   })
 }

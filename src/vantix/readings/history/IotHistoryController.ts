@@ -17,25 +17,25 @@ import type { PPMField } from '@/vantix/records/form'
 import { toDraft, createDraft, createPointBody, createPointColumns, type PointDraft } from './points'
 
 export interface IotHistoryProps {
-  /** The object whose field it is. */
+  /** The object that has the field, usually an asset. */
   device: { _ID: number }
   field: PPMField
 }
 
-/** The IoT service files the fields of every kind of object under this type. */
+/** The IoT service stores the fields of all kinds of objects under this type. */
 const OBJECT_TYPE = 'ASSET'
 const DAY_MS = 86_400_000
 
-/** The IoT service answers "success" even when the write changed no point, so the count decides. */
+/** The IoT service returns "success" even if it changed no point, so only the count shows whether a write worked. */
 const WRITE_OPTIONS: Report<ApiReply<WriteCount>> = {
   isAccepted: ({ data }) => Number(data?.success) > 0,
   failureText: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
 }
 
-/** The values that one field of one object has had. It is the host of the add row's input. */
+/** The former values of one field of an object. Also the host of the input for a new or corrected value. */
 export class IotHistoryController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.ASSET
-  /** Only those who may change the object can open its history. */
+  /** Always allowed, because only people who may edit the object can open its history. */
   readonly permissions = { create: true, update: true }
   readonly filters = {
     from: formatToMinute(addYearMonth(new Date(), 0, -1)),
@@ -44,7 +44,7 @@ export class IotHistoryController extends Controller implements FieldHost {
   }
   readonly points = this.addController(new LoadedRecord(this.requestPoints, getRowsIfList<DataPoint>))
   readonly table = this.addController(new Table(() => this.points.value ?? []))
-  /** Undefined while the add row is hidden. */
+  /** The point that is being added or corrected. Undefined while the form is hidden. */
   draft?: PointDraft
 
   constructor(private readonly props: IotHistoryProps) {
@@ -53,11 +53,11 @@ export class IotHistoryController extends Controller implements FieldHost {
 
   override start(): void {
     void this.points.load()
-    // A point holds no more of a location than its uuid.
+    // A point only contains the uuid of a location, so the locations are needed to show its name.
     if (this.props.field.type === 'select_location' && !site.locations) void loadLocations()
   }
 
-  /** Numbers can be charted, and added by hand. */
+  /** Only numbers have a chart, and only they can be added by hand. */
   get isNumeric(): boolean {
     return ['number', 'currency'].includes(this.props.field.type)
   }
@@ -78,7 +78,7 @@ export class IotHistoryController extends Controller implements FieldHost {
     this.draft = this.draft ? undefined : createDraft()
   }
 
-  /** Empties the add row. Only numbers can be added, so for any other field the row is hidden. */
+  /** Empties the form. If the field isn't a number, the form is hidden, because such values can't be added. */
   resetDraft(): void {
     this.draft = this.isNumeric ? createDraft() : undefined
   }

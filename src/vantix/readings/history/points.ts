@@ -1,4 +1,4 @@
-// A point of a field's history, as it is shown, edited and sent.
+// Shows, edits and sends the points of a field's history. A point is one former value.
 import { toDate, formatToMinute } from '@/common/format/dates'
 import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
@@ -10,9 +10,9 @@ import { site } from '@/vantix/frame/siteCaches'
 import { isFileField, type PPMField } from '@/vantix/records/form'
 import { parseStoredList } from '@/vantix/records/node'
 
-/** What the add row holds. */
+/** The values in the form for a new or corrected point. */
 export interface PointDraft {
-  /** The point that is corrected. */
+  /** The point that is being corrected. Undefined for a new one. */
   point?: DataPoint
   time: string
   value: unknown
@@ -70,7 +70,7 @@ export function toDraft(point: DataPoint, field: PPMField): PointDraft {
   return { point, time: formatToMinute(parseEpochTime(point.at)), value }
 }
 
-/** Whatever its source was, a point that a person saves is a manual one. */
+/** The saved point is always marked as entered by hand (`M`), whatever its source was. */
 export function createPointBody({ point, time, value }: PointDraft, field: PPMField): Partial<DataPoint> {
   const at = Math.floor((toDate(time) ?? new Date()).getTime() / 1000) * 1000
   const storedValue = isFileField(field) ? JSON.stringify(value || []) : value

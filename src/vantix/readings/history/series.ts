@@ -1,4 +1,4 @@
-// The line that a field's history is drawn as.
+// Computes the samples for the chart of a field's history.
 import { getDifferences, groupSamples, type Aggregate, type PeriodUnit } from '@/common/charts/samples'
 import type { Sample } from '@/common/charts/timeLine'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
@@ -10,7 +10,7 @@ export interface ChartOptions {
   aggregate?: Aggregate
 }
 
-/** The points come newest first. */
+/** Expects the newest point first. */
 export function createChartSamples(points: readonly DataPoint[], fieldId: number, options: ChartOptions): Sample[] {
   const { show_delta, group_by = 'none', aggregate } = options
   const pointSamples = points

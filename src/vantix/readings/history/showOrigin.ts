@@ -11,7 +11,7 @@ const ORIGIN_TEXTS: [sources: string[], text: string][] = [
   [['S', 'Sensor'], LANG.SENSOR_ENTRY],
 ]
 
-/** Says where a point came from, and opens the work order that made it. */
+/** Shows a message about the source of a point. If a work order created it, that is opened. */
 export function showPointOrigin({ tp, rm }: DataPoint): void {
   const formula = parseJsonObject<{ formula?: string }>(rm)?.formula
   if (formula) toast('success', fill(LANG.FORMULA_IS, { formula }))

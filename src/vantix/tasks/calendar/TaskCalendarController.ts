@@ -7,70 +7,73 @@ import { Controller } from '@/common/screen/Controller'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm, showTaskDetails } from '../dialogs'
-import { latest } from '../occurrences/TaskUpdates'
-import { saying } from '../outcome'
+import { loadLatestTask } from '../occurrences/TaskUpdates'
+import { createReport } from '../outcome'
 import type { Schedule } from '../records'
-import { lookOf, withDays, type CalendarTask, type StoredTask } from './calendarTasks'
+import { getStatusStyle, replaceDays, type CalendarTask, type StoredTask } from './calendarTasks'
 
-/** The stored and the projected tasks of the months that have been on view. */
+/** Contains the tasks of all months that were shown. Future ones may only be calculated from their schedule. */
 export class TaskCalendarController extends Controller {
   occurrences: CalendarTask[] = []
   /** Why the last load failed. */
   reason?: string
-  private masters?: Schedule[]
+  private schedules?: Schedule[]
   readonly period: CalendarPeriod = this.addController(new CalendarPeriod(() => this.getTasksForMonth()))
 
   getAllMasters(): Promise<void> {
-    this.masters = undefined
+    this.schedules = undefined
     return this.getTasksForMonth()
   }
 
   override reloadShownData(): void {
-    if (this.masters) void this.getAllMasters()
+    if (this.schedules) void this.getAllMasters()
   }
 
-  on(day: string): CalendarTask[] {
+  getTasksOnDay(day: string): CalendarTask[] {
     return this.occurrences.filter(({ date, endsAt }) => getYMD(date) <= day && day <= (endsAt ?? getYMD(date)))
   }
 
   async openChangeStatus(task: CalendarTask): Promise<void> {
     const { name, task_master_id, date } = task
-    const request = async () => {
-      const { task_id, status } = task.task_id ? task : await latest(task)
+    const sendCompletion = async () => {
+      const { task_id, status } = task.task_id ? task : await loadLatestTask(task)
       if (status === 'DONE') return { status: 'success' }
-      // A projected task has no id, so only its date tells which one is meant.
+      // A projected task has no id, so the service finds it by its date.
       return TaskService.updateTask({ task_master_id, status: 'DONE', task_id, ...(!task_id && { date }) })
     }
-    const save = () => this.sendWrite(`complete ${task_master_id} ${date}`, request, saying(LANG.TASK_MARKED_COMPLETED))
-    if (await openConfirm(LANG.CHANGE_TASK_STATUS, fill(LANG.MARK_TASK_COMPLETED, { name }), save))
+    const complete = () =>
+      this.sendWrite(`complete ${task_master_id} ${date}`, sendCompletion, createReport(LANG.TASK_MARKED_COMPLETED))
+    if (await openConfirm(LANG.CHANGE_TASK_STATUS, fill(LANG.MARK_TASK_COMPLETED, { name }), complete))
       await this.getTasksForMonth()
   }
 
   async deleteTask({ schedule: { id, name } }: CalendarTask): Promise<void> {
-    const save = () =>
-      this.sendWrite(`delete ${id}`, () => TaskService.deleteTask({ id }), saying(LANG.TASK_HAS_BEEN_DELETED))
+    const sendDeletion = () =>
+      this.sendWrite(`delete ${id}`, () => TaskService.deleteTask({ id }), createReport(LANG.TASK_HAS_BEEN_DELETED))
     const lines = [fill(LANG.DELETE_WHOLE_SCHEDULE, { name })]
-    if (await askQuestion({ heading: LANG.DELETE, lines, okLabel: LANG.DELETE, isDangerous: true, onSave: save }))
+    if (
+      await askQuestion({ heading: LANG.DELETE, lines, okLabel: LANG.DELETE, isDangerous: true, onSave: sendDeletion })
+    )
       await this.getAllMasters()
   }
 
   eventTimesChanged(task: CalendarTask, lastDay: string): void {
     task.endsAt = lastDay
-    void showTaskDetails(task.schedule, task.name, lookOf(task).label)
+    void showTaskDetails(task.schedule, task.name, getStatusStyle(task).label)
   }
 
-  /** Whole months, also for a week that lies in two. */
+  /** Loads whole months, and both months for a week that belongs to two. */
   private async getTasksForMonth(): Promise<void> {
-    const masters = this.masters ?? (await this.rows<Schedule>(TaskService.getAllMasters()))
-    if (!masters) return
-    this.masters = masters
+    const schedules = this.schedules ?? (await this.loadRows<Schedule>(TaskService.getAllMasters()))
+    if (!schedules) return
+    this.schedules = schedules
     const { from, to } = this.period.days
     const days = { from: `${from.slice(0, 7)}-01`, to: lastDayOfMonth(to) }
-    const stored = await this.rows<StoredTask>(TaskService.getAllTaskBetweenDates(days))
-    if (stored) this.occurrences = withDays(this.occurrences, days, stored, masters)
+    const storedTasks = await this.loadRows<StoredTask>(TaskService.getAllTaskBetweenDates(days))
+    if (storedTasks) this.occurrences = replaceDays(this.occurrences, days, storedTasks, schedules)
   }
 
-  private async rows<Row>(request: Promise<unknown>): Promise<Row[] | undefined> {
+  private async loadRows<Row>(request: Promise<unknown>): Promise<Row[] | undefined> {
     const outcome = await this.replyOrReason('calendar', request, containsList)
     if (outcome) this.reason = outcome.reason
     return outcome?.reply ? parseListReply<Row>(outcome.reply).rows : undefined

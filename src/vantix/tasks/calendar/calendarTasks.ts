@@ -8,20 +8,20 @@ export type StoredTask = Pick<Occurrence, 'task_master_id' | 'date'> & Partial<O
 
 export interface CalendarTask extends Occurrence {
   schedule: Schedule
-  /** Where its end was dragged to. Never sent. */
+  /** The last day, if the person has dragged the end of the task in the calendar. Never sent to the service. */
   endsAt?: string
 }
 
-export const LOOKS = {
+export const STATUS_STYLES = {
   OPEN: { label: 'OPEN', colour: '#dc3912', tone: 'error' },
   PENDING: { label: 'HOLD', colour: '#808080', tone: 'warning' },
   DONE: { label: 'CLOSE', colour: '#9acd32', tone: 'success' },
 } as const
 
-export const lookOf = ({ status }: Occurrence) =>
-  status === 'DONE' || status === 'PENDING' ? LOOKS[status] : LOOKS.OPEN
+export const getStatusStyle = ({ status }: Occurrence) =>
+  status === 'DONE' || status === 'PENDING' ? STATUS_STYLES[status] : STATUS_STYLES.OPEN
 
-function withSchedule(task: StoredTask, schedule: Schedule): CalendarTask {
+function createCalendarTask(task: StoredTask, schedule: Schedule): CalendarTask {
   const { type, description, frequency, category, Priority, asset } = schedule
   return {
     ...task,
@@ -36,35 +36,44 @@ function withSchedule(task: StoredTask, schedule: Schedule): CalendarTask {
   }
 }
 
-function projected(schedule: Schedule, { from, to }: Days): StoredTask[] {
+function createProjectedTasks(schedule: Schedule, { from, to }: Days): StoredTask[] {
   const dates = schedule.frequency ? getNextDates(schedule, from, to) : [getYMD(schedule.start_date)]
   return dates.filter(Boolean).map((date) => ({ task_master_id: schedule.id, date }))
 }
 
 /**
- * The calendar with these days built anew: the stored tasks, then what the schedules project. Of a schedule's tasks
- * on one date the first counts, and those of an unknown schedule are left out.
+ * Replaces the tasks on the given days. A schedule has only one task on a date, and a stored one takes precedence over
+ * a calculated one. Tasks of unknown schedules are left out.
  */
-export function withDays(before: CalendarTask[], days: Days, stored: StoredTask[], masters: Schedule[]) {
-  const schedules = createMap(masters, 'id')
-  const kept = before.filter(({ date }) => getYMD(date) < days.from || getYMD(date) > days.to)
+export function replaceDays(
+  currentTasks: CalendarTask[],
+  days: Days,
+  storedTasks: StoredTask[],
+  schedules: Schedule[],
+) {
+  const schedulesById = createMap(schedules, 'id')
+  const tasksOnOtherDays = currentTasks.filter(({ date }) => getYMD(date) < days.from || getYMD(date) > days.to)
   const tasks = new Map<string, CalendarTask>()
-  for (const task of [...stored, ...kept, ...masters.flatMap((schedule) => projected(schedule, days))]) {
-    const schedule = schedules[task.task_master_id]
+  for (const task of [
+    ...storedTasks,
+    ...tasksOnOtherDays,
+    ...schedules.flatMap((schedule) => createProjectedTasks(schedule, days)),
+  ]) {
+    const schedule = schedulesById[task.task_master_id]
     const key = `${task.task_master_id}_${getYMD(task.date)}`
-    if (schedule && !tasks.has(key)) tasks.set(key, withSchedule(task, schedule))
+    if (schedule && !tasks.has(key)) tasks.set(key, createCalendarTask(task, schedule))
   }
   return [...tasks.values()]
 }
 
-/** A row for each name, with how many of its tasks are closed on each day on which it has any. */
-export function pivotOf(tasks: readonly Occurrence[]) {
+/** Returns a row for each name. `closedByDay` is the number of closed tasks for each day that has any tasks. */
+export function createPivot(tasks: readonly Occurrence[]) {
   const rows = new Map<string, Record<string, number>>()
   for (const { name, date, status } of tasks) {
-    const closed = rows.get(name) ?? {}
-    closed[getYMD(date)] = (closed[getYMD(date)] ?? 0) + Number(status === 'DONE')
-    rows.set(name, closed)
+    const closedByDay = rows.get(name) ?? {}
+    closedByDay[getYMD(date)] = (closedByDay[getYMD(date)] ?? 0) + Number(status === 'DONE')
+    rows.set(name, closedByDay)
   }
   const days = [...new Set(tasks.map(({ date }) => getYMD(date)))].sort()
-  return { days, rows: [...rows].map(([name, closed]) => ({ name, closed })) }
+  return { days, rows: [...rows].map(([name, closedByDay]) => ({ name, closedByDay })) }
 }

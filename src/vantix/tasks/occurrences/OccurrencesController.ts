@@ -5,22 +5,25 @@ import { Table } from '@/common/ui/lists/Table'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import type { Occurrence } from '../records'
 
-export type Shown = 'OPEN' | 'PENDING' | 'DONE' | 'today'
+export type TaskFilter = 'OPEN' | 'PENDING' | 'DONE' | 'today'
 
-function request(shown: Shown, page_no: number, per_page: number) {
+function requestTasks(filter: TaskFilter, page_no: number, per_page: number) {
   const page = { page_no, per_page, key: 'null' }
-  if (shown === 'today') return TaskService.getTaskBetweenDate({ from: today(), to: today(), ...page })
-  return TaskService.getTaskByStatus({ Status: shown, ...page })
+  if (filter === 'today') return TaskService.getTaskBetweenDate({ from: today(), to: today(), ...page })
+  return TaskService.getTaskByStatus({ Status: filter, ...page })
 }
 
 /** The tasks of one status, or those due today. */
 export class OccurrencesController extends Controller {
-  shown?: Shown
-  readonly pages = this.addController(new Pages<Occurrence, Shown>(request, { size: 20 }))
-  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity, sort: { key: 'updated_at', descending: true } })
+  activeFilter?: TaskFilter
+  readonly pages = this.addController(new Pages<Occurrence, TaskFilter>(requestTasks, { size: 20 }))
+  readonly table = new Table(() => this.pages.rows, {
+    pageSize: Infinity,
+    sort: { key: 'updated_at', descending: true },
+  })
 
-  show(shown: Shown): void {
-    this.shown = shown
-    void this.pages.search(shown)
+  showTasks(filter: TaskFilter): void {
+    this.activeFilter = filter
+    void this.pages.search(filter)
   }
 }

@@ -14,7 +14,7 @@ import { CustomFormService } from '@/vantix/api/legacy/CustomFormService'
 import { PublicFileUploadService } from '@/vantix/api/legacy/PublicFileUploadService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { isSameValue } from '@/vantix/forms/fieldValues'
-import { saying } from '../outcome'
+import { createReport } from '../outcome'
 import type { Occurrence, Photos } from '../records'
 import type { TaskUpdates } from './TaskUpdates'
 
@@ -24,13 +24,13 @@ type Comment = { id: number; created_by: string; updated_at: string; remark: str
 type ChecklistField = StoredField & { id: number; col_name?: string }
 type Values = Record<string, unknown>
 
-const submitted = { ...saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isAccepted: isSuccess }
+const submitReport = { ...createReport(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isAccepted: isSuccess }
 
-/** A form makes a number of the text that a service sends, also where nobody has touched it. */
-const isEntered = (value: unknown, stored: unknown) =>
-  !isSameValue(value, stored) && !isSameValue(value, parseNumber(stored))
+/** A text equals the same number, because the form converts number fields even if nobody has edited them. */
+const isEdited = (value: unknown, storedValue: unknown) =>
+  !isSameValue(value, storedValue) && !isSameValue(value, parseNumber(storedValue))
 
-const timelineIn = (reply: unknown) =>
+const parseTimeline = (reply: unknown) =>
   getRowsIfList<Comment>(reply)
     ?.toSorted((one, other) => other.id - one.id)
     .map(({ id, created_by, updated_at, remark }) => ({
@@ -40,15 +40,15 @@ const timelineIn = (reply: unknown) =>
       text: remark,
     }))
 
-/** One occurrence in six tabs. What is entered in any of them goes with the next save. */
+/** The dialog of one task, with six tabs. A save sends the edits of all tabs. */
 export class TaskDialogController extends Controller {
   tab: Tab = 'details'
   /** The entered checklist values, by column name. */
   taskChecklistValue: Values = {}
-  private changes: Partial<Occurrence> = {}
+  private taskEdits: Partial<Occurrence> = {}
 
   readonly timeline = this.addController(
-    new LoadedRecord(() => TaskService.getTaskCommentById({ task_id: this.task.task_id! }), timelineIn),
+    new LoadedRecord(() => TaskService.getTaskCommentById({ task_id: this.task.task_id! }), parseTimeline),
   )
   readonly checklist = this.addController(
     new LoadedRecord(
@@ -56,8 +56,8 @@ export class TaskDialogController extends Controller {
       getRowsIfList<ChecklistField>,
     ),
   )
-  /** They must have arrived before a save, which replaces them all. */
-  readonly storedValues = this.addController(
+  /** They must be loaded before a save, because a save replaces all values of the checklist. */
+  readonly storedChecklistValues = this.addController(
     new WholeRecord(
       () => TaskService.getchecklistValue({ task_id: this.task.task_id! }),
       ({ data }) => ({ ...parseJsonObject<Values>(data?.values) }),
@@ -71,81 +71,90 @@ export class TaskDialogController extends Controller {
     super()
   }
 
-  /** What was entered in one tab is not on view in another. */
+  /** Asks before the dialog is left, also if the edited fields are in a tab that isn't shown. */
   override start(): void {
-    const holds = (values: object, stored: object = {}) =>
-      Object.entries(values).some(([name, value]) => isEntered(value, (stored as Values)[name]))
-    const { storedValues } = this
+    const hasEdits = (editedValues: object, storedValues: object = {}) =>
+      Object.entries(editedValues).some(([name, value]) => isEdited(value, (storedValues as Values)[name]))
+    const { storedChecklistValues } = this
     this.onEnd(
-      askBeforeLeavingWhile(() => holds(this.changes, this.task) || holds(this.taskChecklistValue, storedValues.value)),
+      askBeforeLeavingWhile(
+        () => hasEdits(this.taskEdits, this.task) || hasEdits(this.taskChecklistValue, storedChecklistValues.value),
+      ),
     )
   }
 
-  /** Only what was entered lies over the task, so that a quick action taken meanwhile is not undone by a save. */
+  /** The task with the person's edits. Other fields come from the task, which a quick action may have changed. */
   get draft(): Occurrence {
-    return { ...this.task, remarks: '', ...this.changes }
+    return { ...this.task, remarks: '', ...this.taskEdits }
   }
 
-  set draft(entered: Occurrence) {
-    const before = this.draft
-    const names = (Object.keys(entered) as (keyof Occurrence)[]).filter((name) => entered[name] !== before[name])
-    for (const name of names) Object.assign(this.changes, { [name]: entered[name] })
+  set draft(newDraft: Occurrence) {
+    const previousDraft = this.draft
+    const changedKeys = (Object.keys(newDraft) as (keyof Occurrence)[]).filter(
+      (name) => newDraft[name] !== previousDraft[name],
+    )
+    for (const name of changedKeys) Object.assign(this.taskEdits, { [name]: newDraft[name] })
   }
 
-  get values(): Values {
-    return { ...this.storedValues.value, ...this.taskChecklistValue }
+  get checklistValues(): Values {
+    return { ...this.storedChecklistValues.value, ...this.taskChecklistValue }
   }
 
   get hasChecklist(): boolean {
     return Boolean(this.task.form_id && this.task.task_id)
   }
 
-  photos(field: keyof Photos): string[] {
+  getPhotos(field: keyof Photos): string[] {
     return [parseJsonObject<Photos>(this.draft.data)?.[field] ?? []].flat()
   }
 
-  show(tab: Tab): void {
+  showTab(tab: Tab): void {
     this.tab = tab
     if (tab === 'timeline' && this.task.task_id) void this.timeline.load()
-    if (tab === 'checklist' && this.hasChecklist) void Promise.all([this.checklist.load(), this.storedValues.reload()])
+    if (tab === 'checklist' && this.hasChecklist)
+      void Promise.all([this.checklist.load(), this.storedChecklistValues.reload()])
   }
 
   async uploadTaskImage(file: File, field: keyof Photos): Promise<void> {
     const upload = PublicFileUploadService.uploadFile({ files: [file] }, 'task')
     const reply = upload ? await this.sendWrite(field, () => upload, { successText: false }) : undefined
     if (!reply?.data) return
-    this.changes.data = { ...parseJsonObject(this.draft.data), [field]: [...this.photos(field), reply.data.url] }
+    this.taskEdits.data = { ...parseJsonObject(this.draft.data), [field]: [...this.getPhotos(field), reply.data.url] }
   }
 
-  async save(): Promise<boolean> {
-    const hasValues = Object.keys(this.taskChecklistValue).length > 0
-    if (hasValues && !(await this.addUpdateTaskChecklistValue())) return false
-    if (!(await this.updates.updateTask(this.task, this.changes))) return false
-    this.changes = {}
-    this.show(this.tab)
+  async saveEdits(): Promise<boolean> {
+    const hasChecklistEdits = Object.keys(this.taskChecklistValue).length > 0
+    if (hasChecklistEdits && !(await this.addUpdateTaskChecklistValue())) return false
+    if (!(await this.updates.updateTask(this.task, this.taskEdits))) return false
+    this.taskEdits = {}
+    this.showTab(this.tab)
     return true
   }
 
-  /** Assigns a checklist without an update of the task. No control leads here. */
+  /** Assigns a checklist without updating the task. No control calls this. */
   async addtaskchecklist(form_id: number): Promise<void> {
     const request = () => CustomFormService.addtaskchecklist({ ...CUSTOM_FIELD, task_id: this.task.task_id, form_id })
-    if (!(await this.sendWrite('checklist', request, submitted))) return
+    if (!(await this.sendWrite('checklist', request, submitReport))) return
     this.task.form_id = form_id
     await this.checklist.load()
   }
 
   async addUpdateTaskChecklistValue(): Promise<boolean> {
     const { task_id, form_id } = this.task
-    const entered = this.taskChecklistValue
-    let values: Values = {}
+    const sentEdits = this.taskChecklistValue
+    let newValues: Values = {}
     const request = async () => {
-      values = mergeChanges(await this.storedValues.loadLatest(), this.storedValues.value, this.values)
-      return TaskService.addupdatechecklistvalue({ task_id, form_id, values: JSON.stringify(values) })
+      newValues = mergeChanges(
+        await this.storedChecklistValues.loadLatest(),
+        this.storedChecklistValues.value,
+        this.checklistValues,
+      )
+      return TaskService.addupdatechecklistvalue({ task_id, form_id, values: JSON.stringify(newValues) })
     }
-    if (!(await this.sendWrite('values', request, submitted))) return false
-    if (this.taskChecklistValue === entered) this.taskChecklistValue = {}
-    this.storedValues.value = values
-    await this.storedValues.reload()
+    if (!(await this.sendWrite('values', request, submitReport))) return false
+    if (this.taskChecklistValue === sentEdits) this.taskChecklistValue = {}
+    this.storedChecklistValues.value = newValues
+    await this.storedChecklistValues.reload()
     return true
   }
 }

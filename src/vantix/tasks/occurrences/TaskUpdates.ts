@@ -13,99 +13,103 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { isSameValue } from '@/vantix/forms/fieldValues'
-import { saying } from '../outcome'
+import { createReport } from '../outcome'
 import type { Occurrence } from '../records'
 import { isGroundStaff, type TaskLookups } from '../TaskLookups'
 
 export const REMARKS = { type: 'lines', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS, rows: 2 } satisfies Field
 
-export const STAMP = 'D-MMM-YYYY h:mm A'
+export const TIME_FORMAT = 'D-MMM-YYYY h:mm A'
 
-const nameOf = ({ task_master_id, date }: Occurrence) => `update ${task_master_id} ${date}`
+const getSaveName = ({ task_master_id, date }: Occurrence) => `update ${task_master_id} ${date}`
 
-type Stored = Occurrence & { id?: number }
+type StoredTask = Occurrence & { id?: number }
 
-const idOf = ({ task_id, id }: Stored) => task_id ?? id
-const placeOf = ({ task_master_id, date }: Stored) => `${task_master_id} ${getYMD(date)}`
+const getTaskId = ({ task_id, id }: StoredTask) => task_id ?? id
+const getScheduleAndDay = ({ task_master_id, date }: StoredTask) => `${task_master_id} ${getYMD(date)}`
 
 /**
- * As it is stored by now, also where it was only projected: a second record would else be made of it. What the read
- * leaves out stays as it is shown.
+ * Returns the task with its stored values. A calculated task may have been stored meanwhile: an update without its id
+ * would create a second record. Fields that the service doesn't return are kept.
  */
-export async function latest<Task extends Occurrence>(task: Task): Promise<Task> {
+export async function loadLatestTask<Task extends Occurrence>(task: Task): Promise<Task> {
   const day = getYMD(task.date)
   const tasks = TaskService.getAllTaskBetweenDates({ from: day, to: day })
-  const stored = task.task_id
-    ? await findCurrentVersion<Stored>(task, tasks, idOf)
-    : findSameRecord(getRowsOrThrow<Stored>(await readBeforeWrite(tasks)), task, placeOf)
-  return stored ? { ...task, ...stored, task_id: idOf(stored) } : task
+  const storedTask = task.task_id
+    ? await findCurrentVersion<StoredTask>(task, tasks, getTaskId)
+    : findSameRecord(getRowsOrThrow<StoredTask>(await readBeforeWrite(tasks)), task, getScheduleAndDay)
+  return storedTask ? { ...task, ...storedTask, task_id: getTaskId(storedTask) } : task
 }
 
-/** Empty remarks leave its own. */
-const changedBy = (changes: Partial<Occurrence>, task: Occurrence): Occurrence => ({
+/** Empty remarks don't replace those of the task. */
+const applyChanges = (changes: Partial<Occurrence>, task: Occurrence): Occurrence => ({
   ...task,
   ...undefinedToNull(changes),
   remarks: changes.remarks || task.remarks,
 })
 
-/** A colleague has closed the task or handed it on since it was shown, and the changes would undo that. */
-function isOverruled(task: Occurrence, now: Occurrence, changes: Partial<Occurrence>): boolean {
-  const isClosed = now.status === 'DONE' && task.status !== 'DONE'
-  const known = [task.assign_to, changes.assign_to]
-  const isHandedOn = Boolean(now.assign_to) && !known.some((id) => isSameId(id, now.assign_to))
-  if ('assign_to' in changes && (isClosed || isHandedOn)) return true
-  return isClosed && Boolean(changes.status) && changes.status !== 'DONE'
+/** Returns whether a colleague has closed or reassigned the task since it was loaded, and `changes` would undo that. */
+function isOutdatedChange(task: Occurrence, latestTask: Occurrence, changes: Partial<Occurrence>): boolean {
+  const wasClosed = latestTask.status === 'DONE' && task.status !== 'DONE'
+  const expectedAssignees = [task.assign_to, changes.assign_to]
+  const wasReassigned =
+    Boolean(latestTask.assign_to) && !expectedAssignees.some((id) => isSameId(id, latestTask.assign_to))
+  if ('assign_to' in changes && (wasClosed || wasReassigned)) return true
+  return wasClosed && Boolean(changes.status) && changes.status !== 'DONE'
 }
 
-type Actions = ReturnType<TaskUpdates['actionsOn']>
+type AllowedActions = ReturnType<TaskUpdates['getAllowedActions']>
 
-/** Every change to an occurrence, and the dialogs that ask for one. */
+/** Saves changes to tasks, and opens the dialogs in which the person enters them. */
 export class TaskUpdates extends Controller {
   constructor(readonly lookups: TaskLookups) {
     super()
   }
 
   isSaving(task: Occurrence): boolean {
-    return this.isPending(nameOf(task))
+    return this.isPending(getSaveName(task))
   }
 
-  /** The task takes the changes only once the service has. Where a colleague was faster, it shows what they have left. */
+  /** Updates `task` after the service has accepted the changes, or if a colleague's change forbids them. */
   async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
     const request = async () => {
-      const now = await latest(task)
-      if (isOverruled(task, now, changes)) {
-        Object.assign(task, now)
-        // As it is now, it may call for another choice.
+      const latestTask = await loadLatestTask(task)
+      if (isOutdatedChange(task, latestTask, changes)) {
+        Object.assign(task, latestTask)
+        // The person must choose these again, because the latest values may require a different choice.
         delete changes.status
         delete changes.assign_to
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }
-      const changed = changedBy(changes, now)
+      const changedTask = applyChanges(changes, latestTask)
       if (changes.data) {
-        // Decoded in both, so that they can be compared.
-        now.data = parseJsonObject(now.data)
-        changed.data = mergeChanges(now.data, parseJsonObject(task.data), changes.data)
+        // Both are parsed, so that they can be compared.
+        latestTask.data = parseJsonObject(latestTask.data)
+        changedTask.data = mergeChanges(latestTask.data, parseJsonObject(task.data), changes.data)
       }
-      // Only the answer to a first try was lost. Another would enter the timeline twice.
-      const isStored = isSameValue(changed, now) && !isSameValue(changedBy(changes, task), task)
-      const reply = isStored ? { status: 'success', data: now } : await TaskService.updateTask(this.bodyOf(changed))
+      // If all values are already stored, only the response to an earlier request was lost. A second request would add
+      // a second entry to the timeline.
+      const isAlreadyStored = isSameValue(changedTask, latestTask) && !isSameValue(applyChanges(changes, task), task)
+      const reply = isAlreadyStored
+        ? { status: 'success', data: latestTask }
+        : await TaskService.updateTask(this.createUpdateBody(changedTask))
       if (!isSuccess(reply)) return reply
-      const stored = parseJsonObject<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
-      Object.assign(task, changed, {
-        task_id: task.task_id ?? stored?.task_id ?? stored?.id,
-        updated_at: stored?.updated_at ?? task.updated_at,
+      const storedFields = parseJsonObject<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
+      Object.assign(task, changedTask, {
+        task_id: task.task_id ?? storedFields?.task_id ?? storedFields?.id,
+        updated_at: storedFields?.updated_at ?? task.updated_at,
       })
       return reply
     }
-    const report = { ...saying(LANG.TASK_HAS_BEEN_UPDATED), isAccepted: isSuccess, isRepeatable: true }
-    return Boolean(await this.sendWrite(nameOf(task), request, report))
+    const report = { ...createReport(LANG.TASK_HAS_BEEN_UPDATED), isAccepted: isSuccess, isRepeatable: true }
+    return Boolean(await this.sendWrite(getSaveName(task), request, report))
   }
 
-  open(task: Occurrence) {
+  openTaskDialog(task: Occurrence) {
     return openDialog(() => import('./TaskDialog.vue'), { task, updates: this }, { size: 'lg' })
   }
 
-  async assign(task: Occurrence, remarks?: string): Promise<void> {
+  async openAssignDialog(task: Occurrence, remarks?: string): Promise<void> {
     const fields = {
       staff: {
         type: 'search',
@@ -115,53 +119,53 @@ export class TaskUpdates extends Controller {
       },
     } satisfies Fields
     const save = (staff?: string | number) =>
-      this.act('assign', task, { assign_to: Number(staff) || undefined, remarks })
+      this.saveAction('assign', task, { assign_to: Number(staff) || undefined, remarks })
     await askQuestion({ heading: task.name, fields, okLabel: LANG.SAVE, onSave: ({ staff }) => save(staff) })
   }
 
-  async delay(task: Occurrence): Promise<void> {
+  async openDelayDialog(task: Occurrence): Promise<void> {
     await openDialog(() => import('./DelayDialog.vue'), { task, updates: this })
   }
 
-  async startWork(task: Occurrence): Promise<void> {
+  async openStartDialog(task: Occurrence): Promise<void> {
     const lines = [`${LANG.TASK_STARTED_AT} : ${formatDate(new Date(), 'DD-MMM-YY')}`]
     await askQuestion({
       heading: task.name,
       lines,
       okLabel: LANG.SAVE,
-      onSave: () => this.act('startWork', task, { status: 'OPEN' }),
+      onSave: () => this.saveAction('startWork', task, { status: 'OPEN' }),
     })
   }
 
-  async close(task: Occurrence): Promise<void> {
+  async openCloseDialog(task: Occurrence): Promise<void> {
     await askQuestion({
       heading: `${LANG.CLOSE}: ${task.name}`,
       fields: { remarks: REMARKS },
       okLabel: LANG.SAVE,
-      onSave: ({ remarks }) => this.act('close', task, { status: 'DONE', remarks }),
+      onSave: ({ remarks }) => this.saveAction('close', task, { status: 'DONE', remarks }),
     })
   }
 
-  /** True closes the action's dialog: also where the task, as a colleague has left it, no longer offers the action. */
-  async act(action: keyof Actions, task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
-    return (await this.updateTask(task, changes)) || !this.actionsOn(task)[action]
+  /** Returns whether the dialog can close: the action is saved, or no longer possible after a colleague's change. */
+  async saveAction(action: keyof AllowedActions, task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
+    return (await this.updateTask(task, changes)) || !this.getAllowedActions(task)[action]
   }
 
-  /** Ground staff neither hand a task on nor close it from here. */
-  actionsOn({ status }: Occurrence) {
-    const isLive = status === 'OPEN' || status === 'PENDING'
-    const mayManage = isLive && !isGroundStaff()
-    return { assign: mayManage, delay: status === 'OPEN', startWork: isLive, close: mayManage }
+  /** Ground staff can't reassign or close a task here. */
+  getAllowedActions({ status }: Occurrence) {
+    const isUnfinished = status === 'OPEN' || status === 'PENDING'
+    const canManage = isUnfinished && !isGroundStaff()
+    return { assign: canManage, delay: status === 'OPEN', startWork: isUnfinished, close: canManage }
   }
 
-  private bodyOf(task: Occurrence) {
+  private createUpdateBody(task: Occurrence) {
     const { task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id } = task
     const data = parseJsonObject(task.data)
     return {
       ...{ task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id },
-      ...this.lookups.people(assign_to),
+      ...this.lookups.getAuthorAndStaff(assign_to),
       data: data && JSON.stringify(data),
-      start_at: formatDate(new Date(), STAMP),
+      start_at: formatDate(new Date(), TIME_FORMAT),
     }
   }
 }

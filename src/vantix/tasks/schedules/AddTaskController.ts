@@ -14,63 +14,63 @@ import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { StaffService } from '@/vantix/api/StaffService'
 import { VendorService } from '@/vantix/api/VendorService'
 import { openAddCategory, openAddConstant, openAddStaff } from '../dialogs'
-import { saying } from '../outcome'
+import { createReport } from '../outcome'
 import type { Occurrence, Schedule } from '../records'
 import type { TaskLookups } from '../TaskLookups'
 import {
-  contactChecks,
+  createContactChecks,
   editTask,
-  frequencyCheck,
-  scheduleBody,
-  startCheck,
+  createFrequencyCheck,
+  createScheduleBody,
+  createStartCheck,
   type ScheduleRecord,
 } from './scheduleRecord'
 
-export interface Saved {
+export interface SavedSchedule {
   record: ScheduleRecord
   kind: 'save' | 'saveAndNew'
-  /** The person has turned to something else meanwhile. */
-  hasLeft: boolean
+  /** The person left the form before the save was finished. */
+  isFormClosed: boolean
 }
 
-export interface FormOptions {
-  /** The one to update. */
+export interface ScheduleFormOptions {
+  /** The schedule to update. Undefined for a new one. */
   schedule?: Schedule
-  breakdown?: boolean
-  /** The short form has no defaults, checklist, contacts or quick additions. */
-  short?: { assignTo: boolean }
-  onSaved?: (saved: Saved) => void
+  isBreakdown?: boolean
+  /** The short form has no default values, checklist, contacts or buttons for quick additions. */
+  shortForm?: { assignTo: boolean }
+  onSaved?: (saved: SavedSchedule) => void
 }
 
-function firstRecord({ schedule, breakdown, short }: FormOptions): ScheduleRecord {
+function createInitialRecord({ schedule, isBreakdown, shortForm }: ScheduleFormOptions): ScheduleRecord {
   if (schedule) return editTask(schedule)
-  const type = breakdown ? 'UNPLANNED' : 'PLANNED'
-  if (short) return { type }
-  return { type, start_date: today(), ...(!breakdown && { Priority: 'LOW', frequency: 'W' }) }
+  const type = isBreakdown ? 'UNPLANNED' : 'PLANNED'
+  if (shortForm) return { type }
+  return { type, start_date: today(), ...(!isBreakdown && { Priority: 'LOW', frequency: 'W' }) }
 }
 
 /** The form that adds or updates a schedule. */
 export class AddTaskController extends Controller {
   addtaskObj: ScheduleRecord
-  /** How many tasks are not done on the start date. */
+  /** The number of unfinished tasks on the start date. */
   openCount = 0
-  private hasLeft = false
+  private isClosed = false
 
   constructor(
     readonly lookups: TaskLookups,
-    readonly options: FormOptions,
+    readonly options: ScheduleFormOptions,
   ) {
     super()
-    this.addtaskObj = firstRecord(options)
+    this.addtaskObj = createInitialRecord(options)
   }
 
   override start(): void {
-    this.onEnd(() => (this.hasLeft = true))
-    // The short form stands on a screen of its own; the other lies in a view, which asks by itself.
-    const changed = () => Object.entries(this.addtaskObj).some(([key, value]) => key !== 'type' && value)
-    if (this.options.short) this.onEnd(askBeforeDiscarding(changed, this.clear))
-    this.lookups.load('taskCategory')
-    if (!this.options.short) this.lookups.load('taskVendors')
+    this.onEnd(() => (this.isClosed = true))
+    // The short form is a page of its own, so it must ask before it is left. The full form is in a view that asks.
+    const hasInput = () => Object.entries(this.addtaskObj).some(([key, value]) => key !== 'type' && value)
+    if (this.options.shortForm) this.onEnd(askBeforeDiscarding(hasInput, this.resetRecord))
+    this.lookups.loadLists('taskCategory')
+    if (!this.options.shortForm) this.lookups.loadLists('taskVendors')
   }
 
   async countOpenTasks(day?: string | null): Promise<void> {
@@ -80,61 +80,71 @@ export class AddTaskController extends Controller {
     if (reply) this.openCount = parseListReply<Occurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
   }
 
-  async addTask(kind: Saved['kind']): Promise<void> {
+  async addTask(kind: SavedSchedule['kind']): Promise<void> {
     const { addtaskObj: record, options } = this
     const { schedule } = options
-    if (!validateForm(this.checks(kind))) return
-    const people = options.short ? {} : this.lookups.people(record.assign_to)
-    const request = async () => {
-      if (!schedule) return TaskService.addTask({ ...scheduleBody(record), ...people })
-      const now = await findCurrentVersion(schedule, TaskService.getAllMasters())
+    if (!validateForm(this.getChecks(kind))) return
+    const authorAndStaff = options.shortForm ? {} : this.lookups.getAuthorAndStaff(record.assign_to)
+    const sendSchedule = async () => {
+      if (!schedule) return TaskService.addTask({ ...createScheduleBody(record), ...authorAndStaff })
+      const latestSchedule = await findCurrentVersion(schedule, TaskService.getAllMasters())
       return TaskService.updatePpmSchedule(
-        undefinedToNull(scheduleBody(mergeChanges(editTask(now), editTask(schedule), record))),
+        undefinedToNull(createScheduleBody(mergeChanges(editTask(latestSchedule), editTask(schedule), record))),
       )
     }
     if (
-      !(await this.sendWrite('save', request, saying(options.short ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY)))
+      !(await this.sendWrite(
+        'save',
+        sendSchedule,
+        createReport(options.shortForm ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY),
+      ))
     )
       return
-    if (!record.id) this.clear()
-    options.onSaved?.({ record, kind, hasLeft: this.hasLeft })
+    if (!record.id) this.resetRecord()
+    options.onSaved?.({ record, kind, isFormClosed: this.isClosed })
   }
 
   async addCategory(): Promise<void> {
-    const report = saying(fill(LANG.CATEGORY_OF_TYPE_ADDED, { type: 'TASK' }))
-    const save = (category: object) => this.sendWrite('category', () => MasterTreeService.addCategory(category), report)
-    if (await openAddCategory('TASK', save)) this.lookups.load('taskCategory')
+    const report = createReport(fill(LANG.CATEGORY_OF_TYPE_ADDED, { type: 'TASK' }))
+    const saveCategory = (category: object) =>
+      this.sendWrite('category', () => MasterTreeService.addCategory(category), report)
+    if (await openAddCategory('TASK', saveCategory)) this.lookups.loadLists('taskCategory')
   }
 
   async addVendor(): Promise<void> {
     const { name } = getSignedInUser()
-    const request = (vendor: object) => VendorService.addVendor({ ...vendor, created_by: name, updated_by: name })
-    const save = (vendor: object) => this.sendWrite('vendor', () => request(vendor), saying(LANG.VENDOR_HAS_BEEN_ADDED))
-    if (await openAddConstant(LANG.VENDOR, save)) this.lookups.load('taskVendors')
+    const sendVendor = (vendor: object) => VendorService.addVendor({ ...vendor, created_by: name, updated_by: name })
+    const saveVendor = (vendor: object) =>
+      this.sendWrite('vendor', () => sendVendor(vendor), createReport(LANG.VENDOR_HAS_BEEN_ADDED))
+    if (await openAddConstant(LANG.VENDOR, saveVendor)) this.lookups.loadLists('taskVendors')
   }
 
   async addStaff(): Promise<void> {
-    this.lookups.load('roles', 'staffType', 'empStatus', 'allStaff')
-    const added = await openAddStaff(
+    this.lookups.loadLists('roles', 'staffType', 'empStatus', 'allStaff')
+    const isAdded = await openAddStaff(
       this.lookups,
-      (user) =>
+      (staff) =>
         validateForm([
-          [user.name.length < 3, LANG.NAME_MUST_BE_3_CHARACTERS, 'name'],
-          // While there is no staff this field is disabled, and the browser does not ask for it.
-          [!user.report_to, LANG.SUPERVISOR_IS_MISSSING, 'report_to'],
-        ]) && this.sendWrite('staff', () => StaffService.addStaff(user), saying(LANG.STAFF_HAS_BEEN_ADDED)),
+          [staff.name.length < 3, LANG.NAME_MUST_BE_3_CHARACTERS, 'name'],
+          // Checked here too: without any staff the field is disabled, and the browser doesn't check disabled fields.
+          [!staff.report_to, LANG.SUPERVISOR_IS_MISSSING, 'report_to'],
+        ]) && this.sendWrite('staff', () => StaffService.addStaff(staff), createReport(LANG.STAFF_HAS_BEEN_ADDED)),
     )
-    if (added) this.lookups.load('allStaff')
+    if (isAdded) this.lookups.loadLists('allStaff')
   }
 
-  private clear(): void {
-    this.addtaskObj = firstRecord(this.options)
+  private resetRecord(): void {
+    this.addtaskObj = createInitialRecord(this.options)
   }
 
-  /** "Save & New" skips the check of the contacts, which is the only way to save a schedule with several. */
-  private checks(kind: Saved['kind']): Check[] {
+  /** The check allows only one contact of each kind. "Save & New" skips it, so that several can be saved. */
+  private getChecks(kind: SavedSchedule['kind']): Check[] {
     const record = this.addtaskObj
-    if (this.options.short) return [startCheck(record)]
-    return [startCheck(record), frequencyCheck(record), ...(kind === 'save' ? contactChecks(record) : [])]
+    if (this.options.shortForm) return [createStartCheck(record)]
+    return [
+      createStartCheck(record),
+      createFrequencyCheck(record),
+      ...(kind === 'save' ? createContactChecks(record) : []),
+    ]
   }
 }

@@ -8,12 +8,12 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm } from '../dialogs'
-import { saying } from '../outcome'
+import { createReport } from '../outcome'
 import { isActive, type Schedule } from '../records'
-import { frequencyCheck, scheduleBody, startCheck, withActive } from './scheduleRecord'
+import { createFrequencyCheck, createScheduleBody, createStartCheck, createActivationRecord } from './scheduleRecord'
 
-/** The service takes one of the first four at a time, or the last three together. */
-interface Filter {
+/** The service accepts either one of the first four fields, or the last three together. */
+interface ScheduleFilter {
   x_start_date?: string | null
   frequency?: string
   name?: string
@@ -23,21 +23,24 @@ interface Filter {
   status?: string
 }
 
-/** The schedules that answer one filter. */
+/** The list of schedules that match a filter. */
 export class SchedulesController extends Controller {
-  filter: Filter = {}
-  /** Of the escalated schedules, as "YYYY-MM". */
+  filter: ScheduleFilter = {}
+  /** The month of the escalated schedules, as "YYYY-MM". */
   month = formatDate(new Date(), 'YYYY-MM')
   readonly pages = this.addController(
-    new Pages<Schedule, Filter>(
+    new Pages<Schedule, ScheduleFilter>(
       (filter, page_no, per_page) => TaskService.filterTaskMasters({ ...filter, page_no, per_page }),
       { size: 20 },
     ),
   )
-  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity, sort: { key: 'created_at', descending: true } })
+  readonly table = new Table(() => this.pages.rows, {
+    pageSize: Infinity,
+    sort: { key: 'created_at', descending: true },
+  })
 
-  /** Replaces the last filter. Emptying a control asks for nothing, but an empty name finds all. */
-  show(filter: Filter): void {
+  /** Replaces the previous filter. An empty name loads all schedules. Any other empty filter loads nothing. */
+  applyFilter(filter: ScheduleFilter): void {
     this.filter = filter
     if ('name' in filter || Object.values(filter).some(Boolean)) void this.pages.search({ ...filter })
   }
@@ -45,7 +48,7 @@ export class SchedulesController extends Controller {
   getTaskByStatus(month?: string | null): void {
     if (!month) return
     this.month = month
-    this.show({ start_date: `${month}-01`, end_date: lastDayOfMonth(`${month}-01`), status: 'ESCALATE' })
+    this.applyFilter({ start_date: `${month}-01`, end_date: lastDayOfMonth(`${month}-01`), status: 'ESCALATE' })
   }
 
   async activeInactiveConfirmation(schedule: Schedule): Promise<void> {
@@ -58,11 +61,13 @@ export class SchedulesController extends Controller {
   }
 
   private async actDeactTaskMaster(schedule: Schedule, active: 0 | 1): Promise<boolean> {
-    const record = withActive(schedule, active)
-    if (!validateForm([startCheck(record), frequencyCheck(record)])) return false
+    const record = createActivationRecord(schedule, active)
+    if (!validateForm([createStartCheck(record), createFrequencyCheck(record)])) return false
     const request = async () =>
-      TaskService.updatePpmSchedule(scheduleBody(withActive(await this.pages.loadCurrentVersion(schedule), active)))
-    const report = { ...saying(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isRepeatable: true }
+      TaskService.updatePpmSchedule(
+        createScheduleBody(createActivationRecord(await this.pages.loadCurrentVersion(schedule), active)),
+      )
+    const report = { ...createReport(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isRepeatable: true }
     if (!(await this.sendWrite(`toggle ${schedule.id}`, request, report))) return false
     void this.pages.reload()
     return true

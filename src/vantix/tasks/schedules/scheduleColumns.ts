@@ -2,15 +2,15 @@ import { formatDate, parseServerTime } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { isActive, type Schedule } from '../records'
-import { dataOf } from './scheduleRecord'
+import { parseScheduleData } from './scheduleRecord'
 
-const startsOn = (pattern?: string): Column<Schedule> => ({
+const createStartDateColumn = (pattern?: string): Column<Schedule> => ({
   key: 'start_date',
   label: LANG.START_DATE,
   text: ({ start_date }) => formatDate(parseServerTime(start_date), pattern),
 })
 
-const SHARED: Column<Schedule>[] = [
+const SHARED_COLUMNS: Column<Schedule>[] = [
   {
     key: 'name',
     label: LANG.TASK_NAME_CATEGORY,
@@ -23,7 +23,7 @@ const SHARED: Column<Schedule>[] = [
 ]
 
 export const SCHEDULE_COLUMNS: Column<Schedule>[] = [
-  ...SHARED.toSpliced(3, 0, startsOn('DD-MMM')),
+  ...SHARED_COLUMNS.toSpliced(3, 0, createStartDateColumn('DD-MMM')),
   {
     key: 'active',
     label: LANG.ACTIVE,
@@ -33,11 +33,12 @@ export const SCHEDULE_COLUMNS: Column<Schedule>[] = [
 ]
 
 export const PENDING_COLUMNS: Column<Schedule>[] = [
-  ...SHARED.toSpliced(3, 0, startsOn()),
+  ...SHARED_COLUMNS.toSpliced(3, 0, createStartDateColumn()),
   {
     key: 'start_week',
     label: LANG.START_WEEK_START_DATE,
-    text: (schedule) => dataOf(schedule).start_week || formatDate(parseServerTime(dataOf(schedule).start_date)),
+    text: (schedule) =>
+      parseScheduleData(schedule).start_week || formatDate(parseServerTime(parseScheduleData(schedule).start_date)),
   },
   { key: 'remark', label: LANG.REMARKS },
   { key: 'status', label: LANG.STATUS, text: ({ status }) => (status === 'DONE' ? LANG.STATUS_COMPLETED : '') },

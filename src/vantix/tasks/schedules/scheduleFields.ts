@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
 import { isBreakdown } from '../records'
-import { byId, byName } from '../TaskLookups'
+import { toChoicesById, toChoicesByName } from '../TaskLookups'
 import type { AddTaskController } from './AddTaskController'
 import type { ScheduleRecord } from './scheduleRecord'
 
@@ -20,42 +20,47 @@ const FREQUENCIES = [
   { value: 'H', label: LANG.HALF_YEARLY },
 ]
 
-export function scheduleFields({ lookups, options, openCount }: AddTaskController): FieldsOf<ScheduleRecord> {
-  const { short, breakdown, schedule } = options
-  const inFull = () => !short
+export function createScheduleFields({ lookups, options, openCount }: AddTaskController): FieldsOf<ScheduleRecord> {
+  const { shortForm, isBreakdown: isBreakdownForm, schedule } = options
+  const isFullForm = () => !shortForm
   const frequency: Field<ScheduleRecord> = {
     type: 'choice',
     label: LANG.FREQUENCY,
-    required: !short && LANG.SELECT_A_FREQUENCY_LETTER,
+    required: !shortForm && LANG.SELECT_A_FREQUENCY_LETTER,
     choices: FREQUENCIES,
     isVisible: (record) => !isBreakdown(record),
   }
   return {
-    asset_id: { type: 'search', label: LANG.ASSETS_EQUIPMENT_NAME, choices: byId(lookups.assets) },
+    asset_id: { type: 'search', label: LANG.ASSETS_EQUIPMENT_NAME, choices: toChoicesById(lookups.assets) },
     start_date: {
       type: 'date',
       label: LANG.START_DATE,
       required: !schedule?.start_week && LANG.START_WEEK_OR_DATE_REQUIRED,
-      disabled: breakdown && !short,
+      disabled: isBreakdownForm && !shortForm,
       hint: openCount ? `${LANG.PENDING_PPM} - ${openCount}` : undefined,
     },
-    name: { type: 'text', label: short ? LANG.TASK_NAME : LANG.TASK, required: true },
+    name: { type: 'text', label: shortForm ? LANG.TASK_NAME : LANG.TASK, required: true },
     // The short form asks for the frequency after the name, and the full form at the end.
-    ...(short && { frequency }),
+    ...(shortForm && { frequency }),
     Priority: { type: 'choice', label: LANG.PRIORITY, choices: PRIORITIES },
     assign_to: {
       type: 'search',
       label: LANG.ASSIGN_TO,
       choices: lookups.staffChoices,
-      isVisible: () => short?.assignTo ?? true,
+      isVisible: () => shortForm?.assignTo ?? true,
     },
-    form_id: { type: 'choice', label: LANG.CHECKLIST_ASSIGN, choices: byId(lookups.taskChecklist), isVisible: inFull },
+    form_id: {
+      type: 'choice',
+      label: LANG.CHECKLIST_ASSIGN,
+      choices: toChoicesById(lookups.taskChecklist),
+      isVisible: isFullForm,
+    },
     description: { type: 'lines', label: LANG.DESCRIPTION, rows: 2, wide: false },
     remark: { type: 'lines', label: LANG.ADDITIONAL_NOTE, rows: 2, wide: false },
-    category: { type: 'search', label: LANG.CATEGORY, choices: byName(lookups.taskCategory) },
-    vendor: { type: short ? 'text' : 'search', label: LANG.VENDOR, choices: byName(lookups.taskVendors) },
-    emails: { type: 'email', label: LANG.EMAIL_ID, required: true, isVisible: inFull },
-    phones: { type: 'phone', label: LANG.PHONE_NO, required: true, isVisible: inFull },
-    ...(!short && { frequency }),
+    category: { type: 'search', label: LANG.CATEGORY, choices: toChoicesByName(lookups.taskCategory) },
+    vendor: { type: shortForm ? 'text' : 'search', label: LANG.VENDOR, choices: toChoicesByName(lookups.taskVendors) },
+    emails: { type: 'email', label: LANG.EMAIL_ID, required: true, isVisible: isFullForm },
+    phones: { type: 'phone', label: LANG.PHONE_NO, required: true, isVisible: isFullForm },
+    ...(!shortForm && { frequency }),
   }
 }

@@ -10,7 +10,7 @@ import { WorkOrderMultiViewController } from '../WorkOrderMultiViewController'
 import { AddWorkOrderController, type AddWorkOrderProps } from './AddWorkOrderController'
 
 const ADD = 'POST ppm/v3/workorder'
-const getNode = (label: string, name: string) => demo.site.graph.named(label, name) as unknown as PPMNode
+const getNode = (label: string, name: string) => demo.site.graph.getByName(label, name) as unknown as PPMNode
 
 async function createFilledForm(props: AddWorkOrderProps, values: Values = {}) {
   const form = await startController(new AddWorkOrderController(props))
@@ -29,14 +29,14 @@ test.each([
   expect(getShownMessages()).toEqual([`warning: ${text}`])
 })
 
-test('a work order outlasts a refusal, is sent as open, and its list counts and opens it', async () => {
+test('a refused work order can be sent again, gets the status "OPEN", and is then counted and opened by its list', async () => {
   await openSiteAs('admin')
   const list = await startController(new WorkOrderMultiViewController({ type: 'WORK_ORDER_FORM' }))
   const open = list.counts!.OPEN!
   const adding = list.addAndOpen()
   const form = await createFilledForm({})
   form.updateEmployee({ user_id: 3, name: 'Ravi', uuid: 'node' })
-  const restoreReply = demo.on(ADD, refusal('No.'))
+  const restoreReply = demo.setReply(ADD, refusal('No.'))
   expect(await form.submit()).toBeUndefined()
   restoreReply()
   await answerDialog(await form.submit())
@@ -44,7 +44,7 @@ test('a work order outlasts a refusal, is sent as open, and its list counts and 
   await waitUntilSettled(list)
 
   const status_uuid = site.PPMSTATUS.OPEN!.uuid
-  expect(demo.sent(ADD)[1]!.body).toMatchObject({ Status: 'OPEN', status_uuid, Assigned: [3], user_id: 'node' })
+  expect(demo.getRequests(ADD)[1]!.body).toMatchObject({ Status: 'OPEN', status_uuid, Assigned: [3], user_id: 'node' })
   expect([list.openRow?.wo.Name, list.counts?.OPEN]).toEqual(['Oil the gate', open + 1])
   list.close()
 })
@@ -53,25 +53,28 @@ test.each([
   ['ASSET', 'Lift A', 'Lift A', false],
   ['TEAM', 'Electrical', 'Fire pump', true],
   ['LOCATION', 'Basement', 'Fire pump', false],
-])('a breakdown of the past, added at a %s', async (label, name, asset, hasTeam) => {
-  await openSiteAs('admin')
-  const parentObj = getNode(label, name)
-  const form = await createFilledForm(
-    { breakdown: true, parentObj },
-    { Type: '', 'Due Date': '2020-01-01', 'Breakdown Hours': 0 },
-  )
-  form.associateAsset(getNode('ASSET', 'Fire pump'))
-  await form.submit()
-  const { body } = demo.sent('POST ppm/v3/breakdown')[0]!
-  expect(body).toMatchObject({ 'Breakdown Hours': 0, Type: 'UNPLANNED', asset_uuid: getNode('ASSET', asset).uuid })
-  expect(body.team_uuid).toBe(hasTeam ? parentObj.uuid : undefined)
-})
+])(
+  'a breakdown with a past due date can be added from the list of an object: %s',
+  async (label, name, asset, hasTeam) => {
+    await openSiteAs('admin')
+    const parentObj = getNode(label, name)
+    const form = await createFilledForm(
+      { breakdown: true, parentObj },
+      { Type: '', 'Due Date': '2020-01-01', 'Breakdown Hours': 0 },
+    )
+    form.associateAsset(getNode('ASSET', 'Fire pump'))
+    await form.submit()
+    const { body } = demo.getRequests('POST ppm/v3/breakdown')[0]!
+    expect(body).toMatchObject({ 'Breakdown Hours': 0, Type: 'UNPLANNED', asset_uuid: getNode('ASSET', asset).uuid })
+    expect(body.team_uuid).toBe(hasTeam ? parentObj.uuid : undefined)
+  },
+)
 
-test("an asset's PMs are read once, and one of them makes a work order", async () => {
+test('the PMs of an asset are loaded once, and a work order can be created from one of them', async () => {
   await openSiteAs('admin')
   const form = await startController(new AddWorkOrderController({ parentObj: getNode('ASSET', 'Lift A') }))
   for (const tab of ['pms', 'manual', 'pms'] as const) await form.showTab(tab)
-  expect(demo.sent('GET ppm/v3/asset/pm')).toHaveLength(1)
+  expect(demo.getRequests('GET ppm/v3/asset/pm')).toHaveLength(1)
   expect(form.pms.rows).toMatchObject([{ ass: 'Lift A', cat: 'Mechanical' }])
 
   form.selectedPm = form.pms.rows[0]

@@ -27,7 +27,7 @@ const REQUIRED_FIELDS = {
   BREAKDOWN_FORM: ['Name', 'Due Date', 'Status', 'Priority', 'Breakdown Hours'],
 }
 
-/** Adds a breakdown by hand, and a work order by hand or from a PM. */
+/** Adds a breakdown from a form, or a work order from a form or a PM. */
 export class AddWorkOrderController extends AddForm<WorkOrder> {
   tab: 'manual' | 'pms' = 'manual'
   readonly pms = this.addController(new WholeList<PmEntry>(this.requestPms))
@@ -58,7 +58,7 @@ export class AddWorkOrderController extends AddForm<WorkOrder> {
     return this.pms.reload()
   }
 
-  /** Creates from the tab that is shown. */
+  /** Uses the form or the selected PM, depending on the open tab. */
   async submit(): Promise<WorkOrder | undefined> {
     const wo = await (this.tab === 'pms' ? this.createWoFromPm() : this.onSubmitData())
     if (wo) notifyWorkOrderListeners({ action: 'added', wo })
@@ -73,7 +73,7 @@ export class AddWorkOrderController extends AddForm<WorkOrder> {
     ]
   }
 
-  /** The form asks for a status, but every new work order is open. */
+  /** Ignores the status in the form, because every new work order is open. */
   protected create(values: Values & { Name: string }) {
     const { breakdown = false } = this.props
     const { selectedEmployee, dueDate } = this
@@ -81,7 +81,7 @@ export class AddWorkOrderController extends AddForm<WorkOrder> {
       ...values,
       ...(dueDate && { 'Due Date': dueDate }),
       ...(breakdown && !values.Type && { Type: 'UNPLANNED' }),
-      // The service calls the key `user_id`, and wants the uuid of the employee's node in it.
+      // The service expects the uuid of the employee's record here, although the key is `user_id`.
       ...(selectedEmployee && { user_id: selectedEmployee.uuid ?? null }),
       asset_uuid: (this.getParentWithLabel('ASSET') ?? this.selectedAsset)?.uuid,
       team_uuid: this.getParentWithLabel('TEAM')?.uuid,

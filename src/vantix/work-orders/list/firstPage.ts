@@ -1,4 +1,4 @@
-// No framework here: the technician's page asks for its list while that is still on its way.
+// Don't import Vue here, because the technician's page requests its list while Vue is still loading.
 import { WorkOrderService, type ListQuery, type WorkOrderFilter } from '@/vantix/api/WorkOrderService'
 
 export const DEFAULT_FILTER = { Status: 'OPEN', seq_str: '', flag_delay: false, category_uuid: '' }
@@ -14,10 +14,13 @@ const toListQuery = ({ breakdown, ...filter }: ListSearch, page_no: number): Lis
 
 let prefetchedReply: ReturnType<typeof WorkOrderService.getWoByFilter> | undefined
 
-/** Only for a page whose one list starts as the user's own work orders: that list takes the reply over. */
+/**
+ * Requests the first page before the list exists. Use this only if the page's only list starts with the user's own work
+ * orders, because the first list takes the reply.
+ */
 export function prefetchOwnWorkOrders(): void {
   prefetchedReply = takePrefetchedOrRequestPage({ ...DEFAULT_FILTER, isSelf: true, breakdown: false }, 1)
-  // The list reports a failure when it takes the reply over; until then it must not count as unhandled.
+  // The list shows the error when it takes the reply. Until then the browser must not report an unhandled rejection.
   prefetchedReply.catch(() => {})
 }
 

@@ -7,7 +7,7 @@ import { openPage } from '@/vantix/frame/testing/openPage'
 import { removeUnsent } from '@/vantix/frame/unsent'
 import type { WorkOrder } from '@/vantix/records/workOrder'
 
-/** A maintenance page of the demo site, started. */
+/** Signs in with this role and opens a maintenance page of the demo site. */
 export async function openSiteAs(role: Role): Promise<void> {
   const address = `vantix/index.html#!/site/${LAKEVIEW}/work-order`
   removeUnsent()
@@ -17,5 +17,5 @@ export async function openSiteAs(role: Role): Promise<void> {
   await loadSite()
 }
 
-/** The service's own record: a change to it is a change by somebody else. */
-export const getStoredWorkOrder = (name: string) => demo.site.graph.named('WORKORDER', name) as unknown as WorkOrder
+/** Returns the record in the demo service. Tests change it to imitate a change by another person. */
+export const getStoredWorkOrder = (name: string) => demo.site.graph.getByName('WORKORDER', name) as unknown as WorkOrder

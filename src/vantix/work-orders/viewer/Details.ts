@@ -18,10 +18,13 @@ import type { WorkOrderKind } from '../rules'
 import type { ViewerContext } from './OpenOrder'
 import { parseLogResults } from './storedJson'
 
-/** These have places of their own. */
+/** The viewer shows these fields elsewhere. */
 const EXCLUDED_FIELDS = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
 
-/** The log books of the former asset go with it, also where that is gone, and so do their outcomes. */
+/**
+ * Removes the previous asset's log books and their results, except for books that the new asset also has. If the
+ * previous asset is unknown, only books of the new asset are kept.
+ */
 function createLogBookEdits(wo: WorkOrder, previousAsset: Asset | null | undefined, newAsset: Asset): Edits<WorkOrder> {
   const containsId = (books: Asset['_log_forms'], id: unknown) =>
     parseStoredList(books).some((bookId) => isSameId(bookId, id))
@@ -66,7 +69,7 @@ export class Details extends Controller implements FieldHost {
   }
 
   private get formFields(): PPMField[] {
-    // Without a priority, the row is there all the same, so that one can be given.
+    // "Priority" is always included, so that the person can set it if the work order has none.
     return [...new Set([...Object.keys(this.values), 'Priority'])].flatMap((key) =>
       EXCLUDED_FIELDS.includes(key) ? [] : (findFormField(key, this.formType) ?? []),
     )
@@ -84,7 +87,7 @@ export class Details extends Controller implements FieldHost {
     return this.viewer.editor.removeKey(name)
   }
 
-  /** Our search answers whole assets, so the picked one can be shown as it is. */
+  /** `searchAsset` returns complete assets, so the selected one can be shown without loading it again. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const { editor } = this.viewer
     const { selectedAsset: previousAsset } = this
@@ -147,7 +150,7 @@ export class Details extends Controller implements FieldHost {
     const team_uuid = site.teams[_ID]?.uuid
     const sendRemoval = ({ uuid, AssignedTeam }: Change<WorkOrder>) =>
       WorkOrderService.deassignWorkOrderToTeam({ team_uuid: team_uuid!, uuid, AssignedTeam: AssignedTeam! })
-    // A team that has been deleted since is only on the work order's list.
+    // A team that was deleted can only be removed from the work order's list, because it no longer has a uuid.
     await this.viewer.editor.saveChange(
       ({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, _ID) }),
       team_uuid ? sendRemoval : undefined,

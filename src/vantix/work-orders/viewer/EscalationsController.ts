@@ -11,7 +11,7 @@ export class EscalationsController extends WholeList<WorkOrderEscalation> {
     return this.allRows.filter(({ el }) => el[0]?.Name)
   }
 
-  /** In seconds since 1970; undefined for a level that is not reached. */
+  /** In seconds since 1970. Undefined if this level was not reached. */
   getReachedTime({ el }: WorkOrderEscalation, level: { _ID: number }): number | undefined {
     return el.find(({ _ID }) => _ID === level._ID)?.at
   }

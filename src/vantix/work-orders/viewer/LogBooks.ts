@@ -10,18 +10,18 @@ import { parseStoredList } from '@/vantix/records/node'
 import type { ViewerContext } from './OpenOrder'
 import { parseLogResults, type LogResults } from './storedJson'
 
-/** The log books that a work order wants an entry in, and how each entry went. */
+/** The log books in which a work order requires an entry, and the result of each entry. */
 export class LogBooks extends Controller {
-  /** Undefined until the service has handed them out. */
+  /** Undefined until they are loaded. */
   forms?: PPMForm[]
-  /** The ids that it answered with these. */
+  /** The ids for which `forms` were requested. An id without a form belongs to a deleted log book. */
   private loadedIds: number[] = []
 
   constructor(private readonly viewer: ViewerContext) {
     super()
   }
 
-  /** Those of the work order, without books that are no longer there. One that has not loaded yet counts as not filled. */
+  /** The ids of the work order's log books, without deleted ones. A book that is not loaded yet is included. */
   get requiredIds(): number[] {
     const wasRequested = (id: number) => this.loadedIds.some((loadedId) => isSameId(loadedId, id))
     const isNotDeleted = (id: number) => !wasRequested(id) || this.forms?.some((form) => isSameId(form.id, id))
@@ -44,7 +44,7 @@ export class LogBooks extends Controller {
     return this.viewer.updateObject({ _log_forms_response: { ...this.results, [form.id]: result } })
   }
 
-  /** The values of a book's entry, with their labels. */
+  /** The values of the entry that was saved in this log book, with their labels. */
   getEntryValues({ id, fields }: PPMForm): [label: string, value: string][] {
     const values = this.results[id]?.data ?? {}
     return fields.flatMap(({ col_name, name, type }) => {

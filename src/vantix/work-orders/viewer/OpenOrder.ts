@@ -2,12 +2,12 @@ import type { WorkOrder } from '@/vantix/records/workOrder'
 import type { Edits, RecordEditor } from '@/vantix/viewer/RecordEditor'
 import type { WorkOrderChange } from '../news'
 
-/** What the parts of the viewer know of it. */
+/** What the controllers of the viewer's panels use from the viewer. */
 export interface ViewerContext {
-  /** With what is typed and not saved yet. */
+  /** Contains the unsaved edits. */
   readonly wo: WorkOrder
   readonly editor: RecordEditor<WorkOrder>
   updateObject(edits?: Edits<WorkOrder>): Promise<boolean>
-  /** Tells the page's lists of a change. */
+  /** Updates the work order lists on this page after a change. */
   notifyLists(action: WorkOrderChange['action']): void
 }

@@ -12,14 +12,14 @@ import { isApproved, isStatusChangeAllowed } from '../rules'
 import type { ViewerContext } from './OpenOrder'
 import { addToHistory } from './storedJson'
 
-/** Status and approval. Neither shows, nor enters the history, before the service has accepted it. */
+/** Changes the status and the approval. A change is only shown when the service has accepted it. */
 export class StatusController extends Controller {
   isSaving = false
   private readonly user = getSignedInUser()
 
   constructor(
     private readonly viewer: ViewerContext,
-    /** Why the work order cannot be completed yet; undefined when it can. */
+    /** Returns the reason why the work order can't be completed yet, or undefined if it can. */
     private readonly findCompletionProblem: () => Promise<string | string[] | undefined>,
   ) {
     super()
@@ -42,7 +42,7 @@ export class StatusController extends Controller {
     return this.isCompleted && hasRight(this.user.permissions, 'PPM_WOAPR', 'U')
   }
 
-  /** Asks no status table whether the move is allowed: "Mark as Completed" works from any status. */
+  /** Allows a change from any status, because "Mark as Completed" must always work. */
   async changeStatus(name: string): Promise<void> {
     const newStatus = site.PPMSTATUS[name]
     const shownStatus = this.viewer.wo.Status
@@ -86,7 +86,10 @@ export class StatusController extends Controller {
     }
   }
 
-  /** What the checks rest on is stored first: a work order must not be completed on remarks that are then lost. */
+  /**
+   * Saves the remarks and log book results before they are checked, because they would otherwise be lost if the save
+   * failed after the completion.
+   */
   private async validateCompletion(): Promise<boolean> {
     const { viewer } = this
     const { instruction_remark, _log_forms_response } = viewer.wo
@@ -100,7 +103,7 @@ export class StatusController extends Controller {
     if (this.isSaving) return
     this.isSaving = true
     await showOneSuccess(`move ${this.viewer.wo.uuid}`, save).finally(() => (this.isSaving = false))
-    // Where a colleague was faster, the lists show that, too.
+    // Also after a refusal: if another person has changed the status first, the lists must show their change.
     this.viewer.notifyLists('edited')
   }
 }

@@ -12,11 +12,11 @@ const TIME_LOG_KEYS = ['Log Hour', 'Log Minute', '_business_cost', '_labour_cost
 
 type TimeEntry = Partial<Record<(typeof TIME_LOG_KEYS)[number], string | number>>
 
-/** The time and the money spent on a work order. */
+/** The time and the costs of a work order. */
 export class TimeLog extends Controller {
-  /** What is typed outlasts the dialog. */
+  /** The entered values are kept when the dialog is closed. */
   readonly entry: TimeEntry = {}
-  /** What the record held as the dialog last opened. */
+  /** The stored values when the dialog was last opened. */
   private savedEntry: TimeEntry = {}
 
   constructor(private readonly viewer: Pick<ViewerContext, 'wo' | 'editor'>) {
@@ -44,7 +44,7 @@ export class TimeLog extends Controller {
     await openDialog(() => import('./TimeLogDialog.vue'), { timeLog: this as TimeLog }, { ignoresOutsideClick: true })
   }
 
-  /** An emptied value is taken off the record. */
+  /** A value that the person has emptied is removed from the record. */
   async recordTime(): Promise<boolean> {
     const changes = TIME_LOG_KEYS.filter(this.isChanged).map((key) => [
       key,

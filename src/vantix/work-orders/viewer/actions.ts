@@ -1,4 +1,4 @@
-// What the viewer's header offers. A new action is one more entry.
+// The actions in the viewer's header. To add an action, add an entry here.
 import { ExternalLink, Printer, Timer, Trash2, type IconNode } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import { openWorkOrderPage, printWorkOrder } from '../pageLinks'
@@ -8,12 +8,12 @@ export interface Action {
   label: string
   icon: IconNode
   run: (viewer: Viewer) => unknown
-  /** A few words beside the label on what was done with it. */
+  /** A short text after the label, such as the time spent so far. */
   summary?: (viewer: Viewer) => string | undefined
   isVisible?: (viewer: Viewer) => boolean
 }
 
-/** Below the title, for everybody. */
+/** Buttons below the title, for all users. */
 export const BAR_ACTIONS: Action[] = [
   {
     label: LANG.TIME_LOG,
@@ -25,7 +25,7 @@ export const BAR_ACTIONS: Action[] = [
 
 const hasNumber = ({ wo }: Viewer) => Boolean(wo['Sequence No'])
 
-/** Behind "…": not for ground staff, and not in the phone app. */
+/** Actions in the "…" menu. Ground staff and the phone app don't have this menu. */
 export const MENU_ACTIONS: Action[] = [
   { label: LANG.OPEN_IN_NEW_WINDOW, icon: ExternalLink, run: ({ wo }) => openWorkOrderPage(wo), isVisible: hasNumber },
   { label: LANG.PRINT, icon: Printer, run: ({ wo }) => printWorkOrder(wo), isVisible: hasNumber },

@@ -5,8 +5,8 @@ import type { WorkOrder } from '@/vantix/records/workOrder'
 import { parseLogResults } from './storedJson'
 
 /**
- * Why the work order cannot be completed yet; undefined when it can. `books` are the ids of its log books, which nobody
- * can fill in without an asset: leave them out then.
+ * Returns the reason why the work order can't be completed yet, or undefined if it can. Leave out `logBookIds` if the
+ * work order has no asset, because nobody can fill in its log books then.
  */
 export function getCompletionProblem(
   wo: WorkOrder,

@@ -1,4 +1,4 @@
-// The viewer's table of contents. A new panel is one more entry, and finds its viewer with `useViewer`.
+// The panels of the viewer, in their order. A panel's component gets the viewer from `useViewer`.
 import { h, type Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { site } from '@/vantix/frame/siteCaches'
@@ -48,7 +48,7 @@ export const MAIN_COLUMN: Panel[] = [
   { key: 'comments', view: () => h(Comments, { refUuid: useViewer().props.formData.uuid, type: 'WO' }) },
 ]
 
-/** Ground staff do not see this column. */
+/** Hidden for ground staff. */
 export const DETAILS_COLUMN: Panel[] = [
   { key: 'escalations', view: EscalationsPanel, isVisible: (viewer) => viewer.wo._escalatables },
   { key: 'details', view: DetailsPanel },

@@ -1,10 +1,10 @@
-// What a work order keeps as JSON text: its history, and the outcome of its log books.
+// Reads and writes the parts of a work order that are stored as JSON text: its history and its log book results.
 import { parseJsonObject } from '@/common/format/decoded'
 import type { Entry } from '@/vantix/log-books/logBook'
 import { parseStoredList } from '@/vantix/records/node'
 import type { HistoryEntry, WorkOrder } from '@/vantix/records/workOrder'
 
-/** By form id. */
+/** The keys are form ids. */
 export type LogResults = Record<string, { status: boolean; response: unknown; data: Entry }>
 
 export const parseHistory = ({ _uh }: WorkOrder) => parseStoredList(parseJsonObject<HistoryEntry[]>(_uh))

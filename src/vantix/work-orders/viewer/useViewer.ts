@@ -3,5 +3,5 @@ import type { WorkOrderViewController } from '../WorkOrderViewController'
 
 export const VIEWER: InjectionKey<WorkOrderViewController> = Symbol()
 
-/** For a panel: the viewer that it stands in. Its work order is loaded by then. */
+/** Returns the viewer that contains the calling panel. Panels exist only when the work order is loaded. */
 export const useViewer = () => inject(VIEWER)!

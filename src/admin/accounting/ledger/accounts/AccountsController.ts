@@ -19,7 +19,7 @@ export class AccountsController extends Section {
   })
   readonly openingBalances = this.addController(new OpeningBalancesController(this.ledger))
 
-  /** The dialog of a new account, or of this one. */
+  /** Opens the form for a new account, or for the given one. */
   async addAccounts(account?: Account): Promise<void> {
     await askQuestion({
       heading: account ? `${LANG.EDIT}: ${account.name}` : LANG.ADD_ACCOUNT,
@@ -45,7 +45,10 @@ export class AccountsController extends Section {
     return this.sendAndReload(`save ${account?.id}`, async () => {
       if (!account) return LedgerService.post('addaccount', { status: 1, ...form })
       const currentAccount = createAccountBody(await accounts.loadCurrentVersion(account))
-      return LedgerService.post('editaccount', mergeChanges<object>(currentAccount, createForm(createAccountFields(account)), form))
+      return LedgerService.post(
+        'editaccount',
+        mergeChanges<object>(currentAccount, createForm(createAccountFields(account)), form),
+      )
     })
   }
 

@@ -21,7 +21,7 @@ export class GroupsController extends Section {
   category?: AccountCategory
   readonly table = new Table(() => (this.category ? getGroupByCatg(this.category) : groups.rows), { pageSize: 20 })
 
-  /** The dialog of a new group, or of this one. */
+  /** Opens the form for a new group, or for the given one. */
   async addGroups(group?: AccountGroup): Promise<void> {
     await askQuestion({
       heading: group ? `${LANG.EDIT}: ${group.name}` : LANG.ADD_GROUP,
@@ -37,7 +37,7 @@ export class GroupsController extends Section {
       await groups.reload()
   }
 
-  /** Asks which accounts are associated with the group now, and offers to change that. */
+  /** Loads the accounts that are associated with the group, and lets the person change them. */
   async checkAccountsForGroup(group: AccountGroup): Promise<void> {
     const reply = await this.acceptedReply('group', loadGroup(group.id), {
       isAccepted: containsList,
@@ -62,24 +62,26 @@ export class GroupsController extends Section {
   }
 
   private updateGroup(group: AccountGroup, initialIds: number[], ids: number[]): Promise<boolean> {
-    const getChangedGroup = async () => {
+    const loadMergedGroup = async () => {
       const currentGroup = await findCurrentVersion<object>(group, loadGroup(group.id))
-      const associatedIds = mergeChanges(getAssociatedIds(currentGroup), initialIds, ids).sort((one, other) => one - other)
+      const associatedIds = mergeChanges(getAssociatedIds(currentGroup), initialIds, ids).sort(
+        (one, other) => one - other,
+      )
       return { ...currentGroup, associated_accounts: associatedIds }
     }
-    return this.sendGroup('updategroup', getChangedGroup, group.id)
+    return this.sendGroup('updategroup', loadMergedGroup, group.id)
   }
 
   private async saveGroup(form: GroupForm, group?: AccountGroup): Promise<boolean> {
     if (!validateForm(createNameChecks(form.name, form.gl_code, 'gl_code'))) return false
     if (!group) return this.sendGroup('addgroup', async () => form)
-    const getChangedGroup = async () =>
+    const loadMergedGroup = async () =>
       mergeChanges<object>(await groups.loadCurrentVersion(group), createForm(createGroupFields(group)), form)
-    return this.sendGroup('editgroup', getChangedGroup, group.id)
+    return this.sendGroup('editgroup', loadMergedGroup, group.id)
   }
 
-  private async sendGroup(path: string, getGroup: () => Promise<object>, id?: number): Promise<boolean> {
-    const request = async () => LedgerService.post(path, createGroupBody(await getGroup()))
+  private async sendGroup(path: string, prepareGroup: () => Promise<object>, id?: number): Promise<boolean> {
+    const request = async () => LedgerService.post(path, createGroupBody(await prepareGroup()))
     if (!(await this.sendWrite(`save ${id}`, request, WRITE_OPTIONS))) return false
     void reloadChart()
     return true

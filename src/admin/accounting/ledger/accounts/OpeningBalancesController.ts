@@ -13,14 +13,14 @@ import { Section } from '../Section'
 import { createOpeningChecks, createOpeningFields, type OpeningForm } from './forms'
 
 export interface OpeningBalance {
-  /** The account's. */
+  /** The account's id. */
   id: number
   date_time: string
   amount: Amount
   type: string
 }
 
-/** The amounts with which accounts enter the books. */
+/** The balances that accounts start with. */
 export class OpeningBalancesController extends Section {
   readonly openBalance = this.addController(
     new LoadedList<OpeningBalance>(() => LedgerService.get('getopeningbalance?get_all=')),

@@ -14,7 +14,7 @@ test.each([
   [{ name: 'n'.repeat(61) }, 'warning: Name should be less then or equal to 60 characters !'],
   [{ name: 'Loans', gl_code: 'c'.repeat(61) }, 'warning: GL Code should be less then or equal to 60 characters !'],
   [{ name: 'Funds' }, 'error: There is such a group already.'],
-])('a new group %o', async (typed, message) => {
+])('saving the new group %o shows "%s"', async (typed, message) => {
   const register = await openSection(GroupsController)
   register.category = 'EXPENSE'
   void register.addGroups()
@@ -23,17 +23,21 @@ test.each([
   expect(register.table.total).toBe(message.startsWith('success') ? 2 : 1)
 })
 
-test("a group's accounts are ticked as the service has them, and saved in rising order", async () => {
+test('the accounts of a group are ticked as the service stored them, and sent in ascending order', async () => {
   const register = await openSection(GroupsController)
-  demo.on(getLedgerRoute('GET getaccountgroups'), { data: [{ ...groups.findById(3), associated_accounts: '[77,"2101"]' }] })
+  demo.setReply(getLedgerRoute('GET getaccountgroups'), {
+    data: [{ ...groups.findById(3), associated_accounts: '[77,"2101"]' }],
+  })
   void register.checkAccountsForGroup(groups.findById(3)!)
   await waitUntilSettled()
   expect(getTopmostDialogProps()).toMatchObject({ fields: { ids: { initialValue: [2101] } } })
   await submitDialog({ ids: [2101, 1001] })
-  expect(getSentBodies('POST updategroup')).toMatchObject([{ id: 3, name: 'Funds', associated_accounts: '[1001,2101]' }])
+  expect(getSentBodies('POST updategroup')).toMatchObject([
+    { id: 3, name: 'Funds', associated_accounts: '[1001,2101]' },
+  ])
 })
 
-test('an inactive account stays so when it is moved to another group', async () => {
+test('an inactive account stays inactive when it is moved to another group', async () => {
   const register = await openSection(AccountsController)
   await register.activatedeactivateAccount(accounts.findById(2202)!, 0)
   await waitUntilSettled()
@@ -43,7 +47,7 @@ test('an inactive account stays so when it is moved to another group', async () 
   expect(groupsAcc('vendors').map(({ id }) => id)).toEqual([2201])
 })
 
-test("a colleague's accounts and state stay when a group's accounts are chosen and an account is renamed", async () => {
+test('changes that a colleague made meanwhile are kept when a group or an account is saved', async () => {
   const register = await openSection(GroupsController)
   const [funds, elevators] = [groupsOf(demo.site)[2]!, accountsOf(demo.site).find(({ id }) => id === 2202)!]
   void register.checkAccountsForGroup(groups.findById(3)!)
@@ -58,13 +62,16 @@ test("a colleague's accounts and state stay when a group's accounts are chosen a
   expect(getSentBodies('POST editaccount')).toMatchObject([{ name: 'Skyrise', code: 'LIFT', status: 0, group_id: 4 }])
 })
 
-test('an opening balance must be added before it can be changed, and 0 is none', async () => {
+test("an opening balance must be added before it can be edited, and it can't be 0", async () => {
   const openings = await openSection(OpeningBalancesController)
   await openings.updateOpeningBalance(accounts.findById(1001))
   void openings.addOpeningBalance()
   const balance = { id: 1001, date_time: '2024-04-01', amount: 0, type: 'DR' }
   await answerDialog(balance)
-  expect(getShownMessages()).toEqual(['warning: Amount is mandatory !', 'warning: First add opening balance for this account!'])
+  expect(getShownMessages()).toEqual([
+    'warning: Amount is mandatory !',
+    'warning: First add opening balance for this account!',
+  ])
 
   await answerDialog({ ...balance, amount: 10.5 })
   void openings.updateOpeningBalance(accounts.findById(1001))

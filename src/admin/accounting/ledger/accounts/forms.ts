@@ -1,4 +1,4 @@
-// The forms of groups, accounts and opening balances, and the bodies that they become.
+// The forms of groups, accounts and opening balances, and the bodies of their requests.
 import { getAccountsByCategory, type Account, type AccountCategory, type AccountGroup } from '@/admin/books/account'
 import { getYMD } from '@/common/format/calendarDays'
 import { parseAmount } from '@/common/format/money'
@@ -30,7 +30,7 @@ export const createGroupFields = (group: Partial<AccountGroup>) =>
   ({
     name: createNameField(group.name),
     gl_code: createCodeField(group.gl_code),
-    // A stored group cannot change its category, since its accounts would stay behind in the old one.
+    // The category of a stored group can't be changed, because the group's accounts would stay in the old category.
     category: { ...createCategoryField(group.category), disabled: Boolean(group.id) },
   }) satisfies Fields
 
@@ -54,7 +54,7 @@ export const createAccountFields = (account: Partial<Account>) =>
 
 export type AccountForm = Answers<ReturnType<typeof createAccountFields>>
 
-/** A stored account travels back whole, with its group's name. */
+/** An update sends all fields of the stored account, and the name of its group. */
 export const createAccountBody = (account: Account) => ({ ...account, group_name: getGroupName(account) || undefined })
 
 const SIDES = [
@@ -62,7 +62,7 @@ const SIDES = [
   { value: 'CR', label: LANG.CREDIT_SIDE },
 ]
 
-/** Of a new balance, or of the one that an account has. */
+/** The fields for a new balance, or for the existing balance of the given account. */
 export function createOpeningFields(account?: Account) {
   const storedBalance = account?.data?.OPENING
   return {

@@ -43,13 +43,18 @@ export class EntriesController extends Section {
 
   async search(): Promise<void> {
     const { filter, kind } = this
-    if (validateForm([createBothDatesCheck(filter), createDateOrderCheck(filter)])) await this.pages.search({ ...filter, type: kind.type })
+    if (validateForm([createBothDatesCheck(filter), createDateOrderCheck(filter)]))
+      await this.pages.search({ ...filter, type: kind.type })
   }
 
-  /** Without an entry, the form of a new one. */
+  /** Without an entry, the dialog adds a new one. */
   async openEntryDialog(entry?: Entry): Promise<void> {
     if (entry && !this.validatePermission('U')) return
-    const dialogProps = { kind: this.kindName, entry, loadLatest: entry && (() => this.pages.loadCurrentVersion(entry)) }
+    const dialogProps = {
+      kind: this.kindName,
+      entry,
+      loadLatest: entry && (() => this.pages.loadCurrentVersion(entry)),
+    }
     const savedForm = await openDialog(() => import('./EntryDialog.vue'), dialogProps, { size: 'lg' })
     if (!savedForm) return
     if (!entry) this.ledger.addEntryDate(savedForm.date_time)

@@ -11,23 +11,23 @@ import { toEntryForm, type Entry, type EntryForm, type Party } from './entry'
 import { KINDS, type EntryKindName } from './kinds'
 import { removeExcludedTaxes, type Taxes } from './taxes'
 
-/** The form of one entry, new or stored. `EntryDialog` draws it. */
+/** The form of a new or a stored entry. `EntryDialog` shows it. */
 export class EntryEditor extends Controller {
   form: EntryForm
-  readonly files = this.addController(new DocumentsController())
+  readonly documentsController = this.addController(new DocumentsController())
 
   constructor(
     readonly kind: EntryKindName,
     private readonly storedEntry?: Entry,
-    /** Reads the stored entry as it is now. */
+    /** Loads the latest version of the stored entry. */
     private readonly loadLatest?: () => Promise<Entry>,
   ) {
     super()
     this.form = storedEntry ? toEntryForm(storedEntry) : { date_time: today() }
-    this.files.documents = storedEntry?.documents ?? null
+    this.documentsController.documents = storedEntry?.documents ?? null
   }
 
-  /** The total of a receipt follows its service amount, until the person types another total. */
+  /** For income, the total follows the service amount until the person enters a different total. */
   setForm(form: EntryForm): void {
     const { amount, service_amount } = this.form
     const copiesServiceAmount = form.service_amount !== service_amount && amount === service_amount
@@ -43,20 +43,25 @@ export class EntryEditor extends Controller {
   }
 
   async save(): Promise<boolean> {
-    const { form, storedEntry, loadLatest, files } = this
+    const { form, storedEntry, loadLatest, documentsController } = this
     let latestEntry = storedEntry
-    let body = this.createBodyIfValid(form, latestEntry)
+    let body = this.validateAndCreateBody(form, latestEntry)
     if (!body) return false
     const prepareBody = async () => {
-      if (!(await files.waitForUploads())) return false
+      if (!(await documentsController.waitForUploads())) return false
       if (!storedEntry || !loadLatest) return true
-      // What has been paid of a bill meanwhile stays paid, and the taxes must still go together.
+      // The changes are merged into the latest version, because the bill may have been paid meanwhile. The taxes are
+      // then checked again, because the merged ones may not fit together.
       latestEntry = await loadLatest()
-      body = this.createBodyIfValid(mergeChanges(toEntryForm(latestEntry), toEntryForm(storedEntry), form), latestEntry)
+      body = this.validateAndCreateBody(
+        mergeChanges(toEntryForm(latestEntry), toEntryForm(storedEntry), form),
+        latestEntry,
+      )
       return Boolean(body)
     }
     const request = () => {
-      const documents = mergeChanges(latestEntry?.documents, storedEntry?.documents, files.documents) ?? undefined
+      const documents =
+        mergeChanges(latestEntry?.documents, storedEntry?.documents, documentsController.documents) ?? undefined
       const entry = { ...body!, documents }
       return storedEntry
         ? LedgerService.post('updatetransaction', undefinedToNull(entry))
@@ -71,8 +76,8 @@ export class EntryEditor extends Controller {
     )
   }
 
-  /** The body, once the form passes its checks. */
-  private createBodyIfValid(form: EntryForm, stored?: Entry) {
+  /** Returns the body of the request, or undefined if the form is not valid. */
+  private validateAndCreateBody(form: EntryForm, stored?: Entry) {
     const { type, createPosting } = KINDS[this.kind]
     const { checks = [], ...lines } = createPosting(form, stored)
     return validateForm(checks) ? { ...lines, type, ...form } : undefined

@@ -1,4 +1,4 @@
-/** Banks and wallets. Entries store the name itself, so its spelling stays as it is, a blank at its end included. */
+/** Banks and wallets. Entries store these names, so don't correct any spelling or remove a space at the end. */
 export const bankList = [
   'ICICI Bank',
   'AXIS Bank',

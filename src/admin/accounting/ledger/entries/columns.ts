@@ -1,4 +1,4 @@
-// The list of each kind of entry. A cell's text may have several lines.
+// The columns of the list for each kind of entry. The text of a cell may have several lines.
 import { accounts } from '@/admin/books/account'
 import { formatDate } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
@@ -13,14 +13,14 @@ import type { EntryKindName } from './kinds'
 
 export const formatRupees = (value: Amount) => ((value ?? '') === '' ? '' : formatMoney(value, { symbol: '₹\u00a0' }))
 
-/** Unlike the others, the payment server stamps its records in local time. */
+/** The payment server sends these times in local time, unlike the other services. */
 export const formatPaymentServerTime = (when?: string) => formatDate(when, 'd MMM, h:mm a')
 
 const formatShortDay = (when?: string) => formatDate(when, 'd\u00a0MMM')
 
 const limitTo = (text: string | null | undefined, length: number) => cut(text, false, length, '', '...')
 
-/** A bill credits its vendor and a payment debits them, though some payments were entered the other way round. */
+/** A bill credits its vendor. A payment usually debits the vendor, but some were entered the other way round. */
 export function getVendorName(entry: Entry): string {
   const { debits, credits } = getDebitsAndCredits(entry)
   const paidVendor = groupsAcc('vendors').find(({ id }) => isSameId(id, debits[0]?.id))
@@ -44,15 +44,24 @@ const PARTY_COLUMN = createColumn('paid_to', LANG.PAID, ({ data }) => [
   data?.paid_to?.gstin,
   limitTo(data?.paid_to?.address, 15),
 ])
-const TDS_COLUMN = createColumn('tds', LANG.TDS, ({ data }) => formatRupees(parseAmount(data?.taxes?.tds) || undefined), true)
+const TDS_COLUMN = createColumn(
+  'tds',
+  LANG.TDS,
+  ({ data }) => formatRupees(parseAmount(data?.taxes?.tds) || undefined),
+  true,
+)
 const INVOICES_COLUMN = createColumn('invoices', LANG.INVOICES, ({ documents }) => documents?.invoices)
 const ATTACHMENTS_COLUMN = createColumn('attachments', LANG.ATTACHMENTS, ({ documents }) => documents?.attachments)
-// Hidden at first: there is little room beside the ledger's sections, and an opened row shows it too.
-const CREATED_COLUMN = { ...createColumn('created_at', LANG.CREATED, (entry) => formatPaymentServerTime(entry.created_at)), hidden: true }
+// Hidden at first, because the list is narrow. An opened row also shows this time.
+const CREATED_COLUMN = {
+  ...createColumn('created_at', LANG.CREATED, (entry) => formatPaymentServerTime(entry.created_at)),
+  hidden: true,
+}
 
 const createDateColumn = (label: string) => createColumn('date_time', label, (entry) => formatShortDay(entry.date_time))
 const createAmountColumn = (label: string) => createColumn('amount', label, (entry) => formatRupees(entry.amount), true)
-const createRemarksColumn = (length: number) => createColumn('remarks', LANG.REMARKS, (entry) => limitTo(entry.remarks, length))
+const createRemarksColumn = (length: number) =>
+  createColumn('remarks', LANG.REMARKS, (entry) => limitTo(entry.remarks, length))
 
 export const COLUMNS: Record<EntryKindName, Column<Entry>[]> = {
   expenses: [
@@ -109,5 +118,13 @@ export const COLUMNS: Record<EntryKindName, Column<Entry>[]> = {
     ATTACHMENTS_COLUMN,
     CREATED_COLUMN,
   ],
-  'tax-payments': [ID_COLUMN, createDateColumn(LANG.TXN_DATE), createAmountColumn(LANG.AMOUNT), PARTY_COLUMN, createRemarksColumn(30), ATTACHMENTS_COLUMN, CREATED_COLUMN],
+  'tax-payments': [
+    ID_COLUMN,
+    createDateColumn(LANG.TXN_DATE),
+    createAmountColumn(LANG.AMOUNT),
+    PARTY_COLUMN,
+    createRemarksColumn(30),
+    ATTACHMENTS_COLUMN,
+    CREATED_COLUMN,
+  ],
 }

@@ -45,20 +45,20 @@ test.each<[EntryKindName, Partial<EntryForm>, RegExp, string]>([
   ['expenses', { taxes: CGST }, /^GST/, 'sgst'],
   ['expenses', { taxes: { ...CGST, ...SGST, sgst_acc: '' } }, /^GST/, 'sgst_acc'],
   ['expenses', { taxes: { ...CGST, ...SGST, ...IGST } }, /^GST/, 'igst_acc'],
-  ['vendor-bills', { amount: 118, taxes: { ...IGST, ...tds(20) } }, /^The tax can't be more/, 'igst'],
-  ['vendor-bills', { amount: 100, taxes: tds(5690) }, /^The tax can't be more/, 'tds'],
+  ['vendor-bills', { amount: 118, taxes: { ...IGST, ...tds(20) } }, /^The tax can't be higher/, 'igst'],
+  ['vendor-bills', { amount: 100, taxes: tds(5690) }, /^The tax can't be higher/, 'tds'],
   ['expenses', { taxes: tds() }, /^TDS/, 'tds'],
   ['expenses', { taxes: tds(20, '') }, /^TDS/, 'tds_acc'],
   ['vendor-bills', { taxes: tds(0) }, /^TDS/, 'tds'],
   ['other-income', { remarks: '', taxes: { tds: 100 } }, /^TDS/, 'tds_acc'],
-  ['other-income', { service_amount: 10, taxes: { tds: 100, tds_acc: 30 } }, /^The tax can't be more/, 'tds'],
+  ['other-income', { service_amount: 10, taxes: { tds: 100, tds_acc: 30 } }, /^The tax can't be higher/, 'tds'],
   ['other-income', { remarks: '' }, /^Please Enter Remarks !$/, 'remarks'],
-])('%s with %j is refused with %s at %s', (kind, form, text, field) => {
+])('%s with %j shows the error %s at the field %s', (kind, form, text, field) => {
   const failure = createPosting(kind, form).checks!.find(([failed]) => failed)
   expect(failure?.slice(1)).toEqual([expect.stringMatching(text), field])
 })
 
-test('one kind of GST clears the other, and unticking GST leaves the TDS', () => {
+test('IGST clears CGST and SGST, and unticking GST keeps the TDS', () => {
   const editor = new EntryEditor('expenses')
   const change = (taxes: Taxes) => editor.setTaxes({ ...editor.form.taxes, ...taxes })
   ;[CGST, SGST, tds(20), IGST].forEach(change)
@@ -67,18 +67,18 @@ test('one kind of GST clears the other, and unticking GST leaves the TDS', () =>
   expect(editor.form.taxes).toMatchObject({ igst: 0, igst_acc: '', ...tds(20) })
 })
 
-test('a refused entry keeps its form and tells every reason; a double click posts once', async () => {
+test('if an entry is refused, the form is kept and all reasons are shown; a double click saves it only once', async () => {
   await openScreen(IncomeExpenseController)
   const editor = new EntryEditor('vendor-bills')
   editor.setForm({ ...FORM })
-  demo.on(getLedgerRoute(ADD), { ...refusal('Not posted'), metadata: ['No such account'] })
+  demo.setReply(getLedgerRoute(ADD), { ...refusal('Not posted'), metadata: ['No such account'] })
   expect(await Promise.all([editor.save(), editor.save()])).toEqual([false, false])
   expect(getSentBodies(ADD)).toMatchObject([{ ...FORM, type: 'VENDOR-BILL', status: 'UNPAID', pending_amount: 1180 }])
   expect(getShownMessages().join()).toMatch(/Not posted.*No such account/s)
   expect(editor.form).toEqual(FORM)
 })
 
-test('an edited bill keeps its dates, its reference and what has been paid of it', async () => {
+test('an edited bill keeps its dates, its reference and the amount that was paid', async () => {
   const bills = await openSection(EntriesController, 'vendor-bills')
   bills.filter = { from: '2000-01-01', to: '2999-01-01', status: 'PAID' }
   await bills.search()
@@ -99,7 +99,7 @@ test('an edited bill keeps its dates, its reference and what has been paid of it
   ])
 })
 
-test("what is paid of a bill while its form is open stays paid, and a colleague's remarks stay", async () => {
+test("a payment and remarks that arrive while a bill's form is open are kept", async () => {
   const bills = await openSection(EntriesController, 'vendor-bills')
   const bill = bills.pages.rows.find(({ status }) => status === 'UNPAID')!
   const editor = new EntryEditor('vendor-bills', bill, () => bills.pages.loadCurrentVersion(bill))
@@ -113,7 +113,7 @@ test("what is paid of a bill while its form is open stays paid, and a colleague'
   expect(getSentBodies('POST updatetransaction')).toMatchObject([{ pending_amount, remarks: 'Night shift' }])
 })
 
-test('an edit empties the payment mode, and sends no field that the entry never had', async () => {
+test('an edit can empty the payment mode, and does not send fields that the entry never had', async () => {
   await openScreen(IncomeExpenseController)
   const payment = { id: 5, transaction_id: 'V-5', date_time: '2024-04-05', amount: 5, payment_mode: 'UPI' }
   const editor = new EntryEditor('tax-payments', payment)
@@ -123,11 +123,11 @@ test('an edit empties the payment mode, and sends no field that the entry never 
   expect(getSentBodies('POST updatetransaction')[0]).not.toHaveProperty('due_date')
 })
 
-test('an entry is created at the time that the payment server says', () => {
+test('the creation time of an entry is shown as the payment server sent it', () => {
   expect(formatPaymentServerTime('2024-04-05 11:00:00')).toBe('5 Apr, 11:00 AM')
 })
 
-test('a payment is listed under its vendor, and a saved one leads to the bills', async () => {
+test('a payment is listed with its vendor, and the list of bills opens after a payment was saved', async () => {
   const payments = await openSection(EntriesController, 'vendor-payments')
   payments.filter.from = '2000-01-01'
   await payments.search()
@@ -138,7 +138,7 @@ test('a payment is listed under its vendor, and a saved one leads to the bills',
   expect(payments.ledger.sectionKey).toBe('vendor-bills')
 })
 
-test('a new entry outside the default period is listed, and so is an old one that was moved there', async () => {
+test('the list is extended to show a new or edited entry outside the default period', async () => {
   const expenses = await openSection(EntriesController, 'expenses')
   const journal = await startController(new JournalController(expenses.ledger))
   const { from } = expenses.filter
@@ -156,7 +156,7 @@ test('a new entry outside the default period is listed, and so is an old one tha
   expect(journal.listedPeriod).toEqual({ from, to: '2099-04-05' })
 })
 
-test('editing and cancelling each take their own right', async () => {
+test('editing and cancelling an entry need different rights', async () => {
   const ledger = await openScreen(IncomeExpenseController, { permissions: ['TARNS.CRD', 'VBIL.CRUD'] })
   const expenses = await startController(new EntriesController(ledger, 'expenses'))
   const { rows, count } = expenses.pages

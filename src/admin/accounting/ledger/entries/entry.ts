@@ -1,4 +1,4 @@
-// An entry is a voucher that a form of its own makes: an expense, a receipt, a vendor's bill or a payment.
+// An entry is a voucher that has its own form: an expense, a receipt, a vendor's bill or a payment.
 import { getYMD } from '@/common/format/calendarDays'
 import type { Amount } from '@/common/format/money'
 import { parseJsonFields } from '@/common/society/jsonFields'
@@ -13,7 +13,7 @@ export interface Party {
 }
 
 interface EntryData {
-  /** Whom it was paid to; of income, who paid it. */
+  /** Who received the money. For income, who paid it. */
   paid_to?: Party | null
   taxes?: Taxes | null
   service_amount?: Amount
@@ -29,7 +29,7 @@ export interface Entry extends Transaction<EntryData> {
   payment_mode?: string | null
 }
 
-/** All of it is sent with the lines. Each kind of entry asks for some of it. */
+/** All fields are sent together with the voucher's lines. The form of each kind of entry shows only some of them. */
 export interface EntryForm extends Omit<EntryData, 'service_amount' | 'pending_amount'> {
   id?: number
   date_time: string
@@ -37,7 +37,7 @@ export interface EntryForm extends Omit<EntryData, 'service_amount' | 'pending_a
   from?: number
   /** The account that is credited. */
   to?: number
-  /** With GST. */
+  /** The amount including GST. */
   amount?: number
   service_amount?: number
   reference_no?: string
@@ -51,8 +51,8 @@ export const parseEntry = (record: object) =>
 const toPlainDate = (when?: string) => getYMD(when) || undefined
 
 /**
- * A save replaces the whole entry, so the form also takes what it does not show. It leaves out what the entry lacks: a
- * field that is there and undefined has been emptied by the person.
+ * Saving replaces the whole entry, so the result also contains fields that the form does not show. Fields without a
+ * value are left out, because a field that exists but is undefined means that the person has emptied it.
  */
 export function toEntryForm(entry: Entry): EntryForm {
   const { paid_to, taxes, service_amount, txn_date, payment_mode, bank_name, due_date } = entry.data ?? {}

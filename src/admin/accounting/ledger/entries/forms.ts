@@ -19,8 +19,15 @@ const getIncomeAccounts = () => getAccountsByCategory('INCOME_NON_RESIDENT')
 const getVendorAccounts = () => groupsAcc('vendors')
 const getTaxAccounts = () => [...groupsAcc('taxes'), ...allTaxAccounts.rows]
 
-/** A field for one of the `wanted` accounts, or for any where there are none. The entry's own is always offered. */
-function createAccountField<Form>(name: keyof Form, label: string, getPreferredAccounts: () => readonly Account[]): Field<Form> {
+/**
+ * A field that offers the active accounts among the preferred ones, or all active accounts if there are no preferred
+ * ones. The account that the entry already has is always offered.
+ */
+function createAccountField<Form>(
+  name: keyof Form,
+  label: string,
+  getPreferredAccounts: () => readonly Account[],
+): Field<Form> {
   function getChoices(form: Form) {
     const preferredIds = new Set(getPreferredAccounts().map(({ id }) => id))
     const isOffered = (account: Account) => isActive(account) && (!preferredIds.size || preferredIds.has(account.id))
@@ -36,7 +43,10 @@ function createTaxFields(kind: TaxKind, isVisible?: (taxes: Taxes) => unknown): 
   const label = kind.toUpperCase()
   return {
     [kind]: { type: 'amount', label, isVisible },
-    [`${kind}_acc`]: { ...createAccountField<Taxes>(`${kind}_acc`, `${label} ${LANG.LEDGER_ACCOUNT}`, getTaxAccounts), isVisible },
+    [`${kind}_acc`]: {
+      ...createAccountField<Taxes>(`${kind}_acc`, `${label} ${LANG.LEDGER_ACCOUNT}`, getTaxAccounts),
+      isVisible,
+    },
   }
 }
 
@@ -76,7 +86,12 @@ interface FormLayout {
 
 export const FORMS: Record<EntryKindName, FormLayout> = {
   expenses: {
-    fields: { from: EXPENSE_ACCOUNT_FIELD, to: PAID_FROM_FIELD, amount: AMOUNT_WITH_GST_FIELD, date_time: createDateField(LANG.TXN_DATE) },
+    fields: {
+      from: EXPENSE_ACCOUNT_FIELD,
+      to: PAID_FROM_FIELD,
+      amount: AMOUNT_WITH_GST_FIELD,
+      date_time: createDateField(LANG.TXN_DATE),
+    },
     partyFields: PAYEE_FIELDS,
     taxFields: PURCHASE_TAX_FIELDS,
     remarksFields: { remarks: createRemarksField(LANG.REMARKS), other_remarks: createRemarksField(LANG.OTHER_REMARKS) },

@@ -1,24 +1,31 @@
 // The five kinds of entry. Their lists are in columns.ts, their forms in forms.ts.
 import { LANG } from '@/common/language/texts'
 import type { Entry, EntryForm } from './entry'
-import { createExpensePosting, createOtherIncomePosting, createTaxPaymentPosting, createVendorBillPosting, createVendorPaymentPosting, type Posting } from './postings'
+import {
+  createExpensePosting,
+  createOtherIncomePosting,
+  createTaxPaymentPosting,
+  createVendorBillPosting,
+  createVendorPaymentPosting,
+  type Posting,
+} from './postings'
 
 export type EntryKindName = 'expenses' | 'other-income' | 'vendor-bills' | 'vendor-payments' | 'tax-payments'
 
 export interface EntryKind {
-  /** As the payment server knows it. */
+  /** The name of this kind on the payment server. */
   type: string
   heading: string
-  /** What one of them is called. */
+  /** The name of a single entry. */
   name: string
-  /** The module whose rights it takes to edit and to cancel one. */
+  /** The module whose rights are needed to edit or cancel an entry. */
   module: string
-  /** What a refusal of those rights calls it, where that is not its name. */
+  /** The module's name in the warning about a missing right. Default: `name`. */
   moduleName?: string
-  /** What an opened row calls the `other_remarks`. */
+  /** The label of `other_remarks` in an opened row. */
   remarksLabel: string
   createPosting: (form: EntryForm, stored?: Entry) => Posting
-  /** The section to show after a save, where it is not its own. */
+  /** The section that opens after an entry was saved. Default: the current section stays open. */
   nextSection?: EntryKindName
 }
 

@@ -7,7 +7,7 @@ const GST_KINDS = ['cgst', 'sgst', 'igst'] as const
 
 export type TaxKind = (typeof GST_KINDS)[number] | 'tds'
 
-/** Each tax has an amount and an account. One that was cleared has 0 and "". */
+/** Each tax has an amount and an account. If a tax was cleared, they are 0 and an empty text. */
 export type Taxes = { is_gst?: boolean; is_tds?: boolean } & { [Kind in TaxKind]?: Amount } & {
   [Kind in TaxKind as `${Kind}_acc`]?: number | string
 }
@@ -17,15 +17,21 @@ export const createTaxLine = (taxes: Taxes, kind: TaxKind): VoucherLine => ({
   amount: roundAmount(taxes[kind]),
 })
 
-export const hasAmountAndAccount = (taxes: Taxes, kind: TaxKind) => Boolean(parseAmount(taxes[kind]) && taxes[`${kind}_acc`])
+export const hasAmountAndAccount = (taxes: Taxes, kind: TaxKind) =>
+  Boolean(parseAmount(taxes[kind]) && taxes[`${kind}_acc`])
 
-export const getCompleteGstKinds = (taxes: Taxes) => (taxes.is_gst ? GST_KINDS.filter((kind) => hasAmountAndAccount(taxes, kind)) : [])
+export const getCompleteGstKinds = (taxes: Taxes) =>
+  taxes.is_gst ? GST_KINDS.filter((kind) => hasAmountAndAccount(taxes, kind)) : []
 
-/** Within a state the centre and the state both levy it; between states there is only the integrated tax. */
+/** Within a state, CGST and SGST are both needed. Between states, there is only IGST. */
 export function createGstCheck(taxes: Taxes): Check {
   const isComplete = ['cgst,sgst', 'igst'].includes(getCompleteGstKinds(taxes).join())
   const incompleteKind = taxes.igst || taxes.igst_acc ? 'igst' : hasAmountAndAccount(taxes, 'cgst') ? 'sgst' : 'cgst'
-  return [taxes.is_gst && !isComplete, LANG.GST_DETAILS_NEEDED, parseAmount(taxes[incompleteKind]) ? `${incompleteKind}_acc` : incompleteKind]
+  return [
+    taxes.is_gst && !isComplete,
+    LANG.GST_DETAILS_NEEDED,
+    parseAmount(taxes[incompleteKind]) ? `${incompleteKind}_acc` : incompleteKind,
+  ]
 }
 
 export const createTdsCheck = (taxes: Taxes, failed: unknown): Check => [
@@ -34,18 +40,23 @@ export const createTdsCheck = (taxes: Taxes, failed: unknown): Check => [
   taxes.tds_acc ? 'tds' : 'tds_acc',
 ]
 
-/** The taxes after a change, less those that the change rules out. */
+/**
+ * Clears the taxes that the person's change excludes: IGST and the other two kinds of GST exclude each other, and
+ * unticking a box clears its taxes.
+ */
 export function removeExcludedTaxes(before: Taxes, after: Taxes): Taxes {
   const isNewlyEntered = (kind: TaxKind) =>
     ([kind, `${kind}_acc`] as const).some((key) => after[key] && after[key] !== before[key])
   const isUnticked = (key: 'is_gst' | 'is_tds') => before[key] && !after[key]
-  const isWithinState = isNewlyEntered('cgst') || isNewlyEntered('sgst')
-  const isExcluded = {
+  const hasNewStateTax = isNewlyEntered('cgst') || isNewlyEntered('sgst')
+  const excludedKinds = {
     cgst: isUnticked('is_gst') || isNewlyEntered('igst'),
     sgst: isUnticked('is_gst') || isNewlyEntered('igst'),
-    igst: isUnticked('is_gst') || isWithinState,
+    igst: isUnticked('is_gst') || hasNewStateTax,
     tds: isUnticked('is_tds'),
   }
-  const clearedTaxes = Object.entries(isExcluded).map(([kind, isOut]) => isOut && { [kind]: 0, [`${kind}_acc`]: '' })
+  const clearedTaxes = Object.entries(excludedKinds).map(
+    ([kind, isExcluded]) => isExcluded && { [kind]: 0, [`${kind}_acc`]: '' },
+  )
   return Object.assign({}, after, ...clearedTaxes)
 }

@@ -9,11 +9,11 @@ import { Section } from '../Section'
 export interface FinalAccount<Data> {
   path: string
   query?: Query
-  /** The lists of the reply, of which at least one must be there. One without entries may be null. */
+  /** The names of the lists in the reply. At least one of them must exist, but it may be null if it has no entries. */
   listKeys: readonly (keyof Data)[]
 }
 
-/** The trial balance, the profit and loss or the balance sheet. It opens on the default period. */
+/** Loads the trial balance, the profit and loss or the balance sheet. The default period is shown first. */
 export class FinalAccountController<Data extends object> extends Section {
   readonly report: PeriodReport<Period, ApiReply<Data>, Data>
 

@@ -8,14 +8,14 @@ import { getLedgerRoute } from '../testing/openSection'
 import { FinalAccountController, type FinalAccount } from './FinalAccountController'
 import {
   BALANCE_SHEET,
-  balanceSheetLines,
+  createBalanceSheetLines,
   PROFIT_AND_LOSS,
-  profitAndLossLines,
+  createProfitAndLossLines,
   TRIAL_BALANCE,
   trialBalanceReport,
 } from './finalAccounts'
 
-test("the demo site's trial balance, profit and loss and balance sheet agree", async () => {
+test('the totals in the trial balance, the profit and loss and the balance sheet match', async () => {
   const ledger = await openScreen(IncomeExpenseController)
   async function open<Data extends object>(account: FinalAccount<Data>) {
     return (await startController(new FinalAccountController(ledger, account))).report.result.value!
@@ -24,16 +24,16 @@ test("the demo site's trial balance, profit and loss and balance sheet agree", a
   expect(total!.debit).toBeGreaterThan(0)
   expect([total!.debit, all_total!.debit]).toEqual([total!.credit, all_total!.credit])
 
-  const sheet = balanceSheetLines(await open(BALANCE_SHEET))
+  const sheet = createBalanceSheetLines(await open(BALANCE_SHEET))
   const [assets, liabilities] = sheet.filter(({ kind }) => kind === 'side')
   expect(assets!.amount).toBe(liabilities!.amount)
 
-  const lines = profitAndLossLines(await open(PROFIT_AND_LOSS))
+  const lines = createProfitAndLossLines(await open(PROFIT_AND_LOSS))
   const [income, expense] = lines.filter(({ kind }) => kind === 'side')
   expect(sumAmounts([income!.amount, -parseAmount(expense!.amount)])).toBe(parseAmount(lines.at(-1)!.amount))
 })
 
-test('figures are arranged by group, and the last line without an account is the surplus', async () => {
+test('figures are arranged by group, and the last one without an account is shown as the surplus', async () => {
   await openScreen(IncomeExpenseController)
   const liabilities = [
     { account_id: 2001, group_id: 3, amount: 100 },
@@ -43,7 +43,7 @@ test('figures are arranged by group, and the last line without an account is the
     { account_id: 5001, group_id: 8, amount: 999 },
     { amount: '-0.2' },
   ]
-  const lines = balanceSheetLines({ liabilities }).map(({ name, amount }) => `${name} ${amount}`)
+  const lines = createBalanceSheetLines({ liabilities }).map(({ name, amount }) => `${name} ${amount}`)
   expect(lines.slice(4)).toEqual([
     'Liabilities 170.3',
     'Funds 170.5',
@@ -58,10 +58,10 @@ test('figures are arranged by group, and the last line without an account is the
 })
 
 test.each([[{ result: null, total: null, all_total: null }], [[]]])(
-  'a trial balance without entries, %j, is empty, and has not failed',
+  'a trial balance without entries, %j, is empty and does not count as a failure',
   async (data) => {
     const ledger = await openScreen(IncomeExpenseController)
-    demo.on(getLedgerRoute('GET gettrialbalance'), success(data))
+    demo.setReply(getLedgerRoute('GET gettrialbalance'), success(data))
     const { report } = await startController(new FinalAccountController(ledger, TRIAL_BALANCE))
     expect(trialBalanceReport(report.result.value!)).toEqual([])
   },

@@ -1,4 +1,4 @@
-// The service works the figures out; here they are only arranged by group. No sign is changed.
+// The service calculates all figures. This file only arranges them by group, and changes no sign.
 import type { AccountCategory } from '@/admin/books/account'
 import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
@@ -14,7 +14,7 @@ export interface TrialRow {
   account_id?: number
   account_name?: string
   group_name?: string
-  /** Signed, as in a statement. */
+  /** The balance brought forward. Above 0 it is a credit, below 0 a debit. */
   bbf?: Amount
   debit?: Amount
   credit?: Amount
@@ -23,11 +23,11 @@ export interface TrialRow {
 }
 
 export interface TrialBalance {
-  /** Lists of rows, in a list or by key. */
+  /** Several lists of rows, either in a list or in an object. */
   result: (TrialRow[] | null)[] | Record<string, TrialRow[] | null> | null
-  /** Of the period's entries. */
+  /** The totals of the entries in the period. */
   total?: Totals
-  /** Of the closing balances. */
+  /** The totals of the closing balances. */
   all_total?: Totals
 }
 
@@ -43,7 +43,7 @@ type Figures = Figure[] | null
 export interface ProfitAndLoss {
   expense?: Figures
   income?: Figures
-  /** Below 0 for a deficit. */
+  /** The surplus. A deficit is negative. */
   sur_def?: Amount
 }
 
@@ -63,7 +63,10 @@ export const PROFIT_AND_LOSS: FinalAccount<ProfitAndLoss> = {
   listKeys: ['expense', 'income'],
 }
 
-export const BALANCE_SHEET: FinalAccount<BalanceSheet> = { path: 'getbalancesheet', listKeys: ['assets', 'liabilities'] }
+export const BALANCE_SHEET: FinalAccount<BalanceSheet> = {
+  path: 'getbalancesheet',
+  listKeys: ['assets', 'liabilities'],
+}
 
 export const trialBalanceReport = ({ result }: TrialBalance) =>
   Object.values(result ?? []).flatMap((rows) => parseJsonList(rows))
@@ -75,9 +78,9 @@ export interface SheetLine {
   amount?: Amount
 }
 
-const getFigures = (figures?: Figures) => Object.values(figures ?? []).filter(Boolean)
+const toFigureList = (figures?: Figures) => Object.values(figures ?? []).filter(Boolean)
 
-/** One for each group of these categories, also for one without figures. */
+/** Returns one item for each group of these categories, even if the group has no figures. */
 function groupFigures(figures: readonly Figure[], ...categories: AccountCategory[]) {
   return getGroupByCatg(...categories).map(({ id, name }) => {
     const accounts = figures.filter(({ group_id }) => isSameId(group_id, id))
@@ -91,8 +94,12 @@ const createAccountLine = ({ account_id, account_name, amount }: Figure): SheetL
   amount,
 })
 
-/** `apart` stands in no group, and counts towards the side's total. */
-function createSideLines(name: string, figureGroups: ReturnType<typeof groupFigures>, ungroupedFigure?: Figure): SheetLine[] {
+/** `ungroupedFigure` belongs to no group, but is included in the side's total. */
+function createSideLines(
+  name: string,
+  figureGroups: ReturnType<typeof groupFigures>,
+  ungroupedFigure?: Figure,
+): SheetLine[] {
   return [
     { kind: 'side', name, amount: sumAmounts([...figureGroups.map(({ total }) => total), ungroupedFigure?.amount]) },
     ...figureGroups.flatMap(({ name, total, accounts }) => [
@@ -103,18 +110,18 @@ function createSideLines(name: string, figureGroups: ReturnType<typeof groupFigu
   ]
 }
 
-export const profitAndLossLines = ({ expense, income, sur_def }: ProfitAndLoss): SheetLine[] => [
-  ...createSideLines(LANG.INCOME, groupFigures(getFigures(income), 'INCOME_RESIDENT', 'INCOME_NON_RESIDENT')),
-  ...createSideLines(LANG.EXPENSE, groupFigures(getFigures(expense), 'EXPENSE')),
+export const createProfitAndLossLines = ({ expense, income, sur_def }: ProfitAndLoss): SheetLine[] => [
+  ...createSideLines(LANG.INCOME, groupFigures(toFigureList(income), 'INCOME_RESIDENT', 'INCOME_NON_RESIDENT')),
+  ...createSideLines(LANG.EXPENSE, groupFigures(toFigureList(expense), 'EXPENSE')),
   ...(sur_def == null ? [] : [{ kind: 'result', name: LANG.SURPLUS_OR_DEFICIT, amount: sur_def } as const]),
 ]
 
-export function balanceSheetLines({ assets, liabilities }: BalanceSheet): SheetLine[] {
-  const liabilityGroups = groupFigures(getFigures(liabilities), 'LIABILITIES')
-  const surplus = getFigures(liabilities).findLast(({ account_id }) => !account_id)
+export function createBalanceSheetLines({ assets, liabilities }: BalanceSheet): SheetLine[] {
+  const liabilityGroups = groupFigures(toFigureList(liabilities), 'LIABILITIES')
+  const surplus = toFigureList(liabilities).findLast(({ account_id }) => !account_id)
   const isInGroup = liabilityGroups.some(({ accounts }) => surplus && accounts.includes(surplus))
   return [
-    ...createSideLines(LANG.ASSETS, groupFigures(getFigures(assets), 'ASSETS_CASH_AND_BANK', 'ASSETS_OTHER')),
+    ...createSideLines(LANG.ASSETS, groupFigures(toFigureList(assets), 'ASSETS_CASH_AND_BANK', 'ASSETS_OTHER')),
     ...createSideLines(LANG.LIABILITIES, liabilityGroups, isInGroup ? undefined : surplus),
   ]
 }

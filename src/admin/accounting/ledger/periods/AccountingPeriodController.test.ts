@@ -14,12 +14,12 @@ test.each([
   ['2024-01-01', '2024-01-31', '2024-02-01', '2024-02-29'],
   ['2024-07-01', '2024-12-31', '2025-01-01', '2025-06-30'],
   ['2024-04-15', '2024-07-14', '2024-07-15', '2024-10-14'],
-])('%s to %s is followed by %s to %s', (start_date, end_date, start, end) => {
+])('the period after %s to %s is %s to %s', (start_date, end_date, start, end) => {
   const clone = createFollowingPeriod({ id: 1, name: 'Old', is_default: 1, status: 'OPEN', start_date, end_date })
   expect(clone).toEqual({ name: '', start_date: start, end_date: end })
 })
 
-test('a clone is saved as a new period, made the default and closed', async () => {
+test('a clone can be saved as a new period, made the default, and closed', async () => {
   const periods = await openScreen(AccountingPeriodController)
   void periods.openCloneDialog(periods.table.rows[0]!)
   await submitDialog({ name: 'Next' })
@@ -30,12 +30,12 @@ test('a clone is saved as a new period, made the default and closed', async () =
   const { id, start_date, end_date, ...state } = periods.table.rows[0]!
   expect(state).toEqual({ name: 'Next', is_default: 1, status: 'CLOSED' })
   expect(getSentBodies('POST accountingperiod')).toEqual([{ name: 'Next', start_date, end_date }])
-  expect(demo.sent(getLedgerRoute('POST closebooks'))).toMatchObject([
+  expect(demo.getRequests(getLedgerRoute('POST closebooks'))).toMatchObject([
     { query: { startDate: start_date, endDate: end_date }, body: { accounting_period_id: id, start_date, end_date } },
   ])
 })
 
-test('a period that a colleague has closed meanwhile stays closed as it is made the default', async () => {
+test('a period that a colleague closed meanwhile stays closed when it is made the default', async () => {
   const periods = await openScreen(AccountingPeriodController)
   const [period] = periods.table.rows
   await LedgerService.post('closebooks', { accounting_period_id: period!.id })
@@ -43,20 +43,23 @@ test('a period that a colleague has closed meanwhile stays closed as it is made 
   expect(getSentBodies('PUT accountingperiod')).toMatchObject([{ id: period!.id, is_default: 1, status: 'CLOSED' }])
 })
 
-test('books are not closed up to another day than the one that was on view', async () => {
+test("the books are not closed if the period's end has changed since it was shown", async () => {
   const periods = await openScreen(AccountingPeriodController)
   const period = periods.table.rows[0]!
   void periods.markClose(period)
   await LedgerService.put('accountingperiod', { ...period, end_date: '2031-03-31' })
   expectLogged(/in the meantime/)
   await answerDialog({})
-  expect(demo.sent(getLedgerRoute('POST closebooks'))).toEqual([])
+  expect(demo.getRequests(getLedgerRoute('POST closebooks'))).toEqual([])
   expect(periods.table.rows[0]).toMatchObject({ end_date: expect.stringContaining('2031') })
 })
 
-test('a refused new period lists every objection', async () => {
+test('if a new period is refused, all errors are shown', async () => {
   const periods = await openScreen(AccountingPeriodController)
-  demo.on(getLedgerRoute('POST accountingperiod'), { ...refusal('Invalid'), data: { name: ['No name'], end: 'Too late' } })
+  demo.setReply(getLedgerRoute('POST accountingperiod'), {
+    ...refusal('Invalid'),
+    data: { name: ['No name'], end: 'Too late' },
+  })
   void periods.openPeriodDialog()
   await submitDialog()
   expect(getShownMessages()).toEqual(['error: Invalid\nNo name\nToo late'])

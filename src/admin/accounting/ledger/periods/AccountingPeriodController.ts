@@ -11,18 +11,24 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { LedgerService } from '../LedgerService'
-import { createFollowingPeriod, createPeriod, createPeriodFields, removeTimes, type PeriodRecord } from './accountingPeriod'
+import {
+  createFollowingPeriod,
+  createDefaultPeriodRecord,
+  createPeriodFields,
+  removeTimes,
+  type PeriodRecord,
+} from './accountingPeriod'
 
 const PATH = 'accountingperiod'
 
-/** The message, then what is wrong with each field. */
+/** Returns the reply's message, and then the errors of each field. */
 function getFailureLines(reply: ApiReply): string[] {
   const details =
     reply.data instanceof Object ? Object.values(reply.data).flatMap((lines) => parseListOrSingle(lines)) : [reply.data]
   return [getReplyMessage(reply), ...details].filter((line) => typeof line === 'string')
 }
 
-/** The periods that the books are divided into. The default one is what the ledger's date filters start with. */
+/** The society's accounting periods. The date filters of the ledger start with the default one. */
 export class AccountingPeriodController extends AdminScreen {
   readonly pages = this.addController(
     new Pages<PeriodRecord>((_, page) => LedgerService.get(PATH, { pagination: page })),
@@ -33,8 +39,8 @@ export class AccountingPeriodController extends AdminScreen {
     void this.pages.search()
   }
 
-  /** The dialog of a new period, or of this one. */
-  async openPeriodDialog(period = createPeriod()): Promise<void> {
+  /** Opens the form for a new period, or for the given one. */
+  async openPeriodDialog(period = createDefaultPeriodRecord()): Promise<void> {
     const fields = createPeriodFields(removeTimes(period))
     await askQuestion({
       heading: LANG.ACCOUNTING_PERIOD,
@@ -70,9 +76,14 @@ export class AccountingPeriodController extends AdminScreen {
     if (await this.sendWrite(`close ${period.id}`, request)) await this.pages.reload()
   }
 
-  /** Stores a new period, or what was changed of a stored one. */
-  private async onFormSubmit(period: PeriodRecord, form: Partial<PeriodRecord>, initialForm: object = {}): Promise<boolean> {
-    const sendUpdate = async () => LedgerService.put(PATH, mergeChanges<object>(await this.loadCurrentPeriod(period), initialForm, form))
+  /** Saves a new period, or the changed fields of a stored one. */
+  private async onFormSubmit(
+    period: PeriodRecord,
+    form: Partial<PeriodRecord>,
+    initialForm: object = {},
+  ): Promise<boolean> {
+    const sendUpdate = async () =>
+      LedgerService.put(PATH, mergeChanges<object>(await this.loadCurrentPeriod(period), initialForm, form))
     const sendNewPeriod = () => LedgerService.post(PATH, { ...period, ...form })
     const reply = period.id
       ? await this.sendWrite(`save ${period.id}`, sendUpdate)

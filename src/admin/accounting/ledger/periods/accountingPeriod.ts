@@ -10,11 +10,11 @@ export interface PeriodRecord extends AccountingPeriod {
   id?: number
   name?: string | null
   is_default?: Flag
-  /** The service's own. */
+  /** Set by the service, for example "OPEN" or "CLOSED". */
   status?: string | null
 }
 
-export function createPeriod(): PeriodRecord {
+export function createDefaultPeriodRecord(): PeriodRecord {
   const { from, to } = getFinancialYear(new Date().getFullYear())
   return { start_date: from, end_date: to }
 }
@@ -37,10 +37,10 @@ export const createPeriodFields = ({ name, start_date, end_date }: PeriodRecord)
   }) satisfies Fields
 
 const DAY_MS = 86_400_000
-/** 400 years have 4800 months and 146097 days. */
+/** The average of the calendar: 400 years have 4800 months and 146097 days. */
 const MONTHS_PER_DAY = 4800 / 146_097
 
-/** A period of whole months is counted by the calendar: by a mean month's length, July to December would be seven. */
+/** Whole months are counted by the calendar, because July to December would count as seven months of average length. */
 function countMonths({ start_date, end_date }: PeriodRecord): number {
   const [start, end, dayAfterEnd] = [toDate(start_date), toDate(end_date), addnoofdays(end_date, 1)]
   if (!start || !end || !dayAfterEnd) return 0
@@ -50,7 +50,7 @@ function countMonths({ start_date, end_date }: PeriodRecord): number {
   return (Math.trunc(Math.round((+end - +start) / DAY_MS) * MONTHS_PER_DAY) % 12) + 1
 }
 
-/** The period that follows this one, not yet named or stored. */
+/** Returns the next period of the same length. It has no name yet, and is not saved. */
 export function createFollowingPeriod(period: PeriodRecord): PeriodRecord {
   const { id, is_default, status, ...otherFields } = period
   const moveDate = (date: string) => getCLONEYM(date, '-', countMonths(period))

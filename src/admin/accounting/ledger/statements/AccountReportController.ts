@@ -11,7 +11,7 @@ import type { StatementRow, SubjectType } from './statement'
 
 export interface ReportSearch extends Period {
   type: SubjectType
-  /** Each kind keeps its own choice, since a group and an account may have one id. */
+  /** The account and the group are separate fields, because an account and a group may have the same id. */
   account?: number
   group?: number
 }
@@ -24,11 +24,14 @@ function parseReport({ data }: ApiReply<ReportData>) {
   return markRaw({ credits, debits, total_credits: getTotal(credits), total_debits: getTotal(debits) })
 }
 
-/** The debits and the credits of an account or a group, each with their total. */
+/** The debits and the credits of an account or a group, each with its total. */
 export class AccountReportController extends Section {
   readonly report = this.addController(
     new PeriodReport({ type: 'account', ...this.ledger.currentMonth } as ReportSearch, {
-      createChecks: (search) => [createDateOrderCheck(search), [!search[search.type], LANG.SELECT_ACCOUNT_OR_GROUP, search.type]],
+      createChecks: (search) => [
+        createDateOrderCheck(search),
+        [!search[search.type], LANG.SELECT_ACCOUNT_OR_GROUP, search.type],
+      ],
       request: (search) =>
         LedgerService.get<ReportData>(search.type === 'account' ? 'getaccountreport' : 'getgroupreport', {
           [`${search.type}_id`]: search[search.type],

@@ -11,7 +11,7 @@ export interface ComparisonSearch extends Period {
   expenseGroupID?: number
 }
 
-/** One side may be refused while the other is there. */
+/** The service may refuse the statement of one side and return that of the other. */
 interface ComparisonSide {
   statement?: Statement
   reason?: string
@@ -37,7 +37,7 @@ async function getIncomeExpenseReport(search: ComparisonSearch): Promise<Compari
 export const groupReportHeading = ({ incomeGroupID, expenseGroupID }: ComparisonSearch) =>
   `( ${groups.getName(incomeGroupID)}  -  ${groups.getName(expenseGroupID)} )`
 
-/** The shorter side ends in blanks. */
+/** If one side has fewer rows than the other, its last cells stay empty. */
 export function pairRows({ income, expense }: Comparison): PairedRow[] {
   const [incomeRows, expenseRows] = [income.statement?.rows ?? [], expense.statement?.rows ?? []]
   return Array.from({ length: Math.max(incomeRows.length, expenseRows.length) }, (_, at) => ({
@@ -46,7 +46,7 @@ export function pairRows({ income, expense }: Comparison): PairedRow[] {
   }))
 }
 
-/** An income group beside an expense group. */
+/** Shows the statements of an income group and an expense group side by side. */
 export class ComparisonController extends Section {
   readonly report = this.addController(
     new PeriodReport(this.ledger.currentMonth as ComparisonSearch, {

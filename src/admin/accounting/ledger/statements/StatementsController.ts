@@ -8,7 +8,7 @@ import { Section } from '../Section'
 import { parseStatement, requestStatement, type StatementRow, type SubjectType } from './statement'
 
 export interface StatementSearch extends Period {
-  /** "group 4" or "account 4": the two count their ids apart. */
+  /** "group 4" or "account 4". The id alone is not enough, because a group and an account may have the same one. */
   selected?: string
   showDeleted: boolean
 }
@@ -18,25 +18,29 @@ function parseSubject({ selected = '' }: StatementSearch) {
   return { type: type as SubjectType, id }
 }
 
-export function getHeading(search: StatementSearch): string {
-  const { type: of, id } = parseSubject(search)
-  if (of === 'group') return `GROUP [ ${groups.getName(id)} ]`
+export function getStatementHeading(search: StatementSearch): string {
+  const { type, id } = parseSubject(search)
+  if (type === 'group') return `GROUP [ ${groups.getName(id)} ]`
   return accounts.findById(id) ? `ACCOUNT[${accounts.getName(id)}]` : 'ACCOUNT'
 }
 
 export function findSelectedAccount(search: StatementSearch) {
-  const { type: of, id } = parseSubject(search)
-  return of === 'account' ? accounts.findById(id) : undefined
+  const { type, id } = parseSubject(search)
+  return type === 'account' ? accounts.findById(id) : undefined
 }
 
 const createStatementReport = (period: Period) =>
   new PeriodReport({ ...period, showDeleted: false } as StatementSearch, {
-    createChecks: (search) => [createDateOrderCheck(search), [!search.selected, LANG.SELECT_ACCOUNT_OR_GROUP, 'selected']],
-    request: (search) => requestStatement(parseSubject(search).type, parseSubject(search).id, search, search.showDeleted),
+    createChecks: (search) => [
+      createDateOrderCheck(search),
+      [!search.selected, LANG.SELECT_ACCOUNT_OR_GROUP, 'selected'],
+    ],
+    request: (search) =>
+      requestStatement(parseSubject(search).type, parseSubject(search).id, search, search.showDeleted),
     getValue: parseStatement,
   })
 
-/** The statement of an account or a group. Each category keeps its own. */
+/** The statement of an account or a group. Each category has its own filters and result. */
 export class StatementsController extends Section {
   category: AccountCategory = 'INCOME_RESIDENT'
   private readonly reports = new Map(

@@ -10,7 +10,7 @@ export interface DebitOrCredit {
 
 const createSideAmountGetter = (side: string) => (row: DebitOrCredit) => (row.type === side ? row.amount : undefined)
 
-/** A debit and a credit column. They add themselves up, unless they are given their totals. */
+/** A debit column and a credit column. Each one calculates its total, unless the total is given. */
 export const createDebitCreditColumns = <Row extends DebitOrCredit>(debit?: string, credit?: string) => [
   amountColumn<Row>('amount_dr', LANG.DEBIT_SIDE, createSideAmountGetter('DR'), { total: debit ?? true }),
   amountColumn<Row>('amount_cr', LANG.CREDIT_SIDE, createSideAmountGetter('CR'), { total: credit ?? true }),

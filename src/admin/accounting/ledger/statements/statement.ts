@@ -1,4 +1,4 @@
-// The entries of an account or a group over a period. A balance is signed: above 0 a credit, below 0 a debit.
+// The entries of an account or a group in a period. A balance above 0 is a credit, and one below 0 is a debit.
 import { markRaw } from 'vue'
 import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import type { ApiReply } from '@/common/http/reply'
@@ -19,12 +19,12 @@ export interface StatementRow extends DebitOrCredit {
   account_name?: string
   remarks?: string | null
   reference_no?: string | null
-  /** Who removed the entry, as JSON text. */
+  /** The person who deleted the entry, as JSON text. */
   operated_by?: unknown
 }
 
 interface Balances {
-  /** Brought forward. */
+  /** The balance brought forward. */
   bbf?: Amount
   bbf_till?: string
   balance?: Amount
@@ -39,12 +39,12 @@ export interface Statement {
 }
 
 const PATHS = {
-  account: { live: 'getaccountstatement', removed: 'getdeletedaccountstatement' },
-  group: { live: 'getgroupstatement', removed: 'getdeletedgroupstatement' },
+  account: { current: 'getaccountstatement', deleted: 'getdeletedaccountstatement' },
+  group: { current: 'getgroupstatement', deleted: 'getdeletedgroupstatement' },
 }
 
 export const requestStatement = (subjectType: SubjectType, id: number | string, period: Period, isDeleted = false) =>
-  LedgerService.get<StatementRow[]>(PATHS[subjectType][isDeleted ? 'removed' : 'live'], {
+  LedgerService.get<StatementRow[]>(PATHS[subjectType][isDeleted ? 'deleted' : 'current'], {
     [`${subjectType}_id`]: id,
     ...toPeriodQuery(period),
   })
@@ -52,7 +52,7 @@ export const requestStatement = (subjectType: SubjectType, id: number | string, 
 export const calculateByType = (type: string, rows: readonly DebitOrCredit[]) =>
   getTotal(rows.filter((row) => row.type === type))
 
-/** The closing balance stands on the lighter side, so that the two final totals come out equal. */
+/** The closing balance is added to the side with the smaller total, so that both final totals are equal. */
 export function createSummary(rows: readonly DebitOrCredit[], { bbf_till, balance_date, ...balances }: Balances) {
   const [bbf, balance] = [parseAmount(balances.bbf), parseAmount(balances.balance)]
   const [credit, debit] = [calculateByType('CR', rows), calculateByType('DR', rows)]
@@ -66,18 +66,18 @@ export function parseStatement(reply: ApiReply): Statement | undefined {
   return rows && markRaw({ rows, summary: createSummary(rows, (reply.metadata ?? {}) as Balances) })
 }
 
-const getSide = (balance: number) => (balance < 0 ? 'DR' : 'CR')
+const getBalanceType = (balance: number) => (balance < 0 ? 'DR' : 'CR')
 
-/** "1,234.50 DR" */
+/** For example "1,234.50 DR". */
 export function formatBalance(balance: Amount): string {
-  const signed = parseAmount(balance)
-  return signed ? `${formatMoney(Math.abs(signed))} ${getSide(signed)}` : formatMoney(0)
+  const signedAmount = parseAmount(balance)
+  return signedAmount ? `${formatMoney(Math.abs(signedAmount))} ${getBalanceType(signedAmount)}` : formatMoney(0)
 }
 
-/** The entries between the balance brought forward and the closing one, as a ledger's page has them. */
+/** Adds a row with the balance brought forward before the entries, and a row with the closing balance after them. */
 export function addBalanceRows({ rows, summary }: Statement): StatementRow[] {
-  const createBalanceRow = (remarks: string, signed: number, date_time?: string) =>
-    signed ? [{ remarks, date_time, type: getSide(signed), amount: Math.abs(signed) }] : []
+  const createBalanceRow = (remarks: string, signedAmount: number, date_time?: string) =>
+    signedAmount ? [{ remarks, date_time, type: getBalanceType(signedAmount), amount: Math.abs(signedAmount) }] : []
   return [
     ...createBalanceRow(LANG.BALANCE_BROUGHT_FORWARD, summary.bbf, summary.bbf_till),
     ...rows,
@@ -85,7 +85,7 @@ export function addBalanceRows({ rows, summary }: Statement): StatementRow[] {
   ]
 }
 
-/** Each entry with the account's balance after it. */
+/** Adds the balance of the account after each entry. */
 export function addRunningBalance({ rows, summary }: Statement) {
   let balance = summary.bbf
   return rows.map((row) => {

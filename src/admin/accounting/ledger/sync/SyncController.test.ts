@@ -4,7 +4,7 @@ import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { getSentBodies, getLedgerRoute, openSection } from '../testing/openSection'
 import { SyncController } from './SyncController'
 
-test('accounts are made only once a category is chosen', async () => {
+test('accounts are created only after a category was chosen', async () => {
   const sync = await openSection(SyncController)
   for (const answer of [undefined, { category: 'LIABILITIES' }]) {
     void sync.syncAccount('gst')
@@ -13,10 +13,10 @@ test('accounts are made only once a category is chosen', async () => {
   expect(getSentBodies('PUT creategsttaxes')).toEqual([{ category: 'LIABILITIES' }])
 })
 
-test('a success that lists errors is told as those', async () => {
+test('a successful reply that contains errors is shown as an error', async () => {
   const sync = await openSection(SyncController)
   const data = { errors: 2, error: [{ message: 'R-1' }, { message: 'R-2' }] }
-  demo.on(getLedgerRoute('POST syncpaymenttoaccount'), success(data, 'Partly synced'))
+  demo.setReply(getLedgerRoute('POST syncpaymenttoaccount'), success(data, 'Partly synced'))
   await sync.syncEntries('payments')
   expect(getShownMessages()).toEqual(['error: Partly synced\nR-1\nR-2'])
 })

@@ -27,7 +27,7 @@ export const ENTRY_SYNCS = {
   },
 }
 
-/** A sync answers "success" also when it could not book some entries. */
+/** The service answers "success" even if it could not book some entries. The reply's data then has the errors. */
 const getSyncErrors = (reply: ApiReply) => (reply.data ?? {}) as { errors?: unknown; error?: { message?: string }[] }
 
 function getFailureTexts(reply: ApiReply): string[] {
@@ -35,7 +35,7 @@ function getFailureTexts(reply: ApiReply): string[] {
   return lines.filter((line) => line !== undefined)
 }
 
-/** Has the services bring the ledger up to date from billing and payments. `busy(name)` tells which sync runs. */
+/** Asks the services to copy billing data into the ledger. `isPending(name)` returns whether a sync is running. */
 export class SyncController extends Section {
   async syncAccount(name: keyof typeof ACCOUNT_SYNCS): Promise<void> {
     const { label, request } = ACCOUNT_SYNCS[name]

@@ -20,17 +20,17 @@ export const EXPORT_KINDS = [
   },
 ] as const
 
-/** The file's address, then the log's. */
+/** The first address is that of the exported file, the second that of its log. */
 type ExportReply = ApiReply<{ url?: string[] }>
 
-/** Has the export service build a file that the accounting package imports. */
+/** Asks the export service to create a file that the accounting package can import. */
 export class TallyBillController extends AdminScreen {
   path?: (typeof EXPORT_KINDS)[number]['path']
   generateObj = { bill_month: '', from_date: '', to_date: '' }
   plan_id?: number
-  /** The latest that can be exported. */
+  /** The last day that can be exported. */
   latestDate = today()
-  /** The last export, with what it holds in words: the form's dates are emptied by then. */
+  /** The last export. Its description contains the period, because an export empties the form's dates. */
   lastExport?: { description: string; xmlURL?: string; logURL?: string }
 
   get exportKind() {
@@ -60,7 +60,9 @@ export class TallyBillController extends AdminScreen {
     if (!reply) return
     const url = reply.data!.url!
     const [xmlURL, logURL] = [toWebAddress(url[0]), toWebAddress(url[1])]
-    const exportedPeriod = isByMonth ? fullmonthyear(getYM(bill_month, '')) : formatPeriod({ from: from_date, to: to_date })
+    const exportedPeriod = isByMonth
+      ? fullmonthyear(getYM(bill_month, ''))
+      : formatPeriod({ from: from_date, to: to_date })
     this.lastExport = { description: `${exportKind.label} · ${exportedPeriod}`, xmlURL, logURL }
     this.generateObj = { ...this.generateObj, from_date: '', to_date: '' }
   }

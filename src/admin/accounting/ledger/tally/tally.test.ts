@@ -6,7 +6,7 @@ import { IncomeExpenseController } from '../IncomeExpenseController'
 import { exportToTally, exportToTallyBulk } from '../vouchers/tallyBridge'
 import { TallyBillController } from './TallyBillController'
 
-test('an export sends what its kind needs, and only a success empties the dates', async () => {
+test('an export sends the fields of its kind, and only a successful export empties the dates', async () => {
   const tally = await openScreen(TallyBillController)
   tally.generateObj = { bill_month: '2024-04', from_date: '2024-04-01', to_date: today() }
   tally.path = 'billxml'
@@ -15,15 +15,18 @@ test('an export sends what its kind needs, and only a success empties the dates'
   Object.assign(tally, { path: 'payxml', plan_id: 1 })
   await tally.generateXML()
 
-  expect(demo.bodies('POST export/:kind/12')).toEqual([
+  expect(demo.getBodies('POST export/:kind/12')).toEqual([
     { bill_month: '202404' },
     { from_date: '2024-04-01', to_date: today(), plan_id: 1 },
   ])
   expect(tally.generateObj).toEqual({ bill_month: '2024-04', from_date: '', to_date: '' })
-  expect(tally.lastExport).toMatchObject({ xmlURL: expect.stringMatching(/xml$/), logURL: expect.stringMatching(/log$/) })
+  expect(tally.lastExport).toMatchObject({
+    xmlURL: expect.stringMatching(/xml$/),
+    logURL: expect.stringMatching(/log$/),
+  })
 })
 
-test('the bridge gets an entry of two lines or a period, and no longer entry', async () => {
+test('the bridge receives a period, or an entry with two lines, but no longer entry', async () => {
   await openScreen(IncomeExpenseController)
   const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
   const leg = (id: number) => ({ id, amount: 5 })

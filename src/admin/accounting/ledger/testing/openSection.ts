@@ -12,12 +12,12 @@ export async function openSection<T extends Section, Args extends unknown[]>(
   return startController(new Class(await openScreen(IncomeExpenseController), ...args))
 }
 
-/** A route of the payment server: `ledgerCall('POST addgroup')`. */
+/** Returns the full route of the payment server for a short one, such as `getLedgerRoute('POST addgroup')`. */
 export const getLedgerRoute = (call: string) => call.replace(' ', ' payment/v1/society/12/')
 
-export const getSentBodies = (call: string) => demo.bodies(getLedgerRoute(call))
+export const getSentBodies = (call: string) => demo.getBodies(getLedgerRoute(call))
 
-/** Saves the open dialog with these values changed. */
+/** Changes these values in the open dialog, and saves it. */
 export async function submitDialog(changedValues: object = {}): Promise<void> {
   await waitUntilSettled()
   await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...changedValues })

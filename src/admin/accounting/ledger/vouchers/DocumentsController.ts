@@ -10,7 +10,7 @@ import type { Documents } from './voucher'
 
 const MAX_FILE_MB = 4
 
-/** The files of a voucher that is being entered. They are stored at once, and belong to it when it is saved. */
+/** The files of a voucher's form. They are uploaded at once, but belong to the voucher only when it is saved. */
 export class DocumentsController extends Controller {
   documents: Documents | null = null
   private readonly pendingUploads = new Set<Promise<string | undefined>>()
@@ -22,12 +22,12 @@ export class DocumentsController extends Controller {
     const upload = this.uploadDocument(file, kind)
     this.pendingUploads.add(upload)
     const address = await upload
-    // A form that was emptied since is another voucher's.
+    // If the form was cleared during the upload, it now contains another voucher, so the file is ignored.
     if (!this.pendingUploads.delete(upload) || !address) return
     this.documents = { ...this.documents, [kind]: [...this.getAddresses(kind), address] }
   }
 
-  /** For a save: waits for the files that are on their way. False when one could not be stored. */
+  /** Call this before a save. It waits for all uploads, and returns false if one of them failed. */
   async waitForUploads(): Promise<boolean> {
     return (await Promise.all(this.pendingUploads)).every(Boolean)
   }
@@ -39,8 +39,13 @@ export class DocumentsController extends Controller {
 
   removeFile(address: string, kind: string): void {
     const index = this.getAddresses(kind).indexOf(address)
-    // Replaced, not changed in place: the lists may be a stored voucher's, which keeps its files until it is saved.
-    if (index >= 0) this.documents = { ...this.documents, [kind]: this.getAddresses(kind).filter((_, otherIndex) => otherIndex !== index) }
+    // The lists are replaced and not changed in place, because they may belong to a stored voucher. That voucher must
+    // keep its files until the form is saved.
+    if (index >= 0)
+      this.documents = {
+        ...this.documents,
+        [kind]: this.getAddresses(kind).filter((_, otherIndex) => otherIndex !== index),
+      }
   }
 
   getAddresses(kind: string): string[] {

@@ -7,11 +7,11 @@ import { Section } from '../Section'
 import { gettransactions, ITEMS_PER_PAGE, createJournalCsvRows } from './transactions'
 import type { Transaction } from './voucher'
 
-/** The vouchers of a period, of every kind. */
+/** The vouchers of all kinds in a period. */
 export class JournalController extends Section {
   private presetPeriod = this.ledger.periodWithNewEntries
   form = this.presetPeriod
-  /** The period that is listed, and so the one that is exported. */
+  /** The period of the list. An export uses it too. */
   listedPeriod = this.form
   readonly pages = this.addController(
     new Pages<Transaction, Period>((period, page) => gettransactions(period, page), { size: ITEMS_PER_PAGE }),
@@ -21,9 +21,11 @@ export class JournalController extends Section {
     void this.search()
   }
 
-  /** A period that nobody has chosen grows with what was entered since. */
+  /** Unless the person has chosen another period, it is extended to include entries that were added meanwhile. */
   override refresh(): void {
-    const [listed, preset, extended] = [this.listedPeriod, this.presetPeriod, this.ledger.periodWithNewEntries].map(formatPeriod)
+    const [listed, preset, extended] = [this.listedPeriod, this.presetPeriod, this.ledger.periodWithNewEntries].map(
+      formatPeriod,
+    )
     if (listed !== preset || extended === preset) return void this.pages.reload()
     this.form = this.presetPeriod = this.ledger.periodWithNewEntries
     void this.search()
@@ -39,7 +41,9 @@ export class JournalController extends Section {
   }
 
   async exportTransactionsToCSV(): Promise<void> {
-    const reply = await this.acceptedReply('export', gettransactions(this.listedPeriod, 1, 1), { isAccepted: containsList })
+    const reply = await this.acceptedReply('export', gettransactions(this.listedPeriod, 1, 1), {
+      isAccepted: containsList,
+    })
     if (reply) JSONToCSV(createJournalCsvRows(parseListReply<Transaction>(reply).rows), '', true)
   }
 }

@@ -9,17 +9,24 @@ import { allTaxAccounts } from '../chart'
 import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
 import { DocumentsController } from './DocumentsController'
-import { createEmptyGst, createEmptyHeader, createEmptyRows, createVoucherLines, getRunningTotal, TRANSFER_FIELDS } from './journalEntry'
+import {
+  createEmptyGst,
+  createEmptyHeader,
+  createEmptyRows,
+  createVoucherLines,
+  getRunningTotal,
+  TRANSFER_FIELDS,
+} from './journalEntry'
 import { callMultipleEntryTransaction, getTotal } from './voucher'
 
-/** Enters journal vouchers one after the other, and transfers between two accounts. */
+/** The form for journal vouchers, and the dialog for a transfer between two accounts. */
 export class VoucherFormController extends Section {
   transactionObj = createEmptyHeader(today())
   trans = createEmptyRows()
   gst = createEmptyGst()
   withGst = false
   readonly documentsController = this.addController(new DocumentsController())
-  /** The voucher that was posted last. */
+  /** The id of the last voucher that was saved. */
   ledgerDetailId?: number
 
   get totals() {
@@ -46,7 +53,12 @@ export class VoucherFormController extends Section {
   }
 
   clearTrasactionObj(): void {
-    Object.assign(this, { transactionObj: createEmptyHeader(), trans: createEmptyRows(), gst: createEmptyGst(), withGst: false })
+    Object.assign(this, {
+      transactionObj: createEmptyHeader(),
+      trans: createEmptyRows(),
+      gst: createEmptyGst(),
+      withGst: false,
+    })
     this.documentsController.clear()
   }
 
@@ -59,7 +71,8 @@ export class VoucherFormController extends Section {
     ])
     if (!isValid) return
     const voucher = { ...lines, total_amount, ...this.transactionObj }
-    const sendVoucher = () => callMultipleEntryTransaction({ ...voucher, documents: this.documentsController.documents })
+    const sendVoucher = () =>
+      callMultipleEntryTransaction({ ...voucher, documents: this.documentsController.documents })
     const reply = await this.sendWrite('post', sendVoucher, {
       ...WRITE_OPTIONS,
       beforeRequest: this.documentsController.waitForUploads,
@@ -78,7 +91,9 @@ export class VoucherFormController extends Section {
   private async saveTransfer(form: Answers<typeof TRANSFER_FIELDS>): Promise<boolean> {
     const missingField = (['from', 'to', 'date_time'] as const).find((name) => !form[name])
     if (!validateForm([[missingField, LANG.TRANSFER_FIELDS_MANDATORY, missingField]])) return false
-    const isSaved = Boolean(await this.sendWrite('transfer', () => LedgerService.post('addTransaction', form), WRITE_OPTIONS))
+    const isSaved = Boolean(
+      await this.sendWrite('transfer', () => LedgerService.post('addTransaction', form), WRITE_OPTIONS),
+    )
     if (isSaved) this.ledger.addEntryDate(form.date_time)
     return isSaved
   }

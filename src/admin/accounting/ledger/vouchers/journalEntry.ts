@@ -1,4 +1,4 @@
-// The form of a journal voucher, and the lines that it becomes.
+// The form of a journal voucher, and the voucher lines that are created from it.
 import type { Account } from '@/admin/books/account'
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
@@ -26,10 +26,14 @@ export const createEmptyRows = (): JournalFormRow[] => Array.from({ length: 5 },
 export const createEmptyGst = (): GstAmounts => ({ SGST: {}, CGST: {}, IGST: {} })
 
 /**
- * Each line is in whole paise, so that the totals that are compared are those that get posted. A row needs an amount
- * above 0; a tax may be taken back with one below.
+ * Every amount is rounded to paise first, so that the validated totals are the same as the saved ones. Rows without an
+ * amount above 0 are left out. The amount of a tax may be negative, to reverse a tax.
  */
-export function createVoucherLines(rows: readonly JournalFormRow[], gst: GstAmounts | undefined, taxAccounts: readonly Account[]): DebitsAndCredits {
+export function createVoucherLines(
+  rows: readonly JournalFormRow[],
+  gst: GstAmounts | undefined,
+  taxAccounts: readonly Account[],
+): DebitsAndCredits {
   function createSide(sideKey: keyof DebitCreditAmounts): VoucherLine[] {
     const accountLines = rows.map((row) => ({ id: row.account_id, amount: roundAmount(row[sideKey]) }))
     const taxLines = taxAccounts.map((tax) => ({
@@ -44,12 +48,17 @@ export function createVoucherLines(rows: readonly JournalFormRow[], gst: GstAmou
 export const getRunningTotal = (rows: readonly DebitCreditAmounts[], side: keyof DebitCreditAmounts) =>
   sumAmounts(rows.map((row) => roundAmount(row[side])))
 
-/** Any account but the one that the money comes from. */
+/** Returns all active accounts except the one that the money comes from. */
 const getTargetAccountChoices = ({ from }: Record<string, unknown>) =>
   getActiveAccountChoices().filter(({ value }) => value !== from)
 
 export const TRANSFER_FIELDS = {
-  from: { type: 'search', label: LANG.FROM, choices: getActiveAccountChoices, required: LANG.TRANSFER_FIELDS_MANDATORY },
+  from: {
+    type: 'search',
+    label: LANG.FROM,
+    choices: getActiveAccountChoices,
+    required: LANG.TRANSFER_FIELDS_MANDATORY,
+  },
   to: { type: 'search', label: LANG.TO, choices: getTargetAccountChoices, required: LANG.TRANSFER_FIELDS_MANDATORY },
   date_time: { type: 'date', label: LANG.TRANSACTION_DATE, required: LANG.TRANSFER_FIELDS_MANDATORY },
   amount: { type: 'amount', label: LANG.AMOUNT },

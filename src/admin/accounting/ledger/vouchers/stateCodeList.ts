@@ -39,6 +39,6 @@ export const stateCodeList = [
   { code: '38', name: 'LADAKH (NEWLY ADDED)' },
 ]
 
-/** A GSTIN begins with the two digits of its state. */
+/** The first two digits of a GSTIN are the code of its state. */
 export const getStateName = (gstin: string) =>
   stateCodeList.find(({ code }) => gstin.startsWith(code.padStart(2, '0')))?.name

@@ -1,5 +1,5 @@
-// The bridge is a program on the person's own machine. It posts entries into the running accounting package, and shows
-// in its own window how that went.
+// The bridge is a program on the person's own computer. It adds entries to the accounting package that is running
+// there, and shows the result in its own window.
 import { accounts } from '@/admin/books/account'
 import { getYMD } from '@/common/format/calendarDays'
 import { toAbsoluteUrl, withQuery } from '@/common/http/address'
@@ -19,7 +19,10 @@ const getCompanyName = () => settings.TALLY_COMPANY || 'Trevalin'
 
 const getBridgeUrl = () => `${settings.TALLY_BRIDGE_URL.replace(/\/$/, '')}/tally`
 
-/** The bridge takes one debit and one credit. Of a longer entry, it would book the whole amount to the first two. */
+/**
+ * The bridge accepts one debit and one credit. For an entry with more lines, it would book the whole amount to the
+ * first two accounts.
+ */
 export function exportToTally(entry: Transaction): void {
   const { credits, debits } = getDebitsAndCredits(entry)
   if (credits.length > 1 || debits.length > 1) return popupMsg({ warning: LANG.BRIDGE_TAKES_TWO_LINES })
@@ -41,9 +44,12 @@ export function exportToTally(entry: Transaction): void {
   openPopupWindow(withQuery(getBridgeUrl(), query))
 }
 
-/** The bridge reads the entries itself, so it is given the session. It turns each "AA" of `url` back into "&". */
+/** The bridge loads the entries itself, so it needs the session. It changes each "AA" in `url` back to "&". */
 export function exportToTallyBulk({ from, to }: Period): void {
   const entriesUrl = toAbsoluteUrl(settings.PMT_SERVER_URL + DataService.societyPath('gettransactionsfordates'))
-  const nestedUrl = withQuery(entriesUrl, { from_date: from, to_date: to, ...getPageSessionQuery() }).replaceAll('&', 'AA')
+  const nestedUrl = withQuery(entriesUrl, { from_date: from, to_date: to, ...getPageSessionQuery() }).replaceAll(
+    '&',
+    'AA',
+  )
   openPopupWindow(`${withQuery(getBridgeUrl(), { company: getCompanyName() })}&url=${encodeURI(nestedUrl)}`)
 }

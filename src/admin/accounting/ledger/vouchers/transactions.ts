@@ -5,7 +5,7 @@ import type { Period } from '../period'
 import { getTotal, getDebitsAndCredits, type VoucherLine, type Transaction } from './voucher'
 
 export interface TransactionQuery extends Period {
-  /** "EXPENSE", "VENDOR-BILL" ...; without it, vouchers of every kind. */
+  /** For example "EXPENSE" or "VENDOR-BILL". Without it, vouchers of every kind are loaded. */
   type?: string
   status?: string
 }
@@ -26,7 +26,8 @@ export const gettransactions = ({ from, to, type, status }: TransactionQuery, pa
 const EMPTY_CSV_ROW = { 'Journal No': '', 'Posted Date': '', Narration: '', Account: '', Debit: '', Credit: '' }
 
 /**
- * A line for each leg, and a last one with the totals. A voucher's first debit carries its number, date and remarks.
+ * Returns one row for each debit and credit, and a last row with the totals. Only the row of a voucher's first debit
+ * contains the voucher's number, date and remarks.
  */
 export function createJournalCsvRows(vouchers: readonly Transaction[]): object[] {
   const createCsvRow = (side: 'Debit' | 'Credit') => (line: VoucherLine) => ({
@@ -41,6 +42,10 @@ export function createJournalCsvRows(vouchers: readonly Transaction[]): object[]
     const debitRows = debits.map(createCsvRow('Debit')).map((row, at) => (at ? row : { ...row, ...voucherFields }))
     return [...debitRows, ...credits.map(createCsvRow('Credit'))]
   })
-  const getSideTotal = (side: 'debits' | 'credits') => getTotal(vouchers.flatMap((voucher) => getDebitsAndCredits(voucher)[side]))
-  return [...rows, { ...EMPTY_CSV_ROW, Narration: 'Total', Debit: getSideTotal('debits'), Credit: getSideTotal('credits') }]
+  const getSideTotal = (side: 'debits' | 'credits') =>
+    getTotal(vouchers.flatMap((voucher) => getDebitsAndCredits(voucher)[side]))
+  return [
+    ...rows,
+    { ...EMPTY_CSV_ROW, Narration: 'Total', Debit: getSideTotal('debits'), Credit: getSideTotal('credits') },
+  ]
 }

@@ -1,10 +1,10 @@
-// A voucher is a dated set of debit and credit lines whose totals are equal. Every posting to the ledger is one.
+// A voucher is a dated set of debits and credits with equal totals. Every posting to the ledger is one.
 import { accounts } from '@/admin/books/account'
 import { parseJsonList } from '@/common/format/decoded'
 import { sumAmounts, type Amount } from '@/common/format/money'
 import { LedgerService } from '../LedgerService'
 
-/** An account and what goes to it. */
+/** An account, and the amount that is debited or credited to it. */
 export interface VoucherLine {
   id?: number
   amount: Amount
@@ -27,10 +27,10 @@ export interface Voucher extends DebitsAndCredits {
   documents?: Documents | null
 }
 
-/** A voucher as it is listed. */
+/** A voucher in a list. */
 export interface Transaction<Data = unknown> {
   id: number
-  /** The number that people know it by. */
+  /** The voucher number that people see. `id` is internal. */
   transaction_id: string | number
   date_time: string
   amount: Amount
@@ -39,13 +39,13 @@ export interface Transaction<Data = unknown> {
   other_remarks?: string | null
   gstin?: string | null
   documents?: Documents | null
-  /** What an entry form keeps beside the lines. */
+  /** The fields of an entry's form that are not part of the lines. */
   data?: Data | null
   status?: string | null
   transaction_accounts_data?: Partial<DebitsAndCredits> | null
   created_at?: string
   updated_at?: string
-  /** JSON text. */
+  /** The person who created the voucher, as JSON text. */
   created_by?: unknown
 }
 
@@ -74,4 +74,5 @@ export const getDebitsAndCredits = ({ transaction_accounts_data: lines }: Transa
   credits: parseJsonList(lines?.credits),
 })
 
-export const getLineAccountName = (line: PostedLine) => line.account_name ?? accounts.getName(line.account_id ?? line.id)
+export const getLineAccountName = (line: PostedLine) =>
+  line.account_name ?? accounts.getName(line.account_id ?? line.id)

@@ -13,12 +13,12 @@ const POST = 'POST addmultipleentrytransaction'
 const debit = (account_id: number, debit: number): JournalFormRow => ({ account_id, debit })
 const credit = (account_id: number, credit: number): JournalFormRow => ({ account_id, credit })
 
-async function formWith(...trans: JournalFormRow[]) {
+async function openVoucherForm(...trans: JournalFormRow[]) {
   return Object.assign(await openSection(VoucherFormController), { trans })
 }
 
-test('the sides are compared in paise, and a double click posts once', async () => {
-  const entry = await formWith(debit(5002, 0.3), credit(1001, 0.1), credit(1002, 0.2), debit(5001, -4), {})
+test('debits and credits are compared in paise, and a double click saves only one voucher', async () => {
+  const entry = await openVoucherForm(debit(5002, 0.3), credit(1001, 0.1), credit(1002, 0.2), debit(5001, -4), {})
   await Promise.all([entry.addMultiEntryTransaction(), entry.addMultiEntryTransaction()])
   const credits = [
     { id: 1001, amount: 0.1 },
@@ -29,8 +29,8 @@ test('the sides are compared in paise, and a double click posts once', async () 
   expect(entry).toMatchObject({ ledgerDetailId: expect.any(Number), trans: [{}, {}, {}, {}, {}] })
 })
 
-test('GST counts only while its section is open', async () => {
-  const entry = await formWith(debit(1001, 118), credit(4101, 100))
+test('GST amounts are included only while the GST section is open', async () => {
+  const entry = await openVoucherForm(debit(1001, 118), credit(4101, 100))
   entry.gst.SGST.credit = entry.gst.CGST.credit = 9
   await entry.addMultiEntryTransaction()
   expect(getShownMessages()).toEqual(['warning: Total Debit and Total Credit must be equal !'])
@@ -38,14 +38,16 @@ test('GST counts only while its section is open', async () => {
 
   entry.withGst = true
   await entry.addMultiEntryTransaction()
-  expect(getSentBodies(POST)).toMatchObject([{ total_amount: 118, credits: [{ id: 4101 }, { id: 2301 }, { id: 2302 }] }])
+  expect(getSentBodies(POST)).toMatchObject([
+    { total_amount: 118, credits: [{ id: 4101 }, { id: 2301 }, { id: 2302 }] },
+  ])
 })
 
-test('a voucher waits for its file, keeps it and its lines when it fails, and is sent the same again', async () => {
+test('a voucher waits for its upload, keeps its lines and file if the save fails, and is then sent again unchanged', async () => {
   expectLogged(/addmultipleentrytransaction/)
-  const entry = await formWith(debit(5002, 100), credit(1002, 100))
+  const entry = await openVoucherForm(debit(5002, 100), credit(1002, 100))
   void entry.documentsController.uploadFile(new File(['x'], 'my bill.pdf'), 'invoices')
-  demo.on(getLedgerRoute(POST), httpError(500))
+  demo.setReply(getLedgerRoute(POST), httpError(500))
   await entry.addMultiEntryTransaction()
   const again = entry.addMultiEntryTransaction()
   await answerDialog({})
@@ -58,20 +60,20 @@ test('a voucher waits for its file, keeps it and its lines when it fails, and is
   expect(demo.requests.map(({ body }) => body)).toContainEqual(expect.objectContaining(upload))
 })
 
-test('the journal lists every kind, and starts again on its first page after a deletion', async () => {
+test('the journal lists vouchers of every kind, and returns to the first page after a deletion', async () => {
   const journal = await openSection(JournalController)
   await journal.pages.goTo(2)
   const { count, rows } = journal.pages
   void journal.deleteVoucher(rows[0]!)
   await answerDialog({})
   await waitUntilSettled()
-  const { query } = demo.sent(getLedgerRoute('GET gettransactions')).at(-1)!
+  const { query } = demo.getRequests(getLedgerRoute('GET gettransactions')).at(-1)!
   expect(query).toMatchObject({ per_page: '20', page_no: '1', from_date: journal.listedPeriod.from })
   expect(query).not.toHaveProperty('type')
   expect(journal.pages.count).toBe(count! - 1)
 })
 
-test("the journal's file names a voucher once, and adds up in paise", async () => {
+test('the exported journal shows the number of a voucher once, and its totals are exact', async () => {
   await openSection(JournalController)
   const debits = [
     { id: 5001, amount: '0.10' },

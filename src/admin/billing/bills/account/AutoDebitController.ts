@@ -27,10 +27,7 @@ export class AutoDebitController extends Controller {
     })
   }
 
-  /**
-   * A month must not be debited twice. So this first asks the service whether the month was debited, and stops if there
-   * is no reply.
-   */
+  /** No month may be debited twice, so this first asks the service whether the month was debited already. */
   private async billAutoDebit(billing_month: string): Promise<boolean> {
     const postToSociety = (path: string) =>
       DataService.postRequest(encodedPath`${path}/${getSignedInUser().societyId}`, { billing_month })

@@ -102,10 +102,7 @@ export class BillChangesController extends Controller {
       this.billList.scheduleReload(RELOAD_DELAY_MS)
   }
 
-  /**
-   * Updates the bills with the current customer data of their units. The service accepts only bills of one plan per
-   * request.
-   */
+  /** Copies the units' current customer data into the bills. A request can contain only bills of one plan. */
   async confirmUpdateBillUserData(bills: readonly Bill[]): Promise<void> {
     const [bill_type, otherPlan] = new Set(bills.map((bill) => Number(bill.bill_type)))
     const isComplete = validateForm([
@@ -128,7 +125,7 @@ export class BillChangesController extends Controller {
     } as const satisfies Fields
   }
 
-  /** If the service accepts such a request, the reply is plain text. */
+  /** If the service accepts the change, the reply is plain text. */
   private async sendChange(path: string): Promise<boolean> {
     const request = () => DataService.getRequest<string | ApiReply>(path, undefined, { replyFormat: 'text' })
     const reply = await this.sendWrite(path, request, {

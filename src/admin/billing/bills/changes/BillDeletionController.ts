@@ -18,10 +18,7 @@ import type { BillListController } from '../list/BillListController'
 
 export const RELOAD_DELAY_MS = 3000
 
-/**
- * A bill with an e-invoice is deleted only if the tax portal cancels the e-invoice. Otherwise, `ErrorDetails` contains
- * the portal's reasons.
- */
+/** A bill with an e-invoice is deleted only if the tax portal cancels the e-invoice. */
 type DeletionReply = ApiReply<{ message?: string; error_data?: { ErrorDetails?: { error_message?: string }[] } } | null>
 
 const getPortalErrors = ({ data }: DeletionReply) =>

@@ -34,7 +34,7 @@ export class ShownBillsController extends Controller {
 
   setBills(bills: readonly Bill[], previewedRun?: BillRun): void {
     this.cancelPending('bills')
-    Object.assign(this, { bills: markRaw(bills), previewedRun: previewedRun, failureReason: undefined })
+    Object.assign(this, { bills: markRaw(bills), previewedRun, failureReason: undefined })
     this.table.pageSize = PAGE_SIZE
     this.table.goTo(1)
   }

@@ -42,9 +42,9 @@ export class DuesController extends Controller {
     if (await this.billsDue.load({ ...form })) this.checkAllPaymentReminder(true)
   }
 
-  checkAllPaymentReminder(tick: boolean): void {
+  checkAllPaymentReminder(isTicked: boolean): void {
     const { table } = this.billsDue
-    table.picked = tick ? table.matchingRows : []
+    table.picked = isTicked ? table.matchingRows : []
   }
 
   exportPaymentDue(): void {
@@ -65,7 +65,7 @@ export class DuesController extends Controller {
     )
   }
 
-  async sendReminder(preview: boolean): Promise<void> {
+  async sendReminder(isPreview: boolean): Promise<void> {
     const recipients = this.getCheckedRecipients()
     const writeName = `reminder ${recipients?.user_ids}`
     if (
@@ -75,13 +75,18 @@ export class DuesController extends Controller {
     )
       return
     const request = () =>
-      DataService.postRequest(`paymentdue${this.channel}`, { ...recipients, preview, print: true, custom_email: 1 })
+      DataService.postRequest(`paymentdue${this.channel}`, {
+        ...recipients,
+        preview: isPreview,
+        print: true,
+        custom_email: 1,
+      })
     const reply = await this.sendWrite(
       writeName,
       request,
-      preview ? { ...MESSAGE_REPORT, successText: false } : MESSAGE_REPORT,
+      isPreview ? { ...MESSAGE_REPORT, successText: false } : MESSAGE_REPORT,
     )
-    if (!reply || !preview) return
+    if (!reply || !isPreview) return
     if (reply.data && typeof reply.data === 'string') await showPreview({ markup: reply.data })
     else popupMsg({ error: LANG.SOMETHING_WENT_WRONG_IN_MAIL_PREVIEW })
   }

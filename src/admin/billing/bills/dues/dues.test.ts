@@ -29,11 +29,11 @@ test.each([
     '?due_amount=0.0&till_date=2024-03-05%2023%3A59%3A59&bill_type=3&less=1',
   ],
   [{ units: { cluster: 'T', tower: 'T1' } }, '?units=T1&due_amount=0'],
-])('the dues of %j are asked for', (form, query) => {
+])('the search form %j creates the right query', (form, query) => {
   expect(withQuery('', createDueQuery(form))).toBe(query)
 })
 
-test('a reminder goes once to each unit that is ticked and on view, and never to none', async () => {
+test('a reminder is sent once to each unit that is ticked and visible, and only if there is one', async () => {
   await openBills()
   const due = (user_id: number, bill_type: number, due_amount: string) => ({
     flat_no: `A-${user_id}`,
@@ -41,7 +41,7 @@ test('a reminder goes once to each unit that is ticked and on view, and never to
     bill_type,
     due_amount,
   })
-  demo.on('GET main/paymentdue', [due(1, 4, '500'), due(1, 5, '200'), due(2, 5, '100'), due(3, 5, '900')])
+  demo.setReply('GET main/paymentdue', [due(1, 4, '500'), due(1, 5, '200'), due(2, 5, '100'), due(3, 5, '900')])
   const dues = await startController(new DuesController())
   dues.billsDue.table.picked = dues.billsDue.table.picked.slice(0, 3)
   dues.minimumDue = 200
@@ -49,13 +49,13 @@ test('a reminder goes once to each unit that is ticked and on view, and never to
   await answerDialog({})
   dues.checkAllPaymentReminder(false)
   await dues.sendReminder(false)
-  expect(demo.bodies('POST main/paymentdueemail')).toEqual([
+  expect(demo.getBodies('POST main/paymentdueemail')).toEqual([
     { user_ids: [1], bill_type: 4, preview: false, print: true, custom_email: 1 },
   ])
   expect(getShownMessages()).toEqual(['success: Reminders sent: 1.', 'warning: No user selected.'])
 })
 
-test('bill messages need a cluster, and are forced only when a warning is confirmed', async () => {
+test('bill messages need a cluster, and after a warning are sent only if the person confirms it', async () => {
   const screen = await openBills()
   const { billingForm } = screen
   await billingForm.getBillingCycle()
@@ -69,21 +69,21 @@ test('bill messages need a cluster, and are forced only when a warning is confir
   void messages.sendBillsMessage('sms', 'send')
   await answerDialog({})
   const body = { user_id: null, tower: 'B', cluster: null, type: 'sms', preview: 0, billing_month: getCurrYM('') }
-  expect(demo.bodies('POST main/sendbillmessage')).toMatchObject(
+  expect(demo.getBodies('POST main/sendbillmessage')).toMatchObject(
     [0, 1].map((force_tower) => ({ ...body, force_tower })),
   )
 })
 
-test('the chosen month is debited once, and not while its state is unknown', async () => {
+test("the chosen month is debited only once, and not if the service doesn't say whether it was debited", async () => {
   void (await openBills()).getController(AutoDebitController).openMonthDialog()
   await waitUntilSettled()
   const save = getTopmostDialogProps()!.onSave as (answers: object) => Promise<boolean>
-  const answerAgain = demo.on('POST main/checkAutoDebitAction/:society', NO_REPLY)
+  const answerAgain = demo.setReply('POST main/checkAutoDebitAction/:society', NO_REPLY)
   expectLogged(/unreachable/)
   expect(await save({ month: '2024-03' })).toBe(false)
   answerAgain()
   expect([await save({ month: '2024-03' }), await save({ month: '2024-03' })]).toEqual([true, false])
-  expect(demo.bodies('POST main/autoDebitAction/:society')).toEqual([{ billing_month: '202403' }])
+  expect(demo.getBodies('POST main/autoDebitAction/:society')).toEqual([{ billing_month: '202403' }])
 })
 
 describe('an automatic reminder', () => {
@@ -97,30 +97,30 @@ describe('an automatic reminder', () => {
       await answerDialog({ name: 'Early', days: 3, beforAfter: 'before' })
     }
     const usual = { days: -3, time: '09:00', threshold_amount: 1 }
-    expect(demo.bodies(`POST ${SAVE}`)).toMatchObject([
+    expect(demo.getBodies(`POST ${SAVE}`)).toMatchObject([
       { ...usual, type: 'AUTO_REMINDER_DUE', field: 'AUTO_REMINDER_BILL_DUE_DATE' },
     ])
-    expect(demo.bodies(`PUT ${SAVE}`)).toMatchObject([{ ...usual, id: 1 }])
+    expect(demo.getBodies(`PUT ${SAVE}`)).toMatchObject([{ ...usual, id: 1 }])
   })
 
-  test("keeps a colleague's smallest due when it is changed or switched off", async () => {
+  test("keeps a colleague's new minimum due when the person changes or deactivates the rule", async () => {
     const reminders = await openReminders()
     const [rule] = reminders.autoReminders.rows
-    demo.on('GET main/allautoduereminders/:society', success([{ ...rule, threshold_amount: 900 }]))
+    demo.setReply('GET main/allautoduereminders/:society', success([{ ...rule, threshold_amount: 900 }]))
     void reminders.openRuleForm(rule)
     await waitUntilSettled()
     await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), time: '10:00' })
     await reminders.updateAutoReminderStatus(rule!, 0)
-    expect(demo.bodies(`PUT ${SAVE}`)).toMatchObject([
+    expect(demo.getBodies(`PUT ${SAVE}`)).toMatchObject([
       { threshold_amount: 900, time: '10:00' },
       { threshold_amount: 900, status: 0 },
     ])
   })
 
-  test('stays on when switching it off is refused', async () => {
+  test('stays active if the service refuses to deactivate it', async () => {
     const reminders = await openReminders()
     const rule = reminders.autoReminders.rows[0]!
-    demo.on(`PUT ${SAVE}`, refusal(''))
+    demo.setReply(`PUT ${SAVE}`, refusal(''))
     await reminders.updateAutoReminderStatus(rule, 0)
     expect([rule.status, getShownMessages()]).toEqual(['1', ['error: error']])
   })

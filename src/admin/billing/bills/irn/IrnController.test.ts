@@ -6,7 +6,7 @@ import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { AdminBillController } from '../AdminBillController'
 import { IrnController } from './IrnController'
 
-test('numbers are asked for the chosen units only, and each bill that fails is named', async () => {
+test('e-invoice numbers are requested only for chosen units, and each bill that fails is listed', async () => {
   const screen = await openScreen(AdminBillController, { path: '/bill' })
   const irn = screen.getController(IrnController)
   screen.billingForm.choosePlan(MANUAL)
@@ -16,12 +16,12 @@ test('numbers are asked for the chosen units only, and each bill that fails is n
   screen.billingForm.units = { tower: 'C' }
   void irn.openGenerateIRNConfirm()
   await answerDialog({})
-  expect(demo.sent('POST main/generateirn')[0]!.body).toEqual({ bill_type: MANUAL, unit_like: 'C' })
+  expect(demo.getRequests('POST main/generateirn')[0]!.body).toEqual({ bill_type: MANUAL, unit_like: 'C' })
   expect(getShownMessages().join('\n')).toMatch(
     /2 Irn generated LKV.*\n.*1 Irn not generated.\nPortal : Bill LKV.* - The GSTIN is missing/,
   )
 
-  demo.on('POST main/generateirn', success(refusal('The portal is closed.')))
+  demo.setReply('POST main/generateirn', success(refusal('The portal is closed.')))
   void irn.openGenerateIRNConfirm()
   await answerDialog({})
   expect(getShownMessages().at(-1)).toBe('error: The portal is closed.')

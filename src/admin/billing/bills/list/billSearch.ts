@@ -7,7 +7,7 @@ import type { Search } from '@/common/ui/search/searchKinds'
 
 export const ITEMS_PER_PAGE = 20
 
-/** With this page number, the service returns the bills of the whole month. */
+/** With this page number, the search requests the whole month at once. */
 const ALL_PAGES = -1
 
 export interface BillFilters {
@@ -36,7 +36,7 @@ export const createSearchPath = (search: BillSearch, page: number) =>
   })
 
 /**
- * Returns every list of bills in the same form. If there are no bills, the service may send an empty object. A refusal
+ * Returns all lists of bills in the same form. If there are no bills, the service may send an empty object. A refusal
  * is returned unchanged.
  */
 export async function loadBills(path: string): Promise<unknown> {
@@ -46,10 +46,7 @@ export async function loadBills(path: string): Promise<unknown> {
   return { data: rows.map(parseBill), totalCount: count ?? rows.length }
 }
 
-/**
- * "Show all" requests a larger page than usual. Of the paged searches, only the search of a whole month can return all
- * bills at once.
- */
+/** "Show all" requests a larger page than usual. For a month without a tower, it loads all bills at once. */
 export function loadBillPage(search: BillSearch, page: number, size: number): Promise<unknown> {
   return loadBills(createSearchPath(search, size > ITEMS_PER_PAGE && !search.values[1] ? ALL_PAGES : page))
 }

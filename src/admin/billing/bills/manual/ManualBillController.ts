@@ -94,9 +94,7 @@ export class ManualBillController extends Controller {
     return Promise.allSettled([...LOOK_UP_LISTS.map(({ load }) => load()), this.unitMapping.getBillTypeUser(), society])
   }
 
-  /**
-   * Stores the changed form. If the plan, the cycle or the unit is different, also loads the data that depends on it.
-   */
+  /** Stores the changed form. After a change of plan, cycle or unit, also loads the data that depends on it. */
   updateForm(form: ManualBill): void {
     const previousForm = this.manualObj
     this.manualObj = form
@@ -142,10 +140,7 @@ export class ManualBillController extends Controller {
     this.updateChargeArray([...this.chargeArr, ...charges.rows.map(({ id }) => id)])
   }
 
-  /**
-   * If the amount or the tax changes, CGST, SGST and IGST are calculated again. If the person types one of these three,
-   * it stays as typed.
-   */
+  /** A new amount or tax changes CGST, SGST and IGST. If the person types one of these, it stays as typed. */
   updateEntry(id: number, entry: ChargeEntry): void {
     const { amount, tax_id } = this.manualObj.charge[id]!
     const isTaxUnaffected = entry.amount === amount && entry.tax_id === tax_id
@@ -229,9 +224,7 @@ export class ManualBillController extends Controller {
     if (!activeCycle) snackbar({ warning: (!isSuccess(reply) && reply.message) || LANG.BILLING_CYCLE_NOT_ACTIVE })
   }
 
-  /**
-   * First removes the previous customer's details. Otherwise, they would stay if the owner's details can't be loaded.
-   */
+  /** First removes the previous customer's details, so that they don't stay if the request fails. */
   private async autoFillUserDetails(userId?: number): Promise<void> {
     this.cancelPending('customer')
     this.replaceDetails({})

@@ -53,10 +53,7 @@ export class ManualImportController extends Controller {
     if (reply) await this.screen.onBillsAdded()
   }
 
-  /**
-   * For a sheet with several charges, the service first checks the header. Its message, which names the charges, is the
-   * question.
-   */
+  /** For a sheet with several charges, the question contains the charges that the service has found in it. */
   private async confirmImportManualBill(file: File, form: ImportForm): Promise<boolean> {
     if (!form.severalCharges) return confirmWarning([LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
     const header = await this.acceptedReply('header', uploadRequest('getExcelHeader', file, form), { place: 'panel' })

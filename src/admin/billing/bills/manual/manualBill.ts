@@ -81,10 +81,7 @@ export const parseStoredDetails = ({ services_data }: Bill): UnitDetails => ({
   ...parseJsonList(parseJsonObject<BillServices>(services_data)?.addon)[0],
 })
 
-/**
- * Returns the customer's details that the stored bill prints. `services_data` may contain only some of them. The others
- * come from `bill_data`.
- */
+/** The customer's details as printed. What is missing in `services_data` comes from `bill_data`. */
 export function getEditableDetails(bill: Bill): UnitDetails {
   const details = parseStoredDetails(bill)
   const printedDetails = toUnitDetails(parseJsonObject<NonNullable<Bill['bill_data']>>(bill.bill_data)?.user)

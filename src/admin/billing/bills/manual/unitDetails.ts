@@ -61,10 +61,7 @@ function renameKeys(storedDetails: unknown, keyMap: Record<string, string>): Uni
   )
 }
 
-/**
- * Converts the details to a bill's customer record, which has only one address line. Returns undefined if nothing is
- * filled in.
- */
+/** A bill's customer record has only one address line. Returns undefined if nothing is filled in. */
 export function toCustomer(details: UnitDetails): Customer | undefined {
   const address = [details.unit_address_line1, details.unit_address_line2?.trim()].filter(Boolean).join(', ')
   const joinedDetails: UnitDetails = { ...details, unit_address_line1: address }
@@ -74,9 +71,7 @@ export function toCustomer(details: UnitDetails): Customer | undefined {
   return Object.keys(customer).length ? customer : undefined
 }
 
-/**
- * Converts the customer record of a stored bill to the form's details. The first address line gets the whole address.
- */
+/** Converts a stored bill's customer record. The first address line gets the whole address. */
 export const toUnitDetails = (customer: Customer = {}): UnitDetails =>
   removeEmptyFields(Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [key, customer[name]])))
 
@@ -103,9 +98,7 @@ export const toTenantDetails = ({ name, data }: Tenant): UnitDetails => ({
 export const loadUnitHistory = (flat_no: string) =>
   Promise.all([loadUnitSales(flat_no), ignoreFailure(DataService.getRequest('tenanthistory', { flat_no }))])
 
-/**
- * Returns the customer of a stored bill. If they have sold the unit or moved out since then, returns its current owner.
- */
+/** Returns the customer of a stored bill or, if they have sold the unit or moved out, its current owner. */
 export async function loadCurrentCustomer(
   { user_id, bill_date }: Bill,
   storedDetails: UnitDetails,

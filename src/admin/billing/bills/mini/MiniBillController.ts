@@ -47,10 +47,7 @@ export class MiniBillController extends Controller {
     if (reply) this.mb.o_data = { ...toAddressDetails(parseListReply<Customer>(reply).rows[0]), ...this.mb.o_data }
   }
 
-  /**
-   * Inserts the service's markup into the format of mini bills. Template expressions in either of them are not
-   * evaluated.
-   */
+  /** Inserts the service's markup into the mini bill's format. Other template expressions are not evaluated. */
   async previewMiniBill(): Promise<void> {
     if (!this.validateUnit()) return
     const request = DataService.postRequest('generateminibill', { ...calcAmountTax(this.mb, this.is_igst), preview: 1 })

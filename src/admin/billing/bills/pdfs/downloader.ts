@@ -15,18 +15,23 @@ async function savePdf({ url, name }: Pdf): Promise<boolean> {
   }
 }
 
-async function savePdfs(rows: { pdf: Pdf; state: HTMLElement }[]): Promise<void> {
-  for (const { pdf, state } of rows) {
+async function savePdfs(rows: { pdf: Pdf; statusElement: HTMLElement }[]): Promise<void> {
+  for (const { pdf, statusElement } of rows) {
     const isSaved = await savePdf(pdf)
-    state.textContent = isSaved ? LANG.DONE : LANG.COULD_NOT_LOAD
-    state.className = isSaved ? 'muted' : 'problem'
+    statusElement.textContent = isSaved ? LANG.DONE : LANG.COULD_NOT_LOAD
+    statusElement.className = isSaved ? 'muted' : 'problem'
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
 }
 
 void startPdfPage((pdfs) => {
-  const rows = pdfs.map((pdf) => ({ pdf, state: createElement('span', { className: 'muted' }, LANG.PLEASE_WAIT) }))
+  const rows = pdfs.map((pdf) => ({
+    pdf,
+    statusElement: createElement('span', { className: 'muted' }, LANG.PLEASE_WAIT),
+  }))
   void savePdfs(rows)
-  const items = rows.map(({ pdf, state }) => createElement('li', {}, createLink(pdf, pdf.name), ' – ', state))
+  const items = rows.map(({ pdf, statusElement }) =>
+    createElement('li', {}, createLink(pdf, pdf.name), ' – ', statusElement),
+  )
   return [createElement('h1', {}, LANG.DOWNLOAD), createElement('ol', { ariaLive: 'polite' }, ...items)]
 })

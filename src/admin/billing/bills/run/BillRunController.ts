@@ -14,9 +14,7 @@ import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
 import { BILL_WRITE_REPORT, PREVIEW_REPORT } from '../billRecord'
 
-/**
- * The values of the form when the button was pressed. The person may change the form before the bills are generated.
- */
+/** The form's values when the button was pressed, because the person may change the form during the run. */
 export type BillRun = ReturnType<typeof createRun>
 
 function createRun({ units, provisional, planForRequest, billCycle, selectedItem, cycleCheck }: BillingForm) {
@@ -26,10 +24,7 @@ function createRun({ units, provisional, planForRequest, billCycle, selectedItem
   return { body, unit: selectedItem, cycleCheck }
 }
 
-/**
- * If the cycle isn't active, no message is needed here: the check has removed the cycle from the form and shown the
- * reason.
- */
+/** If the cycle isn't active, the form already shows the reason, so no message is needed here. */
 const isCycleUsable = async ({ cycleCheck }: BillRun) => (await cycleCheck) !== false
 
 /** Previews and generates the bills that are selected in the form. The service calculates all amounts. */
@@ -64,7 +59,7 @@ export class BillRunController extends Controller {
   }
 
   /**
-   * Generates the bills of the previewed run or, without a preview, of the form. Returns whether there may be new
+   * Generates the previewed bills or, without a preview, those that the form selects. Returns whether there may be new
    * bills.
    */
   async openGenerateBillConfirm(run = this.createRunFromForm()): Promise<boolean> {

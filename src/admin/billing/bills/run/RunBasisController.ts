@@ -29,8 +29,8 @@ const loadLatestReadings = (unitnos: unknown[], date: string) =>
   ignoreFailure(DataService.postMeterRequest(DataService.societyPath('latestunitsreadingbydate'), { unitnos, date }))
 
 /**
- * Shows what a run would use: the cycle, and whether it is active, the units, the charges and the meter readings.
- * Follows the changes of the form.
+ * What a run would use: the cycle (if it is active), the units, the charges and the meter readings. This data is loaded
+ * again when the form changes.
  */
 export class RunBasisController extends Controller {
   readonly cycleEditor = this.addController(new CycleEditor({ onSaved: this.onCycleSaved }))
@@ -131,10 +131,7 @@ export class RunBasisController extends Controller {
     return this.cycleEditor.openBillCycle(undefined, this.billingForm.planForRequest)
   }
 
-  /**
-   * Chooses the added or changed cycle in the form, as the service has stored it. Does nothing if the person has chosen
-   * another plan or cycle meanwhile.
-   */
+  /** Chooses the saved cycle in the form, unless the person has chosen another plan or cycle meanwhile. */
   private async onCycleSaved({ id, cycle, bill_type }: SavedCycle): Promise<void> {
     const isSavedCycle = (one: Cycle) => isSameId(one.cycle, cycle) && getPlanId(one.bill_type) === getPlanId(bill_type)
     const { billCycle: previousCycle } = this.billingForm

@@ -70,15 +70,14 @@ export class SendingController extends Controller {
       channel.path +
       encodedPath`/${billCycle!.cycle}/${towerOrCluster}` +
       (selectedItem ? encodedPath`/${selectedItem.id}` : '')
-    // Tells the service whether the path contains a cluster or a tower. For a single unit, it contains the unit's
-    // tower.
+    // Tells the service that the path contains a cluster. For a single unit, it contains the unit's tower.
     const isCluster = Boolean(units.cluster && !units.tower)
     await this.requestSending(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }
 
   /**
-   * The path is also the write's name. So a double click sends a bill only once, but another bill can be sent
-   * meanwhile.
+   * The path is also the name of the write. So a double click sends a bill only once, but another bill can be sent at
+   * the same time.
    */
   private async requestSending(path: string): Promise<void> {
     const reply = await this.sendWrite(path, () => DataService.getRequest(path), {

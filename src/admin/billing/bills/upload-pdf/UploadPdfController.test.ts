@@ -8,8 +8,8 @@ test.each([
   [{ id: 7 }, true],
   [[], false],
   [{}, false],
-])('a last bill of %j warns: %s', async (reply, hasBill) => {
-  demo.on('GET main/lastBillByFlat/:unit', reply)
+])("if the unit's last bill is %j, a warning appears: %s", async (reply, hasBill) => {
+  demo.setReply('GET main/lastBillByFlat/:unit', reply)
   const screen = await openScreen(UploadPdfController)
   screen.units = { unit: 'A-101' }
   await screen.getFirstBill()

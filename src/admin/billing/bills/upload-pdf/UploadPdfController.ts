@@ -15,10 +15,7 @@ export class UploadPdfController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   uploadObj: { billing_month: string; file?: File } = { billing_month: '' }
-  /**
-   * Whether the unit has a bill that was generated here. This only shows a warning, because the service decides about
-   * the upload.
-   */
+  /** Whether the unit has a bill that was generated here. This only shows a warning; the service decides. */
   hasBill = false
 
   async getFirstBill(): Promise<void> {

@@ -12,11 +12,11 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface UnitWithPlan {
   flat_no?: string | null
-  /** A plan's id, or several with commas between them. */
+  /** The id of a plan, or several ids separated by commas. */
   bill_type?: number | string | null
 }
 
-/** Every unit with its plans: one is moved to another plan, or many by a spreadsheet. */
+/** The plans of each unit. The person can move one unit to a different plan, or upload a spreadsheet. */
 export class PlansByUnit extends Controller {
   readonly userBillAssociation = this.addController(
     new LoadedList<UnitWithPlan>(() => DataService.getRequest('allBillTypeUser')),

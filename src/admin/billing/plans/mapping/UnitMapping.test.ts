@@ -14,10 +14,10 @@ async function openElectricityMapping() {
   return mapping
 }
 
-const getSentMappings = () => demo.bodies(ASSOCIATE)
+const getSentMappings = () => demo.getBodies(ASSOCIATE)
 const findUnit = (mapping: UnitMapping, number: string) => mapping.allFlat.find(({ flat_no }) => flat_no === number)!
 
-test('a tower adds the units that begin with its name', async () => {
+test('mapping a tower adds all units whose number begins with its name', async () => {
   demo.site.users.find(({ flat_no }) => flat_no === 'C-101')!.flat_no = 'CA-101'
   const mapping = await openElectricityMapping()
   mapping.setArea({ tower: 'A' })
@@ -27,9 +27,9 @@ test('a tower adds the units that begin with its name', async () => {
   expect(['A-102', 'B-101', 'CA-101'].map((number) => billTypeUsers.has(number))).toEqual([true, true, false])
 })
 
-test('the ticks are saved as the whole list, with units that are not listed, and survive a refusal', async () => {
-  demo.on(UNITS, success(['A-101', 'Z-9']))
-  demo.on(ASSOCIATE, refusal('Bills are being generated.'))
+test('a save sends all ticked units, even those that are not listed, and a refusal keeps the ticks', async () => {
+  demo.setReply(UNITS, success(['A-101', 'Z-9']))
+  demo.setReply(ASSOCIATE, refusal('Bills are being generated.'))
   const mapping = await openElectricityMapping()
   mapping.setTicked(findUnit(mapping, 'A-101'), false)
   mapping.filterFlat('INACTIVE')
@@ -40,15 +40,15 @@ test('the ticks are saved as the whole list, with units that are not listed, and
   expect([...(await waitUntilSettled(mapping)).billTypeUsers]).toEqual(['Z-9', 'A-102'])
 })
 
-test('a unit that a colleague has mapped meanwhile stays', async () => {
+test('a save keeps a unit that a colleague has added meanwhile', async () => {
   const mapping = await openElectricityMapping()
   mapping.setTicked(findUnit(mapping, 'A-102'), true)
-  demo.on(UNITS, success(['A-101', 'C-101']))
+  demo.setReply(UNITS, success(['A-101', 'C-101']))
   await mapping.indvidualUpdate()
   expect(getSentMappings()).toEqual([{ billTypeId: 2, users: ['A-101', 'C-101', 'A-102'] }])
 })
 
-test('all units are unmapped only when that is confirmed', async () => {
+test('all units are removed from the plan only after the person has confirmed it', async () => {
   const mapping = await openElectricityMapping()
   mapping.checkAll(false)
   for (const answer of [undefined, {}]) {
@@ -59,19 +59,22 @@ test('all units are unmapped only when that is confirmed', async () => {
   expect([mapping.billTypeUsersArr, mapping.isChanged]).toEqual([[], false])
 })
 
-test('a list that could not be read is not replaced', async () => {
+test("nothing is saved if the plan's units could not be loaded", async () => {
   expectLogged(/Try later/)
-  demo.on(UNITS, refusal('Try later'))
+  demo.setReply(UNITS, refusal('Try later'))
   const mapping = await openElectricityMapping()
   await mapping.indvidualUpdate()
   expect([mapping.failure, getSentMappings()]).toEqual(['Try later', []])
 })
 
-test.each([refusal('No units found !'), success({})])('a plan without units gets its first one: %j', async (none) => {
-  expectLogged(/Error/)
-  demo.on(UNITS, none)
-  const mapping = await openElectricityMapping()
-  mapping.setTicked(findUnit(mapping, 'A-101'), true)
-  await mapping.indvidualUpdate()
-  expect(getSentMappings()).toEqual([{ billTypeId: 2, users: ['A-101'] }])
-})
+test.each([refusal('No units found !'), success({})])(
+  'a first unit can be added to a plan without units, for which the service sends %j',
+  async (emptyReply) => {
+    expectLogged(/Error/)
+    demo.setReply(UNITS, emptyReply)
+    const mapping = await openElectricityMapping()
+    mapping.setTicked(findUnit(mapping, 'A-101'), true)
+    await mapping.indvidualUpdate()
+    expect(getSentMappings()).toEqual([{ billTypeId: 2, users: ['A-101'] }])
+  },
+)

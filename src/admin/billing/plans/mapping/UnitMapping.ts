@@ -24,18 +24,18 @@ import { Table } from '@/common/ui/lists/Table'
 
 export type MappedPlan = Pick<Plan, 'id' | 'code' | 'name'>
 
-/** With `append`, the plan's other units stay. */
+/** The numbers of the units. With `append`, the plan keeps its other units. */
 interface Mapping {
   users: string[]
   append?: true
 }
 
-/** The mapped units, the unmapped ones, or both. */
+/** The units that the plan bills, those that it doesn't bill, or both. */
 export type UnitFilter = 'ACTIVE' | 'INACTIVE' | 'ALL'
 
 const getUnitNumber = ({ flat_no }: UserEntry) => String(flat_no)
 
-/** A plan's unit numbers arrive as a list or as its JSON text. */
+/** The service sends the unit numbers as a list or as its JSON text. */
 export function parseUnitNumbers(value: unknown): string[] | undefined {
   return getRowsIfList(value ? parseJsonObject(value) : [])?.map(String)
 }
@@ -46,16 +46,16 @@ function applyTicks(units: readonly string[], ticks: ReadonlyMap<string, boolean
   return result
 }
 
-/** Undefined for a refusal. A plan that bills nobody yet has no list. */
+/** Returns undefined if the request was refused, and an empty list if the plan has no units yet. */
 export function parseUnitsReply(reply: ApiReply): string[] | undefined {
   if (meansNoData(reply)) return []
   return isSuccess(reply) ? parseUnitNumbers(reply.data) : undefined
 }
 
-/** The units that one plan bills. `UnitTicks` draws it; `openMappedUnmappedTable` shows that as a dialog. */
+/** The units that a plan bills. `UnitTicks` renders the form, and `openMappedUnmappedTable` opens it in a dialog. */
 export class UnitMapping extends Controller {
   userBillType?: MappedPlan
-  /** The plan's units as the service has them. Missing until they are known: a save replaces them all. */
+  /** The stored units of the plan. The ticks can't be saved before these are loaded. */
   billTypeUsersArr?: string[]
   failure?: string
   /** The tower or cluster whose units are listed. */
@@ -63,16 +63,16 @@ export class UnitMapping extends Controller {
   unitFilter: UnitFilter = 'ALL'
   searchCriteria = ''
   readonly table: Table<UserEntry> = new Table(() => this.allFlat, { pageSize: 120 })
-  /** What was ticked or unticked since. */
+  /** The unit numbers that were ticked (true) or unticked (false) since the last save. */
   private unsavedTicks = new Map<string, boolean>()
-  /** The ticks when the filter was chosen, so that a unit does not vanish under the hand that ticks it. */
-  private unitsTickedAtFilter = new Set<string>()
+  /** The ticked units when the filter was applied. So a unit stays in the list when the person ticks it. */
+  private tickedUnitsAtFilter = new Set<string>()
 
   constructor(private readonly options: { onSaved?: () => unknown; report?: Report<ApiReply> } = {}) {
     super()
   }
 
-  /** The ticked units. */
+  /** The numbers of the ticked units. */
   get billTypeUsers(): Set<string> {
     return applyTicks(this.billTypeUsersArr ?? [], this.unsavedTicks)
   }
@@ -82,12 +82,12 @@ export class UnitMapping extends Controller {
     return [...this.unsavedTicks].some(([unit, isTicked]) => savedUnits.has(unit) !== isTicked)
   }
 
-  /** The listed units. */
+  /** The units that match the chosen area, the filter and the search. */
   get allFlat(): UserEntry[] {
-    const { unitFilter, unitsTickedAtFilter, searchCriteria } = this
+    const { unitFilter, tickedUnitsAtFilter, searchCriteria } = this
     return getChosenUnits(this.area)
       .filter(
-        (unit) => unitFilter === 'ALL' || unitsTickedAtFilter.has(getUnitNumber(unit)) === (unitFilter === 'ACTIVE'),
+        (unit) => unitFilter === 'ALL' || tickedUnitsAtFilter.has(getUnitNumber(unit)) === (unitFilter === 'ACTIVE'),
       )
       .filter((unit) => !searchCriteria || containsText(`${unit.flat_no} ${unit.displayUnitText}`, searchCriteria))
   }
@@ -100,12 +100,12 @@ export class UnitMapping extends Controller {
     await this.getBillTypeUser()
   }
 
-  /** For a new plan, which has no units to ask for: all are ticked. */
+  /** For a new plan, which has no stored units to load. At first, all units are ticked. */
   startWithAllUnitsTicked(plan?: MappedPlan): void {
     this.cancelPending('units')
     Object.assign(this, { userBillType: plan, billTypeUsersArr: [], failure: undefined })
     for (const unit of getChosenUnits({})) this.setTicked(unit, true)
-    this.unitsTickedAtFilter = this.billTypeUsers
+    this.tickedUnitsAtFilter = this.billTypeUsers
   }
 
   async getBillTypeUser(): Promise<void> {
@@ -114,7 +114,7 @@ export class UnitMapping extends Controller {
     if (!outcome) return
     this.billTypeUsersArr = outcome.reply ?? this.billTypeUsersArr
     this.failure = this.billTypeUsersArr ? undefined : outcome.reason
-    this.unitsTickedAtFilter = this.billTypeUsers
+    this.tickedUnitsAtFilter = this.billTypeUsers
   }
 
   async openMappedUnmappedTable(): Promise<void> {
@@ -124,7 +124,7 @@ export class UnitMapping extends Controller {
 
   filterFlat(filter: UnitFilter): void {
     this.unitFilter = filter
-    this.unitsTickedAtFilter = this.billTypeUsers
+    this.tickedUnitsAtFilter = this.billTypeUsers
     this.table.goTo(1)
   }
 
@@ -140,19 +140,19 @@ export class UnitMapping extends Controller {
     this.unsavedTicks.set(getUnitNumber(unit), isTicked)
   }
 
-  /** The listed units, on all pages. */
+  /** Ticks or unticks all listed units, on all pages. */
   checkAll(isTicked: boolean): void {
     for (const unit of this.allFlat) this.setTicked(unit, isTicked)
   }
 
-  /** Adds all units of the chosen tower or cluster to those that the plan has. */
+  /** Adds all units of the chosen tower or cluster to the plan. Its other units stay. */
   async mapUserWithBill(): Promise<boolean> {
     if (!validateForm([[!getUnitPrefix(this.area), LANG.PLEASE_SELECT_VALID_INPUT, 'tower']])) return false
     const users = getChosenUnits(this.area).map(getUnitNumber)
     return this.saveMapping(async () => ({ users, append: true }), users)
   }
 
-  /** Saves the ticked units as all that the plan has. Those that it got from somebody else meanwhile stay. */
+  /** Replaces the plan's units by the ticked ones. Units that a colleague has added meanwhile are kept. */
   async indvidualUpdate(): Promise<boolean> {
     if (this.userBillType && !this.billTypeUsersArr) return false
     const ticks = new Map(this.unsavedTicks)
@@ -164,7 +164,7 @@ export class UnitMapping extends Controller {
     return this.saveMapping(loadMapping, [...ticks.keys()])
   }
 
-  /** For the screen and for the save alike: the units that are shown are not suddenly gone. */
+  /** Also fails if the service returns no units although the plan had some before. */
   private async loadCurrentUnits(plan: MappedPlan): Promise<string[]> {
     const shownUnits = this.billTypeUsersArr
     const reply = await readBeforeWrite(loadPlanUnits(plan))
@@ -173,7 +173,7 @@ export class UnitMapping extends Controller {
     return units
   }
 
-  /** Once the service accepts, the unsaved ticks of the `settled` units are dropped. A refusal keeps all ticks. */
+  /** After a successful save, the ticks of `savedUnits` no longer count as unsaved. */
   private async saveMapping(
     loadMapping: (plan: MappedPlan) => Promise<Mapping>,
     savedUnits: string[],

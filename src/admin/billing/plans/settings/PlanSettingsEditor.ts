@@ -11,12 +11,12 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { checkValidIrnConf } from './eInvoiceForm'
 import { toPaymentRules, toRuleRows, type RuleRow } from './paymentRules'
 
-/** What each switch holds while it is on. */
+/** The value of each setting when its switch is on. */
 const SWITCH_ON_VALUES = { type: 'manual', provisional: 1, is_advance_bill: true }
 
 export type SwitchName = keyof typeof SWITCH_ON_VALUES
 
-/** A plan's switches, its rules for payments and its e-invoices. A save replaces all three. */
+/** A plan's switches, payment rules and e-invoice settings. A save replaces all three. */
 export class PlanSettingsEditor extends Controller {
   selectedBillType?: Plan
   billTypeSettings: PlanSettings = {}
@@ -24,7 +24,7 @@ export class PlanSettingsEditor extends Controller {
   irn_config: EInvoiceSettings = { enable: false }
   private savedBody = deepCopy(this.body)
 
-  /** Settings that the service has given the plan, and that have no switch here. */
+  /** Stored settings for which the form has no switch. */
   get otherSettings(): [name: string, value: unknown][] {
     return Object.entries(this.billTypeSettings).filter(([name]) => !(name in SWITCH_ON_VALUES))
   }
@@ -60,13 +60,13 @@ export class PlanSettingsEditor extends Controller {
     if (!validateForm(checkValidIrnConf(this.irn_config), 'all')) return false
     const { selectedBillType: plan, savedBody } = this
     const body = deepCopy(this.body)
-    const request = async () => {
+    const sendSettings = async () => {
       const storedSettings = new PlanSettingsEditor()
       storedSettings.setConfig(await loadCurrentPlan(plan!))
       const mergedBody = mergeChanges(storedSettings.body, savedBody, body)
       return DataService.postRequest(DataService.societyIdPath('updatebilltypeconfig'), mergedBody)
     }
-    const reply = await this.sendWrite('save', request, {
+    const reply = await this.sendWrite('save', sendSettings, {
       ...PLAN_WRITE_REPORT,
       successText: (reply) => getReplyMessage(reply) ?? LANG.UPDATED_SUCCESSFULLY,
       failureText: (reply) => getReplyMessage(reply) ?? LANG.UNABLE_TO_UPDATE,

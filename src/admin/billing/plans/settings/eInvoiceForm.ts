@@ -45,7 +45,7 @@ const createSellerChecks = (seller: Seller): Check[] => [
   [!seller.gstin_no, LANG.SELLERS_GSTIN_NO_IS_MANDATORY, 'gstin_no'],
 ]
 
-/** While e-invoices are off, incomplete details may be saved. */
+/** If e-invoices are switched off, incomplete details can be saved. */
 export function checkValidIrnConf({ enable, config, seller_details }: EInvoiceSettings): Check[] {
   if (!isFlagSet(enable)) return []
   const noHost: Check = [true, LANG.KINDLY_FILL_HOST_INFORMATION, 'token']

@@ -15,7 +15,7 @@ export const RULE_FIELDS: Record<RuleName, Field> = {
   chk_bill_amt: { type: 'text', label: LANG.CHECK_BILL_AMOUNT, hint: LANG.CHECK_SELECTER_BILL_TYPE },
 }
 
-/** A rule that is switched off keeps its value on the form. */
+/** If a rule is switched off, the form keeps its value, but the value is not saved. */
 export interface RuleRow {
   name: RuleName
   isOn: boolean
@@ -33,7 +33,7 @@ export const toRuleRows = (rules: PaymentRules): RuleRow[] =>
     return { name, isOn: name in rules, value: formValue }
   })
 
-/** Rules that this form does not know stay as they were. */
+/** Stored rules for which the form has no field are kept. */
 export function toPaymentRules(rows: readonly RuleRow[], stored: PaymentRules): PaymentRules {
   const toSentValue = ({ name, value }: RuleRow) => (name === 'fixed_amounts' ? String(value).split(',') : value)
   return { ...stored, ...Object.fromEntries(rows.map((row) => [row.name, row.isOn ? toSentValue(row) : undefined])) }

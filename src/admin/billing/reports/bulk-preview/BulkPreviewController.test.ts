@@ -9,8 +9,8 @@ const findRequests = (path: string) => demo.requests.filter((call) => call.path.
 
 async function startPreview(createCounts: (tick: number) => object, reply: object = { status: 'success' }) {
   await openShell()
-  demo.on('GET main/v2/generatePreviewBillsByUsers', reply)
-  demo.on('GET main/checkpreviewcount', () => ({ data: createCounts(findRequests('checkpreviewcount').length) }))
+  demo.setReply('GET main/v2/generatePreviewBillsByUsers', reply)
+  demo.setReply('GET main/checkpreviewcount', () => ({ data: createCounts(findRequests('checkpreviewcount').length) }))
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const controller = new BulkPreviewController(() => ({ units: { tower: 'B' }, billing_month: '2024-03' }))
   await controller.startPreview()
@@ -33,7 +33,7 @@ test.each([
   expect([findRequests('checkpreviewcount').length, controller.polledUnits]).toEqual([checks, undefined])
 })
 
-test('a second start replaces the polling of the first, and it ends with the screen', async () => {
+test('a second start replaces the first polling, and polling ends when the screen closes', async () => {
   const controller = await startPreview(() => ({ done: 45, total: 90 }))
   await controller.startPreview()
   await waitForChecks(1)
@@ -43,13 +43,13 @@ test('a second start replaces the polling of the first, and it ends with the scr
   expect(findRequests('checkpreviewcount')).toHaveLength(1)
 })
 
-test('a refused start is told and not polled', async () => {
+test("a refused start shows the service's message and does not poll", async () => {
   await startPreview(() => ({}), { status: 'error', message: 'No cycle' })
   await waitForChecks(1)
   expect([getShownMessages(), findRequests('checkpreviewcount')]).toEqual([['error: No cycle'], []])
 })
 
-test('previews are deleted once confirmed, for the chosen units only', async () => {
+test('previews are deleted after a confirmation, and only for the chosen units', async () => {
   const controller = await startPreview(() => ({ done: 0, total: 0 }))
   for (const answer of [undefined, {}]) {
     void controller.deletePreview()

@@ -33,18 +33,18 @@ const STATUS_COLUMNS: Column<StoredPreview>[] = [
   dateColumn('created_at', LANG.GENERATE, formatServerTime),
 ]
 
-/** The service does not always answer these two with a status. */
+/** Replies to starting or deleting previews may have no status, so only an error counts as a refusal. */
 const isNotRefused = (reply?: ApiReply) => reply?.status !== 'error'
 
-/** Has the service work out and store the preview bills of many units, and follows how far it has come. */
+/** Lets the service calculate and store the preview bills of many units, and shows its progress. */
 export class BulkPreviewController extends Controller {
-  /** Sent as `skip=1`. What is skipped is up to the service. */
+  /** Sent as `skip=1`. The service decides what it skips. */
   skip = false
-  /** How many previews are done. `of` says in words which units were counted. */
+  /** The number of finished previews. `unitsText` describes the units that are counted. */
   COUNT = { done: 0, total: 0, unitsText: '' }
-  /** The units of the run that is being polled. */
+  /** The units whose progress is being polled. */
   polledUnits?: string
-  /** Why the last check brought no counts. */
+  /** Why the progress could not be loaded. */
   checkFailure?: string
 
   constructor(readonly getSelection: () => MonthSelection) {
@@ -62,7 +62,7 @@ export class BulkPreviewController extends Controller {
     this.resetCount(selection)
     this.startStatusCheck(selection)
     const address = withQuery(getBillPreviewURL(selection, PREVIEW_PATH), { skip: this.skip ? 1 : undefined })
-    // A long run may outlast its request, so only a refusal ends the polling.
+    // A long run can continue after its request has timed out, so only a refusal ends the polling.
     const request = async () => {
       const reply = await DataService.getRequest(address)
       if (!isNotRefused(reply)) this.stopStatusCheck()
@@ -100,7 +100,7 @@ export class BulkPreviewController extends Controller {
     this.COUNT = { done: 0, total: 0, unitsText: describeUnits(selection) }
   }
 
-  /** Polls for the units that the run was started with, even if others are chosen meanwhile. */
+  /** Polls for the units with which the run was started, even if the person chooses other units meanwhile. */
   private startStatusCheck(selection: MonthSelection): void {
     let checkCount = 0
     this.polledUnits = getUnitSelected(selection)

@@ -13,7 +13,7 @@ export class ReportController extends AdminScreen {
   readonly table = new Table<ReportRow>(() => this.bills.rows.flatMap(toReportRows))
   private itemNames: string[] = []
 
-  /** A charge that is no billing item gets a column too, or the row would not add up. */
+  /** Charges that are not in the list of items get a column too, so that the columns add up to the total. */
   get columns() {
     return createReportColumns([...this.itemNames, ...this.table.getRows().flatMap((row) => Object.keys(row.charges))])
   }

@@ -11,7 +11,7 @@ const createBill = (previousBalance: number, current: number) => ({
   }),
 })
 
-test('a bill is read by the places of its values, and the totals keep their paise', () => {
+test('amounts are read by their position in the bill, and the totals keep two decimals', () => {
   const rows = [createBill(-250, 120.75), createBill(30, 80.5), { flat_no: 'A-2' }].flatMap(toReportRows)
   expect(rows).toMatchObject([
     { arrears: 0, excess: -250, consumption: 40 },

@@ -6,7 +6,7 @@ import type { Column } from '@/common/ui/lists/Column'
 
 export interface ReportedBill {
   flat_no: string
-  /** JSON text: by section, its lines, each a list of values whose places give their meaning. */
+  /** JSON text: lists of lines by section. Only the position of a value in its line tells what it means. */
   bill?: string | null
   pmt?: Amount
   balance?: Amount
@@ -19,7 +19,7 @@ export type ReportRow = Omit<ReportedBill, 'bill'> &
 
 type BreakdownLine = readonly Amount[]
 
-/** A bill without a breakdown has no row. Lines of one kind are added, so that a row agrees with the totals. */
+/** Returns no row for a bill without a breakdown. Several lines for the same charge are added up. */
 export function toReportRows({ bill, ...row }: ReportedBill): ReportRow[] {
   const sections = parseJsonObject<Record<string, unknown>>(bill)
   if (!sections) return []

@@ -1,5 +1,5 @@
 import { booksOf } from '@demo/books/history'
-import { dayOfMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sample'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { formatMoney, sumAmounts } from '@/common/format/money'
@@ -27,15 +27,15 @@ test.each<[Partial<ReportSelection>, string]>([
   [{ billing_month }, 'billSummaryByBillingMonth/202403'],
   [{ billing_month, units: { cluster: 'E', tower: 'E1' } }, 'billSummaryByBillingMonth/202403/E1/bill'],
   [{ billing_month, units: { unit: 'B-101' } }, 'billSummaryByBillingMonth/202403/B/NULL/B-101'],
-])('%j asks for %s', async (selection, path) => {
+])('%j requests %s', async (selection, path) => {
   const report = await openReport(selection)
   await report.search()
   expect(demo.requests.at(-1)?.path).toBe(`main/${path}`)
   expect([report.pages.rows, report.pages.failed]).toEqual([[], false])
 })
 
-test('the summary of all pages adds up to the books, also when all are asked for twice', async () => {
-  const month = dayOfMonth(-1).slice(0, 7)
+test('the summary of all pages has the same total as the bills, even if all pages are loaded twice', async () => {
+  const month = dateInMonth(-1).slice(0, 7)
   const report = await openReport({ billing_month: month, bill_type: 1 })
   await report.search()
   await report.pages.loadAll()
@@ -49,11 +49,11 @@ test('the summary of all pages adds up to the books, also when all are asked for
   )
 })
 
-test('billed and received figures stay under their own headings', async () => {
+test('billed and received amounts get separate columns', async () => {
   const charges = { 12: { cur: { tamt: 1450.5 }, rec: { tamt: '400' } }, opn_amt: 10, bal_amt: -1200.25 }
   const data = [{ unitNo: 'A-101', currentCharges: JSON.stringify(charges) }, { unitNo: 'A-102' }]
   const metadata = { count: 2, sum: { 12: { tamt: 9000.1 } } }
-  demo.on('GET main/getBillDetailsBySociety/*', { status: 'success', data, metadata })
+  demo.setReply('GET main/getBillDetailsBySociety/*', { status: 'success', data, metadata })
   const report = await openReport({ report_type: 'Bill' })
   await report.search()
   const cells = report.columns.map((column) => [
@@ -69,9 +69,9 @@ test('billed and received figures stay under their own headings', async () => {
   ])
 })
 
-test('a preview needs units, names each unit that failed, and lasts one run', async () => {
+test('a preview requires units, names each unit that failed, and ends with the next search', async () => {
   const errors = { 'E1-101': ['ERBL01', 'ERX'], 'E1-102': ['ERBL06'] }
-  demo.on('POST main/generatePreviewBillsByUsers', { status: 'success', data: [{ bill: {} }], metadata: { errors } })
+  demo.setReply('POST main/generatePreviewBillsByUsers', { status: 'success', data: [{ bill: {} }], metadata: { errors } })
   const report = await openReport({ billing_month })
   await report.itsPreview()
   expect(getShownMessages()).toEqual(['warning: Please select at least one cluster for Preview of Bill!'])
@@ -89,14 +89,14 @@ test('a preview needs units, names each unit that failed, and lasts one run', as
   expect([demo.requests.at(-1)?.method, report.metadata.display]).toEqual(['GET', undefined])
 })
 
-test('a bill that cannot be read fails the summary', async () => {
-  demo.on('GET main/billSummaryByBillingMonth/:month', { status: 'success', data: [{ bill: '{"11":' }] })
+test('a bill that cannot be parsed makes the summary fail', async () => {
+  demo.setReply('GET main/billSummaryByBillingMonth/:month', { status: 'success', data: [{ bill: '{"11":' }] })
   const report = await openReport({ billing_month })
   await report.search()
   expect(report.pages.reason).toBe('Summary cannot be displayed !!')
 })
 
-test("a month's files need the month, and name the whole society ALL", async () => {
+test("opening a month's files requires a month, and sends ALL for the whole society", async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   await openShell()
   getBillSummaryV2({ units: {} })

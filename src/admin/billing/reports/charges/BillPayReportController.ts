@@ -43,12 +43,12 @@ function createChecks(query: ReportQuery): Check[] {
   ]
 }
 
-/** A month's bills, or a period's bills, payments and notes, charge by charge. */
+/** Reports on the bills of one month, or on the bills, payments, and credit or debit notes of a period. */
 export class BillPayReportController extends Controller {
   billDetail: ReportSelection
-  /** The selection of the report on show. */
+  /** The selection with which the shown report was loaded. */
   itemsHeading?: ReportQuery
-  /** Of the chosen month, as a guide to the dates of a unit's report. */
+  /** The billing cycle of the chosen month. Its dates are shown as a hint when the person reports on a single unit. */
   billCycle?: Cycle
 
   readonly pages = this.addController(new Pages<ReportRow, ReportQuery>(loadReportPage, { size: 20 }))
@@ -100,10 +100,12 @@ export class BillPayReportController extends Controller {
     return this.loadReport({ ...this.billDetail })
   }
 
+  /** Shows the summary of the bills that a bill run would create now. */
   itsPreview(): Promise<void> {
     return this.loadReport({ ...this.billDetail, report_type: 'Summary', isPreview: true })
   }
 
+  /** Opens a file with the outstanding amounts of all units. */
   getOustanding(): void {
     openWithSession(`${settings.SERVER_URL}exportoutstanding`)
   }

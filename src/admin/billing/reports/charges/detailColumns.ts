@@ -1,4 +1,5 @@
-// Bills, payments and notes over a period: those of one unit singly, and those of many added up by unit.
+// Columns for the bills, payments and notes of a period. In the report on one unit, each of them has a row. In a report
+// on many units, each unit has one row with its sums.
 import type { Charge } from '@/admin/books/charge'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, formatMoney, sumAmounts } from '@/common/format/money'
@@ -20,14 +21,14 @@ const SERVICE_TAXES: TaxKey[] = ['service_tax', 'SBC', 'KKC']
 const GST_TAXES: TaxKey[] = ['SGST', 'CGST']
 const FIGURE_KIND_LABELS = { cur: LANG.BILLED, rec: LANG.RECEIVED }
 
-/** The taxes of the other regime get columns too when any of the figures holds one, so that no tax goes unseen. */
+/** Adds the taxes of the other system (service tax or GST) only if any of the figures contains one. */
 function getShownTaxes(figures: (ChargeFigures | undefined)[], defaultTaxes: TaxKey[], otherTaxes: TaxKey[]): TaxKey[] {
   return figures.some((one) => otherTaxes.some((tax) => parseAmount(one?.[tax])))
     ? [...defaultTaxes, ...otherTaxes]
     : defaultTaxes
 }
 
-/** A charge's amount and its taxes; a dash where the row does not hold the charge. */
+/** Creates a column for the charge's amount and one for each tax. Rows without this charge show a dash. */
 function createChargeColumns(
   key: string,
   label: string,
@@ -94,7 +95,7 @@ function createBalanceColumn(key: 'opn_amt' | 'bal_amt', label: string, rows: re
   }
 }
 
-/** Rows may hold both what was billed and what was received: each then gets columns of its own. */
+/** If the rows contain both billed and received amounts, each charge gets separate columns for them. */
 export function createManyUnitsColumns(
   { billCharges = [], sum: totals }: ReportMetadata,
   rows: readonly ReportRow[],
@@ -126,7 +127,7 @@ export function createManyUnitsColumns(
   ]
 }
 
-/** The notes of one unit. */
+/** For the credit or debit notes of one unit. */
 export const col: ReportColumn[] = [
   createUnitColumn(LANG.UNIT_NO),
   createDateColumn((row) => row.transaction_date),
@@ -134,7 +135,7 @@ export const col: ReportColumn[] = [
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]
 
-/** The notes of many. */
+/** For the credit or debit notes of many units. */
 export const colAll: ReportColumn[] = [
   createUnitColumn(LANG.UNIT_NO),
   { key: 'name', label: LANG.NAME },

@@ -29,16 +29,16 @@ export interface ReportSelection extends MonthSelection {
 }
 
 export interface ReportQuery extends ReportSelection {
-  /** A summary of the bills that a run would make now. */
+  /** Shows the bills that a bill run would create now, instead of the existing bills. */
   isPreview?: boolean
 }
 
-/** What comes along with the rows of a page. */
+/** What the reply for a page contains besides the rows. */
 export type ReportMetadata = {
   billCharges?: readonly Charge[]
-  /** The service's totals of all pages, by charge id. */
+  /** The totals of all pages, by charge id. The service calculates them. */
   sum?: Record<number, ChargeFigures | undefined>
-  /** Why a preview has left units out. */
+  /** Why units are missing in a preview. */
   display?: Display
 }
 
@@ -55,7 +55,7 @@ function getDetailsPath({ report_type, from_date, to_date, units }: ReportQuery,
 function getSummaryPath(query: ReportQuery): string {
   const { tower, unit } = query.units
   const unitPrefix = getUnitPrefix(query.units)
-  // A unit can be picked without its tower, but the path names both.
+  // The person can choose a unit without choosing its tower, but the path needs both.
   const scope = unit
     ? encodedPath`/${tower ?? findTower(unit) ?? 'ALL'}/NULL/${unit}`
     : unitPrefix && encodedPath`/${unitPrefix}/bill`
@@ -69,7 +69,7 @@ function getPreviewProblems(reply: ApiReply): Display {
   return reply.status === 'error' ? { error: getReplyMessage(reply) ?? LANG.COULD_NOT_LOAD } : {}
 }
 
-/** A preview is not paged. A refused one becomes an empty list, with the reasons in its metadata. */
+/** A preview has one page. If the service refuses it, the result is an empty list with the reasons as metadata. */
 async function requestPreview(query: ReportQuery): Promise<ApiReply> {
   const body = { billing_cycle: getMonthDigits(query), user_ids: getChosenUnits(query.units).map(({ id }) => id) }
   const planParameter = query.bill_type ? encodedPath`?bill_type=${query.bill_type}` : ''
@@ -86,7 +86,7 @@ function requestPage(query: ReportQuery, page_no: number, per_page: number): Pro
   return DataService.getRequest(getSummaryPath(query), { page_no, per_page, bill_type: query.bill_type })
 }
 
-/** A society with a layout of its own is shown the chosen plan's charges only. */
+/** The charges that get columns. A society with its own layout only gets those of the chosen plan. */
 async function loadReportCharges({ report_type, bill_type }: ReportQuery): Promise<readonly Charge[]> {
   if (report_type === 'Debit' || report_type === 'Credit') return []
   if (report_type === 'Summary' && getSocietyLayout() && getPlanId(bill_type)) {
@@ -97,16 +97,16 @@ async function loadReportCharges({ report_type, bill_type }: ReportQuery): Promi
   return charges.load()
 }
 
-/** A page with its rows decoded and its `PageFacts` as metadata. */
+/** Loads a page and parses its rows. The metadata of the result is a `ReportMetadata`. */
 export async function loadReportPage(query: ReportQuery, page: number, size: number): Promise<ApiReply> {
   const [reply, billCharges] = await Promise.all([requestPage(query, page, size), loadReportCharges(query)])
-  // The service answers "error" when it finds nothing.
+  // If the service finds no rows, it answers with an error that has no message.
   if (reply && !isNoError(reply) && !getReplyMessage(reply)) return { status: 'success', data: [] }
   if (!containsList(reply)) return reply
 
   const rawRows = parseListReply<Record<string, unknown>>(reply).rows
   const data = rawRows.map(parseReportRow)
-  // A bill that cannot be read would show as one of no charges.
+  // Without this error, a bill that can't be parsed would look like a bill without charges.
   if (query.report_type === 'Summary' && data.some(({ bill }, n) => !bill && rawRows[n]!.bill))
     return { status: 'error', message: LANG.SUMMARY_CANNOT_BE_DISPLAYED }
   return { status: 'success', data, metadata: { ...reply.metadata, billCharges } }

@@ -6,7 +6,7 @@ import { getRowsIfList } from '@/common/screen/Loaded'
 
 export type ChargeFigures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
 
-/** What was billed, and what was received. */
+/** `cur` is what was billed, `rec` is what was received. */
 export type FigureKind = 'cur' | 'rec'
 
 type FiguresByCharge = Record<number, Partial<Record<FigureKind, ChargeFigures>> | undefined>
@@ -31,7 +31,7 @@ export interface SummaryRow {
   advance_charge?: Record<number, { current_deducted_amt?: Amount; balance_amt?: Amount } | undefined>
   services_data?: { parkings?: { slot_number: TextValue }[] }
   cur_tax?: Amount
-  /** The tax brought forward; below 0 when it was paid in advance. */
+  /** The tax that is carried forward from earlier bills. It is negative if the unit has paid tax in advance. */
   opn_ttax?: Amount
   grs_total?: Amount
   /** The month's debit and credit notes. */
@@ -45,16 +45,16 @@ export interface SummaryRow {
   elect_total?: Amount
 }
 
-/** A row of any of the reports: each fills its own fields. */
+/** A row of any of the reports. Each report fills different fields. */
 export interface ReportRow extends SummaryRow {
-  /** Of a unit's bills or payments, added up over the period. */
+  /** Reports on many units: the bills or payments of one unit, added up over the period. */
   unitNo?: string
   currentCharges?: FiguresByCharge & { opn_amt?: Amount; bal_amt?: Amount }
-  /** Of a single bill or payment. */
+  /** Report on one unit: a single bill or payment. */
   bill_due_date?: string
   item_payment?: FiguresByCharge
   transaction_date?: string
-  /** Of a note. */
+  /** Reports on credit and debit notes. */
   flat_no?: string
   amount?: Amount
   remarks?: string | null
@@ -62,7 +62,7 @@ export interface ReportRow extends SummaryRow {
 
 const JSON_FIELDS = ['bill', 'readings', 'advance_charge', 'services_data', 'currentCharges', 'item_payment']
 
-/** Nobody edits these rows, and watching thousands of them would make every total several times slower. */
+/** `markRaw` stops Vue from tracking thousands of rows, which would make the totals several times slower. */
 export function parseReportRow(rawRow: Record<string, unknown>): ReportRow {
   return markRaw<ReportRow>({
     ...rawRow,

@@ -1,11 +1,11 @@
-// The shorter monthly summary that a few societies get, each with its own variation. It has no totals.
+// The monthly summary for a few societies that have their own, shorter layout. It has no totals.
 import type { Charge } from '@/admin/books/charge'
 import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import {
-  createFigureGetter,
+  createChargeFigureGetter,
   GST_HEADINGS,
   formatChargeHeading,
   sortByReportOrder,
@@ -14,7 +14,7 @@ import {
   isReported,
   isTaxable,
   METER_COLUMNS,
-  createNegatedGetter,
+  createNegatedAmountGetter,
   createTaxColumns,
   getTotalCharges,
   createUnitColumns,
@@ -27,7 +27,7 @@ export interface SocietyLayout {
   hidesReadings?: boolean
   showsElectricityTotal?: boolean
   showsRebate?: boolean
-  /** What is added to the total charge. */
+  /** An amount that is added to the total charge. */
   correction?: GetAmount
   decimals?: number
 }
@@ -59,14 +59,14 @@ const createReadingColumns = (charge: Charge) =>
   }))
 
 const createChargeColumns = (charge: Charge, createColumn: CreateAmountColumn) => [
-  createColumn(`${charge.id}.amt`, charge.name ?? '', createFigureGetter(charge, 'amt')),
+  createColumn(`${charge.id}.amt`, charge.name ?? '', createChargeFigureGetter(charge, 'amt')),
   ...createTaxColumns(charge, GST_HEADINGS, createColumn),
   ...(isTaxable(charge)
     ? [
         createColumn(
           `${charge.id}.total`,
           formatChargeHeading(LANG.CHARGE_TOTAL_CHARGE, charge),
-          createFigureGetter(charge, 'cur_total'),
+          createChargeFigureGetter(charge, 'cur_total'),
         ),
       ]
     : []),
@@ -80,7 +80,7 @@ export function createSocietyColumns(billCharges: readonly Charge[], layout: Soc
   const getElectricityTotal: GetAmount = (row) =>
     sumAmounts([
       row.elect_total,
-      ...interestCharges.map((charge) => -roundAmount(createFigureGetter(charge, 'cur_total')(row), decimals)),
+      ...interestCharges.map((charge) => -roundAmount(createChargeFigureGetter(charge, 'cur_total')(row), decimals)),
     ])
   return [
     ...createUnitColumns(LANG.UNIT_TYPES),
@@ -90,9 +90,9 @@ export function createSocietyColumns(billCharges: readonly Charge[], layout: Soc
     ...charges.filter(isReported).flatMap((charge) => createChargeColumns(charge, createColumn)),
     ...(showsRebate ? [createColumn('rebate', LANG.REBATE, getRebate)] : []),
     createColumn('charges', LANG.TOTAL_CHARGE, (row) => sumAmounts([getTotalCharges(row), correction?.(row)])),
-    createColumn('recharge', LANG.RECHARGE, createNegatedGetter('pmt_tamt')),
-    createColumn('opening', LANG.OPENING_BALANCE, createNegatedGetter('opn_tamt')),
-    createColumn('closing', LANG.CLOSING_BALANCE, createNegatedGetter('net_bal_tamt')),
+    createColumn('recharge', LANG.RECHARGE, createNegatedAmountGetter('pmt_tamt')),
+    createColumn('opening', LANG.OPENING_BALANCE, createNegatedAmountGetter('opn_tamt')),
+    createColumn('closing', LANG.CLOSING_BALANCE, createNegatedAmountGetter('net_bal_tamt')),
     INVOICE_COLUMN,
   ]
 }

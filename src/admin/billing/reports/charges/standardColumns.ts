@@ -1,4 +1,4 @@
-// The monthly summary as most societies get it, with a total under every amount.
+// The monthly summary for most societies, with a total below each amount column.
 import type { Charge } from '@/admin/books/charge'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { isFlagSet } from '@/common/society/records'
 import { getSlots, type ChargeFigures, type SummaryRow } from './reportRow'
 import {
-  createFigureGetter,
+  createChargeFigureGetter,
   getFigures,
   GST_HEADINGS,
   formatChargeHeading,
@@ -15,7 +15,7 @@ import {
   isMetered,
   isReported,
   METER_COLUMNS,
-  createNegatedGetter,
+  createNegatedAmountGetter,
   createTotalledColumn,
   createTaxColumns,
   getTaxSummary,
@@ -35,6 +35,7 @@ const SERVICE_TAX_HEADINGS = {
   ttax: LANG.CHARGE_TOTAL_TAX,
 }
 
+/** The total adds up the amounts without rounding them first. */
 const createExactTotalColumn = (key: string, label: string, getAmount: GetAmount) =>
   createTotalledColumn(key, label, getAmount, getAmount)
 
@@ -44,7 +45,7 @@ const START_DATE_COLUMN: SummaryColumn = {
   text: (row) => formatDate(row.maint_start_date) || '-',
 }
 
-/** The row's electricity charge of a kind. */
+/** Finds the row's electricity charge of one type, for example the grid charge. */
 type FindCharge = (row: SummaryRow) => Charge | undefined
 
 const createReadingColumn = (
@@ -60,8 +61,8 @@ const createReadingColumn = (
   total: (rows) => (rows.some(({ readings }) => readings) ? '-' : ''),
 })
 
-function electricityColumns(charges: readonly Charge[]): SummaryColumn[] {
-  /** The last one that the bill has: an earlier month was billed by an earlier tariff. */
+function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
+  /** Finds the last matching charge that the bill contains, because earlier bills may contain an earlier charge. */
   function createChargeFinder(isMatchingKind: (kind: string) => boolean): FindCharge {
     const matchingCharges = charges.filter(({ unit_column }) => isMatchingKind(unit_column ?? ''))
     return (row) => matchingCharges.findLast((charge) => getFigures(row, charge)) ?? matchingCharges.at(-1)
@@ -69,13 +70,13 @@ function electricityColumns(charges: readonly Charge[]): SummaryColumn[] {
   const findGridCharge = createChargeFinder((kind) => kind === 'GRID')
   const findDgCharge = createChargeFinder((kind) => kind === 'DG')
   const findLoadCharge = createChargeFinder((kind) => kind.includes('GRID-LOAD'))
-  const createAmountGetter = (findCharge: FindCharge, figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
-    createFigureGetter(findCharge(row), figureKey)(row)
+  const createFigureGetter = (findCharge: FindCharge, figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
+    createChargeFigureGetter(findCharge(row), figureKey)(row)
   const createGridAndLoadGetter = (figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
     getFigures(row, findGridCharge(row))
       ? sumAmounts([
-          createAmountGetter(findGridCharge, figureKey)(row),
-          createAmountGetter(findLoadCharge, figureKey)(row),
+          createFigureGetter(findGridCharge, figureKey)(row),
+          createFigureGetter(findLoadCharge, figureKey)(row),
         ])
       : 0
   const getElectricityTotal = (row: SummaryRow) => {
@@ -87,13 +88,13 @@ function electricityColumns(charges: readonly Charge[]): SummaryColumn[] {
     createReadingColumn('dg.prev', LANG.OPENING_DG, findDgCharge, 'prev'),
     createReadingColumn('grid.curr', LANG.CLOSING_GRID, findGridCharge, 'curr'),
     createReadingColumn('dg.curr', LANG.CLOSING_DG, findDgCharge, 'curr'),
-    createExactTotalColumn('grid.net', LANG.NET_GRID, createAmountGetter(findGridCharge, 'unit_consumed')),
-    createExactTotalColumn('dg.net', LANG.NET_DG, createAmountGetter(findDgCharge, 'unit_consumed')),
-    createTotalledColumn('grid.amt', LANG.SUMMARY_GRID_CHARGES, createAmountGetter(findGridCharge, 'amt')),
-    createTotalledColumn('grid.fixed', LANG.SUMMARY_GRID_FIXED_CHARGES, createAmountGetter(findLoadCharge, 'amt')),
+    createExactTotalColumn('grid.net', LANG.NET_GRID, createFigureGetter(findGridCharge, 'unit_consumed')),
+    createExactTotalColumn('dg.net', LANG.NET_DG, createFigureGetter(findDgCharge, 'unit_consumed')),
+    createTotalledColumn('grid.amt', LANG.SUMMARY_GRID_CHARGES, createFigureGetter(findGridCharge, 'amt')),
+    createTotalledColumn('grid.fixed', LANG.SUMMARY_GRID_FIXED_CHARGES, createFigureGetter(findLoadCharge, 'amt')),
     createExactTotalColumn('grid.duty', LANG.GRID_ED_AND_RG, createGridAndLoadGetter('ED & REG Charges')),
     createTotalledColumn('grid.gross', LANG.GRID_GROSS_CHARGES, createGridAndLoadGetter('tamt')),
-    createTotalledColumn('dg.gross', LANG.SUMMARY_DG_CHARGES, createAmountGetter(findDgCharge, 'tamt')),
+    createTotalledColumn('dg.gross', LANG.SUMMARY_DG_CHARGES, createFigureGetter(findDgCharge, 'tamt')),
     createTotalledColumn('electricity', LANG.TOTAL_ELECTRICITY_CHARGES, getElectricityTotal),
   ]
 }
@@ -117,7 +118,7 @@ function createAdvanceColumns(charge: Charge): SummaryColumn[] {
 }
 
 const createChargeColumns = (charge: Charge, month: string) => [
-  createExactTotalColumn(`${charge.id}.amt`, charge.name ?? '', createFigureGetter(charge, 'amt')),
+  createExactTotalColumn(`${charge.id}.amt`, charge.name ?? '', createChargeFigureGetter(charge, 'amt')),
   ...createTaxColumns(charge, month < monthGST ? SERVICE_TAX_HEADINGS : GST_HEADINGS, createTotalledColumn),
   ...createAdvanceColumns(charge),
 ]
@@ -132,18 +133,18 @@ const CLOSING_COLUMNS: SummaryColumn[] = [
     (row) => parseAmount(row.bill?.cur_tax),
     (row) => parseAmount(row.cur_tax),
   ),
-  createTotalledColumn('tax.advance', LANG.TAX_ADVANCE, createNegatedGetter('opn_ttax')),
+  createTotalledColumn('tax.advance', LANG.TAX_ADVANCE, createNegatedAmountGetter('opn_ttax')),
   createTotalledColumn('tax.adjusted', LANG.TAX_ADJUSTED, (row) => getTaxSummary(row).adjusted),
   createTotalledColumn('tax.recover', LANG.TO_RECOVERED, getTaxToRecover),
   createTotalledColumn('tax.forward', LANG.TO_CARRY_FORWARD, (row) => getTaxSummary(row).balance),
   createTotalledColumn('charges', LANG.TOTAL_CHARGES, (row) =>
     sumAmounts([getTotalCharges(row), -parseAmount(row.ot_dbt_tamt)]),
   ),
-  createTotalledColumn('opening', LANG.OPENING_BALANCE, createNegatedGetter('opn_tamt')),
-  createTotalledColumn('recharge', LANG.SUMMARY_RECHARGE, createNegatedGetter('pmt_tamt')),
+  createTotalledColumn('opening', LANG.OPENING_BALANCE, createNegatedAmountGetter('opn_tamt')),
+  createTotalledColumn('recharge', LANG.SUMMARY_RECHARGE, createNegatedAmountGetter('pmt_tamt')),
   createTotalledColumn('debits', LANG.DR, (row) => parseAmount(row.ot_dbt_tamt)),
   createTotalledColumn('credits', LANG.CR, (row) => parseAmount(row.ot_crt_tamt)),
-  createTotalledColumn('total', LANG.TOTAL, createNegatedGetter('net_bal_tamt')),
+  createTotalledColumn('total', LANG.TOTAL, createNegatedAmountGetter('net_bal_tamt')),
   { key: 'side', label: 'Dr/Cr', text: (row) => (parseAmount(row.net_bal_tamt) > 0 ? ' (Dr)' : ' (Cr)'), total: '-' },
   INVOICE_COLUMN,
   { key: 'parking', label: LANG.PARKING_NO, text: (row) => getSlots(row.services_data) },
@@ -154,9 +155,9 @@ export function createStandardColumns(billCharges: readonly Charge[], month: str
   const unitDetailColumns = [...createUnitColumns(LANG.FLAT_TYPES), START_DATE_COLUMN, ...METER_COLUMNS]
   const listedCharges = charges.filter((charge) => !isMetered(charge) && isReported(charge))
   return [
-    // The first column's foot holds the word "Total".
+    // The first column has no total, because its cell in the row of totals contains the word "Total".
     ...unitDetailColumns.map((column, at) => (at ? { ...column, total: '-' } : column)),
-    ...electricityColumns(charges),
+    ...createElectricityColumns(charges),
     ...listedCharges.flatMap((charge) => createChargeColumns(charge, month)),
     ...CLOSING_COLUMNS,
   ]

@@ -40,7 +40,7 @@ function createCsv(columns: SummaryColumn[], rows: SummaryRow[]) {
 test.each([
   ['201706', ['Maintenance Service Tax', 'Maintenance SBCC', 'Maintenance KKC', 'Maintenance Total Tax']],
   ['201707', ['Maintenance CGST Tax', 'Maintenance SGST', 'Maintenance Total Tax', 'Maintenance Advance Opening']],
-])('the taxes of %s; metered and unreported charges get no column', (month, taxes) => {
+])('the tax columns in %s; metered and unreported charges have no columns', (month, taxes) => {
   const { headings } = createCsv(createStandardColumns(CHARGES, month), [])
   expect(headings.slice(22, 27)).toEqual(['Maintenance Charges', ...taxes])
   expect(headings.filter((text) => /Power|Interest/.test(text))).toEqual([])
@@ -48,7 +48,7 @@ test.each([
 
 test.each([
   ['Maintenance Charges', ['1000.51', '1000.51', '2001.01']],
-  // Two charges begin with the same word, and each keeps its own total.
+  // The names of two charges begin with "Maintenance", so two columns have this heading. Each has its own total.
   ['Maintenance CGST Tax', ['90.05', '90.05', '180.10', '0.00', '0.00', '0.00']],
   ['Maintenance SGST', ['', '', '', '0.00', '0.00', '0.00']],
   ['Maintenance Advance Opening', ['300.30', '', '300.30']],
@@ -82,7 +82,7 @@ test.each([
   [59, 'Total Charge', ['1441']],
   [72, 'Rebate', ['11.80']],
   [72, 'Total Charge', ['1452.40']],
-])('society %i under "%s"', (society, heading, cells) => {
+])('society %i: the cells under "%s"', (society, heading, cells) => {
   expect(createCsv(createSocietyColumns(CHARGES, SOCIETY_LAYOUTS[society]!), [ROW]).getCellsUnder(heading)).toEqual(
     cells,
   )

@@ -1,4 +1,4 @@
-// What the two layouts of the monthly summary share.
+// Columns and calculations for both layouts of the monthly summary.
 import type { Charge } from '@/admin/books/charge'
 import { getFinalTaxInSummary, getFinalTotalSummary } from '@/admin/services/billTax'
 import { parseAmount, formatMoney, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
@@ -12,7 +12,7 @@ export type SummaryColumn = Column<SummaryRow>
 
 export type GetAmount = (row: SummaryRow) => Amount
 
-/** Makes an amount column that has no total. A missing amount stays blank. */
+/** Creates an amount column. A missing amount is shown as an empty cell. */
 export type CreateAmountColumn = (key: string, label: string, getAmount: GetAmount) => SummaryColumn
 
 export const sortByReportOrder = (charges: readonly Charge[]) =>
@@ -24,17 +24,18 @@ export const isTaxable = ({ tax_id }: Charge) => Boolean(Number(tax_id))
 
 export const isMetered = ({ unit_column }: Charge) => unit_column === 'GRID' || unit_column === 'DG'
 
-/** A heading that names its charge by the first word. */
+/** Puts the first word of the charge's name into the heading. */
 export const formatChargeHeading = (text: string, { name }: Charge) =>
   fill(text, { charge: (name ?? '').split(' ')[0]! })
 
 export const getFigures = (row: SummaryRow, charge?: Charge): ChargeFigures | undefined =>
   charge && row.bill?.[charge.id]?.cur
 
-export const createFigureGetter = (charge: Charge | undefined, figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
-  parseAmount(getFigures(row, charge)?.[figureKey])
+export const createChargeFigureGetter =
+  (charge: Charge | undefined, figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
+    parseAmount(getFigures(row, charge)?.[figureKey])
 
-export const createNegatedGetter =
+export const createNegatedAmountGetter =
   (field: 'opn_ttax' | 'opn_tamt' | 'pmt_tamt' | 'net_bal_tamt') => (row: SummaryRow) =>
     -parseAmount(row[field])
 
@@ -46,7 +47,7 @@ export const getTotalCharges = (row: SummaryRow) =>
 
 export const GST_HEADINGS = { CGST: LANG.CHARGE_CGST_TAX, SGST: LANG.CHARGE_SGST, ttax: LANG.CHARGE_TOTAL_TAX }
 
-/** A tax of 0 is left blank; a charge that the bill lacks shows 0. */
+/** A tax of 0 is shown as an empty cell. If the bill does not contain the charge at all, the cell shows 0. */
 export function createTaxColumns(
   charge: Charge,
   headings: Partial<Record<keyof ChargeFigures, string>>,
@@ -61,7 +62,7 @@ export function createTaxColumns(
   )
 }
 
-/** With a total: of the cells as they are shown, or of what `summand` gives. */
+/** The total adds up the rounded amounts that the cells show or, if given, the results of `getSummand`. */
 export function createTotalledColumn(
   key: string,
   label: string,

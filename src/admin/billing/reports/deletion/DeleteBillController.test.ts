@@ -1,4 +1,4 @@
-import { dayOfMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sample'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { getYM } from '@/common/format/billingMonths'
@@ -6,7 +6,7 @@ import { answerDialog, demo, getTopmostDialogProps, getShownMessages } from '@/c
 import { CanceledBillController } from '../exceptions/CanceledBillController'
 import { DeleteBillController } from './DeleteBillController'
 
-const month = getYM(dayOfMonth(0), '')
+const month = getYM(dateInMonth(0), '')
 const TOWER_C = { billType: 1, billCycle: month, units: { tower: 'C' }, remarks: 'Rate & tax wrong' }
 
 async function openQuestion(changes = {}) {
@@ -20,12 +20,12 @@ test.each([
   [{ billType: undefined }, 'Select Bill Plan !'],
   [{ billCycle: '200001' }, 'Select Billing Cycle'],
   [{ units: {} }, 'Select Cluster/Tower/Unit'],
-])('%j is refused', async (changes, text) => {
+])('%j shows a warning instead of the question', async (changes, text) => {
   await openQuestion(changes)
   expect([getShownMessages(), getTopmostDialogProps()]).toEqual([[`warning: ${text}`], undefined])
 })
 
-test("a tower's bills of the cycle's month go, and are then listed as cancelled", async () => {
+test("a tower's bills of the chosen month are deleted, and then listed as cancelled", async () => {
   await openQuestion()
   expect(getTopmostDialogProps()?.lines).toEqual(['Do you want to delete bills for selected units ?', 'tower, C'])
   await answerDialog({})
@@ -38,8 +38,8 @@ test("a tower's bills of the cycle's month go, and are then listed as cancelled"
   expect(canceled.list.table.rows).toMatchObject([{ flat_no: 'C-101', remarks: 'Rate & tax wrong' }])
 })
 
-test('units whose bills stay are named with each reason', async () => {
-  demo.on('DELETE main/deleteBills', { status: 'warning', data: { 'C-101': ['Paid', 'Locked'], 'C-102': ['Paid'] } })
+test('each unit whose bill was not deleted is listed with each reason', async () => {
+  demo.setReply('DELETE main/deleteBills', { status: 'warning', data: { 'C-101': ['Paid', 'Locked'], 'C-102': ['Paid'] } })
   const deletion = await openQuestion()
   await answerDialog({})
   expect(deletion.display).toEqual({ billGenError: ['C-101: Paid', 'C-101: Locked', 'C-102: Paid'] })

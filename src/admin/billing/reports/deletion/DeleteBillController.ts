@@ -16,7 +16,7 @@ import { getDisplayUnit } from '../selection'
 
 interface DeletionForm {
   billType?: number
-  /** The cycle's month, so that it stays chosen for another plan that has it too. */
+  /** The cycle's month, not its id, so that the choice can stay when the person changes the plan. */
   billCycle?: string
   units: UnitChoice
   remarks: string
@@ -37,7 +37,7 @@ const createDeletePath = ({ remarks, units, billType, billCycle }: DeletionForm)
     delete_it: true,
   })
 
-/** A line for each message of each unit whose bill is still there. */
+/** Returns a line for each message about a unit whose bill was not deleted. */
 function getUnitErrors({ data }: ApiReply): string[] {
   return Object.entries(data ?? {}).flatMap(([unit, messages]) =>
     getRefusalReasons({ data: messages }).map((message) => `${unit}: ${message}`),
@@ -49,7 +49,7 @@ export class DeleteBillController extends Controller {
   selectedItem: DeletionForm = { units: {}, remarks: '' }
   display: Display = {}
 
-  /** Those of the chosen plan; all, in a society without plans. */
+  /** The cycles of the chosen plan, or all cycles if the society has no plans. */
   get billCycles(): Choice[] {
     const offeredCycles = cycles.rows.filter(
       (cycle) => !this.hasPlans || belongsToPlan(cycle, this.selectedItem.billType),

@@ -18,7 +18,7 @@ export interface UnbilledUnit {
   flat_no: string
   billing_month: string
   updated_at?: string
-  /** JSON text: error codes, as a list or by the id of the charge that failed. */
+  /** JSON text with error codes: either a list, or an object with a list for the id of each charge that failed. */
   errors?: unknown
 }
 
@@ -43,19 +43,19 @@ async function requestPage(selection: MonthSelection, page: number, size: number
     : encodedPath`getAllErrorData/${month}`
   const reply = await DataService.getRequest(path + encodedPath`/${page}/${size}`)
   if (reply?.status === 'warning') return { ...reply, status: 'error' }
-  // A success in words says why there are no rows.
+  // If a successful reply has a message, there are no rows, and the message says why.
   const notice = isSuccess(reply) && getReplyMessage(reply)
   return notice ? { status: 'success', data: [], metadata: { notice } } : reply
 }
 
-/** The units whose bill a run could not make, and why. */
+/** Lists the units for which a bill run could not create a bill, with the reasons. */
 export class BillNotGeneratedReportController extends Controller {
   billDetail: MonthSelection = { units: {}, billing_month: '' }
-  /** The selection of the list on show. */
+  /** The selection with which the shown list was loaded. */
   shownSelection?: MonthSelection
   readonly pages = this.addController(new Pages<UnbilledUnit, MonthSelection>(requestPage, { size: 20 }))
 
-  /** What the service says in place of rows. */
+  /** The service's message if it sent no rows. */
   get notice(): string | undefined {
     return this.pages.metadata?.notice as string | undefined
   }
@@ -69,7 +69,7 @@ export class BillNotGeneratedReportController extends Controller {
     if (this.validateMonth()) await this.loadList({ ...this.billDetail })
   }
 
-  /** The reply would list the whole month, so it is ignored and the chosen units are searched again. */
+  /** The reply contains the units of the whole month, so it is ignored, and the chosen units are loaded again. */
   async synchroniseReport(): Promise<void> {
     if (!this.validateMonth()) return
     const selection = { ...this.billDetail }

@@ -13,7 +13,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getMonthDigits } from '../selection'
 
-/** What a unit may lack, by the service's code. */
+/** The data that a bill run needs for each unit. The keys are the service's codes. */
 export const typeofReport = { PT: LANG.PAYMENT, RD: LANG.READINGS, SZ: LANG.FLAT_SIZE, BD: LANG.BILL_START_DATE }
 
 export type CheckedItem = keyof typeof typeofReport
@@ -57,12 +57,12 @@ async function requestCheckedUnits(check: PreRunCheck): Promise<ApiReply | Check
 
 const requestCycles = (month: string) => DataService.getRequest(encodedPath`getBillingCycle/${month}`)
 
-/** Before a bill run: which units lack something that it needs, and which cycles the month has. */
+/** The checks before a bill run: which units lack data that the run needs, and which billing cycles the month has. */
 export class BillProactiveController extends Controller {
   selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...CHECKED_ITEMS] }
   readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(requestCheckedUnits))
   readonly activeCycles = this.addController(new LoadedList<Cycle, string>(requestCycles))
-  /** Only the first check needs a kind. A later one without any leaves the choice to the service. */
+  /** Only the first check needs a chosen item. If a later check has none, the service decides what it checks. */
   private hasChosenItem = false
 
   override start(): void {
@@ -75,12 +75,13 @@ export class BillProactiveController extends Controller {
     const isValid = validateForm([
       [!unitLike, LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
       [!this.hasChosenItem, LANG.SELECT_ITEM_FROM_CHECKBOX, 'types'],
-      // A browser reads ".." as a step through the path, however it is encoded.
+      // A browser treats ".." as a step up in the URL's path, even if it is encoded.
       [unitLike.length < 2 || unitLike === '..', LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
     ])
     if (isValid) await this.units.load({ ...this.selectedItem, types: [...types] })
   }
 
+  /** Lists the billing cycles of the chosen month. */
   async isBillCycleActivated(): Promise<void> {
     const month = getMonthDigits(this.selectedItem)
     if (month) await this.activeCycles.load(month)

@@ -16,7 +16,7 @@ export interface CanceledBill {
   remarks?: string | null
   canceled_by?: string | null
   canceled_at?: string | null
-  /** Of the PDF. */
+  /** The address of the bill's PDF. */
   url?: string | null
 }
 
@@ -26,7 +26,7 @@ async function requestCanceledBills(selection: MonthSelection) {
   return reply?.status === 'warning' ? { ...reply, status: 'error' } : reply
 }
 
-/** A month's deleted bills, with who deleted them and why. */
+/** Lists a month's deleted bills, with who deleted them and why. */
 export class CanceledBillController extends Controller {
   billDetail: MonthSelection = { units: {}, billing_month: '' }
   readonly list: LoadedList<CanceledBill, MonthSelection> = this.addController(
@@ -42,7 +42,7 @@ export class CanceledBillController extends Controller {
     await this.list.load({ ...this.billDetail })
   }
 
-  /** The service narrows by cluster only. */
+  /** The service can only filter by cluster, so this filters by tower and unit. */
   private matchesUnits({ flat_no }: CanceledBill): boolean {
     const { tower, unit } = this.list.lastRequest?.search.units ?? {}
     return unit ? String(flat_no) === unit : belongsTo(String(flat_no), tower)

@@ -16,8 +16,8 @@ const REPORT = {
   ],
 }
 
-test('totals and towers count the bills that have a summary; a refusal leaves the report', async () => {
-  demo.on('GET main/reportDetail/:month', REPORT)
+test('totals only include bills with a summary, and a refused search keeps the shown report', async () => {
+  demo.setReply('GET main/reportDetail/:month', REPORT)
   const report = await openScreen(BillReportController)
   await report.searchItems()
   expect(report.billSummary).toEqual({ arr: 20.2, curr: 200.4, amt: 220.6, sur: 10, pay: 50.05, adj: 1, con: 12.5 })
@@ -27,7 +27,7 @@ test('totals and towers count the bills that have a summary; a refusal leaves th
   ])
 
   report.isUnpaid = true
-  demo.on('GET main/reportDetail/:month', { status: 'error', message: 'Too many' })
+  demo.setReply('GET main/reportDetail/:month', { status: 'error', message: 'Too many' })
   await report.searchItems()
   expect([report.failureReason, report.data.length, report.billSummary.amt]).toEqual(['Too many', 1, 110.3])
 })

@@ -19,13 +19,13 @@ import {
   type TowerFigures,
 } from './monthFigures'
 
-/** The bills of one month with what was paid on them, by unit and by tower. */
+/** The bills of one month and the payments for them, by unit and by tower. */
 export class BillReportController extends Controller {
   form: MonthSelection = { units: {}, billing_month: '' }
   isUnpaid = false
-  /** The report on show, with what was searched for in words. */
+  /** The report that is shown. `description` names the month and the units that it covers. */
   shownReport?: { source: MonthBill[]; towerSummary: TowerFigures[]; description: string }
-  /** Why the last search brought no report. */
+  /** Why the last search failed. */
   failureReason?: string
   readonly table: Table<MonthBill> = new Table(() => this.data)
 

@@ -13,7 +13,7 @@ export interface ReportDetail {
   readingDetail?: { flat_no: string; gridUnit?: Amount; dgUnit?: Amount }[]
 }
 
-/** Arrears, current amount, total amount, late-payment charge, payments, adjustments and consumption. */
+/** In this order: arrears, current amount, total amount, late-payment charge, payments, adjustments and consumption. */
 const FIGURES = ['arr', 'curr', 'amt', 'sur', 'pay', 'adj', 'con'] as const
 
 export type MonthFigures = Record<(typeof FIGURES)[number], number>
@@ -22,7 +22,7 @@ export interface MonthBill extends Partial<Record<keyof MonthFigures, Amount>> {
   flat_no: string
   name?: string
   phone_no?: string
-  /** A bill without its summary is listed, but adds to no total. */
+  /** Bills without a summary are listed, but the totals don't include them. */
   hasSummary: boolean
 }
 
@@ -38,7 +38,7 @@ export function parseBills(report: ReportDetail): MonthBill[] {
   const consumption = new Map(parseConsumptions(report).map(({ flat_no, con }) => [flat_no, con]))
   return parseJsonList(report.detail).map(({ flat_no, name, phone_no, summary, payment, adjustment }) => {
     const row = { flat_no, name, phone_no, pay: payment, adj: adjustment }
-    // The summary is a list, in which only its place says what a figure is.
+    // The summary is a list of amounts. Only the position of an amount tells what it means.
     const summaryValues = parseJsonObject<Amount[]>(summary)
     if (!summaryValues) return { ...row, hasSummary: false }
     return {
@@ -62,7 +62,7 @@ export function sumFigures(bills: readonly MonthBill[]): MonthFigures {
 
 const getTowerLetter = ({ flat_no }: { flat_no: string }) => String(flat_no).charAt(0).toUpperCase()
 
-/** A tower's consumption is that of all its meters, also of units without a bill. */
+/** A tower's consumption includes all its meters, even those of units without a bill. */
 export function createTowerFigures(report: ReportDetail): TowerFigures[] {
   const [readings, bills] = [parseConsumptions(report), parseBills(report).filter(({ hasSummary }) => hasSummary)]
   return [...new Set([...readings, ...bills].map(getTowerLetter))].sort().map((tower) => {

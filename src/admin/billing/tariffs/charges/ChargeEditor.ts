@@ -36,17 +36,16 @@ export function reloadChargeLists(): void {
 
 const getContent = (form: ChargeForm, rules: RulesEditor) => ({ form: { ...form }, rules: rules.editedRules })
 
-/** Empty fields do not count. */
+/** Creates a text for comparing two states of the form. Empty fields are left out, so they equal missing ones. */
 const serializeContent = ({ form, rules }: ReturnType<typeof getContent>) =>
   JSON.stringify([Object.entries(form).filter(([, value]) => (value ?? '') !== ''), rules])
 
-/** As the service has it now. */
 async function loadCurrentContent(id: number) {
   const charge = parseCharge(await findCurrentVersion({ id }, DataService.getRequest(encodedPath`getChargeById/${id}`)))
   return getContent(toChargeForm(charge), new RulesEditor(objectOrUndefined(charge.rules)))
 }
 
-/** A plan doesn't follow a changed code, and bills the charge no more. */
+/** Plans refer to their charges by code. If the code changes, they no longer bill the charge. */
 async function confirmCodeChange({ code }: ChargeForm, form: ChargeForm): Promise<boolean> {
   const plans = isSameId(code, form.code) ? [] : getPlansWithCharge(code, globalCons.bill_type)
   return (
@@ -54,7 +53,7 @@ async function confirmCodeChange({ code }: ChargeForm, form: ChargeForm): Promis
   )
 }
 
-/** The form of one charge. `ChargeFields` draws it. */
+/** The form of one charge. `ChargeFields` renders it. */
 export class ChargeEditor extends Controller {
   charge = toChargeForm(NEW_CHARGE)
   rulesEditor = new RulesEditor()
@@ -64,17 +63,17 @@ export class ChargeEditor extends Controller {
     return serializeContent(this.content) !== serializeContent(this.originalContent)
   }
 
-  /** A formula and a merged bill bring their own amount. */
+  /** Whether the amount is based on a rate. A formula or a merged bill provides the amount without one. */
   get hasRate(): boolean {
     return this.charge.unit_column !== 'FORMULA' && this.charge.unit_column !== 'BILL'
   }
 
-  /** The charge's own rate is the price for some of its units. */
+  /** Whether the charge needs its own rate, because the rules don't define a rate for every unit. */
   get needsRate(): boolean {
     return this.hasRate && !this.rulesEditor.hasRateForEveryUnit
   }
 
-  /** Without a charge, an empty form. */
+  /** Fills the form with a charge. Without a charge, the form is empty. */
   editCharges(charge = NEW_CHARGE): void {
     this.charge = toChargeForm(charge)
     this.rulesEditor = new RulesEditor(objectOrUndefined(charge.rules))
@@ -87,21 +86,21 @@ export class ChargeEditor extends Controller {
     if (hasNewBasis) this.unitColumnDef()
   }
 
-  /** Removes one of the merged bill's further settings. */
-  updateFetchBillConfig(name: string): void {
-    const fetch_bill = { ...this.charge.config?.fetch_bill, [name]: undefined }
+  /** Removes one of the further settings that are stored with the merged plan. */
+  updateFetchBillConfig(settingName: string): void {
+    const fetch_bill = { ...this.charge.config?.fetch_bill, [settingName]: undefined }
     this.charge.config = { ...this.charge.config, fetch_bill }
   }
 
-  /** Adds the form's charge, or updates it. Undefined: it was not saved, and the form is as it was. */
+  /** Adds a new charge, or updates an existing one. Returns undefined if it was not saved. */
   async addCharge(report?: Report<ApiReply<Charge>>): Promise<ApiReply<Charge> | undefined> {
     if (!this.validateCharge()) return undefined
     const { originalContent, content } = this
     const { id } = content.form
     const sendCharge = async () => {
-      const current = id ? await loadCurrentContent(id) : originalContent
-      const form = mergeChanges(current.form, originalContent.form, content.form)
-      const body = createChargeBody(form, mergeRules(current.rules, originalContent.rules, content.rules))
+      const currentContent = id ? await loadCurrentContent(id) : originalContent
+      const form = mergeChanges(currentContent.form, originalContent.form, content.form)
+      const body = createChargeBody(form, mergeRules(currentContent.rules, originalContent.rules, content.rules))
       return DataService.postRequest<ApiReply<Charge>>(id ? 'updateCharge' : 'addCharge', body)
     }
     const reply = await this.sendWrite('save', sendCharge, {
@@ -114,7 +113,7 @@ export class ChargeEditor extends Controller {
     return reply
   }
 
-  /** Tries the formula with amounts typed in place of its charges, as often as wanted. The charge stays as it is. */
+  /** Opens a dialog in which the person tests the formula with amounts. The charge doesn't change. */
   async verifyChargeFormula(): Promise<void> {
     const outcome = shallowRef<Display>({})
     const storeOutcome = (display: Display) => (outcome.value = display)
@@ -160,7 +159,7 @@ export class ChargeEditor extends Controller {
 
   private validateCharge(): boolean {
     const { name, unit_column, mergedPlan, formula, charge, min_charge } = this.charge
-    // A name that the service holds already need not fit the pattern.
+    // A name that is already stored doesn't have to match the pattern.
     const isInvalidName = !name || (name !== this.originalContent.form.name && !NAME_PATTERN.test(name))
     return (
       validateForm([

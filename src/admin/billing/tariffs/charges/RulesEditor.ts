@@ -14,7 +14,7 @@ import { getSlabs, createOverlapChecks, createSlabChecks, toSlabRows, type SlabR
 export type Area = 'cluster' | 'tower'
 export type Scope = 'ALL' | Area
 
-/** For all units: one rate, slabs, or groups of slabs. */
+/** How the rate is defined if it applies to all units: one rate, slabs, or groups of slabs. */
 export type Pricing = 'flat' | 'slab' | 'adv_slabs'
 
 export interface AreaRow {
@@ -45,7 +45,10 @@ function toAreaRule({ hasCategoryRates, rule }: AreaRow): AreaRule {
   return { ...rule, fc: hasCategoryRates ? Object.fromEntries(rates) : undefined }
 }
 
-/** `laidOver` for rules. Two people may change the rates of two areas; all else only makes sense as a whole. */
+/**
+ * Merges a person's changes into the current rules. Rates by cluster or tower are merged one by one, because two people
+ * may change different areas. All other rules only make sense as a whole, so the person's version replaces them.
+ */
 export function mergeRules(currentRules: ChargeRules, rulesBefore: ChargeRules, rulesAfter: ChargeRules): ChargeRules {
   const haveRatesByArea = (area: Area) =>
     [currentRules, rulesBefore, rulesAfter].every((rules) => isObject(rules[area]))
@@ -56,8 +59,8 @@ export function mergeRules(currentRules: ChargeRules, rulesBefore: ChargeRules, 
 }
 
 /**
- * Where and how a charge's rate applies. Every shape keeps what was typed for it while another is tried; only the
- * one on view is saved.
+ * The rules that define where and how a charge's rate applies. When the person switches between slabs, clusters and so
+ * on, the input for each of them is kept. Only the visible rules are saved.
  */
 export class RulesEditor extends Controller {
   scope: Scope
@@ -67,7 +70,7 @@ export class RulesEditor extends Controller {
   slabConf: Pick<ChargeRules, 'slab_type' | 'adv_slab_attr'>
   readonly areaRows: Record<Area, AreaRow[]>
   readonly otherCharges: { name: string; value?: Amount }[]
-  /** Slabs that overlap already may have their reason, so their rates can still be changed. */
+  /** Stored slabs may overlap for a reason, so overlaps are only checked if the ranges have changed. */
   private readonly originalSlabRanges: string
 
   constructor(private readonly originalRules: ChargeRules = {}) {
@@ -83,12 +86,12 @@ export class RulesEditor extends Controller {
     this.originalSlabRanges = this.slabRanges
   }
 
-  /** Slabs are for all units only. */
+  /** Slabs are only possible if the charge applies to all units. */
   get ruleKind(): Pricing | Area {
     return this.scope === 'ALL' ? this.pricing : this.scope
   }
 
-  /** Each unit has a price by these rules, so the charge needs none of its own. */
+  /** Whether the rules define a rate for every unit, so that the charge needs no rate of its own. */
   get hasRateForEveryUnit(): boolean {
     if (this.scope === 'ALL') return this.pricing !== 'flat'
     const rows = this.areaRows[this.scope]
@@ -124,7 +127,7 @@ export class RulesEditor extends Controller {
     return this.scope === 'tower' && rows.length ? { tower: rulesById, oc } : { cluster: rulesById, oc }
   }
 
-  /** A shape that is still empty begins with its first row. */
+  /** Adds a first row if the chosen scope has no rules yet. */
   setScope(scope: Scope): void {
     this.scope = scope
     if (scope !== 'ALL' && !this.areaRows[scope].length) this.addMore(scope)
@@ -140,7 +143,7 @@ export class RulesEditor extends Controller {
     this.adv_slabs.push({ f: 0, slab: [{ from: 0 }] })
   }
 
-  /** The clusters or towers that no row has but this one. */
+  /** The clusters or towers that no other row uses. */
   getAreaChoices(area: Area, row?: AreaRow): Choice[] {
     const isFree = (id: string) => id === row?.id || this.areaRows[area].every((other) => other.id !== id)
     const names = Object.entries(getNames(area === 'tower' ? 'tower' : 'block'))

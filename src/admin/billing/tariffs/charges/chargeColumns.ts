@@ -15,7 +15,7 @@ const formatValidity = (charge: Charge) =>
 
 const getTaxName = ({ tax, tax_id }: Charge) => taxes.getName(tax_id) || (tax?.name ?? '')
 
-/** What tells charges apart, wherever they are listed. */
+/** The columns that every list of charges has. */
 export const CHARGE_COLUMNS: Column<Charge>[] = [
   { key: 'name', label: LANG.CHARGE_NAME },
   {
@@ -40,7 +40,7 @@ export const CHARGE_COLUMNS: Column<Charge>[] = [
   { key: 'tax_id', label: LANG.TAX, text: getTaxName, sort: getTaxName },
 ]
 
-/** Those of the register. A row is opened by its first cell, so the name comes before the id. */
+/** The columns of the tariff screen. The name comes before the id, because clicking the first cell opens the charge. */
 export const TARIFF_COLUMNS: Column<Charge>[] = [
   CHARGE_COLUMNS[0]!,
   { key: 'id', label: LANG.ID },

@@ -15,7 +15,7 @@ import {
 } from './chargeChoices'
 import type { ChargeForm } from './chargeForm'
 
-type Section = FieldsOf<ChargeForm>
+type FormSection = FieldsOf<ChargeForm>
 
 const createChoiceField = (
   name: keyof ChargeForm,
@@ -29,13 +29,13 @@ const createChoiceField = (
 
 const getMethodLabels = ({ unit_column }: ChargeForm) => unit_column && intMethodList[unit_column]
 
-export const NAME_FIELDS: Section = {
+export const NAME_FIELDS: FormSection = {
   name: { type: 'text', label: LANG.CHARGE_NAME, required: true, maxlength: 256 },
   tariff_name: { type: 'text', label: LANG.DISPLAY_NAME },
   code: { type: 'text', label: LANG.CHARGE_CODE },
 }
 
-export const BASIS_FIELDS: Section = {
+export const BASIS_FIELDS: FormSection = {
   unit_column: { ...createChoiceField('unit_column', LANG.UNIT_COLUMN, BASIS_LABELS), required: true },
   mergedPlan: {
     type: 'choice',
@@ -67,7 +67,7 @@ export const BASIS_FIELDS: Section = {
   },
 }
 
-export const APPLICABILITY_FIELDS: Section = {
+export const APPLICABILITY_FIELDS: FormSection = {
   applicable: createChoiceField('applicable', LANG.APPLICABLE_ON, APPLICABILITY_LABELS),
   charge_frequency: createChoiceField('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCY_LABELS),
   factor: createChoiceField('factor', LANG.FACTOR, FACTOR_LABELS),
@@ -77,7 +77,7 @@ export const APPLICABILITY_FIELDS: Section = {
   is_inc_metered: { type: 'checkbox', label: LANG.INCLUDE_METER_CHARGE },
 }
 
-export const ACCOUNTING_FIELDS: Section = {
+export const ACCOUNTING_FIELDS: FormSection = {
   tax_id: { type: 'choice', label: LANG.TAX, choices: ({ tax_id }) => addStoredChoice(taxes.choices, tax_id) },
   type: createChoiceField('type', LANG.CHARGE_TYPE, CHARGE_TYPE_LABELS),
   sac_code: { type: 'text', label: LANG.HSN_CODE },
@@ -85,7 +85,7 @@ export const ACCOUNTING_FIELDS: Section = {
   profit_center: { type: 'text', label: LANG.PROFIT_CENTER },
 }
 
-export const ORDER_FIELDS: Section = {
+export const ORDER_FIELDS: FormSection = {
   calc_order: { type: 'number', label: LANG.CALCULATION_ORDER },
   disp_order: { type: 'number', label: LANG.DISPLA_ORDER },
   tariff_order: { type: 'number', label: LANG.TARIFF_ORDER },

@@ -9,7 +9,7 @@ import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 
-/** A charge with the members of its `config` beside its own. `RulesEditor` has its rules. */
+/** A charge's own fields and those of its `config`, on one level. The rules are in `RulesEditor`. */
 export type ChargeForm = Partial<Charge> & { meterNo?: number; int_method?: string; mergedPlan?: number | string }
 
 export const NEW_CHARGE: Partial<Charge> = {
@@ -40,7 +40,7 @@ const SAMPLE_CHARGE: Partial<Charge> = {
   rules: { cluster: {} },
 }
 
-/** What the billing set-up proposes: with the first code that is free, and with a tax only if the society has it. */
+/** The charge that the billing set-up suggests, with an unused code. Its tax is only set if the society has it. */
 export function createSampleCharge(): Partial<Charge> {
   let code = Number(SAMPLE_CHARGE.code)
   while (charges.rows.some((charge) => isSameId(charge.code, code))) code++
@@ -53,7 +53,7 @@ export const NAME_PATTERN = /^[\p{L}\p{M}& ]{1,256}$/u
 
 export const getEndDate = ({ to_date }: Partial<Charge>) => (to_date === '0000-00-00' ? '' : to_date)
 
-/** A field whose JSON text could not be read holds nothing to edit. */
+/** If a field's JSON text can't be parsed, the field is still a text. It then counts as missing. */
 export const objectOrUndefined = <T extends object>(field: T | null | undefined) =>
   (typeof field === 'object' && field) || undefined
 
@@ -76,7 +76,7 @@ export function toChargeForm(charge: Partial<Charge>): ChargeForm {
 export const getPlansWithCharge = (code: string | undefined, plans: readonly Plan[] = []) =>
   plans.filter(({ charges }) => code && charges?.some((chargeCode) => isSameId(chargeCode, code)))
 
-/** What a plan that issues e-invoices needs to know of each of its charges. */
+/** If a plan with e-invoices contains the charge, the charge needs a type and a tax code. */
 export function validateForIRN({ code, type, sac_code }: ChargeForm): Check[] {
   const isInvoiced = getPlansWithCharge(code, getUsablePlans()).some((plan) =>
     isFlagSet(plan.custom_bill_config?.irn_config?.enable),

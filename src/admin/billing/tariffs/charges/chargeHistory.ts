@@ -30,7 +30,7 @@ const createLabelColumn = (
   labels: Labels,
 ) => createColumn(key, label, { text: (row) => getLabel(labels, row[key]) || '-' })
 
-/** The recorded changes of one charge, or of all. */
+/** Opens a list of the changes to one charge, or to all charges. */
 export const openHistoryModal = (id?: number) =>
   showPagedTable<ChargeChange>({
     heading: LANG.TARIFF_UPDATES,

@@ -4,10 +4,13 @@ import { LANG } from '@/common/language/texts'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 
-/** A consumption from `from` to `to` pays the rate `amt`. A stored slab that holds for none has no `from` at all. */
+/**
+ * The rate `amt` applies to a consumption between `from` and `to`. A stored slab without a range applies to no
+ * consumption. Its row has no `from`.
+ */
 export type SlabRow = Partial<Record<'from' | 'to' | 'amt', number>>
 
-/** What checks call a cell. `table` tells the tables of one form apart. */
+/** The name by which a failed check finds its input. `tableName` is unique within the form. */
 export const getSlabFieldName = (tableName: string, rowIndex: number, cell: keyof SlabRow) =>
   `${tableName} ${rowIndex} ${cell}`
 
@@ -32,7 +35,10 @@ function getRange(row: SlabRow): number[] {
 export const getSlabs = (rows: readonly SlabRow[]): Slabs =>
   Object.fromEntries(rows.map((row) => [getSlabKey(row), getRange(row)]))
 
-/** A slab is stored under its rate with two decimals, so one without a rate or with another's would be lost. */
+/**
+ * Each slab is stored under its rate with two decimals. A slab without a rate, or with the same rate as another one,
+ * would be lost.
+ */
 export const createSlabChecks = (rows: readonly SlabRow[], tableName: string): Check[] =>
   rows.flatMap((row, at): Check[] => [
     [hasInvalidRange(row), INVALID_RANGE_TEXT, getSlabFieldName(tableName, at, 'to')],
@@ -48,7 +54,7 @@ export const createSlabChecks = (rows: readonly SlabRow[], tableName: string): C
 const rangesOverlap = (one: number[], other: number[]) =>
   one.length && other.length && one[0]! < (other[1] ?? Infinity) && other[0]! < (one[1] ?? Infinity)
 
-/** Consumption that lies in two slabs would pay both rates. */
+/** Slabs must not overlap, because consumption in two slabs would be charged twice. */
 export const createOverlapChecks = (rows: readonly SlabRow[], tableName: string): Check[] =>
   rows.map((row, at) => {
     const overlappingIndex = rows.findIndex(
@@ -60,13 +66,13 @@ export const createOverlapChecks = (rows: readonly SlabRow[], tableName: string)
     return [overlappingIndex >= 0, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE, field]
   })
 
-/** Has the next slab begin where this one ends. */
+/** The next slab begins where this one ends. */
 export function updateNextSlabStart(rows: SlabRow[], at: number): void {
   const [{ to } = {}, nextRow] = rows.slice(at)
   if (to && nextRow) nextRow.from = to
 }
 
-/** Adds a slab once those above are complete, and lets each begin where the one before it ends. */
+/** Adds a slab, but only if all slabs above it are complete. Each slab then begins where the previous one ends. */
 export function pushValue(rows: SlabRow[], tableName: string): void {
   let previousEnd = 0
   for (const [at, row] of rows.entries()) {

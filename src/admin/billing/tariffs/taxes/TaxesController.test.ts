@@ -13,7 +13,7 @@ async function saveTax(id: number | undefined, enteredFields: object) {
   return { rows: taxes.table.rows, sent: taxRequests.map(({ method, body }) => ({ method, body })) }
 }
 
-test('a new tax starts at 18 percent, and the list follows', async () => {
+test('a new tax has a rate of 18 percent by default, and appears in the list', async () => {
   const { rows, sent } = await saveTax(undefined, { name: 'Cess' })
   const codes = { gl_code: '{"SGST":"","CGST":"","IGST":""}', gl_code_sgst: '', gl_code_cgst: '', gl_code_igst: '' }
   const body = { name: 'Cess', tax_rate: 18, sap_tax_code: '', is_default: false, ...codes }
@@ -21,13 +21,13 @@ test('a new tax starts at 18 percent, and the list follows', async () => {
   expect(rows.at(-1)).toMatchObject({ name: 'Cess', rules: { SGST: 9 } })
 })
 
-test('a changed tax keeps the ledger codes that its unticked box hides', async () => {
+test('a changed tax keeps its ledger codes, although the unticked checkbox hides them', async () => {
   const { sent } = await saveTax(3, { tax_rate: 12.5 })
   const body = { id: 3, tax_rate: 12.5, gl_code: '{"SGST":"","CGST":"2302","IGST":""}' }
   expect(sent).toMatchObject([{ method: 'PUT', body }])
 })
 
-test('a new rate names the units whose own rates keep the old one', async () => {
+test('after a tax rate was changed, a warning names the units whose custom charges still have the old rate', async () => {
   const createCustomCharge = (flat_no: string, tax: object) => ({
     flat_no,
     charge_id: 17,
@@ -39,7 +39,7 @@ test('a new rate names the units whose own rates keep the old one', async () => 
     createCustomCharge('C-102', { IGST: '28' }),
     createCustomCharge('C-103', { SGST: 0, CGST: 0 }),
   ]
-  demo.on('GET main/usercustomcharges', customCharges)
+  demo.setReply('GET main/usercustomcharges', customCharges)
   await saveTax(1, { tax_rate: 28 })
   await waitUntilSettled()
   expect(getShownMessages().at(-1)).toMatch(/^warning: .*: C-101$/)
@@ -48,8 +48,8 @@ test('a new rate names the units whose own rates keep the old one', async () => 
 test.each([
   [{ tax_rate: 0 }, 'warning: Inputs are required, Name and Tax'],
   [{ tax_rate: 28 }, 'error: The tax is in use.'],
-])('%o is refused, and the dialog stays', async (typed, message) => {
-  demo.on('PUT main/society/:society/tax', refusal('The tax is in use.'))
+])('a tax with %o is refused, and the dialog stays open', async (typed, message) => {
+  demo.setReply('PUT main/society/:society/tax', refusal('The tax is in use.'))
   const { rows } = await saveTax(1, typed)
   expect(getShownMessages()).toEqual([message])
   expect(rows[0]!.tax_rate).toBe('18.00')

@@ -18,7 +18,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import { MISSING_INPUTS_TEXT, createTaxBody, createTaxFields, type TaxForm } from './taxForm'
 
-/** The society's taxes, to which charges point. */
+/** The society's taxes. Each charge can refer to one of them. */
 export class TaxesController extends Controller {
   readonly table = new Table(() => taxes.rows)
 
@@ -30,7 +30,7 @@ export class TaxesController extends Controller {
     await this.latestResult('taxes', taxes.load())
   }
 
-  /** The dialog of a new tax, or of the one with this id. */
+  /** Opens the form of the tax with this id, or of a new tax. */
   async addTax(id?: number): Promise<void> {
     const tax = taxes.findById(id)
     if (id && !tax) return popupMsg({ error: LANG.TAX_RECORD_NOT_FOUND })
@@ -44,21 +44,21 @@ export class TaxesController extends Controller {
 
   private async saveTax(form: TaxForm, tax?: Tax): Promise<boolean> {
     if (!validateForm([[!form.tax_rate, MISSING_INPUTS_TEXT, 'tax_rate']])) return false
-    const request = async () => {
+    const sendTax = async () => {
       const path = DataService.addSociety('tax')
       if (!tax) return DataService.postRequest(path, createTaxBody(form))
       const currentTax = await taxes.loadCurrentVersion(tax)
       const mergedForm = mergeChanges(createForm(createTaxFields(currentTax)), createForm(createTaxFields(tax)), form)
       return DataService.putRequest(path, createTaxBody(mergedForm, tax.id))
     }
-    if (!(await this.sendWrite(`save ${tax?.id}`, request, { isAccepted: isNoError }))) return false
+    if (!(await this.sendWrite(`save ${tax?.id}`, sendTax, { isAccepted: isNoError }))) return false
     void taxes.reload()
     const rate = parseAmount(form.tax_rate)
     if (tax && rate !== parseAmount(tax.tax_rate)) void this.warnAboutUnitsWithOldRate(tax, rate)
     return true
   }
 
-  /** Those are stored with the tax rates of their day. */
+  /** Custom charges contain their own tax rates. The person is told which units still have the old rate. */
   private async warnAboutUnitsWithOldRate(tax: Tax, rate: number): Promise<void> {
     const requests = Promise.all([DataService.getRequest('usercustomcharges'), charges.load()])
     const [reply] = (await this.latestResult('own rates', waitBriefly(requests))) ?? []

@@ -30,10 +30,11 @@ import { askUnitAndOpenHistory } from './advanceHistory'
 
 const PAGE_SIZE = 20
 
-/** The advances of one unit, or as a report those of a tower or a cluster. */
+/** Lists the advances of one unit, or reports on those of a tower or a cluster. */
 export class AdvanceChargeController extends AdminScreen {
   units: UnitChoice = {}
   readonly unitAdvances = this.addController(new LoadedList<Advance, number>(getAdvances))
+  /** The report on the units of a tower or a cluster. */
   readonly chargesRpt = this.addController(new Pages<Advance, string>(getAdvChargeReport, { size: PAGE_SIZE }))
 
   private get userId(): number | undefined {
@@ -42,7 +43,7 @@ export class AdvanceChargeController extends AdminScreen {
 
   override start(): void {
     void this.latestResult('charges', advanceCharges.load())
-    // Only for the names of those that take no more advances.
+    // These are only needed for the names of charges for which the society no longer takes advances.
     void ignoreFailure(charges.load())
     void this.search(getFirstTower())
   }
@@ -53,7 +54,7 @@ export class AdvanceChargeController extends AdminScreen {
     else if (getUnitPrefix(units)) await this.chargesRpt.search(getUnitPrefix(units))
   }
 
-  /** The form of a new advance, or of this one. */
+  /** Without a row, the form adds a new advance. */
   async openAdvanceForm(row?: Advance): Promise<void> {
     if (!(await this.latestResult('charges', advanceCharges.load()))) return
     await askQuestion({
@@ -85,7 +86,7 @@ export class AdvanceChargeController extends AdminScreen {
     if (imported) this.reload()
   }
 
-  /** An advance that was deleted has no row to open its history from. */
+  /** A deleted advance has no row with a history button, so this asks for the unit and the charge. */
   async openHistory(): Promise<void> {
     if (await this.latestResult('charges', advanceCharges.load())) await askUnitAndOpenHistory({ user_id: this.userId })
   }
@@ -94,7 +95,7 @@ export class AdvanceChargeController extends AdminScreen {
     if (!validateForm(createAdvanceChecks(form))) return false
     const request = async () => {
       if (!stored) return DataService.postRequest('addAdvanceCharge', createAdvanceBody(form))
-      // Bills draw on the balance at any time.
+      // Bills can reduce the balance at any time, so the changes are merged into the current version.
       const currentAdvance = await findCurrentVersion(stored, getAdvances(stored.user_id))
       const mergedForm = mergeChanges(
         createForm(createAdvanceFields(currentAdvance)),
@@ -115,7 +116,7 @@ export class AdvanceChargeController extends AdminScreen {
     return true
   }
 
-  /** The service objects to deleting an advance that bills have used, and does it when it is told to a second time. */
+  /** The service refuses to delete an advance that bills have used, until the person confirms a forced request. */
   private async deleteAdvance({ id }: Advance, remarks: string): Promise<boolean> {
     const createRequest = (isForced: 0 | 1) => () =>
       DataService.deleteRequest(
@@ -142,5 +143,5 @@ function getAdvChargeReport(text: string, page_no: number, per_page: number) {
   return DataService.getRequest(encodedPath`getAdvanceChargeByUnitLike/${text}`, { page_no, per_page })
 }
 
-/** The service has no report of all units. */
+/** The screen opens with one tower, because the service has no report on all units. */
 const getFirstTower = (): UnitChoice => ({ tower: getLevelChoices('tower')[0]?.value as string | undefined })

@@ -12,7 +12,7 @@ import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** What a unit has paid ahead against one charge. */
+/** What a unit has paid in advance for one charge. */
 export interface Advance {
   id: number
   user_id: number
@@ -20,7 +20,7 @@ export interface Advance {
   total_advance: Amount
   balance: Amount
   cycle_amount: Amount
-  /** A fixed advance has an end date, and its balance is its total. */
+  /** A fixed advance can have an end date, and its balance always equals its total. */
   is_fixed: Flag
   start_date: string | null
   end_date: string | null
@@ -35,10 +35,9 @@ export interface UnitAndCharge {
   charge_id?: number | string
 }
 
-/** Also of a charge that takes no more advances. */
+/** Also finds charges for which the society no longer takes advances. */
 export const getChargeName = (id: UnitAndCharge['charge_id']) => advanceCharges.getName(id) || charges.getName(id)
 
-/** Whose advance it is, and for what. */
 export function createUnitAndChargeFields({ user_id, charge_id }: UnitAndCharge, disabled = false) {
   const field = { type: 'search', required: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled } as const
   return {
@@ -93,7 +92,7 @@ export const createAdvanceChecks = ({
   ],
 ]
 
-/** A change sends back all that the service gave. */
+/** An update also sends back all the other fields of the stored record. */
 export const createAdvanceBody = (form: AdvanceForm, stored?: Advance) => ({
   ...stored,
   ...form,

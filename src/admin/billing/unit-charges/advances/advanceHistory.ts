@@ -1,4 +1,4 @@
-// How one unit's advance for one charge has changed. The charges must be loaded.
+// Shows how the advance of one unit for one charge has changed. The charges must already be loaded.
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
@@ -6,7 +6,7 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { getChargeName, HISTORY_COLUMNS, createUnitAndChargeFields, type UnitAndCharge } from './advance'
 
-/** Asks first whose it is. */
+/** Asks for the unit and the charge, then shows their history. */
 export async function askUnitAndOpenHistory(initialChoice: UnitAndCharge = {}): Promise<void> {
   const unitAndCharge = await askQuestion({ heading: LANG.HISTORY, fields: createUnitAndChargeFields(initialChoice) })
   if (unitAndCharge) await openAdvanceChargeHistoryDTM(unitAndCharge)

@@ -15,7 +15,7 @@ import { CustomChargeEditor } from './CustomChargeEditor'
 
 export type ChargeFilter = { charge_id?: number; flat_no?: string; disabled?: 0 | 1 }
 
-/** The units that have their own rate, tax or terms for a charge. */
+/** Lists the units that have their own rate, tax or terms for a charge. */
 export class CustomChargeController extends AdminScreen {
   filter: ChargeFilter = {}
   readonly list = this.addController(
@@ -29,13 +29,13 @@ export class CustomChargeController extends AdminScreen {
     this.customFields.start()
   }
 
-  /** Without a filter, all are listed. */
+  /** Without a filter, it lists all custom charges. */
   async filterChargeUnitClusterWise(filter: ChargeFilter = {}): Promise<void> {
     this.filter = filter
     await this.list.load(filter)
   }
 
-  /** A new one starts with the unit and the charge that were looked for. */
+  /** The form of a new charge starts with the unit and the charge of the list's filter. */
   async EditCharge(record?: CustomCharge): Promise<void> {
     if (!(await this.latestResult('charges', charges.load()))) return
     const editor = new CustomChargeEditor(record, () => this.filterChargeUnitClusterWise(), this.filter)

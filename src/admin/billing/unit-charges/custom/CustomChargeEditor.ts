@@ -11,12 +11,12 @@ import { parseNumber } from '@/common/ui/inputs/fields'
 import * as custom from './customCharge'
 import { NEW_TERM, NO_GST, type ChargeForm, type CustomCharge, type TaxRates } from './customCharge'
 
-/** The dialog of one custom charge. */
+/** The form for adding, changing or deleting one custom charge, in a dialog. */
 export class CustomChargeEditor extends Controller {
   chargeData: ChargeForm
-  /** The rates of the tariff charge's own tax, from which each form of tax is worked out. Missing until they are known. */
+  /** The tariff's tax rates, from which the chosen kind of GST is calculated. Undefined until they are loaded. */
   getTaxIdBasedTax?: TaxRates
-  /** The form of tax that was chosen and waits for those rates. */
+  /** Calculates the chosen kind of tax from the tariff's rates. Set while these rates are missing. */
   private pendingConversion?: (rates: TaxRates) => TaxRates
 
   constructor(
@@ -28,13 +28,13 @@ export class CustomChargeEditor extends Controller {
     this.chargeData = record ? custom.toChargeForm(record) : createEmptyForm()
   }
 
-  /** Rate and tax wait for a unit and a charge. */
+  /** Rate and tax can only be edited after a unit and a charge are chosen, and while the charge is not disabled. */
   get isLocked(): boolean {
     const { flat_no, charge_id, disabled } = this.chargeData
     return !flat_no || !charge_id || disabled
   }
 
-  /** What buttons have changed, which no field tells. */
+  /** The values that buttons change. The dialog compares them, because it otherwise only notices changed fields. */
   get buttonChanges() {
     const { custom_config: config } = this.chargeData
     const initialRates = this.record ? custom.getChargeTax(this.record) : this.getTaxIdBasedTax
@@ -95,7 +95,7 @@ export class CustomChargeEditor extends Controller {
     this.getTaxIdBasedTax = undefined
   }
 
-  /** True closes the dialog. */
+  /** Returns true if the dialog can close. */
   async addEditCharge(): Promise<boolean> {
     const form = this.chargeData
     const isComplete = validateForm([
@@ -130,12 +130,12 @@ export class CustomChargeEditor extends Controller {
     return DataService.postRequest('usercustomcharge', custom.createChargeBody(form, charges.findById(form.charge_id)))
   }
 
-  /** A charge whose tax could not be read would be billed without one, or with another than was chosen. */
+  /** Loads missing rates before a save, otherwise the charge would be saved without the tax that was chosen. */
   private async applyPendingTax(): Promise<boolean> {
     return !this.pendingConversion || this.applyTax(this.pendingConversion)
   }
 
-  /** Works the rates out of the tariff's, once those are known. A stored charge keeps its own if they can't be read. */
+  /** Calculates the tax from the tariff's rates. If they can't be loaded, a stored charge keeps its own rates. */
   private async applyTax(convertRates: (rates: TaxRates) => TaxRates): Promise<boolean> {
     this.pendingConversion = convertRates
     const rates = this.getTaxIdBasedTax ?? (await this.getTax())

@@ -17,7 +17,7 @@ export interface CustomCharge {
   disabled: Flag
   /** JSON text of a `ChargePart`. */
   charge: string
-  /** JSON text of the rates by `TaxPart`. */
+  /** JSON text of the tax rates: a number for each `TaxPart`. */
   tax: string
   data?: CustomValues | string | null
 }
@@ -77,7 +77,7 @@ export const getChargeTax = ({ tax }: CustomCharge) => parseJsonObject<NonNullab
 
 export const parseCustomValues = ({ data }: CustomCharge) => parseJsonObject<CustomValues>(data) ?? {}
 
-/** As the service has it now. */
+/** Loads the record as it is stored now. */
 export const findCurrentCharge = (record: CustomCharge): Promise<CustomCharge> => {
   const { flat_no, charge_id } = record
   return findCurrentVersion(record, DataService.getRequest('usercustomcharges', { charge_id, flat_no }))
@@ -97,14 +97,14 @@ export function toChargeForm(record: CustomCharge): ChargeForm {
   }
 }
 
-/** `laidOver` for a charge's form. Its tax rates only make sense together. */
+/** Like `mergeChanges`, but one changed tax rate replaces all three, because they only make sense together. */
 export function mergeChargeForm(current: CustomCharge, original: CustomCharge, edited: ChargeForm): ChargeForm {
   const originalForm = toChargeForm(original)
   const isTaxChanged = (Object.keys(NO_GST) as TaxPart[]).some((part) => edited[part] !== originalForm[part])
   return { ...mergeChanges(toChargeForm(current), originalForm, edited), ...(isTaxChanged && toTaxRates(edited)) }
 }
 
-/** The tariff's configuration travels along, as JSON text within the JSON text. */
+/** `charge` also contains the tariff's configuration, as JSON text inside the JSON text. */
 export function createChargeBody(form: ChargeForm, tariff?: Charge) {
   const { id, flat_no, charge_id, disabled, charge, custom_config, SGST, IGST, CGST, data } = form
   const config = tariff?.config ? JSON.stringify(tariff.config) : undefined

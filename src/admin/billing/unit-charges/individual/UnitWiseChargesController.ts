@@ -40,7 +40,7 @@ interface EntrySearch {
   query: { status: string; user_id?: number; tower?: string }
 }
 
-/** The charges that are switched on unit by unit, such as a second parking space. */
+/** The charges that are switched on for each unit separately, such as a second parking space. */
 export class UnitWiseChargesController extends AdminScreen {
   chargeObj: ChargeSearch = { active: true, deactive: true }
   units: UnitChoice = {}
@@ -51,7 +51,7 @@ export class UnitWiseChargesController extends AdminScreen {
     return charges.rows.filter(({ active, applicable }) => isFlagSet(active) && applicable === 'INDIVIDUAL')
   }
 
-  /** Goes by the charge that is listed, even if another has been chosen since. */
+  /** Refers to the listed charge, even if the person has chosen a different one since the search. */
   get isPerCycle(): boolean {
     return charges.findById(this.list.lastRequest?.search.chargeId)?.charge_frequency === 'PERCYCLE'
   }
@@ -96,6 +96,7 @@ export class UnitWiseChargesController extends AdminScreen {
     })
   }
 
+  /** Imports individual charges from a sheet. */
   async importAdvance(): Promise<void> {
     const imported = await importSheet({
       heading: fill(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),
@@ -128,7 +129,7 @@ export class UnitWiseChargesController extends AdminScreen {
     if (!validateForm(createEntryChecks(applyChanges(row), this.isPerCycle))) return false
     const { chargeId } = this.list.lastRequest!.search
     const request = async () => {
-      // A unit that has never had the charge has no entry, and so no id.
+      // A unit that has never had the charge has no entry and no id, so `user_id` identifies the row.
       const entries = requestEntries({ chargeId, query: { status: 'BOTH', user_id: row.user_id } })
       const current = await findCurrentVersion(row, entries, ({ user_id }) => user_id)
       return DataService.postRequest('updateUserCycleCharges', createEntryBody(applyChanges(current), chargeId))

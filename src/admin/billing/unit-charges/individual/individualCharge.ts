@@ -9,13 +9,13 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Fields } from '@/common/ui/inputs/fields'
 import type { Display } from '@/common/ui/messages'
 
-/** Whether, and how many times, a unit pays a charge that is switched on unit by unit. */
+/** Whether and how often a unit pays an individual charge, which is switched on for each unit separately. */
 export interface ChargeEntry {
   id?: number | null
   user_id: number
   flat_no: string
   billing_charges_id?: number | null
-  /** For a charge that does not come with every cycle. */
+  /** Only set if the charge is not billed in every cycle. */
   billing_cycle_id?: number | null
   active: Flag
   no_of_unit?: number | string | null
@@ -25,7 +25,7 @@ export interface ChargeEntry {
 
 export const parseCustomValues = ({ data }: ChargeEntry) => parseJsonObject<CustomValues>(data)
 
-/** Each plan has its own cycle for a month, so the label names the plan too. */
+/** Each plan has its own cycle for a month, so the label also names the plan. */
 const getCycleChoices = () =>
   cycles.rows.map(({ id, bill_type }) => ({
     value: id,
@@ -49,7 +49,7 @@ export const createEntryFields = (
     remarks: { type: 'lines', label: LANG.REMARKS, initialValue: remarks ?? '' },
   }) as const satisfies Fields
 
-/** Cycle and count are needed only while the entry is switched on. */
+/** The cycle and the count are only required while the entry is active. */
 export const createEntryChecks = (
   { active, billing_cycle_id, no_of_unit }: ChargeEntry,
   isPerCycle: boolean,
@@ -67,7 +67,7 @@ export function createEntryBody(entry: ChargeEntry, chargeId: number) {
   }
 }
 
-/** An import answers for each row of the sheet, and some may be taken while others are not. */
+/** Contains a result for each row of the sheet. Some rows can be imported while others fail. */
 type ImportReply = ApiReply & { success?: boolean }
 
 function parseImportRows({ data }: ImportReply) {

@@ -24,8 +24,8 @@ export class UserBillTypeConfigController extends AdminScreen {
   units: UnitChoice = {}
   readonly list = this.addController(new LoadedList<SettingRow, SettingSearch>(this.loadRows))
   readonly customFields = this.addController(new UnitCustomFields('BILL_PLAN_FORM'))
-  /** The users whose switch has been turned over and not saved yet. */
-  private readonly unsavedSwitches = new Map<number, boolean>()
+  /** The checkboxes that the person has changed but not saved, by user id. */
+  private readonly unsavedCheckboxes = new Map<number, boolean>()
 
   get areAllTenantsBilled(): boolean {
     return this.list.table.matchingRows.every(this.isTenantBilled)
@@ -35,8 +35,8 @@ export class UserBillTypeConfigController extends AdminScreen {
     this.customFields.start()
     this.onEnd(
       closeOnBack(
-        () => this.unsavedSwitches.size > 0,
-        () => this.unsavedSwitches.clear(),
+        () => this.unsavedCheckboxes.size > 0,
+        () => this.unsavedCheckboxes.clear(),
         { hasChanges: () => true },
       ),
     )
@@ -46,50 +46,52 @@ export class UserBillTypeConfigController extends AdminScreen {
 
   async searchData(): Promise<void> {
     if (!validateForm([[!this.plan, LANG.PLEASE_SELECT_BILL_PLAN, 'plan']]) || !(await confirmLeaving())) return
-    this.unsavedSwitches.clear()
+    this.unsavedCheckboxes.clear()
     const { cluster, tower, unit } = this.units
     const unitQuery = unit ? { user_id: Number(getChosenUser({ unit })?.id) } : { unit_like: tower ?? cluster }
     await this.list.load({ bill_type: this.plan!, ...unitQuery })
   }
 
   isTenantBilled({ user_id, active }: SettingRow): boolean {
-    return this.unsavedSwitches.get(user_id) ?? active === '1'
+    return this.unsavedCheckboxes.get(user_id) ?? active === '1'
   }
 
   toggleTenantBilling(row: SettingRow): void {
     const isBilled = !this.isTenantBilled(row)
-    if (isBilled === (row.active === '1')) this.unsavedSwitches.delete(row.user_id)
-    else this.unsavedSwitches.set(row.user_id, isBilled)
+    if (isBilled === (row.active === '1')) this.unsavedCheckboxes.delete(row.user_id)
+    else this.unsavedCheckboxes.set(row.user_id, isBilled)
   }
 
-  /** Those that the list's filter lets through, on all pages. */
+  /** Changes all rows that match the list's filter, on all pages. */
   checkAllOrNone(): void {
-    const newValue = !this.areAllTenantsBilled
+    const shouldBillTenant = !this.areAllTenantsBilled
     for (const row of this.list.table.matchingRows)
-      if (this.isTenantBilled(row) !== newValue) this.toggleTenantBilling(row)
+      if (this.isTenantBilled(row) !== shouldBillTenant) this.toggleTenantBilling(row)
   }
 
   /**
-   * Saves for the plan that was searched, even if another has been chosen since: all units, or one alone with its
-   * changes. What nobody has turned over here goes as the service has it now.
+   * Saves the settings for the plan that was searched, even if the person has chosen a different one since. Without
+   * `singleRow`, it saves all units. Checkboxes that the person has not changed are sent as the service has them now.
    */
   async userbilltypeconfbulk(singleRow?: SettingRow, applyChanges = (row: SettingRow) => row): Promise<boolean> {
     const { search } = this.list.lastRequest!
-    const switches = new Map(this.unsavedSwitches)
+    const changedCheckboxes = new Map(this.unsavedCheckboxes)
     let data: ReturnType<typeof createSavedRow>[] = []
     const request = async () => {
       const currentRows = getRowsOrThrow<SettingRow>(await readBeforeWrite(this.loadRows(search)))
       const rows = singleRow
         ? [findSameRecord(currentRows, singleRow, ({ user_id }) => user_id) ?? throwRecordGone()]
         : currentRows
-      data = rows.map((row) => createSavedRow(applyChanges(row), switches.get(row.user_id) ?? row.active === '1'))
+      data = rows.map((row) =>
+        createSavedRow(applyChanges(row), changedCheckboxes.get(row.user_id) ?? row.active === '1'),
+      )
       return DataService.postRequest('userbilltypeconfbulk', { rest_reset: 0, bill_type: search.bill_type, data })
     }
     if (!(await this.sendWrite('save', request))) return false
-    // The rows show what was saved also when the list cannot be read again.
+    // Shows the saved values even if the list can't be reloaded.
     const savedFlags = new Map(data.map((row) => [row.user_id, row.fetch_tenant]))
     for (const row of this.list.rows) row.active = savedFlags.get(row.user_id) ?? row.active
-    for (const userId of savedFlags.keys()) this.unsavedSwitches.delete(userId)
+    for (const userId of savedFlags.keys()) this.unsavedCheckboxes.delete(userId)
     await this.list.reload()
     return true
   }
@@ -107,7 +109,7 @@ export class UserBillTypeConfigController extends AdminScreen {
     })
   }
 
-  /** For the list and for a save alike: the records that are shown are not suddenly gone. */
+  /** Fails if the service suddenly sends no records although the list shows some. This also protects a save. */
   private async loadRows(search: SettingSearch) {
     const shownRecords = this.list.rows.filter(hasRecord)
     const { bill_type, unit_like: flat_like, user_id } = search

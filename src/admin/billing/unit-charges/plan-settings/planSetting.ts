@@ -3,13 +3,13 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { getChosenUnits } from '@/common/ui/inputs/unitChoice'
 
-/** What holds for one unit on one plan. */
+/** The settings of one unit for one plan. */
 export interface PlanSetting {
   user_id: number
   flat_no: string
   bill_type: number
   active: Flag
-  /** The plan's customer is the tenant, not the owner. */
+  /** The plan's bills go to the tenant, not to the owner. */
   fetch_tenant?: Flag
   custom_details?: CustomValues | null
   created_at?: string | null
@@ -17,7 +17,7 @@ export interface PlanSetting {
 }
 
 export interface SettingRow extends PlanSetting {
-  /** The row's switch: the tenant is billed. */
+  /** Whether the tenant is billed. The row's checkbox shows this. */
   active: '1' | '0'
   bill_type_name?: string
   operated_at?: string | null
@@ -25,15 +25,15 @@ export interface SettingRow extends PlanSetting {
 
 export interface SettingSearch {
   bill_type: number
-  /** How a unit's number begins. */
+  /** The beginning of the unit numbers to search for. */
   unit_like?: string
   user_id?: number
 }
 
-/** The others stand for units without a record. */
+/** Only rows that stand for a unit without a record have no `fetch_tenant`. */
 export const hasRecord = ({ fetch_tenant }: SettingRow) => fetch_tenant !== undefined
 
-/** The records, and after them the units of the search that have none, switched off. */
+/** Returns a row for each record, and for each other unit of the search a row that does not bill the tenant. */
 export function createSettingRows(records: readonly PlanSetting[], { bill_type, unit_like, user_id }: SettingSearch) {
   const bill_type_name = globalCons.billTypeById?.[bill_type]
   const storedRows = records.map((record): SettingRow => ({
@@ -55,7 +55,7 @@ export function createSettingRows(records: readonly PlanSetting[], { bill_type, 
   return [...storedRows, ...rowsWithoutRecord]
 }
 
-/** A row with custom details stays in force even when its switch is off. */
+/** A row with custom details stays active, even if the tenant is not billed. */
 export function createSavedRow(row: SettingRow, isTenantBilled: boolean) {
   const fetch_tenant: SettingRow['active'] = isTenantBilled ? '1' : '0'
   return { ...row, fetch_tenant, active: row.custom_details ? 1 : fetch_tenant }

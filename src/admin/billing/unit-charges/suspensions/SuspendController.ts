@@ -40,7 +40,7 @@ export class SuspendController extends AdminScreen {
     void this.getSuspendResident()
   }
 
-  /** Without a choice, all are listed. */
+  /** If no unit is chosen, it lists all suspended units. */
   async getSuspendResident(units: UnitChoice = {}): Promise<void> {
     this.tab = 'suspended'
     this.units = units
@@ -52,7 +52,7 @@ export class SuspendController extends AdminScreen {
     await this.notSuspended.load()
   }
 
-  /** A whole tower or cluster can be suspended too. */
+  /** The person can also suspend a whole tower or cluster. */
   async suspendUnit(unit?: Unit): Promise<void> {
     await askQuestion({
       heading: LANG.SUSPEND_UNIT,

@@ -10,25 +10,25 @@ import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
-import { contactsOf, numbersIn, type Channel, type Occupants } from '../contacts'
-import { getSMSCharCount, MAX_PARTS } from './smsParts'
+import { findContacts, parsePhoneNumbers, type Channel, type Occupants } from '../contacts'
+import { getSMSCharCount, MAX_SMS_PARTS } from './smsParts'
 
 export interface CampaignForm extends Occupants {
-  /** Chosen units, towers and a cluster; all units (e-mail); or typed numbers (SMS). */
+  /** 'User': chosen units, towers and cluster. 'All': all units (only e-mail). 'Others': typed numbers (only SMS). */
   messageBy: 'User' | 'All' | 'Others'
   others: string
   subject: string
   message: string
 }
 
-const MAX_KB = 10 * 1024
+const MAX_ATTACHMENTS_KB = 10 * 1024
 
-const QUESTIONS = {
+const MISSING_CONTACT_QUESTIONS = {
   sms: LANG.FOLLOWING_UNIT_HAS_NO_PHONE_MOBILE_NUMBER_DO_YOU_WANT_TO_CONTINUE,
   email: LANG.FOLLOWING_UNIT_HAS_NO_EMAIL_DO_YOU_WANT_TO_CONTINUE,
 }
 
-const blank = (channel: Channel): CampaignForm => ({
+const createEmptyForm = (channel: Channel): CampaignForm => ({
   messageBy: 'User',
   sentToOwner: true,
   sentToTenant: channel === 'email',
@@ -37,7 +37,7 @@ const blank = (channel: Channel): CampaignForm => ({
   message: '',
 })
 
-/** One text to many, by SMS or by e-mail. */
+/** The form of a campaign, which sends one text to many recipients by SMS or by e-mail. */
 export class CampaignComposerController extends Controller {
   readonly recipients = this.addController(new RecipientsController())
   reply: CampaignForm
@@ -46,25 +46,25 @@ export class CampaignComposerController extends Controller {
 
   constructor(readonly channel: Channel) {
     super()
-    this.reply = blank(channel)
+    this.reply = createEmptyForm(channel)
   }
 
-  /** From the press on "Send", through its question, to the reply. The form can't be changed meanwhile. */
+  /** True from the click on "Send" until the reply. The form is locked meanwhile. */
   get isSending(): boolean {
-    return this.isPending(this.write)
+    return this.isPending(this.sendActionId)
   }
 
-  get isTyped(): boolean {
+  get hasTypedNumbers(): boolean {
     return this.reply.messageBy === 'Others'
   }
 
   get contacts() {
-    return contactsOf(this.units, this.channel, this.reply)
+    return findContacts(this.units, this.channel, this.reply)
   }
 
-  /** How many numbers or addresses the campaign would go to. */
-  get reach(): number {
-    return Object.keys(this.addressees).length
+  /** Counts the phone numbers or addresses that the campaign goes to, not the chosen units. */
+  get recipientCount(): number {
+    return Object.keys(this.recipientContacts).length
   }
 
   get smsCount() {
@@ -76,41 +76,42 @@ export class CampaignComposerController extends Controller {
   }
 
   private get units(): UserEntry[] {
-    if (this.isTyped) return []
-    return this.reply.messageBy === 'All' ? (globalCons.users ?? []) : this.recipients.units
+    if (this.hasTypedNumbers) return []
+    return this.reply.messageBy === 'All' ? (globalCons.users ?? []) : this.recipients.selectedUnits
   }
 
-  /** Another campaign can be written while one is out. */
-  private get write(): string {
-    return `send ${JSON.stringify([this.reply, this.recipients.chosen])}`
+  /** Contains the text and the recipients, so that another campaign can be sent while this one is pending. */
+  private get sendActionId(): string {
+    return `send ${JSON.stringify([this.reply, this.recipients.selection])}`
   }
 
-  private get campaign() {
+  private get requestBody() {
     const { subject, message, sentToOwner, sentToTenant } = this.reply
     return {
       customer_id: getSignedInUser().societyId,
       ...{ subject, message, sentToOwner, sentToTenant },
-      isset_user_id: !this.isTyped,
-      [this.channel === 'sms' ? 'numbers' : 'email_ids']: this.addressees,
+      isset_user_id: !this.hasTypedNumbers,
+      [this.channel === 'sms' ? 'numbers' : 'email_ids']: this.recipientContacts,
       file_urls: this.fileUrl.map(({ url }) => url),
     }
   }
 
-  private get addressees(): string[] | Record<string, string> {
-    return this.isTyped ? numbersIn(this.reply.others) : this.contacts.found
+  private get recipientContacts(): string[] | Record<string, string> {
+    return this.hasTypedNumbers ? parsePhoneNumbers(this.reply.others) : this.contacts.found
   }
 
   reset(): void {
     this.cancelPending('upload')
-    this.reply = blank(this.channel)
+    this.reply = createEmptyForm(this.channel)
     this.fileUrl = []
-    this.recipients.clear()
+    this.recipients.clearSelection()
   }
 
   async setFiles(file: File): Promise<void> {
     const size = roundAmount(file.size / 1024)
-    const isOver = sumAmounts([this.fileSizeTotal, size]) > MAX_KB
-    if (!validateForm([[isOver, LANG.CANNOT_SEND_EMAIL_HAVING_MORE_THAN_10_MB_ATTACHMENT_IN_TOTAL, 'files']])) return
+    const isTooLarge = sumAmounts([this.fileSizeTotal, size]) > MAX_ATTACHMENTS_KB
+    if (!validateForm([[isTooLarge, LANG.CANNOT_SEND_EMAIL_HAVING_MORE_THAN_10_MB_ATTACHMENT_IN_TOTAL, 'files']]))
+      return
     const url = getUploadedAddress(await this.acceptedReply('upload', uploadPublicFile(file), UPLOAD_REPORT))
     if (url) this.fileUrl.push({ url, size })
   }
@@ -119,42 +120,44 @@ export class CampaignComposerController extends Controller {
     this.fileUrl = this.fileUrl.filter(({ url }) => url !== address)
   }
 
-  /** Whether the service has accepted the campaign. It does not leave while an attachment is on its way. */
+  /** Returns whether the service has accepted the campaign. Nothing is sent while an attachment is being uploaded. */
   async sendSMSConfirmation(): Promise<boolean> {
-    if (this.isPending('upload') || !validateForm([...this.recipientChecks(), ...this.textChecks()])) return false
-    const { campaign, channel } = this
+    if (this.isPending('upload') || !validateForm([...this.createRecipientChecks(), ...this.createTextChecks()]))
+      return false
+    const { requestBody, channel } = this
     const { missing } = this.contacts
-    const first = async () => !missing.length || confirmWarning([QUESTIONS[channel], ...missing])
+    const confirmMissingContacts = async () =>
+      !missing.length || confirmWarning([MISSING_CONTACT_QUESTIONS[channel], ...missing])
     return Boolean(
-      await this.sendWrite(this.write, () => DataService.postMSGRequest(`v1/send${channel}`, campaign), {
-        beforeRequest: first,
+      await this.sendWrite(this.sendActionId, () => DataService.postMSGRequest(`v1/send${channel}`, requestBody), {
+        beforeRequest: confirmMissingContacts,
       }),
     )
   }
 
-  private recipientChecks(): Check[] {
+  private createRecipientChecks(): Check[] {
     const { others, sentToOwner, sentToTenant } = this.reply
-    if (this.isTyped) {
-      const wrong = numbersIn(others).filter((number) => !CONSTANTS.PHONE.test(number))
+    if (this.hasTypedNumbers) {
+      const invalidNumbers = parsePhoneNumbers(others).filter((number) => !CONSTANTS.PHONE.test(number))
       return [
-        [!this.reach, LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, 'others'],
-        [wrong.length, `${LANG.NOT_VALID_MOBILE_NUMBER}: ${wrong.join(', ')}`, 'others'],
+        [!this.recipientCount, LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER, 'others'],
+        [invalidNumbers.length, `${LANG.NOT_VALID_MOBILE_NUMBER}: ${invalidNumbers.join(', ')}`, 'others'],
       ]
     }
     return [
       [!sentToOwner && !sentToTenant, LANG.PLEASE_SELECT_OWNER_OR_TENANT, 'sentToOwner'],
       [!this.units.length, LANG.PLEASE_SELECT_UNIT_OR_TOWER_OR_CLUSTER, 'recipients'],
-      [!this.reach, LANG.NOBODY_CAN_BE_REACHED, 'recipients'],
+      [!this.recipientCount, LANG.NOBODY_CAN_BE_REACHED, 'recipients'],
     ]
   }
 
-  private textChecks(): Check[] {
+  private createTextChecks(): Check[] {
     const { subject, message } = this.reply
     const isSms = this.channel === 'sms'
     return [
       [!isSms && !subject, LANG.PLEASE_ENTER_SUBJECT, 'subject'],
       [!message, LANG.PLEASE_ENTER_MESSAGE, 'message'],
-      [isSms && this.smsCount.msgCount > MAX_PARTS, LANG.PLEASE_LIMIT_THE_MESSAGE_SMS_COUNT_LESS_THAN, 'message'],
+      [isSms && this.smsCount.msgCount > MAX_SMS_PARTS, LANG.PLEASE_LIMIT_THE_MESSAGE_SMS_COUNT_LESS_THAN, 'message'],
     ]
   }
 }

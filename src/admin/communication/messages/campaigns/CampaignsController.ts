@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Channel } from '../contacts'
-import type { Campaign } from '../history/campaignRecord'
+import type { CampaignEntry } from '../history/campaignRecord'
 import { HistoryController } from '../history/HistoryController'
 import { SmsUsageController } from '../history/SmsUsageController'
 import { CampaignComposerController } from './CampaignComposerController'
@@ -14,7 +14,7 @@ import { SmsBalanceController } from './SmsBalanceController'
 
 const COMPOSE_RIGHTS: Record<string, string | undefined> = { '/sms': 'SMSCMP', '/email': 'EML' }
 
-/** The SMS screen and the e-mail screen: what was sent, and the form of a new campaign. */
+/** The SMS screen or the e-mail screen, depending on the path. It lists and sends campaigns. */
 export class CampaignsController extends AdminScreen {
   private readonly path = this.shell.navigation.actualLocation
   readonly channel: Channel = this.path.includes('/sms') ? 'sms' : 'email'
@@ -31,13 +31,13 @@ export class CampaignsController extends AdminScreen {
   readonly balance = this.addController(new SmsBalanceController())
   readonly usage = this.addController(new SmsUsageController())
 
-  get mayCompose(): boolean {
+  get canCompose(): boolean {
     const right = COMPOSE_RIGHTS[this.path]
     return right !== undefined && this.hasPermission(right, 'C')
   }
 
-  /** This address sends one SMS to one number in place of campaigns. */
-  get sendsSingly(): boolean {
+  /** On this path, the person sends a single SMS to one number instead of a campaign. */
+  get sendsSingleSms(): boolean {
     return this.path === '/sms-message'
   }
 
@@ -49,7 +49,7 @@ export class CampaignsController extends AdminScreen {
     await Promise.all([this.history.refresh(), this.channel === 'sms' && this.balance.getSMSLimits()])
   }
 
-  compose(): void {
+  openComposer(): void {
     this.composer.reset()
     this.page.show('compose')
   }
@@ -61,12 +61,12 @@ export class CampaignsController extends AdminScreen {
     await this.refresh()
   }
 
-  async showCampaign(entry: Campaign): Promise<void> {
+  async openCampaign(entry: CampaignEntry): Promise<void> {
     this.page.show('readmsg')
     await this.history.getEmailSmsData(entry)
   }
 
-  async composeSingle(): Promise<void> {
+  async openSingleSmsDialog(): Promise<void> {
     await askQuestion({
       heading: LANG.SEND_SMS,
       fields: { to: { type: 'phone', label: LANG.MOBILE_NUMBER }, body: { type: 'lines', label: LANG.MESSAGE } },
@@ -80,10 +80,10 @@ export class CampaignsController extends AdminScreen {
       [!to || !body, LANG.ENTER_NUMBER_AND_MESSAGE, to ? 'body' : 'to'],
       [!CONSTANTS.PHONE.test(to), LANG.NOT_VALID_MOBILE_NUMBER, 'to'],
     ])
-    const request = () =>
+    const sendSms = () =>
       DataService.postRequest('sendSMSMessage', { to, body, sentToOwner: true, sentToTenant: false })
-    const report = { successText: LANG.MESSAGE_DELIVERED_SUCCESSFULLY, failureText: LANG.MESSAGE_DELIVERY_FAILED }
-    if (!isComplete || !(await this.sendWrite(`single ${to}`, request, report))) return false
+    const resultTexts = { successText: LANG.MESSAGE_DELIVERED_SUCCESSFULLY, failureText: LANG.MESSAGE_DELIVERY_FAILED }
+    if (!isComplete || !(await this.sendWrite(`single ${to}`, sendSms, resultTexts))) return false
     void this.refresh()
     return true
   }

@@ -5,19 +5,21 @@ import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 
-type Configuration = ApiReply<{ max_conf?: unknown; sms_count?: number | string } | null>
+type SmsConfigurationReply = ApiReply<{ max_conf?: unknown; sms_count?: number | string } | null>
 
-/** `diffTotal` is what is left, and is missing where there is no quota. */
+/** `diffTotal` is the number of SMS that are left. It is undefined if the society has no quota. */
 export interface SmsBalance {
   sms_count: number
   diffTotal?: number
 }
 
-export const getSmsConfiguration = () =>
-  DataService.getMSGRequest<Configuration>(encodedPath`v1/getcustomerconfiguration/${getSignedInUser().societyId}`)
+export const loadSmsConfiguration = () =>
+  DataService.getMSGRequest<SmsConfigurationReply>(
+    encodedPath`v1/getcustomerconfiguration/${getSignedInUser().societyId}`,
+  )
 
-/** Undefined for a society that has no configuration. */
-export function parseSmsBalance({ data }: Configuration): SmsBalance | undefined {
+/** Returns undefined if the society has no configuration. */
+export function parseSmsBalance({ data }: SmsConfigurationReply): SmsBalance | undefined {
   if (!data) return undefined
   const quota = parseInt(String(parseJsonObject<{ SMS?: unknown }>(data.max_conf)?.SMS))
   const sms_count = parseInt(String(data.sms_count)) || 0
@@ -28,7 +30,7 @@ export function parseSmsBalance({ data }: Configuration): SmsBalance | undefined
 export class SmsBalanceController extends Controller {
   notifyDetails?: SmsBalance
 
-  /** It only warns: the service decides whether a campaign leaves. */
+  /** This is only for a warning. The service decides whether a campaign is sent. */
   get isUsedUp(): boolean {
     return (this.notifyDetails?.diffTotal ?? Infinity) <= 0
   }
@@ -38,7 +40,7 @@ export class SmsBalanceController extends Controller {
   }
 
   async getSMSLimits(): Promise<void> {
-    const reply = await this.acceptedReply('limits', getSmsConfiguration(), { isAccepted: isSuccess })
+    const reply = await this.acceptedReply('limits', loadSmsConfiguration(), { isAccepted: isSuccess })
     const balance = reply && parseSmsBalance(reply)
     if (balance) this.notifyDetails = balance
   }

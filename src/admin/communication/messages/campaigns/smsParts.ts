@@ -1,11 +1,11 @@
-/** Any other character, even a line break, makes the whole text travel as Unicode. */
-const PLAIN = /^[\w <>;.",(){}[\]\-+=!@#$%^&*|`/?:~']*$/
+/** Any other character, even a line break, makes the service send the SMS as Unicode, with shorter parts. */
+const PLAIN_TEXT = /^[\w <>;.",(){}[\]\-+=!@#$%^&*|`/?:~']*$/
 
-export const MAX_PARTS = 6
+export const MAX_SMS_PARTS = 6
 
-/** How many parts an SMS of this text has, and how many characters are left in the last. */
+/** Returns how many parts an SMS with this text has, and how many characters are still free in the last part. */
 export function getSMSCharCount(text: string): { msgCount: number; msgLength: number } {
-  const size = PLAIN.test(text) ? 160 : 65
-  const msgCount = Math.ceil(text.length / size)
-  return { msgCount, msgLength: msgCount * size - text.length }
+  const partLength = PLAIN_TEXT.test(text) ? 160 : 65
+  const msgCount = Math.ceil(text.length / partLength)
+  return { msgCount, msgLength: msgCount * partLength - text.length }
 }

@@ -9,36 +9,36 @@ import { getSignedInUser } from '@/common/session/session'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Channel } from '../contacts'
-import { headIdOf, type Campaign } from './campaignRecord'
+import { getCampaignId, type CampaignEntry } from './campaignRecord'
 
 export interface HistorySearch {
   status?: string
-  /** The tag of the service that sent it, such as billing. */
+  /** The tag of the service that sent the message, such as billing. */
   service?: string
   keyword?: string
   user?: number
 }
 
-const get = <T>(path: string, query?: Query, as?: 'text') =>
-  DataService.getMSGRequest<T>(path, { customer_id: getSignedInUser().societyId, ...query }, { replyFormat: as })
+const requestMessages = <T>(path: string, query?: Query, replyFormat?: 'text') =>
+  DataService.getMSGRequest<T>(path, { customer_id: getSignedInUser().societyId, ...query }, { replyFormat })
 
-/** The preview comes as a page, or as an envelope around one. */
-function markupIn(reply: string): string | undefined {
+/** The service returns the preview as a page, or as JSON with the page in `data`. */
+function parsePreview(reply: string): string | undefined {
   const envelope = parseJsonObject<ApiReply>(reply)
   if (!envelope) return reply
   return isNoError(envelope) && typeof envelope.data === 'string' ? envelope.data : undefined
 }
 
-/** What the message service has sent for the society. */
+/** The SMS or e-mails that the message service has sent for the society. */
 export class HistoryController extends Controller {
-  readonly pages = this.addController(new Pages<Campaign, HistorySearch>(this.getSMSEmails, { size: 20 }))
-  readonly recipients = this.addController(
-    new LoadedList<Campaign, number>((ref_id) => get(this.listPath, { get_all: 1, ref_id })),
+  readonly campaignPages = this.addController(new Pages<CampaignEntry, HistorySearch>(this.getSMSEmails, { size: 20 }))
+  readonly recipientList = this.addController(
+    new LoadedList<CampaignEntry, number>((ref_id) => requestMessages(this.listPath, { get_all: 1, ref_id })),
   )
-  readonly rendered = this.addController(new LoadedRecord(this.setBladeMessage, markupIn))
+  readonly rendered = this.addController(new LoadedRecord(this.setBladeMessage, parsePreview))
   search: HistorySearch = {}
   allStatus: Record<string, number | undefined> = {}
-  shown?: Campaign
+  shownEntry?: CampaignEntry
 
   constructor(readonly channel: Channel) {
     super()
@@ -49,31 +49,31 @@ export class HistoryController extends Controller {
   }
 
   async refresh(): Promise<void> {
-    await Promise.all([this.list(this.search), this.getAllStatus()])
+    await Promise.all([this.searchCampaigns(this.search), this.getAllStatus()])
   }
 
-  /** Without a status, all are listed. */
-  showStatus(status?: string): Promise<void> {
-    return this.list({ status, user: this.search.user })
+  /** Without `status`, messages of every status are listed. */
+  filterByStatus(status?: string): Promise<void> {
+    return this.searchCampaigns({ status, user: this.search.user })
   }
 
-  /** A search by tag or keyword drops the status filter, and one by tag also drops the user. */
-  find(kind: string, text: string): Promise<void> {
-    return this.list(kind === 'service' ? { service: text } : { keyword: text, user: this.search.user })
+  /** A search by tag or keyword removes the status filter. A search by tag also removes the user filter. */
+  searchByText(kind: string, text: string): Promise<void> {
+    return this.searchCampaigns(kind === 'service' ? { service: text } : { keyword: text, user: this.search.user })
   }
 
-  /** With what stands in the box for keywords, which needs no press on "Search" first. */
-  showUser(user?: number, keyword = ''): Promise<void> {
-    return this.list(keyword ? { keyword, user } : { status: this.search.status, user })
+  /** `keyword` is the text in the search field. It applies even if the person hasn't pressed "Search" yet. */
+  filterByUser(user?: number, keyword = ''): Promise<void> {
+    return this.searchCampaigns(keyword ? { keyword, user } : { status: this.search.status, user })
   }
 
-  async getEmailSmsData(entry: Campaign): Promise<void> {
-    this.shown = entry
-    await Promise.all([this.recipients.load(headIdOf(entry)), this.channel === 'email' && this.rendered.load()])
+  async getEmailSmsData(entry: CampaignEntry): Promise<void> {
+    this.shownEntry = entry
+    await Promise.all([this.recipientList.load(getCampaignId(entry)), this.channel === 'email' && this.rendered.load()])
   }
 
-  /** Asks the carrier again about one SMS. */
-  async getStatus(entry: Campaign): Promise<void> {
+  /** Requests the current status of one SMS from its provider. */
+  async getStatus(entry: CampaignEntry): Promise<void> {
     const request = DataService.getMSGRequest<ApiReply<{ status?: string }>>(encodedPath`v1/getsmsstatus/${entry.id}`)
     const reply = await this.acceptedReply(`status ${entry.id}`, request, {
       isAccepted: (reply) => Boolean(reply?.data?.status),
@@ -82,30 +82,36 @@ export class HistoryController extends Controller {
   }
 
   private getAllStatus(): Promise<void> {
-    const ask = () => ignoreFailure(get(`v1/${this.channel}/servicestatus`))
-    return this.loadAndShow('counts', ask, (reply) => {
+    const requestCounts = () => ignoreFailure(requestMessages(`v1/${this.channel}/servicestatus`))
+    return this.loadAndShow('counts', requestCounts, (reply) => {
       if (!isSuccess(reply)) return
       const { rows } = parseListReply<{ status: string; count?: number | string }>(reply)
-      const countOf = (wanted: string) => Number(rows.find(({ status }) => status === wanted)?.count) || 0
-      this.allStatus = Object.fromEntries(['DELIVERED', 'INIT', 'SENT'].map((status) => [status, countOf(status)]))
+      const getCount = (wantedStatus: string) => Number(rows.find(({ status }) => status === wantedStatus)?.count) || 0
+      this.allStatus = Object.fromEntries(['DELIVERED', 'INIT', 'SENT'].map((status) => [status, getCount(status)]))
     })
   }
 
-  private list(search: HistorySearch): Promise<void> {
+  private searchCampaigns(search: HistorySearch): Promise<void> {
     this.search = search
-    return this.pages.search(search)
+    return this.campaignPages.search(search)
   }
 
   /**
-   * `ref_id` 0 lists only campaigns' head entries. It is left out for a user, whose messages are recipients' entries.
+   * `ref_id` 0 lists only the main entries of campaigns. It is omitted when filtering by user, because a user's
+   * messages are recipients' entries.
    */
   private getSMSEmails({ status, service, keyword, user }: HistorySearch, page_no: number, per_page: number) {
     const query = { per_page, page_no, user_id: user }
-    if (keyword) return get(encodedPath`v1/${this.channel}/keyword/${keyword}`, query)
-    return get(this.listPath, { ...query, ref_id: user ? undefined : 0, status, tag_like: service || undefined })
+    if (keyword) return requestMessages(encodedPath`v1/${this.channel}/keyword/${keyword}`, query)
+    return requestMessages(this.listPath, {
+      ...query,
+      ref_id: user ? undefined : 0,
+      status,
+      tag_like: service || undefined,
+    })
   }
 
   private setBladeMessage(): Promise<string> {
-    return get('v1/email/preview', { id: headIdOf(this.shown!) }, 'text')
+    return requestMessages('v1/email/preview', { id: getCampaignId(this.shownEntry!) }, 'text')
   }
 }

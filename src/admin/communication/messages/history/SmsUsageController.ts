@@ -6,7 +6,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
-/** A day's use has the first two fields, a recharge the others. */
+/** A row about a day's usage has `date` and `count`. A row about a purchase has the other two fields. */
 export interface UsageRow {
   date?: string
   count?: number | string
@@ -14,31 +14,31 @@ export interface UsageRow {
   recharge_count?: number | string
 }
 
-export type Usage = 'getusedsms' | 'getsmsrechargehistory'
+export type UsageKind = 'getusedsms' | 'getsmsrechargehistory'
 
-/** The SMS that were used, or bought, over a period. */
+/** How many SMS the society has used or bought in a period. */
 export class SmsUsageController extends Controller {
   SmsObject = { from: '', to: '' }
-  readonly list = this.addController(
-    new LoadedList<UsageRow, { kind: Usage; from: string; to: string }>(({ kind, from, to }) =>
+  readonly usageList = this.addController(
+    new LoadedList<UsageRow, { kind: UsageKind; from: string; to: string }>(({ kind, from, to }) =>
       DataService.getMSGRequest(encodedPath`v1/${kind}/${getSignedInUser().societyId}/${from}/${to}`),
     ),
   )
 
   getUsedSMSHistory(): Promise<void> {
-    return this.load('getusedsms')
+    return this.loadUsage('getusedsms')
   }
 
   getSMSRechargeHistory(): Promise<void> {
-    return this.load('getsmsrechargehistory')
+    return this.loadUsage('getsmsrechargehistory')
   }
 
-  private async load(kind: Usage): Promise<void> {
+  private async loadUsage(kind: UsageKind): Promise<void> {
     const { from, to } = this.SmsObject
-    const hasPeriod = validateForm([
+    const isValid = validateForm([
       [!from, LANG.PLEASE_SELECT_FROM_DATE, 'from'],
       [!to, LANG.PLEASE_SELECT_TO_DATE, 'to'],
     ])
-    if (hasPeriod) await this.list.load({ kind, from, to })
+    if (isValid) await this.usageList.load({ kind, from, to })
   }
 }

@@ -4,22 +4,22 @@ import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** A campaign's head entry, or the entry of one of its recipients. */
-export interface Campaign {
+/** The main entry of a campaign, or the entry of one of its recipients. */
+export interface CampaignEntry {
   id: number
-  /** 0 on the head entry; on a recipient's, the id of the head. */
+  /** 0 on the main entry. On a recipient's entry, the id of the main entry. */
   ref_id?: number | string
   status?: string
   subject?: string
   message?: string
-  /** The recipient's number or address. */
+  /** The recipient's phone number or e-mail address. */
   to?: string
   tag?: string
   created_at?: string
   /** A list, as JSON text. */
   file_urls?: unknown
   data?: unknown
-  /** What the carrier answered. */
+  /** The response of the provider that delivers the message. */
   dump?: unknown
 }
 
@@ -30,22 +30,22 @@ export const STATUSES: Record<string, { label: string; tone: Tone } | undefined>
   FAILED: { label: LANG.FAILED, tone: 'error' },
 }
 
-export const headIdOf = ({ id, ref_id }: Campaign) => Number(ref_id) || id
+export const getCampaignId = ({ id, ref_id }: CampaignEntry) => Number(ref_id) || id
 
-export const filesOf = ({ file_urls }: Campaign) => parseJsonList(file_urls).map(String)
+export const getFileAddresses = ({ file_urls }: CampaignEntry) => parseJsonList(file_urls).map(String)
 
-/** An SMS in plain words. One that was written in a rich editor is stored with its markup. */
-export function textOf({ message }: Campaign): string {
+/** The text of an SMS without markup. An SMS that was written in a formatting editor is stored with markup. */
+export function getPlainText({ message }: CampaignEntry): string {
   if (!message || !/<[a-z][^>]*>/i.test(message)) return message ?? ''
-  const inLines = message.replace(/<(br|\/p|\/div|\/li)\b/gi, '\n$&')
-  return new DOMParser().parseFromString(inLines, 'text/html').body.textContent.trim()
+  const markupWithBreaks = message.replace(/<(br|\/p|\/div|\/li)\b/gi, '\n$&')
+  return new DOMParser().parseFromString(markupWithBreaks, 'text/html').body.textContent.trim()
 }
 
-export const STATUS_COLUMN: Column<Campaign> = {
+export const STATUS_COLUMN: Column<CampaignEntry> = {
   key: 'status',
   label: LANG.STATUS,
   text: ({ status = '' }) => STATUSES[status]?.label ?? status ?? '',
   tone: ({ status = '' }) => STATUSES[status]?.tone,
 }
 
-export const DATE_COLUMN: Column<Campaign> = dateColumn('created_at', LANG.DATE, formatServerTime)
+export const DATE_COLUMN: Column<CampaignEntry> = dateColumn('created_at', LANG.DATE, formatServerTime)

@@ -5,98 +5,98 @@ import { formatServerTime } from '@/common/format/dates'
 import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { HomeController } from './HomeController'
 
-const SEND = 'POST main/sendUserMessage'
+const SEND_MESSAGE = 'POST main/sendUserMessage'
 
-async function reading(place: number) {
-  const box = await openScreen(HomeController, { path: '/message' })
-  const mail = box.pages.rows.at(place)!
-  box.setSelectedMail(mail)
-  return { box, mail }
+async function openMessage(index: number) {
+  const mailbox = await openScreen(HomeController, { path: '/message' })
+  const mail = mailbox.mailPages.rows.at(index)!
+  mailbox.setSelectedMail(mail)
+  return { mailbox, mail }
 }
 
-test('a reply goes to the sender alone with the quoted text, and survives a refusal', async () => {
-  const { box, mail } = await reading(0)
-  box.composer.reply.userId = [150]
-  box.composeForwardAndReply('Reply')
-  const mend = demo.on(SEND, refusal('Not now.'))
-  await box.sendReply()
-  expect([getShownMessages(), box.page.view]).toEqual([['error: Not now.'], 'compose'])
-  mend()
-  await box.sendReply()
-  const { body } = demo.sent(SEND).at(-1)!
+test('a reply is sent only to the sender, quotes the message, and is kept after a refusal', async () => {
+  const { mailbox, mail } = await openMessage(0)
+  mailbox.composer.reply.userId = [150]
+  mailbox.composeForwardAndReply('Reply')
+  const restoreService = demo.setReply(SEND_MESSAGE, refusal('Not now.'))
+  await mailbox.sendReply()
+  expect([getShownMessages(), mailbox.page.view]).toEqual([['error: Not now.'], 'compose'])
+  restoreService()
+  await mailbox.sendReply()
+  const { body } = demo.getRequests(SEND_MESSAGE).at(-1)!
   expect(body).toMatchObject({ userId: [mail.id], subject: `RE : ${mail.subject}` })
   expect(body.body).toContain(`@ ${formatServerTime(mail.updated_at)} :\n${'-'.repeat(69)}\n${mail.message}`)
-  expect(box.page.view).toBe('readmsg')
+  expect(mailbox.page.view).toBe('readmsg')
 })
 
-test('a late answer leaves the next message open with its text, and both are sent', async () => {
-  const { box } = await reading(0)
-  const write = (body: string) => {
-    box.composeForwardAndReply('Compose')
-    Object.assign(box.composer.reply, { userId: [150], subject: 'Keys', body })
+test('when a message has been sent, the next one that the person is writing stays open', async () => {
+  const { mailbox } = await openMessage(0)
+  const writeMessage = (body: string) => {
+    mailbox.composeForwardAndReply('Compose')
+    Object.assign(mailbox.composer.reply, { userId: [150], subject: 'Keys', body })
   }
-  write('They are here.')
-  const answer = demo.hold(SEND)
-  const sending = box.sendReply()
-  write('Please come before six.')
-  answer()
+  writeMessage('They are here.')
+  const releaseReply = demo.holdReplies(SEND_MESSAGE)
+  const sending = mailbox.sendReply()
+  writeMessage('Please come before six.')
+  releaseReply()
   await sending
-  expect([box.page.view, box.composer.reply.body]).toEqual(['compose', 'Please come before six.'])
-  await box.sendReply()
-  expect([box.page.view, demo.sent(SEND).length]).toEqual(['readmsg', 2])
+  expect([mailbox.page.view, mailbox.composer.reply.body]).toEqual(['compose', 'Please come before six.'])
+  await mailbox.sendReply()
+  expect([mailbox.page.view, demo.getRequests(SEND_MESSAGE).length]).toEqual(['readmsg', 2])
 })
 
-test('a short answer outlives its form, but not the visit to its message', async () => {
-  const { box, mail } = await reading(0)
-  box.toggleReplyForm()
-  box.composer.reply.body = 'Yes'
-  box.toggleReplyForm()
-  box.toggleReplyForm()
-  expect(box.composer.reply).toMatchObject({ userId: [mail.id], body: 'Yes' })
-  box.setSelectedMail(mail)
-  box.toggleReplyForm()
-  expect(box.composer.reply.body).toBe('')
+test('a short answer is kept when its form is closed, but not when the message is opened again', async () => {
+  const { mailbox, mail } = await openMessage(0)
+  mailbox.toggleReplyForm()
+  mailbox.composer.reply.body = 'Yes'
+  mailbox.toggleReplyForm()
+  mailbox.toggleReplyForm()
+  expect(mailbox.composer.reply).toMatchObject({ userId: [mail.id], body: 'Yes' })
+  mailbox.setSelectedMail(mail)
+  mailbox.toggleReplyForm()
+  expect(mailbox.composer.reply.body).toBe('')
 })
 
-test('a forwarded message needs a recipient, who may be a group', async () => {
-  const { box, mail } = await reading(0)
-  box.composeForwardAndReply('Forward')
-  await box.sendReply()
-  expect([getShownMessages(), demo.sent(SEND)]).toEqual([['warning: Please Select Inputs !'], []])
-  Object.assign(box.composer.reply, { messageBy: 'Group', groupId: 2 })
-  await box.sendReply()
-  expect(demo.sent('POST main/sendGroupMessage')[0]!.body).toMatchObject({
+test('a forwarded message needs a recipient, which can be a group', async () => {
+  const { mailbox, mail } = await openMessage(0)
+  mailbox.composeForwardAndReply('Forward')
+  await mailbox.sendReply()
+  expect([getShownMessages(), demo.getRequests(SEND_MESSAGE)]).toEqual([['warning: Please Select Inputs !'], []])
+  Object.assign(mailbox.composer.reply, { messageBy: 'Group', groupId: 2 })
+  await mailbox.sendReply()
+  expect(demo.getRequests('POST main/sendGroupMessage')[0]!.body).toMatchObject({
     groupId: 2,
     subject: `FW : ${mail.subject}`,
   })
 })
 
-test('the next message takes the place of a deleted one, but not after a refusal', async () => {
-  const { box, mail } = await reading(0)
-  const next = box.pages.rows[1]!
-  const mend = demo.on('DELETE main/removeMessage/:id', refusal('Not now.'))
-  void box.remove(mail)
+test('after a message was deleted, the next one is opened, but not after a refusal', async () => {
+  const { mailbox, mail } = await openMessage(0)
+  const nextMail = mailbox.mailPages.rows[1]!
+  const mend = demo.setReply('DELETE main/removeMessage/:id', refusal('Not now.'))
+  void mailbox.remove(mail)
   await answerDialog({})
-  await box.moveMessage(-1)
-  expect(box.selectedMail).toBe(mail)
+  await mailbox.moveMessage(-1)
+  expect(mailbox.selectedMail).toBe(mail)
   mend()
-  void box.remove(mail)
+  void mailbox.remove(mail)
   await answerDialog({})
-  expect([box.selectedMail?.msg_id, box.pages.count]).toEqual([next.msg_id, 11])
+  expect([mailbox.selectedMail?.msg_id, mailbox.mailPages.count]).toEqual([nextMail.msg_id, 11])
 })
 
-test('deleting all of the last page leads to the page before', async () => {
-  const { box } = await reading(0)
-  await box.pages.goTo(2)
-  box.table.picked = [...box.pages.rows]
-  void box.removeSelected()
+test('after all messages of the last page were deleted, the page before is shown', async () => {
+  const { mailbox } = await openMessage(0)
+  await mailbox.mailPages.goTo(2)
+  mailbox.mailTable.picked = [...mailbox.mailPages.rows]
+  void mailbox.removeSelected()
   await answerDialog({})
-  await waitUntilSettled(box)
-  expect([box.pages.page, box.pages.count]).toEqual([1, 10])
+  await waitUntilSettled(mailbox)
+  expect([mailbox.mailPages.page, mailbox.mailPages.count]).toEqual([1, 10])
 })
 
-test('a folder that counts nothing is empty, whatever it holds', async () => {
-  demo.on('GET main/inboxMessage/:page', { count: 0, data: [{ msg_id: 1 }] })
-  const { pages } = await openScreen(HomeController, { path: '/resident/message', as: 'resident' })
-  expect([pages.rows, pages.failed]).toEqual([[], false])
+test('a folder with the count 0 is empty, even if the reply contains messages', async () => {
+  demo.setReply('GET main/inboxMessage/:page', { count: 0, data: [{ msg_id: 1 }] })
+  const { mailPages } = await openScreen(HomeController, { path: '/resident/message', as: 'resident' })
+  expect([mailPages.rows, mailPages.failed]).toEqual([[], false])
 })

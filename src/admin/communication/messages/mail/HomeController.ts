@@ -11,20 +11,20 @@ import { Table } from '@/common/ui/lists/Table'
 import { MailComposerController, type ComposeType } from './MailComposerController'
 import { isAcceptedReply, mailService, type Folder, type Mail } from './mailService'
 
-/** The message box: two folders, reading, answering and deleting. */
+/** The mailbox with its two folders, where the person reads, answers and deletes messages. */
 export class HomeController extends AdminScreen {
   readonly page = this.addController(
     new ViewStack(this.shell, { read: LANG.MESSAGE, readmsg: LANG.MESSAGE, compose: LANG.COMPOSE }),
   )
-  readonly pages = this.addController(new Pages<Mail, Folder>(mailService.loadEmails))
-  readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
+  readonly mailPages = this.addController(new Pages<Mail, Folder>(mailService.loadEmails))
+  readonly mailTable = new Table(() => this.mailPages.rows, { pageSize: Infinity })
   readonly composer = this.addController(new MailComposerController())
   view: Folder = 'inbox'
   selectedMail?: Mail
-  /** The short reply form under the shown message is open. */
+  /** Whether the short reply form below the message is open. */
   isReplying = false
 
-  get mayCompose(): boolean {
+  get canCompose(): boolean {
     return this.shell.navigation.actualLocation === '/message' && this.hasPermission('MSG', 'C')
   }
 
@@ -34,11 +34,11 @@ export class HomeController extends AdminScreen {
 
   toggleCompose(folder: Folder): Promise<void> {
     this.view = folder
-    return this.pages.search(folder)
+    return this.mailPages.search(folder)
   }
 
   refresh(): Promise<void> {
-    return this.pages.reload()
+    return this.mailPages.reload()
   }
 
   setSelectedMail(mail: Mail): void {
@@ -48,20 +48,20 @@ export class HomeController extends AdminScreen {
     this.page.show('readmsg')
   }
 
-  /** The message before (-1) or after (1) the shown one, on this page. */
-  neighbour(move: number): Mail | undefined {
-    const place = this.pages.rows.findIndex(({ msg_id }) => msg_id === this.selectedMail?.msg_id)
-    return place < 0 ? undefined : this.pages.rows[place + move]
+  /** The previous message (-1) or the next one (1), if it is on the same page of the list. */
+  getNeighbour(offset: number): Mail | undefined {
+    const index = this.mailPages.rows.findIndex(({ msg_id }) => msg_id === this.selectedMail?.msg_id)
+    return index < 0 ? undefined : this.mailPages.rows[index + offset]
   }
 
-  async moveMessage(move: number): Promise<void> {
-    const mail = this.neighbour(move)
+  async moveMessage(offset: number): Promise<void> {
+    const mail = this.getNeighbour(offset)
     if (mail && (await confirmReplacing())) this.setSelectedMail(mail)
   }
 
   toggleReplyForm(): void {
     this.isReplying = !this.isReplying
-    this.composer.answer(this.selectedMail!)
+    this.composer.startReply(this.selectedMail!)
   }
 
   composeForwardAndReply(composeType: ComposeType): void {
@@ -70,14 +70,14 @@ export class HomeController extends AdminScreen {
   }
 
   async sendReply(): Promise<void> {
-    const close = () => {
+    const closeForm = () => {
       this.isReplying = false
       if (this.page.view === 'compose') this.page.close()
     }
-    if ((await this.composer.sendReply(close)) && this.view === 'sent') await this.refresh()
+    if ((await this.composer.sendReply(closeForm)) && this.view === 'sent') await this.refresh()
   }
 
-  /** The next message takes the place of the deleted one. */
+  /** If the deleted message was open, the next one is opened. */
   async remove(mail: Mail): Promise<void> {
     if (
       !(await this.openRemoveConfirm([mail], () =>
@@ -86,25 +86,25 @@ export class HomeController extends AdminScreen {
     )
       return
     if (this.page.view === 'readmsg' && this.selectedMail === mail) {
-      const next = this.neighbour(1)
-      if (next) this.setSelectedMail(next)
+      const nextMail = this.getNeighbour(1)
+      if (nextMail) this.setSelectedMail(nextMail)
       else this.page.close()
     }
     await this.refresh()
   }
 
   async removeSelected(): Promise<void> {
-    const mails = this.table.picked
+    const mails = this.mailTable.picked
     const message_ids = mails.map(({ msg_id }) => msg_id)
-    const request = () => DataService.postRequest('removeMessages', { message_ids })
-    if (!(await this.openRemoveConfirm(mails, request))) return
-    this.table.picked = []
+    const deleteMails = () => DataService.postRequest('removeMessages', { message_ids })
+    if (!(await this.openRemoveConfirm(mails, deleteMails))) return
+    this.mailTable.picked = []
     await this.refresh()
   }
 
-  private async openRemoveConfirm(mails: readonly Mail[], request: () => Promise<ApiReply>): Promise<unknown> {
+  private async openRemoveConfirm(mails: readonly Mail[], sendDeletion: () => Promise<ApiReply>): Promise<unknown> {
     const subjects = mails.map(({ subject }) => subject || '-')
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_MESSAGES, ...subjects]))) return undefined
-    return this.sendWrite(`remove ${mails.map(({ msg_id }) => msg_id)}`, request, { isAccepted: isAcceptedReply })
+    return this.sendWrite(`remove ${mails.map(({ msg_id }) => msg_id)}`, sendDeletion, { isAccepted: isAcceptedReply })
   }
 }

@@ -4,10 +4,10 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
-import { isAcceptedReply, mailGroups, mailService, mailUsers, type Mail, type MessageBy } from './mailService'
+import { isAcceptedReply, mailGroups, mailService, mailUsers, type Mail, type RecipientKind } from './mailService'
 
 export interface MailForm {
-  messageBy: MessageBy
+  messageBy: RecipientKind
   userId: number[]
   groupId?: number
   subject: string
@@ -16,24 +16,24 @@ export interface MailForm {
 
 export type ComposeType = 'Compose' | 'Forward' | 'Reply'
 
-const RULE = '-'.repeat(69)
-const quoted = ({ updated_at, message }: Mail) =>
-  `\n\n\n${RULE}\n@ ${formatServerTime(updated_at)} :\n${RULE}\n${message ?? ''}`
-const blank = (): MailForm => ({ messageBy: 'User', userId: [], subject: '', body: '' })
+const SEPARATOR = '-'.repeat(69)
+const quoteMail = ({ updated_at, message }: Mail) =>
+  `\n\n\n${SEPARATOR}\n@ ${formatServerTime(updated_at)} :\n${SEPARATOR}\n${message ?? ''}`
+const createEmptyMail = (): MailForm => ({ messageBy: 'User', userId: [], subject: '', body: '' })
 
 export class MailComposerController extends Controller {
-  reply = blank()
+  reply = createEmptyMail()
   composeType: ComposeType = 'Compose'
-  /** The message that is being answered. Its sender need not be among the society's users. */
+  /** The message that the person is answering. Its sender may be missing in the society's list of users. */
   private replyTo?: Mail
 
-  /** While it holds, the form can't be changed: the reply will close it. */
+  /** While this is true, the form is locked, because it closes when the message has been sent. */
   get isSending(): boolean {
-    return this.isPending(this.write)
+    return this.isPending(this.sendActionId)
   }
 
-  /** Another message can be written while one is out. */
-  private get write(): string {
+  /** Contains the text, so that the person can write and send another message while this request is pending. */
+  private get sendActionId(): string {
     return `send ${JSON.stringify(this.reply)}`
   }
 
@@ -44,7 +44,7 @@ export class MailComposerController extends Controller {
   }
 
   async loadUsers(): Promise<void> {
-    // Somebody may have been registered since they were loaded.
+    // Users may have been registered since the list was loaded.
     void mailUsers.refreshSilently()
     await Promise.all([ignoreFailure(mailUsers.load()), ignoreFailure(mailGroups.load())])
   }
@@ -53,40 +53,46 @@ export class MailComposerController extends Controller {
     this.clearReply()
     this.composeType = composeType
     if (!mail || composeType === 'Compose') return
-    if (composeType === 'Reply') this.answer(mail)
+    if (composeType === 'Reply') this.startReply(mail)
     this.reply.subject = `${composeType === 'Reply' ? 'RE' : 'FW'} : ${mail.subject ?? ''}`
-    this.reply.body = quoted(mail)
+    this.reply.body = quoteMail(mail)
   }
 
-  /** A short answer, under the same subject and without a quotation. One that was begun already goes on. */
-  answer(mail: Mail): void {
+  /** Starts a short answer without a quotation. If the person has already started one to this message, it stays. */
+  startReply(mail: Mail): void {
     if (this.replyTo?.msg_id === mail.msg_id) return
     this.replyTo = mail
-    this.reply = { ...blank(), userId: [mail.id], subject: mail.subject || 'RE :' }
+    this.reply = { ...createEmptyMail(), userId: [mail.id], subject: mail.subject || 'RE :' }
   }
 
   clearReply(): void {
-    this.reply = blank()
+    this.reply = createEmptyMail()
     this.replyTo = undefined
   }
 
-  /** Whether the service has accepted it. `close` runs if no other message is being written by then. */
-  async sendReply(close?: () => void): Promise<boolean> {
+  /** Returns whether the message was sent. `onSent` is only called if no other message was started meanwhile. */
+  async sendReply(onSent?: () => void): Promise<boolean> {
     const { reply } = this
     const { messageBy, userId, groupId, subject, body } = reply
-    const toUsers = messageBy === 'User'
+    const isToUsers = messageBy === 'User'
     const isComplete = validateForm([
-      [toUsers ? !userId.length : !groupId, LANG.PLEASE_SELECT_INPUTS, toUsers ? 'userId' : 'groupId'],
+      [isToUsers ? !userId.length : !groupId, LANG.PLEASE_SELECT_INPUTS, isToUsers ? 'userId' : 'groupId'],
       [!subject, LANG.PLEASE_SELECT_INPUTS, 'subject'],
       [!body.trim(), LANG.PLEASE_SELECT_INPUTS, 'body'],
     ])
     if (!isComplete) return false
-    const mail = { subject, body, sentToOwner: true, sentToTenant: true, ...(toUsers ? { userId } : { groupId }) }
-    const post = () => mailService.sendEmail(mail, messageBy)
-    if (!(await this.sendWrite(this.write, post, { isAccepted: isAcceptedReply }))) return false
+    const requestBody = {
+      subject,
+      body,
+      sentToOwner: true,
+      sentToTenant: true,
+      ...(isToUsers ? { userId } : { groupId }),
+    }
+    const sendMail = () => mailService.sendEmail(requestBody, messageBy)
+    if (!(await this.sendWrite(this.sendActionId, sendMail, { isAccepted: isAcceptedReply }))) return false
     if (this.reply === reply) {
       this.clearReply()
-      close?.()
+      onSent?.()
     }
     return true
   }

@@ -7,7 +7,7 @@ import type { UserEntry } from '@/common/society/records'
 
 export interface Mail {
   msg_id: number
-  /** The other party, to whom a reply goes. */
+  /** The id of the other user: the sender in the inbox, the recipient in the folder "sent". */
   id: number
   name?: string
   subject?: string
@@ -16,20 +16,21 @@ export interface Mail {
 }
 
 export type Folder = 'inbox' | 'sent'
-export type MessageBy = 'User' | 'Group'
+export type RecipientKind = 'User' | 'Group'
 
 export const mailUsers = createLookUp<UserEntry>('userslist', () => DataService.getRequest('users'), {
   getLabel: ({ name, flat_no }) => [flat_no, name].filter(Boolean).join(' - '),
 })
 export const mailGroups = createLookUp('group', () => DataService.getRequest('groups'))
 
-/** These calls tell success by any status that is set, such as `true`. */
+/** These requests report success with any `status` that isn't empty, such as `true`. */
 export const isAcceptedReply = (reply: ApiReply) => isNoError(reply) && Boolean(reply.status)
 
 export const mailService = {
-  sendEmail: (mail: object, to: MessageBy) => DataService.postRequest(`send${to}Message`, mail),
+  sendEmail: (mail: object, recipientKind: RecipientKind) =>
+    DataService.postRequest(`send${recipientKind}Message`, mail),
 
-  /** A folder that counts no messages is empty, whatever else came with it. */
+  /** If `count` is 0, the folder is empty, even if the reply contains messages. */
   async loadEmails(folder: Folder, page: number): Promise<unknown> {
     const reply = await DataService.getRequest<ApiReply & { count?: number }>(encodedPath`${folder}Message/${page}`)
     return isNoError(reply) && Number(reply.count) === 0 ? [] : reply

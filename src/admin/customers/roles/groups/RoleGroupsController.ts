@@ -19,7 +19,7 @@ const BASE_ROLES = [
 
 export const allowedRoles = () => BASE_ROLES.filter(({ value }) => value !== 'partner' || canManagePartners())
 
-/** The service also lists roles on which no new group can stand. */
+/** Existing groups may have these roles, but a new group can't get them. */
 const OTHER_ROLES = [
   { value: 'supervisor', label: LANG.SUPERVISOR },
   { value: 'member', label: LANG.MEMBER },
@@ -39,7 +39,7 @@ const toFormValues = ({ designation_name, name, remarks }: RoleGroup): object =>
 export class RoleGroupsController extends Controller {
   readonly table = new Table(getVisibleGroups)
 
-  /** The dialog of a new group, or of a listed one. */
+  /** Opens the dialog for the given group, or for a new one. */
   async addRole(group?: RoleGroup): Promise<void> {
     const role = group?.name ?? 'admin'
     const choices = group ? [{ value: role, label: getBaseRoleLabel(role) }] : allowedRoles()

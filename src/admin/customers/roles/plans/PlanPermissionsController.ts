@@ -14,15 +14,15 @@ import { roleGroups } from '../roleGroups'
 
 const postForSociety = (path: string, body: object) => DataService.postRequest(DataService.societyIdPath(path), body)
 
-/** Which role groups may handle a bill plan. */
+/** Edits which role groups may handle a bill plan. */
 export class PlanPermissionsController extends Controller {
   planId?: number
-  /** The ids of those groups, listed here or not. Undefined until the service has answered for the chosen plan. */
+  /** The ids of the ticked groups. Undefined until the service has replied for the chosen plan. */
   billPermission?: number[]
   failure?: string
-  /** What the ticks began from. */
+  /** The groups that the service has stored for this plan. */
   private storedGroupIds: number[] = []
-  /** The service has refused to list the groups. There may be none yet, or there may be some that a save would drop. */
+  /** The service refused to list the groups. If the plan has any, a save would remove them. */
   private areStoredGroupsUnknown = false
 
   get hasUnsavedChanges(): boolean {
@@ -33,7 +33,7 @@ export class PlanPermissionsController extends Controller {
     )
   }
 
-  /** What is ticked but not saved yet stays. */
+  /** Keeps the unsaved ticks. */
   override reloadShownData(): void {
     if (this.billPermission) void this.checkBillPermission()
   }
@@ -87,7 +87,7 @@ export class PlanPermissionsController extends Controller {
     if (!outcome) return
     const { reply } = outcome
     const { storedGroupIds, billPermission: tickedGroupIds } = this
-    // Another look that fails leaves what is there.
+    // If a reload fails, the groups on screen stay as they are.
     if (tickedGroupIds && (!reply || !isSuccess(reply) || hasDisappeared(parseGroupIds(reply), storedGroupIds))) return
     if (!reply) return void (this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN)
     this.areStoredGroupsUnknown = !isSuccess(reply)

@@ -31,14 +31,13 @@ export const serviceRights = new CachedData<Right[]>(
   },
 )
 
-/** The rights of one role group at a time. */
+/** Edits the rights of one role group at a time. */
 export class RoleRightController extends AdminScreen {
   roleId?: number
   PERM: PermissionMatrix = {}
   showTab: 'modules' | 'services' | 'allowed' = 'modules'
-  /** The place of the module on view. */
   selectedModuleIndex = 0
-  /** What the ticks began from. */
+  /** The permissions that the service has stored for the group. */
   private storedPermissions: PermissionMatrix = {}
 
   readonly modules = this.addController(
@@ -56,14 +55,14 @@ export class RoleRightController extends AdminScreen {
     return getPermissionChanges(this.storedPermissions, this.PERM).length > 0
   }
 
-  /** Of the module on view, those that the group can be given. */
+  /** The rights of the selected module. For a group of residents, only the rights that residents can have. */
   get rightsData(): Right[] {
     const rights = this.modules.value?.[this.selectedModuleIndex]?.rights ?? []
     const isResidentGroup = ['resident', 'member'].includes(this.group?.name ?? '')
     return rights.filter((right) => !isResidentGroup || isFlagSet(right.is_for_resident))
   }
 
-  /** All rights that the matrix grants, including those that no module and no service lists. */
+  /** All ticked rights, including those that belong to no listed module or service. */
   get grantedRights(): Right[] {
     const knownRights = [...(this.modules.value ?? []).flatMap(({ rights }) => rights), ...(serviceRights.value ?? [])]
     const keys = Object.keys(this.PERM).filter((key) => Object.values(this.PERM[key]!).includes(true))
@@ -77,14 +76,14 @@ export class RoleRightController extends AdminScreen {
     void Promise.allSettled([roleGroups.reload(), serviceRights.load(), this.modules.load()])
   }
 
-  /** Asks first when that would drop unsaved ticks. */
+  /** Asks first if the person has unsaved ticks. */
   async selectRole(id?: number): Promise<void> {
     if (!(await confirmReplacing())) return
     const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.findById(id)?.permissions)
-    const stored = await this.latestResult('groups', load())
-    if (!stored) return
+    const storedPermissions = await this.latestResult('groups', load())
+    if (!storedPermissions) return
     this.roleId = id
-    this.storedPermissions = stored
+    this.storedPermissions = storedPermissions
     this.discardChanges()
   }
 
@@ -92,12 +91,12 @@ export class RoleRightController extends AdminScreen {
     this.PERM = { ...this.storedPermissions }
   }
 
-  /** One box, or a whole column. Every other right stays as it is. */
+  /** Called with one right for a single checkbox, and with all rights of the table for a whole column. */
   setPermission(rights: readonly Right[], letter: RightLetter, isOn: boolean): void {
     for (const { key } of rights) setLetter(this.PERM, key, letter, isOn)
   }
 
-  /** Only the changed ticks are put into the rights that the group has by now. */
+  /** Applies only the person's changes to the latest permissions, so that a colleague's changes are kept. */
   async update(): Promise<void> {
     const { group } = this
     if (!group) return popupMsg({ error: LANG.FIRST_SELECT_ROLE })
@@ -112,20 +111,20 @@ export class RoleRightController extends AdminScreen {
     const reply = await this.sendWrite(`save ${group.id}`, save, { isAccepted: isNoError })
     if (!reply) return
 
-    // The shared list is updated at once, or choosing the group again would show its old rights.
+    // Updates the cached group at once. Otherwise, its old rights would appear when it is chosen again.
     const listedGroup = roleGroups.findById(group.id)
     if (listedGroup) listedGroup.permissions = permissions
     if (isSameId(group.id, this.roleId)) {
       this.PERM = applyPermissionChanges(permissions, getPermissionChanges(editedPermissions, this.PERM))
       this.storedPermissions = convertPermissions(permissions)
     }
-    // The service answers with the rights of the person who saved, whichever group it was.
+    // The reply contains the rights of the person who saved, even if another group was changed.
     const ownPermissions = parseJsonObject(reply.data)
     if (ownPermissions) this.shell.session.update({ permissions: Object.keys(ownPermissions) })
     await this.modules.load()
   }
 
-  /** The groups have been read again. The ticks that are not saved yet stay. */
+  /** Keeps the unsaved ticks. */
   private onGroupsReloaded(): void {
     if (!this.group) return
     const unsavedChanges = getPermissionChanges(this.storedPermissions, this.PERM)

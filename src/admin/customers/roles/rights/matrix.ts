@@ -2,7 +2,7 @@ import { parseJsonObject } from '@/common/format/decoded'
 import { RefusedError } from '@/common/http/reply'
 import type { RightLetter } from '@/common/rights/hasRight'
 
-/** From a right's key to its letters. Both stand in their stored order, which a save keeps. */
+/** The letters of each right, by its key. A save keeps the stored order of the rights and letters. */
 export type PermissionMatrix = Record<string, Partial<Record<string, boolean>>>
 
 export interface Right {
@@ -11,11 +11,11 @@ export interface Right {
   is_for_resident?: boolean | number | string
 }
 
-/** Reads a stored map such as `{ "BILL.RC": 1 }`. A damaged one is no group without rights, and throws. */
-export function convertPermissions(stored: unknown): PermissionMatrix {
+/** Parses permissions such as `{ "BILL.RC": 1 }`. Throws if the text is damaged, instead of returning no rights. */
+export function convertPermissions(storedPermissions: unknown): PermissionMatrix {
   const matrix: PermissionMatrix = Object.create(null)
-  const map = parseJsonObject(stored)
-  if (!map && /\.[CRUD]/.test(String(stored))) throw new RefusedError()
+  const map = parseJsonObject(storedPermissions)
+  if (!map && /\.[CRUD]/.test(String(storedPermissions))) throw new RefusedError()
   for (const [permission, value] of Object.entries(map ?? {})) {
     if (Number(value) !== 1) continue
     const [key = '', letters = ''] = permission.split('.')
@@ -38,9 +38,12 @@ export function getPermissionChanges(before: PermissionMatrix, after: Permission
   )
 }
 
-/** A stored map with changes, as a matrix. */
-export function applyPermissionChanges(stored: unknown, changes: readonly PermissionChange[]): PermissionMatrix {
-  const matrix = convertPermissions(stored)
+/** `storedPermissions` has the service's format, such as `{ "BILL.RC": 1 }`. */
+export function applyPermissionChanges(
+  storedPermissions: unknown,
+  changes: readonly PermissionChange[],
+): PermissionMatrix {
+  const matrix = convertPermissions(storedPermissions)
   for (const change of changes) setLetter(matrix, ...change)
   return matrix
 }

@@ -32,7 +32,7 @@ const createGroupField = (isOffered: typeof isRoleNonResident = isRoleNonResiden
     required: true,
   }) as const
 
-/** Administrators, supervisors, ground staff and partners: those who belong to no unit. */
+/** Manages users who belong to no unit: administrators, supervisors, ground staff and partners. */
 export class NonUnitUsersController extends Controller {
   readonly table = new Table(getVisibleUsers)
 
@@ -139,7 +139,7 @@ export class NonUnitUsersController extends Controller {
     )
   }
 
-  /** Status 1 lets the user sign in, 0 does not. */
+  /** Status 1 allows the user to sign in. Status 0 prevents it. */
   async disableUser(user: NonUnitUser, status: 0 | 1): Promise<void> {
     const lines = [status ? LANG.DO_YOU_WANT_TO_ENABLE_USER : LANG.DO_YOU_WANT_TO_DISABLE_USER, user.name]
     if (!(await confirmWarning(lines))) return

@@ -18,7 +18,7 @@ export interface NonUnitUser extends Contact {
   role_name?: string
   activated?: Flag
   staff_id?: number | null
-  /** `cluster` names the clusters and towers in which a member of staff works. */
+  /** `cluster` contains the names of the clusters and towers where a staff member works. */
   custom?: { cluster?: unknown }
 }
 
@@ -41,7 +41,7 @@ export const getVisibleUsers = () =>
 
 export const getWorkingClusters = ({ custom }: NonUnitUser): string[] => parseJsonList(custom?.cluster)
 
-/** The society's clusters and towers, and those of `held` that it no longer has. */
+/** Also offers the stored clusters that the society no longer has, so that a save keeps them. */
 export function clusterTower(storedClusters: readonly string[] = []) {
   const names = new Set([...Object.values({ ...getNames('block'), ...getNames('tower') }), ...storedClusters])
   return toChoices([...names])
@@ -52,7 +52,7 @@ export function createUpdateBody(user: NonUnitUser, form: Contact) {
   return { ...rest, ...form, email: form.email || null }
 }
 
-/** A refused new user: the message, then those who hold that phone number or e-mail address. */
+/** Returns the service's error message, followed by the users who already have the phone number or e-mail address. */
 export function formatDuplicateError(reply: ApiReply): string[] {
   const duplicateUsers: Contact[] = reply.status === 'error' ? parseJsonList(reply.data) : []
   const lines = duplicateUsers.map(({ name, phone_no, email }) => [name, phone_no, email].filter(Boolean).join(', '))

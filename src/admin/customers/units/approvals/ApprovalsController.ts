@@ -17,14 +17,14 @@ import { approvalDataToForm, formToApprovalData, type UnitForm } from '../form/u
 
 export type ApprovalFilter = 'PENDING' | 'APPROVED' | 'REJECTED'
 
-/** A unit's form, or a resident's own sign-up with a value for each field of the society's registration form. */
+/** The data of a new unit, or of a resident's own sign-up. The society defines the fields of the sign-up. */
 export type ApprovalData = UnitForm & { flat_no?: string; phone_no?: string | number }
 
 export interface Approval {
   id: number
   type: 'ADD_USER' | 'USER_REGISTRATION'
   status: ApprovalFilter | 'REQUESTED'
-  /** Only the first counts. */
+  /** Only the first entry is used. */
   data: ApprovalData[]
   remarks?: string | null
 }
@@ -32,7 +32,7 @@ export interface Approval {
 export const getRequestedUnitNumber = ({ data: [first] }: Approval) =>
   first?.flat_no ?? `${first?.tower ?? ''}${first?.flatNo ?? ''}`
 
-/** What a row shows of the unit and its owner. */
+/** The fields that the person sees in the list. If one of them has changed meanwhile, the decision is not sent. */
 const COMPARED_FIELDS = ['flat_no', 'tower', 'flatNo', 'name', 'phone_no', 'phoneNo', 'email'] as const
 
 export const getRequestedPhone = ({ data: [first] }: Approval) => String(first?.phone_no ?? first?.phoneNo ?? '')
@@ -46,7 +46,7 @@ async function getApprovals(filter: ApprovalFilter): Promise<unknown> {
   return parseListReply<Approval>(reply).rows.map((record) => ({ ...record, data: parseJsonList(record.data) }))
 }
 
-/** As the unit form shows and sends it. */
+/** Converts a new unit as the unit form does, so that unchanged fields are equal. A sign-up stays as it is. */
 const normalizeApprovalData = (type: Approval['type'], record: ApprovalData) =>
   type === 'ADD_USER' ? formToApprovalData(approvalDataToForm(record)) : record
 
@@ -63,7 +63,7 @@ function createSignUpFields(fields: readonly CustomField[], record: ApprovalData
   }
 }
 
-/** The units and sign-ups that wait for an administrator, and those that were decided. */
+/** Manages the requests for new units and the sign-ups of residents. */
 export class ApprovalsController extends Controller {
   filter: ApprovalFilter = 'PENDING'
   readonly requests = this.addController(new LoadedList<Approval, ApprovalFilter>(getApprovals))
@@ -73,16 +73,16 @@ export class ApprovalsController extends Controller {
     await this.requests.load(filter)
   }
 
-  /** A new request, or the correction of the one with this id, which the form showed as it was `before`. */
-  async saveRequest(record: UnitForm, id?: number, originalData: UnitForm = {}): Promise<boolean> {
+  /** Adds a request, or corrects the one with this `id`. `originalData` is what the form showed at first. */
+  async saveRequest(editedData: UnitForm, id?: number, originalData: UnitForm = {}): Promise<boolean> {
     const isSaved = await (id
-      ? this.updateRequest(id, 'ADD_USER', record, originalData)
-      : this.sendRequest('adddataforapproval', id, () => ({ type: 'ADD_USER', data: [record] })))
+      ? this.updateRequest(id, 'ADD_USER', editedData, originalData)
+      : this.sendRequest('adddataforapproval', id, () => ({ type: 'ADD_USER', data: [editedData] })))
     if (isSaved && !id) this.filter = 'PENDING'
     return isSaved
   }
 
-  /** Corrects a resident's sign-up. What the form does not show of it is kept. */
+  /** Opens a resident's sign-up for correction. Fields that the form doesn't show are kept. */
   async openByFormSrv({ id, type, data: [record = {}] }: Approval): Promise<void> {
     const request = DataService.getRequest<ApiReply<{ fields?: CustomField[] }>>('getform', {
       default: 1,
@@ -128,7 +128,7 @@ export class ApprovalsController extends Controller {
   private updateRequest(
     id: number,
     type: Approval['type'],
-    record: ApprovalData,
+    editedData: ApprovalData,
     originalData: ApprovalData,
   ): Promise<boolean> {
     return this.sendRequest('updateapprovaldata', id, async () => {
@@ -136,7 +136,7 @@ export class ApprovalsController extends Controller {
       const changedData = mergeChanges(
         normalizeApprovalData(type, latestData),
         normalizeApprovalData(type, originalData),
-        record,
+        editedData,
       )
       return { id, type, data: [changedData], remarks: changedData.admin_remarks || null }
     })
@@ -145,7 +145,7 @@ export class ApprovalsController extends Controller {
   private sendDecision(path: string, request: Approval, decision: Pick<Approval, 'status' | 'remarks'>) {
     const { id, data } = request
     const createBody = async () => {
-      // A colleague may have decided it, and then it has left the list that was asked for.
+      // Throws if a colleague has already decided the request, because it is then no longer in this list.
       const latestData = this.requests.loadCurrentVersion(request).then((latestRequest) => latestRequest.data[0] ?? {})
       await requireUnchanged<ApprovalData>(data[0] ?? {}, latestData, ...COMPARED_FIELDS)
       return { id, ...decision }

@@ -16,7 +16,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { TenantController } from '../tenant/TenantController'
 import { getFlatTenant, abortIfTenantChanged } from '../tenant/tenantRecord'
-import { isDifferentOwner, type Owner } from '../owner'
+import { isDifferentPerson, type Owner } from '../owner'
 import { BY_OWNER, parseUnit, type Unit } from '../unitRecord'
 import {
   createBlankUnit,
@@ -35,20 +35,20 @@ type ContactField = 'phoneNo' | 'email'
 
 const { USERNAME, PHONE, EMAIL, GSTIN } = CONSTANTS
 
-/** The form of a new unit, of a stored one, or of one that waits for approval. */
+/** The form for a new unit, for a stored unit, or for a unit that waits for approval. */
 export class UnitFormController extends Controller {
   newUser = createBlankUnit()
-  /** What the form was opened with. Missing for a new unit. */
+  /** The values with which the form was opened. Undefined for a new unit. */
   storedUnit?: UnitForm
-  /** Of the request for approval that the form shows. */
+  /** The id of the approval request that the form shows. */
   requestId?: number
-  /** The person overrules the service's warning, such as about a number that is in use. */
+  /** The person wants to save despite the service's warning, such as about a phone number that is in use. */
   allow = false
-  /** What the service says of the owner's mobile number and e-mail. It does not hold up a save. */
+  /** The service's remarks about the owner's phone number and e-mail address. They don't prevent a save. */
   contactChecks: { [Name in ContactField]?: { text?: string; isTaken: boolean } } = {}
-  /** A new unit's tenant is entered whole; later the form holds only the contact. */
+  /** Used only for a new unit. For a stored unit, the form contains just the tenant's contact details. */
   readonly tenantController = this.addController(new TenantController())
-  /** The chosen cluster has emptied the tower. The unit's number would lack it, so it is asked for again. */
+  /** The tower was cleared by a change of the cluster. It must be chosen again, as a part of the unit number. */
   private isTowerMissing = false
   private readonly userService = this.addController(new UserSrvc())
 
@@ -103,7 +103,7 @@ export class UnitFormController extends Controller {
     if (reply) this.contactChecks[name] = { text: getReplyMessage(reply), isTaken: !isNoError(reply) }
   }
 
-  /** Whether the form is done with: it was saved, or it is that of an owner who has sold the unit since. */
+  /** Returns whether the form can close, because the unit was saved or has been sold meanwhile. */
   async updateUnit(): Promise<boolean> {
     const { storedUnit } = this
     const hasTenantLeft = storedUnit && isRentedOut(storedUnit) && !isRentedOut(this.newUser)
@@ -112,8 +112,8 @@ export class UnitFormController extends Controller {
     let isSold = false
     const loadChangedUnit = async () => {
       const latestUnit = await findCurrentRecord({ id: editedUnit.id! } as Unit, getUserDetails(editedUnit.id!))
-      // After a lost answer, the owner may be the one who is typed here.
-      isSold = isDifferentOwner(latestUnit, toOwner(storedUnit), toOwner(editedUnit))
+      // The edited owner may already be stored, if the response to an earlier save was lost. That is not a sale.
+      isSold = isDifferentPerson(latestUnit, toOwner(storedUnit), toOwner(editedUnit))
       if (isSold) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       const changedUnit = mergeChanges(unitToForm(parseUnit(latestUnit)), storedUnit, editedUnit)
       return {
@@ -128,14 +128,14 @@ export class UnitFormController extends Controller {
 
   async registerUnit(): Promise<boolean> {
     if (this.isSaving || !validateForm([...this.unitChecks, this.samePhoneCheck])) return false
-    // Taken now, since another unit may be opened in the form before the replies are in.
+    // Read before the first request, because the person may open another unit in this form meanwhile.
     const form = this.enteredUnit
     const tenancyRequest = this.tenantController.createTenancyRequest(getFullUnitNumber(form), form.tenant ?? BY_OWNER)
-    const validateNumber = () => this.validateUnitNumber(form)
-    if (!(await this.userService.addUser({ ...formToUnitBody(form), ...this.duplicateOverride }, validateNumber)))
+    const checkUnitNumber = () => this.validateUnitNumber(form)
+    if (!(await this.userService.addUser({ ...formToUnitBody(form), ...this.duplicateOverride }, checkUnitNumber)))
       return false
 
-    // The unit is saved by now, so a tenant who is refused has to be added from the unit's page.
+    // The unit is already saved. If the tenant is refused, the person must add the tenant on the unit's page.
     const getTenantFailureText = (reply: unknown) =>
       fill(LANG.TENANT_NOT_SAVED, { reason: getReplyMessage(reply) ?? '' })
     const report = {
@@ -148,13 +148,13 @@ export class UnitFormController extends Controller {
     return true
   }
 
-  /** The record for a request; undefined when a check fails. */
+  /** Returns the data for an approval request. If the form is invalid, shows messages and returns undefined. */
   createApprovalData(): UnitForm | undefined {
     if (validateForm([...this.unitChecks, this.samePhoneCheck]))
       return { ...formToApprovalData(this.enteredUnit), ...this.duplicateOverride }
   }
 
-  /** A tenant who still lives there moves out first. */
+  /** If a tenant still lives in the unit, asks the person to move the tenant out first. */
   private async markAsVacant(flat_no: string): Promise<boolean> {
     const tenantReply = await this.latestResult('tenant', getFlatTenant(flat_no))
     const { tenant } = tenantReply ?? {}
@@ -163,7 +163,7 @@ export class UnitFormController extends Controller {
     return this.userService.moveOutTenant({ name: tenant.name ?? '', flat_no }, { beforeRequest: checkTenant })
   }
 
-  /** With the contact of a new unit's tenant. */
+  /** For a new unit, adds the contact details from the tenant's part of the form. */
   private get enteredUnit(): UnitForm {
     if (this.storedUnit || !isRentedOut(this.newUser)) return this.newUser
     const { name, phone_no, email } = this.tenantController.newTenant
@@ -193,7 +193,7 @@ export class UnitFormController extends Controller {
     return [phoneNo && String(phoneNo) === String(altPhoneNo), LANG.OWNER_AND_TENANT_MOBILE_NO_MUST_NOT_SAME, field]
   }
 
-  /** The service is asked without the tower; the whole number is looked for among the units that are known here. */
+  /** Asks the service for the number without the tower, and looks for the full number in the loaded units. */
   private async validateUnitNumber(form: UnitForm): Promise<boolean> {
     const existingUnits = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
     const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === getFullUnitNumber(form))

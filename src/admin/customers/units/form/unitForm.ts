@@ -1,4 +1,4 @@
-// A unit is read in snake case, and written in camel case.
+// The service sends a unit with names like `flat_no`, but expects names like `flatNo`.
 import { toPhoneNumber } from '@/admin/blocks/contactChecks'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { editUserObj } from '@/admin/services/UserSrvc'
@@ -22,12 +22,12 @@ import {
   type Unit,
 } from '../unitRecord'
 
-/** What the form shows. That of a stored unit also carries all its other fields, which are sent back. */
+/** The form's fields. For a stored unit, also all its other fields, which are sent back unchanged. */
 export interface UnitForm {
   id?: number
   block?: string | null
   tower?: string | null
-  /** Without the tower. */
+  /** The number without the tower's name. */
   flatNo?: string
   flatCategory?: number | string | null
   tenant?: Occupancy
@@ -54,7 +54,7 @@ export interface UnitForm {
   dgDemandLoad?: number
   data?: Unit['data']
   irn_data?: Unit['irn_data']
-  /** Of a request that waits for approval. */
+  /** Only for a unit that waits for approval. */
   admin_remarks?: string
 }
 
@@ -62,13 +62,13 @@ export const createBlankUnit = (): UnitForm => ({ tenant: BY_OWNER, salutation: 
 
 export const getFullUnitNumber = ({ tower, flatNo }: UnitForm) => `${tower ?? ''}${flatNo ?? ''}`
 
-/** Without the tower, whose name the service puts before the number again. Either may come as a number. */
+/** Removes the tower's name, because the service adds it again on a save. Either value may be a number. */
 export function getNumberWithoutTower({ flat_no, tower }: Partial<Unit>): string {
   const [fullNumber, towerName] = [String(flat_no ?? ''), String(tower ?? '')]
   return fullNumber.startsWith(towerName) ? fullNumber.slice(towerName.length) : fullNumber
 }
 
-/** Then the displayed number follows the unit's own. A society may display another. */
+/** If true, the displayed number must change with the unit number. Some societies display a different one. */
 export const displaysUnitNumber = ({ display_unit_no, flat_no }: Unit) => display_unit_no === flat_no
 
 const toUniqueChoices = (...names: (string | null | undefined)[]) =>
@@ -85,7 +85,7 @@ const DATE_FIELDS: FieldsOf<UnitForm> = {
   currentBillStartDate: { type: 'date', label: LANG.CURRENT_BILL_START_DATE },
 }
 
-/** Whether a unit's own part begins with a dash or a blank shows best in a neighbour's. */
+/** Shows the number of another unit in the tower as an example, because some numbers begin with a dash or a space. */
 function getUnitNumberHint(form: UnitForm): string {
   if (!form.tower) return LANG.UNIT_NO_WITHOUT_TOWER
   if (form.flatNo) return fill(LANG.WHOLE_UNIT_NO, { unit: getFullUnitNumber(form) })
@@ -103,7 +103,7 @@ export const createTitleField = (storedTitle?: string | null) =>
     choices: toUniqueChoices('Mr.', 'Mrs.', 'Ms.', 'Dr.', 'M/s', storedTitle),
   }) as const
 
-/** What was `stored` stays on offer, also where the society's lists lack it. */
+/** The stored cluster and tower can be chosen even if the society's lists no longer contain them. */
 export const createUnitFields = (form: UnitForm, storedUnit: UnitForm = {}): FieldsOf<UnitForm> => ({
   block: {
     type: 'choice',
@@ -133,7 +133,7 @@ export const createUnitFields = (form: UnitForm, storedUnit: UnitForm = {}): Fie
 
 export const createOwnerFields = (storedUnit: UnitForm = {}): FieldsOf<UnitForm> => ({
   salutation: createTitleField(storedUnit.salutation),
-  // A unit that was stored before it was sold has no owner.
+  // The name is optional for a stored unit without an owner, because such a unit has not been sold yet.
   name: {
     type: 'text',
     label: LANG.OWNER_NAME,
@@ -177,7 +177,7 @@ export const METER_FIELDS: FieldsOf<UnitForm> = {
 
 export const isRentedOut = (form: UnitForm) => Number(form.tenant) === BY_TENANT
 
-/** Older requests carry some of their dates with a time. */
+/** Older approval requests contain some dates with a time, which is removed here. */
 export const approvalDataToForm = (approvalData: UnitForm): UnitForm => ({
   ...approvalData,
   ...getPlainDates(approvalData, DATE_FIELDS),
@@ -197,20 +197,20 @@ export function unitToForm(unit: Unit): UnitForm {
   }
 }
 
-/** Cuts, and does not round. */
+/** Cuts off further decimals instead of rounding. */
 function numberUptoDecimal(number: number, places: number): number {
   const [whole, decimals = ''] = String(number).split('.')
   return Number(`${whole}.${decimals.slice(0, places)}0`)
 }
 
-/** `data` as the JSON text of the edited `irn_data`. A text that was not changed, or can't be read, stays as it is. */
+/** Returns the edited `irn_data` as JSON text, or the stored text if that is unchanged or can't be parsed. */
 function stringifyData({ data, irn_data }: UnitForm): Unit['data'] {
   const storedData = parseJsonObject(data)
   if (!irn_data || typeof irn_data !== 'object' || (data && data !== 'null' && !storedData)) return data
   return JSON.stringify(storedData) === JSON.stringify(irn_data) ? data : JSON.stringify(irn_data)
 }
 
-/** The unit as a request for approval stores it. Its occupancy stays the form's single value. */
+/** Here the occupancy is one value, as in the form. `formToUnitBody` splits it into two fields. */
 export const formToApprovalData = (form: UnitForm): UnitForm => ({
   ...form,
   ...getClearedDates(form, DATE_FIELDS),

@@ -25,11 +25,11 @@ export const getTowerAndBlockNames = () => [
   ...new Set(['tower', 'block'].flatMap((type) => Object.values(getNames(type)))),
 ]
 
-/** Finding units, and what is done to them from the list. */
+/** Searches for units, and handles the actions of the list. */
 export class UnitListController extends Controller {
   data: readonly Unit[] = []
   failure?: string
-  /** What the list shows: a search, or the names under a letter. Neither at the start. */
+  /** The list shows the result of a search or the names under a letter. At first it shows neither. */
   search?: Search
   letter?: string
   readonly table = new Table(() => this.data)
@@ -37,7 +37,7 @@ export class UnitListController extends Controller {
   private readonly userService = this.addController(new UserSrvc())
 
   get options(): SearchKind[] {
-    // The names of `globalCons.users` carry occupancy marks, which the service would not find.
+    // The names in `globalCons.users` also contain the occupancy, so the service would not find them.
     const owners = [...new Set(Object.values(getNames('unitname')))].map((name) => ({ name }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },
@@ -73,7 +73,7 @@ export class UnitListController extends Controller {
     void this.reload()
   }
 
-  /** Deactivates a unit's user, or admits a deactivated one again. */
+  /** Deactivates a unit's user, or activates a deactivated one. */
   async changeStatus(unit: Unit): Promise<void> {
     if (await this.userService.changeStatus(unit, () => loadCurrentUnit(unit))) await this.reload()
   }

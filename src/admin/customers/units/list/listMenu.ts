@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import type { AdminUserController } from '../AdminUserController'
 
-/** What the list offers besides adding a unit, as far as the person may do it. */
+/** The menu above the list. Contains only what the person has the rights for. */
 export function createListMenu(screen: AdminUserController) {
   const { rights, listController, page, passwordController, serialNumbersController } = screen
   const { navigation } = screen.shell

@@ -13,9 +13,9 @@ import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 
-/** The bill plans under which one unit is billed. */
+/** Manages the bill plans of one unit. */
 export class UnitPlansController extends Controller {
-  /** Undefined while it is not known. */
+  /** Whether the unit has any bills. Undefined until the service has replied. */
   billFound?: boolean
   readonly userBillPlans = this.addController(new LoadedRecord(this.getUserBillPlans, getRowsIfList<Plan>))
 
@@ -23,7 +23,7 @@ export class UnitPlansController extends Controller {
     super()
   }
 
-  /** The society's plans that the unit lacks. */
+  /** The society's plans that the unit doesn't have yet. */
   get addablePlans(): Plan[] {
     const currentPlans = this.userBillPlans.value
     return (globalCons.bill_type ?? []).filter((plan) => currentPlans?.every(({ id }) => !isSameId(id, plan.id)))

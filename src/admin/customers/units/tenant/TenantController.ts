@@ -25,22 +25,21 @@ const TENANT_PATTERNS = { name: CONSTANTS.USERNAME, phone_no: CONSTANTS.PHONE, e
 interface TenancyRequest {
   unit: { flat_no: string; tenant: number; is_vacant: number }
   tenant?: Tenant
-  /** What the form began from. */
   storedTenant?: Tenant
   file?: File
 }
 
 const toTenantForm = (tenant: Tenant): Tenant => ({ ...deepCopy(tenant), ...getPlainDates(tenant, TENANT_FIELDS) })
 
-/** A tenant being entered or changed: alone, or as a part of a new unit's form. */
+/** The form for a tenant, either on its own or as part of the form for a new unit. */
 export class TenantController extends Controller {
   newTenant: Tenant = {}
-  /** Uploaded once the tenant is saved. */
+  /** Uploaded after the tenant has been saved. */
   tenantDocumentFile?: File
-  /** The length of the agreement, which only serves to work out its end. */
+  /** The length of the agreement. It is not saved, but only used to calculate the end date. */
   years: number | '' = ''
   months: number | '' = ''
-  /** What the form began from. Missing for a new tenant. */
+  /** The values with which the form was opened. Undefined for a new tenant. */
   storedTenant?: Tenant
 
   get loginReset(): boolean {
@@ -48,7 +47,7 @@ export class TenantController extends Controller {
     return checkLoginReset(this.storedTenant && toContact(this.storedTenant), toContact(this.newTenant))
   }
 
-  /** Each names its field with "tenant." before it, since a new unit's form has the owner's name and e-mail too. */
+  /** The names begin with "tenant.", because the form for a new unit also has the owner's name and e-mail. */
   get tenantChecks(): Check[] {
     const checks: Check[] = [
       [!this.newTenant.name, CONSTANTS.MSG_INPUT_INVALID, 'name'],
@@ -57,7 +56,7 @@ export class TenantController extends Controller {
     return checks.map(([failed, text, field]) => [failed, text, `tenant.${field}`])
   }
 
-  /** Without a tenant, the form is emptied. */
+  /** Clears the form if there is no tenant. */
   startEditing(tenant?: Tenant): void {
     this.storedTenant = tenant && toTenantForm(tenant)
     this.newTenant = { ...this.storedTenant }
@@ -81,7 +80,7 @@ export class TenantController extends Controller {
     }
   }
 
-  /** What is typed now, ready to be saved. For a unit that is not let, only its occupancy is sent. */
+  /** Copies the entered values for a save. If the unit is not rented out, contains only its occupancy. */
   createTenancyRequest(flat_no: string, occupancy: Occupancy = BY_TENANT): TenancyRequest {
     const isRentedOut = occupancy === BY_TENANT
     const unit = { flat_no, tenant: Number(isRentedOut), is_vacant: Number(occupancy === VACANT) }

@@ -11,9 +11,8 @@ export interface TenantDocument {
   url?: string
 }
 
-/** The documents kept for the tenant of a unit that is let. */
+/** Lists the documents of a unit's tenant. */
 export class TenantDocumentsController extends Controller {
-  /** Those of earlier tenants too. */
   includesEarlierTenants = false
   readonly documents = this.addController(new LoadedRecord(this.getTenantDocumentbyUnit, getRowsIfList<TenantDocument>))
 

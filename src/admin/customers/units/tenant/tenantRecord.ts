@@ -10,11 +10,11 @@ import type { Flag } from '@/common/society/records'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Fact } from '@/common/ui/fact'
-import { isDifferentOwner } from '../owner'
+import { isDifferentPerson } from '../owner'
 
 export interface Tenant {
   id?: number
-  /** Of the tenant's own login. */
+  /** The id of the tenant's own login. */
   user_id?: number
   flat_no?: string
   name?: string
@@ -28,43 +28,46 @@ export interface Tenant {
   move_out?: string | null
   tenant?: 0 | 1
   is_vacant?: Flag
-  /** The society's own fields. They are the tenant's, and never go into the unit's `data`. */
+  /** The society's custom fields for tenants. They are never stored in the unit's `data`. */
   data?: Record<string, unknown> | string | null
 }
 
-/** The service answers a unit without a tenant with an error, or with nothing. */
+/** For a unit without a tenant, the service returns an error or nothing. */
 export async function getFlatTenant(flat_no: string): Promise<{ tenant?: Tenant }> {
   const reply = await DataService.getRequest<ApiReply<Tenant>>('currenttenant', { flat_no })
   const record = isNoError(reply) ? reply.data : undefined
   return record && Object.keys(record).length ? { tenant: parseJsonFields<Tenant>(record, ['data']) } : {}
 }
 
-/** The same tenant as the service has it now, for a write that sends the whole record. */
+/** Loads the latest version of a tenant, for a request that sends the whole record. */
 export const loadCurrentTenant = (tenant: Tenant, flat_no: string): Promise<Tenant> =>
   findCurrentRecord(
     tenant,
-    getFlatTenant(flat_no).then((found) => found.tenant),
+    getFlatTenant(flat_no).then((reply) => reply.tenant),
   )
 
-/** For a write that goes by the unit, as a move-out does: whoever has moved in since is not meant. */
+/**
+ * Throws if another tenant lives in the unit now. Call it before a request that names only the unit, such as a
+ * move-out, because the request would otherwise affect the new tenant.
+ */
 export async function abortIfTenantChanged({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
-  // A name may have been corrected, and a list of tenants may lack their ids.
+  // Also compares the ids, because a name may have been corrected. Some lists contain no ids.
   if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) abortForNewTenant(tenant)
 }
 
 /**
- * For a move-in, which would take the place of a tenant whom somebody else has entered since. After a lost answer it is
- * the same tenant who is there by now, and whose record this answers.
+ * Throws if a colleague has entered a different tenant meanwhile, because a save would replace that tenant. Returns the
+ * stored tenant if it is the same person. That happens if the response to an earlier save was lost.
  */
 export async function findSameTenantOrAbort(flat_no: string, enteredTenant: Tenant): Promise<Tenant | undefined> {
   const { tenant } = await getFlatTenant(flat_no)
-  if (tenant && isDifferentOwner(tenant, enteredTenant)) abortForNewTenant(tenant)
+  if (tenant && isDifferentPerson(tenant, enteredTenant)) abortForNewTenant(tenant)
   return tenant
 }
 
 function abortForNewTenant({ name = '' }: Tenant): never {
-  // What is open over the unit names the tenant before.
+  // Open dialogs still show the former tenant.
   closeDialogs()
   throw new OutdatedError(fill(LANG.TENANT_MOVED_IN, { name }))
 }

@@ -12,7 +12,7 @@ import { abortIfTenantChanged, type Tenant } from '../tenant/tenantRecord'
 import { loadCurrentUnit, abortIfOwnerChanged } from '../owner'
 import type { Unit } from '../unitRecord'
 
-/** No two of these are easily confused. There are 32, so that a random byte picks each equally often. */
+/** Contains no characters that look alike. There are 32, so that a random byte selects each of them equally often. */
 const PASSWORD_CHARACTERS = 'abcdefghijkmnpqrstuvwxyz23456789'
 
 const generatePassword = () =>
@@ -28,14 +28,14 @@ const toUserChoice = (user: UserEntry) => ({
 
 /** Sets a new password for an owner, a tenant or a member of staff. */
 export class PasswordController extends Controller {
-  /** Whoever may not give roles must not sign in as an administrator either. */
+  /** People who may not assign roles must not be able to sign in as an administrator either. */
   constructor(private readonly canAssignRoles: () => boolean) {
     super()
   }
 
-  /** Without a unit, anybody of the society can be chosen. */
+  /** Without a unit, the person chooses a user from a list. */
   async changePassword(unit?: Unit, tenant?: Tenant): Promise<void> {
-    // A copy, since a unit on view is renewed in place.
+    // A copy, because a reload changes the displayed unit itself.
     const users = unit ? [{ ...unit }] : await this.latestResult('users', this.loadSelectableUsers())
     if (!users) return
     const requiredMessage = LANG.SELECT_USER_AND_PASSWORD
@@ -51,7 +51,7 @@ export class PasswordController extends Controller {
           required: requiredMessage,
         },
         tenant: { type: 'checkbox', label: LANG.TENANT_PASSWORD, initialValue: Boolean(tenant) },
-        // Shown in the clear, since it has to be passed on.
+        // Not hidden, because the person has to tell it to the user.
         password: {
           type: 'text',
           label: LANG.NEW_PASSWORD,
@@ -75,7 +75,7 @@ export class PasswordController extends Controller {
     })
   }
 
-  /** Without the right to give roles: residents, and the staff but for its administrators. */
+  /** People who may not assign roles can choose only residents, and staff who are not administrators. */
   private async loadSelectableUsers(): Promise<UserEntry[]> {
     if (this.canAssignRoles()) return loadUsersAndStaff()
     const [users, staff = []] = await Promise.all([loadUsersAndStaff(), ignoreFailure(allStaff.load())])
@@ -97,7 +97,7 @@ export class PasswordController extends Controller {
   }
 }
 
-/** The list that was chosen from may be hours old. */
+/** Loads the users again, because the list in the dialog may be hours old. */
 async function abortIfUserChanged(user: UserEntry): Promise<void> {
   clearUsersAndStaff()
   abortIfOwnerChanged(await findCurrentVersion(user, loadUsersAndStaff()), user)

@@ -9,7 +9,7 @@ import { toChoices } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
 import { getTowerAndBlockNames } from '../list/UnitListController'
 
-/** Has the service number one unit, or those of a tower or a cluster. */
+/** Lets the service generate serial numbers for one unit, or for all units of a tower or cluster. */
 export class SerialNumbersController extends Controller {
   async openSerialNumberDialog(): Promise<void> {
     const units = (globalCons.users ?? []).map(({ flat_no }) => flat_no!)

@@ -18,7 +18,7 @@ export type ImportKind = keyof typeof IMPORT_KINDS
 
 const formatColumnNames = (keys: object = []) => Object.values(keys).map(toSentence).join(', ')
 
-/** A sheet with columns that the service does not know is held back until the person agrees to leave them out. */
+/** If the sheet has unknown columns, the service imports nothing until the person agrees to leave them out. */
 function getColumnWarning({ status, data }: ApiReply): string | undefined {
   if (status !== 'warning') return undefined
   const { invalidColumn, allColumn } = (data ?? {}) as Record<string, object | undefined>

@@ -23,19 +23,19 @@ import type { Unit } from '../unitRecord'
 
 const requestUser = (id: number) => DataService.getRequest<Unit>(encodedPath`userById/${id}`)
 
-/** These fields belong to the old owner's login. */
+/** These fields belong to the former owner's login. */
 const OMITTED_FIELDS = new Set([
   ...['permissions', 'society_id', 'activated', 'activated_at', 'created_at', 'created_by', 'desktop_id', 'device_id'],
   ...['is_app_registered', 'is_desktop_registered', 'last_login', 'sms_count'],
 ])
 
-/** A ban, a picture and an absence were the old owner's. */
+/** The ban, the picture and the absence belong to the former owner. */
 const CLEARED_OWNER_VALUES = { banned: 0, image_src: null, home_away: 0 }
 
-/** The second contact is the tenant's or, where the unit has none, the old owner's. */
+/** The second contact is the tenant. If the unit has no tenant, it belongs to the former owner and must be cleared. */
 const CLEARED_TENANT_VALUES = { alt_name: null, alt_phone_no: null, alt_email: null }
 
-/** What concerns taxes starts empty: nobody may be billed under the numbers of the owner before. */
+/** The fields for taxes are empty at first, so that nobody is billed under the former owner's tax numbers. */
 const createOwnerFields = (unit: Unit, date: string) =>
   ({
     salutation: createTitleField(),
@@ -51,20 +51,20 @@ const createOwnerFields = (unit: Unit, date: string) =>
 
 type NewOwner = Answers<ReturnType<typeof createOwnerFields>>
 
-/** Before the names of the society's own fields, which a unit keeps in its `data`. */
+/** The prefix for the names of the society's custom fields, which are stored in the unit's `data`. */
 const DATA_PREFIX = 'data.'
 
-/** The form service responded, with an error. */
+/** The service replied with an error, as opposed to a request without a response. */
 const isRefusal = (error: unknown) =>
   error instanceof RequestFailedError && error.reason === 'unreadable' && (error.body as ApiReply)?.status === 'error'
 
-/** A text field for each text or number that the unit holds, with the stored name as label. */
+/** Creates a text field for each stored text or number. The label is the stored name. */
 const createTextFields = (storedValues: object = {}): CustomField[] =>
   Object.entries(storedValues)
     .filter(([, value]) => ['string', 'number'].includes(typeof value))
     .map(([name]) => ({ name, col_name: name, type: 'Text' }))
 
-/** They start with the old owner's values, such as a membership number: none must pass on unseen. */
+/** Shows the former owner's values, such as a membership number, so that none of them stays unnoticed. */
 async function loadCustomFields({ data }: Unit): Promise<Fields> {
   const storedValues = parseJsonObject<Record<string, string>>(data)
   const fields = await getCustomFieldsCache('UNIT_OWNER_FORM')
@@ -79,7 +79,7 @@ async function loadCustomFields({ data }: Unit): Promise<Fields> {
   return Object.fromEntries(Object.entries(inputs).map(fillInValue))
 }
 
-/** The unit's `data` with the answers that belong there. */
+/** Returns the unit's `data`, updated with the answers for custom fields. */
 function mergeCustomData(answers: object, { data }: Unit) {
   const customAnswers = Object.entries(answers).filter(([name]) => name.startsWith(DATA_PREFIX))
   if (!customAnswers.length) return data
@@ -89,9 +89,9 @@ function mergeCustomData(answers: object, { data }: Unit) {
   })
 }
 
-/** Hands a unit to a new owner: first the date, then who it is. */
+/** Transfers a unit to a new owner. The first dialog asks for the date, the second for the owner. */
 export class UnitTransferController extends Controller {
-  /** Whether the unit of this user was transferred. */
+  /** Returns whether the unit was transferred. `id` is the id of the unit's user. */
   async openTransferConfirm(id: number): Promise<boolean> {
     const dateAnswer = await askQuestion({
       heading: LANG.TITLE_WAR,

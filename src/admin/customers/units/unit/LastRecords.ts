@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { showDetail } from '@/common/ui/dialogs/details'
 
-/** The dialogs of a unit's last bill and last payment, by its user's id. */
+/** Shows the last bill or the last payment of a unit in a dialog. `id` is the id of the unit's user. */
 export class LastRecords extends Controller {
   openLastPayment(id: number): Promise<void> {
     return this.openRecord(LANG.LAST_PAYMENT_DETAIL, encodedPath`lastPaymentById/${id}`)

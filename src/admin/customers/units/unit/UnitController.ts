@@ -17,7 +17,7 @@ import { parseUnit, type Unit } from '../unitRecord'
 import { LastRecords } from './LastRecords'
 import { getUnitMeterFacts, getOwnerFacts, getUnitFacts } from './unitFacts'
 
-/** The unit on view with its current tenant, and what can be done to one unit without a form. */
+/** Loads the displayed unit and its tenant, and handles the actions that need no form. */
 export class UnitController extends LastRecords {
   /** A key of `UNIT_TABS`. */
   tab = 'record'
@@ -31,7 +31,7 @@ export class UnitController extends LastRecords {
   readonly currentTenant = this.addController(
     new LoadedRecord(
       () => getFlatTenant(this.flatNo),
-      (found) => found,
+      (reply) => reply,
     ),
   )
 
@@ -74,12 +74,12 @@ export class UnitController extends LastRecords {
     )
   }
 
-  /** Status 1 lets the owner or, where one is given, the tenant sign in; 0 does not. */
+  /** Status 1 allows the tenant to sign in, or the owner if no tenant is given. Status 0 prevents it. */
   async openLoginDisableConfirm(unit: Unit, status: 0 | 1, tenant?: Tenant): Promise<void> {
     const displayedUnit = { ...unit }
     const { user_id } = tenant ?? unit
-    const words = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: tenant ? LANG.TENANT : LANG.OWNER }
-    if (!(await confirmWarning([fill(LANG.CONFIRM_LOGIN_CHANGE, words)]))) return
+    const textValues = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: tenant ? LANG.TENANT : LANG.OWNER }
+    if (!(await confirmWarning([fill(LANG.CONFIRM_LOGIN_CHANGE, textValues)]))) return
     const checkHolder = () => (tenant ? abortIfTenantChanged(tenant, unit.flat_no) : loadCurrentUnit(displayedUnit))
     const disableUser = () => DataService.postRequest('disableUser', { user_id, status })
     const reply = await this.sendWrite(`login ${user_id}`, disableUser, {
@@ -95,7 +95,7 @@ export class UnitController extends LastRecords {
     if (vacant && isFlagSet(unit.tenant) && !(await confirmWarning([LANG.CONFIRM_VACANT_WHILE_LET]))) return
     const sendVacancy = async () => {
       const latestUnit = await loadCurrentUnit(displayedUnit)
-      // Either mark would drop the tenant whom a colleague has entered since.
+      // The request would remove a tenant whom a colleague has entered meanwhile.
       if (isFlagSet(latestUnit.tenant) && !isFlagSet(displayedUnit.tenant))
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('markvacant', { id: unit.id, vacant })
@@ -126,7 +126,7 @@ export class UnitController extends LastRecords {
     return hasMovedOut
   }
 
-  /** Changes the unit in place, since a form may be open over it. */
+  /** Changes the existing object, because an open form may be using it. */
   private async refreshUnit(): Promise<void> {
     const unit = this.userObj.value
     if (!unit) return
@@ -136,7 +136,7 @@ export class UnitController extends LastRecords {
     await this.currentTenant.load()
   }
 
-  /** Also loads the tenant, which takes the unit's number from this reply. */
+  /** Also loads the tenant, because that request needs the unit's number from this reply. */
   private async getUnit(): Promise<Unit> {
     const { unitId } = this
     const unit = await getUserDetails<Unit>(unitId)

@@ -3,7 +3,7 @@ import { isFlagSet } from '@/common/society/records'
 import type { AdminUserController } from '../AdminUserController'
 import type { Unit } from '../unitRecord'
 
-/** What can be done to the unit on view, as far as the person may do it. */
+/** The menu of the displayed unit. Contains only what the person has the rights for. */
 export function createUnitMenu(screen: AdminUserController, record: Unit) {
   const { rights, unitController, passwordController, serialNumbersController } = screen
   const [isVacant, isActivated] = [isFlagSet(record.is_vacant), isFlagSet(record.activated)]

@@ -14,16 +14,16 @@ import type { AccessRecord } from './accessRecord'
 
 export type AccessFilter = Pick<AccessRecord, 'user_id' | 'device_id' | 'door_id'>
 
-/** A device takes this long to confirm a switch. */
+/** After this time, a device has confirmed that a card was enabled or disabled. */
 const SWITCH_DELAY_MS = 6000
 
-/** The cards and tags that open doors and gates, and the tags that are still free. */
+/** Manages the cards and tags that open doors and gates, and lists the tags that nobody uses yet. */
 export class AccessController extends Controller {
   listPath: 'accesscontrol' | 'availabletag' = 'accesscontrol'
   filter: AccessFilter = {}
   readonly pages = this.addController(new Pages<AccessRecord, AccessFilter>(this.getAccessData, { size: PAGE_SIZE }))
 
-  /** Known only while the free tags are on view, where the service counts them or one page holds all. */
+  /** Known only while the free tags are listed, and the service counts them or one page contains them all. */
   get availableRfid(): number | undefined {
     const { loading, failed, count, page, hasMore, rows } = this.pages
     if (this.listPath !== 'availabletag' || loading || failed) return undefined

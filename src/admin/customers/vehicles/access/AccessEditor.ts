@@ -16,7 +16,7 @@ const toForm = (row: AccessRecord): AccessRecord => ({ ...row, type: row.type ??
 
 export class AccessEditor extends Controller implements Editor {
   form: AccessRecord
-  private preselection?: Promise<void>
+  private vehiclePreselection?: Promise<void>
   private storedVehicle: string | null = null
   private readonly vehiclesOfUnit = this.addController(
     new LoadedRecord(this.getVehicleByUnitNo, getRowsIfList<{ vehicle_no: string }>),
@@ -42,7 +42,8 @@ export class AccessEditor extends Controller implements Editor {
   get fields(): FieldsOf<AccessRecord> {
     const isForDoor = this.form.type === 'DOOR'
     const requiredMessage = isForDoor && LANG.INVALID_INPUTS_UNIT_IS_REQUIRED_WHEN_TYPE_IS_DOOR
-    // A stored choice can be changed but not emptied: what is missing in the record stays as it is stored.
+    // A stored choice can be changed but not cleared. Empty fields are not sent, so the service would keep the stored
+    // value.
     const { user_id, device_id, door_id } = this.row
     return {
       card_no: { type: 'text', label: LANG.CARD_NO_RFID, required: LANG.INVALID_INPUTS_CARD_NO_IS_REQUIRED },
@@ -65,7 +66,7 @@ export class AccessEditor extends Controller implements Editor {
   }
 
   override start(): void {
-    this.preselection = this.preselectVehicle().then(() => {
+    this.vehiclePreselection = this.preselectVehicle().then(() => {
       this.storedVehicle = this.form.vehicle_no ?? null
     })
     this.onEnd(watch(() => this.form.user_id, this.onUnitChange))
@@ -77,7 +78,10 @@ export class AccessEditor extends Controller implements Editor {
       [!card_no, LANG.INVALID_INPUTS_CARD_NO_IS_REQUIRED, 'card_no'],
       [type === 'DOOR' && !user_id, LANG.INVALID_INPUTS_UNIT_IS_REQUIRED_WHEN_TYPE_IS_DOOR, 'user_id'],
     ])
-    if (!isValid || !(await this.sendWrite('save', this.sendRecord, { beforeRequest: async () => this.preselection })))
+    if (
+      !isValid ||
+      !(await this.sendWrite('save', this.sendRecord, { beforeRequest: async () => this.vehiclePreselection }))
+    )
       return false
     this.onSaved()
     return true
@@ -94,7 +98,7 @@ export class AccessEditor extends Controller implements Editor {
     })
   }
 
-  /** What a stored card opens, once another door or vehicle was chosen for it. */
+  /** Returns the new names for a stored card if the person has chosen another door or vehicle for it. */
   private getChangedNames({ type, door_id }: AccessRecord): Partial<AccessRecord> {
     const { vehicle_no = null } = this.form
     if (type === 'VEHICLE') return vehicle_no === this.storedVehicle ? {} : { vehicle_no, door_name: vehicle_no }
@@ -117,6 +121,6 @@ export class AccessEditor extends Controller implements Editor {
 
   private onUnitChange(): void {
     this.form.vehicle_no = undefined
-    this.preselection = this.preselectVehicle()
+    this.vehiclePreselection = this.preselectVehicle()
   }
 }

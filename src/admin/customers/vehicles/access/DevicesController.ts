@@ -8,7 +8,7 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { saveRecord } from '../records'
 import { devices, doors, type Device, type Door } from './accessRecord'
 
-/** The access controllers, and the doors that each of them opens. */
+/** Manages the devices that control access, and the doors that each device opens. */
 export class DevicesController extends Controller {
   load(): void {
     void devices.reload()

@@ -17,7 +17,7 @@ export interface Door {
   device_id: Id
 }
 
-/** A card or tag, and where it lets whom in. A free tag has only its number. */
+/** A card or tag, the unit that uses it, and the door that it opens. A free tag has only a number. */
 export interface AccessRecord {
   id?: Id
   card_no?: string
@@ -26,7 +26,7 @@ export interface AccessRecord {
   device_id?: Id | null
   controller_id?: string
   door_id?: Id | null
-  /** For a vehicle's tag, the service puts the vehicle's number here. */
+  /** For a vehicle's tag, this is the vehicle's number. */
   door_name?: string | null
   vehicle_no?: string | null
   active?: Flag
@@ -38,7 +38,7 @@ export const ACCESS_TYPES = [
 ]
 
 export const devices = createLookUp<Device>('accessDevices', () => DataService.getRequest('device'))
-/** Two devices may each have an "Entrance". */
+/** The label includes the device, because two devices may each have a door named "Entrance". */
 export const doors = createLookUp<Door>('accessDoors', () => DataService.getRequest('door'), {
   getLabel: ({ name, device_id }) => [name, devices.getName(device_id)].filter(Boolean).join(' · '),
 })

@@ -4,7 +4,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import type { Id } from '../records'
 
 export interface GateEntry {
-  /** Set for a vehicle that came in. */
+  /** Set if the vehicle came in. Otherwise, it left. */
   status?: Flag
   date_time?: string
   vehicle_no?: string

@@ -19,7 +19,7 @@ const REQUIRED_MESSAGE = LANG.INVALID_INPUTS_SLOT_NO_AND_CLUSTER_IS_REQUIRED
 
 const getAllParkingData = () => DataService.getRequest('getAllParkingData')
 
-/** The society's parking slots, and the units that hold them. */
+/** Manages the society's parking slots and assigns them to units. */
 export class ParkingController extends Controller {
   readonly parkData = this.addController(new LoadedList<Slot>(getAllParkingData))
 
@@ -33,11 +33,11 @@ export class ParkingController extends Controller {
   }
 
   async openParkingModal(slot: Slot = {}): Promise<void> {
-    // Emptying the field would not free the slot: that is a call of its own.
-    const holderField = { initialValue: Number(slot.user_id) || undefined, required: Boolean(Number(slot.user_id)) }
+    // If the slot has a unit, the field can't be cleared, because another request frees the slot.
+    const holderOptions = { initialValue: Number(slot.user_id) || undefined, required: Boolean(Number(slot.user_id)) }
     const fields = {
       ...createSlotFields(slot, REQUIRED_MESSAGE),
-      user_id: { type: 'search', label: LANG.PARKING_ALLOTED_TO, choices: unitChoices.value, ...holderField },
+      user_id: { type: 'search', label: LANG.PARKING_ALLOTED_TO, choices: unitChoices.value, ...holderOptions },
     } satisfies Fields
     await askQuestion({
       heading: slot.id ? LANG.UPDATE_PARKING : LANG.ADD_PARKING,
@@ -72,7 +72,7 @@ export class ParkingController extends Controller {
     if (!validateForm(createSlotChecks(enteredSlot, REQUIRED_MESSAGE))) return false
     const save = async () => {
       if (!slot.id) return saveRecord('parking', undefined, { ...enteredSlot, unit_no: getUnitNumber(enteredSlot) })
-      // A row of the vehicles' list has more fields than the slot's own.
+      // If the dialog was opened from the list of vehicles, `slot` also contains the vehicle's fields.
       const latestSlot = { ...slot, ...(await findCurrentVersion(slot, getAllParkingData())) }
       const changedSlot = mergeSlotChanges(latestSlot, initialAnswers, answers)
       const { user_id } = changedSlot

@@ -9,7 +9,7 @@ import { SLOT_LOCATION, slotLocations } from './slotRecord'
 
 const NAME_FIELD = { type: 'text', label: LANG.NAME, required: true } as const
 
-/** The places where slots lie. A slot holds its location's name, not its id. */
+/** Manages the locations of parking slots. A slot stores the name of its location, not the id. */
 export class SlotLocationsController extends Controller {
   constructor(private readonly onSlotsChange: () => void) {
     super()
@@ -29,9 +29,9 @@ export class SlotLocationsController extends Controller {
   }
 
   async updateSlotLocation(location: Constant): Promise<void> {
-    /** What the slots say until they are renamed too: only this dialog still knows it when that fails. */
+    /** The name that the slots still contain if renaming them fails. The next attempt needs it. */
     let oldName: string | undefined
-    const createRenamedLocation = async (name: string) => {
+    const loadRenamedLocation = async (name: string) => {
       const latestLocation = await slotLocations.loadCurrentVersion(location)
       oldName ??= latestLocation.name
       return { ...latestLocation, name }
@@ -42,13 +42,12 @@ export class SlotLocationsController extends Controller {
       fields: { name: { ...NAME_FIELD, initialValue: location.name } },
       okLabel: LANG.UPDATE,
       onSave: async ({ name }) =>
-        (await this.saveLocation(encodedPath`updatesocietyConstant/${location.id}`, () =>
-          createRenamedLocation(name),
-        )) && this.renameInSlots({ name: 'slot_location', old_value: oldName, new_value: name }),
+        (await this.saveLocation(encodedPath`updatesocietyConstant/${location.id}`, () => loadRenamedLocation(name))) &&
+        this.renameLocationInSlots({ name: 'slot_location', old_value: oldName, new_value: name }),
     })
   }
 
-  private async renameInSlots(change: object): Promise<boolean> {
+  private async renameLocationInSlots(change: object): Promise<boolean> {
     const bulkUpdate = () => DataService.putRequest(DataService.addSociety('parking/bulkupdate'), change)
     if (!(await this.sendWrite('slots', bulkUpdate, { isAccepted: isNoError, successText: false }))) return false
     this.onSlotsChange()

@@ -19,7 +19,7 @@ import {
 
 const REQUIRED_MESSAGE = LANG.CLUSTER_AND_SLOT_NUMBER_ARE_REQUIRED
 
-/** The slots of one unit. The register of units has calls of its own for them. */
+/** Manages the parking slots of one unit. The requests differ from those for the list of all slots. */
 export class UnitParkingController extends Controller {
   readonly parkings = this.addController(new LoadedRecord(this.getParkingByUnit, getRowsIfList<Slot>))
 

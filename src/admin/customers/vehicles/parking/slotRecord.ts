@@ -31,14 +31,17 @@ export const slotLocations = createLookUp<Constant>('slotLocations', () =>
   DataService.getRequest(encodedPath`constantBySociety/${SLOT_LOCATION}/${getSignedInUser().societyId}`),
 )
 
-/** Stored in English, whatever language they were chosen in. */
+/** The stored values are English, whatever the language of the screen. */
 const LEVEL_CHOICES = [
   { value: 'Upper Basement', label: LANG.UPPER_BASEMENT },
   { value: 'Lower Basement', label: LANG.LOWER_BASEMENT },
   ...[1, 2, 3, 4].map((number) => ({ value: `Level${number}`, label: LANG.LEVEL + number })),
 ]
 
-/** What was stored can be taken back. An imported slot may hold a name that is in no list, and keeps it. */
+/**
+ * A stored value can be cleared, which is only possible with the type `search`. It is also added to the choices if they
+ * lack it, because an imported slot may contain any name.
+ */
 function createChoiceField(label: string, getChoices: () => Choice[], storedValue?: Id | null) {
   const choices = () => addStoredChoice(getChoices(), storedValue)
   return {
@@ -54,7 +57,7 @@ export function createSlotFields(slot: Slot, requiredMessage: string) {
   const locations = () => toChoices(slotLocations.rows.map(({ name }) => name))
   return {
     slot_number: { type: 'text', label: LANG.SLOT_NO, required: requiredMessage, initialValue: slot.slot_number ?? '' },
-    // A slot needs a cluster even on a site that has none to choose.
+    // If the society has no clusters to choose from, the person types a name, because every slot needs a cluster.
     cluster: {
       ...createChoiceField(LANG.CLUSTER, () => clusters, slot.cluster),
       type: clusters.length ? 'choice' : 'text',
@@ -71,13 +74,13 @@ export const createSlotChecks = ({ slot_number, cluster }: Slot, message: string
   [!cluster, message, 'cluster'],
 ]
 
-/** What was left unchosen travels back as it was loaded. */
+/** Fields without an answer keep their loaded values. */
 export const mergeAnswers = (slot: Slot, answers: Slot): Slot => ({
   ...slot,
   ...Object.fromEntries(Object.entries(answers).filter(([, value]) => value !== undefined)),
 })
 
-/** The changes of a form that began from `before`, over the slot as it is now. */
+/** Applies only the answers that the person has changed, so that a colleague's changes to the slot are kept. */
 export const mergeSlotChanges = (latestSlot: Slot, initialAnswers: Slot, answers: Slot): Slot =>
   undefinedToNull(mergeChanges(latestSlot, initialAnswers, answers))
 

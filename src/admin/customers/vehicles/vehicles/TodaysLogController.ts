@@ -7,7 +7,7 @@ import { PAGE_SIZE, type Id } from '../records'
 
 const LOG_POLLING = { ms: 2000, times: 11 }
 
-/** One vehicle's passages of today, and a trial passage to see that its tag works. */
+/** Shows when a vehicle passed the gates today, and can simulate an entry to test its tag. */
 export class TodaysLogController extends Controller {
   isPolling = false
   readonly logs = this.addController(new Pages<GateEntry>(this.getLastLog, { size: PAGE_SIZE }))
@@ -20,7 +20,7 @@ export class TodaysLogController extends Controller {
     void this.logs.search()
   }
 
-  /** The gate reports the entry some seconds later, so the log is watched for a while. */
+  /** The log contains the simulated entry only after some seconds, so it is reloaded repeatedly. */
   async mimicEntry(): Promise<void> {
     const sendEntry = () => DataService.postRequest('mimicvehicleentry', { id: this.vehicleId })
     if (!(await this.sendWrite('entry', sendEntry, { place: 'snackbar' }))) return

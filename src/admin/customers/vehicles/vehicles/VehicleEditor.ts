@@ -77,12 +77,12 @@ export class VehicleEditor extends Controller implements Editor {
     return true
   }
 
-  /** The row's slot can stay, unless it is another unit's now. */
+  /** The vehicle can't keep its slot if the person moves it to another unit. */
   private get canKeepSlot(): boolean {
     return !this.row.user_id || isSameId(this.row.user_id, this.form.user_id)
   }
 
-  /** The vehicle's own slot is not among the free ones. */
+  /** The service's list of free slots lacks the slot that the vehicle already has. */
   private get slotChoices(): Choice[] {
     const { parking_id, slot_number } = this.row
     const ownSlots = parking_id && this.canKeepSlot ? [{ id: parking_id, slot_number }] : []

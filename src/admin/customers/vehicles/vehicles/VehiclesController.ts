@@ -13,13 +13,13 @@ import { VehicleEditor } from './VehicleEditor'
 import type { VehicleRow } from './vehicleRecord'
 import { isSearchForAll, requestVehicles, loadVehicles, type VehicleList } from './vehicleSearch'
 
-/** Several vehicles may share a slot. */
+/** The slot's id is not unique, because several vehicles may share a slot. */
 const getRowKey = ({ vehicle_id, id }: VehicleRow) => (vehicle_id ? `vehicle ${vehicle_id}` : id)
 
-/** What is approved. */
+/** The fields that the person approves. If one of them has changed meanwhile, the approval is not sent. */
 const APPROVED_FIELDS = ['vehicle_no', 'user_id', 'slot_number', 'vehicle_type', 'owner_type'] as const
 
-/** The list of vehicles with their slots, and what is done to a vehicle from it. */
+/** Lists vehicles with their slots, and handles the actions of the list. */
 export class VehiclesController extends Controller {
   shownList: VehicleList = 'all'
   readonly pages = this.addController(
@@ -35,26 +35,26 @@ export class VehiclesController extends Controller {
     return this.pages.page ? this.pages.reload() : this.showList(this.shownList)
   }
 
-  /** The row as the service has it now, also where its own change took it out of the filter. */
+  /** Loads the latest version of a row, even if a change has removed it from the filtered list. */
   loadCurrentRow(row: VehicleRow): Promise<VehicleRow> {
     if (typeof this.shownList === 'string') return this.pages.loadCurrentVersion(row)
     const { kind, values } = this.shownList
     return findCurrentVersion(row, requestVehicles({ kind, values: values.slice(0, 1) }), getRowKey)
   }
 
-  /** The service filters only what a search finds, never the list of all. */
+  /** The filter works only together with a search text, because the service can't filter the list of all vehicles. */
   async searchVehicle(kind: string, values: readonly SearchValue[]): Promise<void> {
     const [name, filter] = values
     if (!validateForm([[filter && !name, LANG.ENTER_WHAT_TO_FILTER, 'name']])) return
     await this.showList(isSearchForAll({ kind, values }) ? 'all' : { kind, values })
   }
 
-  /** A saved vehicle may be on any page, so the list turns to its unit. */
+  /** Searches for the unit of a saved vehicle, because the vehicle may be on any page of the full list. */
   showVehiclesOfUnit({ user_id }: VehicleRow): void {
     void this.searchVehicle('unit', [getUnitNumber({ user_id })])
   }
 
-  /** For a row that is only a slot, the form is that of a new vehicle in it. */
+  /** If the row is a slot without a vehicle, opens the form for a new vehicle in that slot. */
   openVehicleModal(row: VehicleRow = {}): Promise<void> {
     const loadLatest = () => this.loadCurrentRow(row)
     const editedRow = row.vehicle_id ? row : { ...row, parking_id: row.id }

@@ -4,14 +4,14 @@ import { parseListReply, type ApiReply } from '@/common/http/reply'
 import { saveRecord } from '../records'
 import type { VehicleRow } from './vehicleRecord'
 
-/** Stores a new or a changed vehicle. A tag with its code is registered with the society's tag provider. */
+/** Adds or changes a vehicle. If its tag has a code, names the tag provider, so that the tag is registered there. */
 export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
   const provider = vehicle.rf_id && vehicle.secret_code ? { provider: await loadTagProvider() } : {}
   return saveRecord('vehicle', vehicle.vehicle_id, { ...vehicle, ...provider })
 }
 
 async function loadTagProvider(): Promise<string | undefined> {
-  // Whoever may not read it can still enter a vehicle.
+  // If the person may not read the set-up, the vehicle is saved without a provider.
   const { rows } = parseListReply<{ type: string; service?: string }>(
     await readBeforeWrite(DataService.getRequest('setup')),
   )

@@ -3,18 +3,18 @@ import { isFlagSet } from '@/common/society/records'
 import type { ParkingVehicleController } from '../ParkingVehicleController'
 import type { VehicleRow } from './vehicleRecord'
 
-/** What can be done to a row, by whether it has a vehicle, a tag and a slot, as far as the person may do it. */
+/** The menu of a row, depending on the person's rights and on whether it has a vehicle, a tag and a slot. */
 export function createVehicleMenu(
   { vehiclesController, tagController, parkingController, rights }: ParkingVehicleController,
   row: VehicleRow,
 ) {
   const { vehicle_id, rf_id, is_approved } = row
   const isPending = vehiclesController.shownList === 'pending'
-  // In the list of approvals, an `id` that stands alone is the vehicle's.
+  // In the list of approvals, `id` may be the id of the vehicle instead of the slot.
   const isSlot = row.id && !isPending
   const isUnapproved = vehicle_id && is_approved !== undefined && !isFlagSet(is_approved)
   return [
-    // In the list of approvals, a button beside the menu does it.
+    // In the list of approvals, the row has a separate button for this.
     {
       label: LANG.APPROVE_VEHICLE,
       isVisible: rights.update && isUnapproved && !isPending,

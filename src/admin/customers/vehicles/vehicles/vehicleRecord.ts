@@ -4,7 +4,7 @@ import type { Flag } from '@/common/society/records'
 import type { Slot } from '../parking/slotRecord'
 import type { Id } from '../records'
 
-/** A vehicle, a slot, or both. The `id` is the slot's. */
+/** A vehicle, a parking slot, or a vehicle with its slot. `id` is the id of the slot. */
 export interface VehicleRow extends Slot {
   vehicle_id?: Id | null
   vehicle_no?: string | null
@@ -31,7 +31,7 @@ export const OwnerType = [
   { value: 'Other', label: LANG.OTHER },
 ]
 
-/** A copy to edit and send. */
+/** Copies a row for editing, and parses the tag provider's response. */
 export const toEditableVehicle = (row: VehicleRow): VehicleRow => ({
   ...row,
   provider_response: parseJsonObject<object>(row.provider_response) ?? row.provider_response,

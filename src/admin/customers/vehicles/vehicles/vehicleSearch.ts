@@ -6,7 +6,7 @@ import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Search, SearchInput, SearchKind } from '@/common/ui/search/searchKinds'
 import type { VehicleRow } from './vehicleRecord'
 
-/** All vehicles, those that wait for approval, the free slots, or what a search finds. */
+/** All vehicles, the vehicles that wait for approval, the free slots, or the result of a search. */
 export type VehicleList = 'all' | 'pending' | 'free' | Search
 
 const FILTER_CHOICES = [
@@ -17,7 +17,7 @@ const FILTER_CHOICES = [
   { value: 'not_lock', label: LANG.TAG_IS_NOT_LOCKED, query: { tag_lock: 2 } },
 ]
 
-/** The numbers of the given rows are suggested. */
+/** Suggests the vehicle and slot numbers of the given rows. */
 export function createSearchKinds(rows: readonly VehicleRow[]): SearchKind[] {
   const getNumberChoices = (field: 'vehicle_no' | 'slot_number') =>
     toChoices([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])
@@ -40,7 +40,7 @@ export function requestVehicles({ kind, values: [name, filter] }: Search) {
   return DataService.getRequest(path, { name, type: kind, ...query })
 }
 
-/** Only the list of all comes in pages. Each other one is given its count, so that no next page is offered. */
+/** Only the list of all vehicles has pages. The other lists get a count, so that no next page is offered. */
 export async function loadVehicles(list: VehicleList, page_no: number, per_page: number): Promise<unknown> {
   if (list === 'all') return DataService.getRequest('getAllVehicleParking', { per_page, page_no })
   const reply = await (typeof list === 'object'

@@ -7,46 +7,46 @@ import { Scope, type Cause, type ScopeOptions } from '@/common/markup/Scope'
 import { answerDialog, demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LookUps } from '../widgets/LookUps'
-import { Attendant } from './Attendant'
+import { OperationTracker } from './Attendant'
 
-const act = (source: string, offer: ScopeOptions, cause: Cause = 'press') =>
-  evaluate(parseExpression(source), { scope: Scope.create(offer), cause })
+const runMarkup = (source: string, scopeOptions: ScopeOptions, cause: Cause = 'press') =>
+  evaluate(parseExpression(source), { scope: Scope.create(scopeOptions), cause })
 
-function namesIn({ record, operations, controllers = [], baseController }: ScopeOptions): string[] {
-  const ofFamilies = controllers.flatMap((family) => {
+function getOfferedNames({ record, operations, controllers = [], baseController }: ScopeOptions): string[] {
+  const widgetNames = controllers.flatMap((family) => {
     const names = [family, Object.getPrototypeOf(family)].flatMap((holder) => Object.getOwnPropertyNames(holder))
     return [...new Set(names)].filter((name) => !(name in baseController!))
   })
-  return [...Object.keys({ ...record, ...operations }), ...ofFamilies]
+  return [...Object.keys({ ...record, ...operations }), ...widgetNames]
 }
 
 test('no name is offered twice', async () => {
-  const names = namesIn((await openBoard()).board.offer())
+  const names = getOfferedNames((await openBoard()).board.getScopeOptions())
   expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([])
 })
 
 test("markup reaches neither the families' base nor the record that is saved", async () => {
   const { board, home, host } = await openBoard()
-  const offer = board.offer()
-  for (const source of ["draw('x', {})", "fetch('x')", 'end()'])
-    expect(() => act(source, offer)).toThrow('no operation')
-  expect(() => act(String.raw`parJson('{"a":"\\u005f_proto__"}')`, offer)).toThrow('refused')
-  act("dashboardObj.id = 1; view0 = capital_letter(replaceDash('bill_type'))", offer)
-  expect([home.shown.dashboardObj?.id, host.spare]).toEqual([58, { view0: 'Bill Type' }])
+  const scopeOptions = board.getScopeOptions()
+  for (const source of ["drawChart('x', {})", "replyOrThrow('x')", 'end()'])
+    expect(() => runMarkup(source, scopeOptions)).toThrow('no operation')
+  expect(() => runMarkup(String.raw`parJson('{"a":"\\u005f_proto__"}')`, scopeOptions)).toThrow('refused')
+  runMarkup("dashboardObj.id = 1; view0 = capital_letter(replaceDash('bill_type'))", scopeOptions)
+  expect([home.shownDashboard.dashboardObj?.id, host.markupVariables]).toEqual([58, { view0: 'Bill Type' }])
 })
 
 test('markup cannot turn a self-entry link to another page, nor write a link that is not listed', async () => {
   const link = { id: 4, redir_url: '/gate', active: 1 }
-  demo.on('GET visitor/url/society/:site/link', success([link]))
-  const attendant = new Attendant()
-  const offer = { ...(await openBoard()).board.offer(), wrapOperation: attendant.attend }
-  act("link = _dash_links[0]; link.redir_url = 'https://elsewhere'; link.active = 0; updateLink(link)", offer)
-  expect(demo.sent('PUT visitor/url/society/:site/link')).toEqual([])
+  demo.setReply('GET visitor/url/society/:site/link', success([link]))
+  const tracker = new OperationTracker()
+  const scopeOptions = { ...(await openBoard()).board.getScopeOptions(), wrapOperation: tracker.runOperation }
+  runMarkup("link = _dash_links[0]; link.redir_url = 'https://elsewhere'; link.active = 0; updateLink(link)", scopeOptions)
+  expect(demo.getRequests('PUT visitor/url/society/:site/link')).toEqual([])
   await answerDialog({})
-  act("updateLink({ id: 5, redir_url: 'https://elsewhere' })", offer)
+  runMarkup("updateLink({ id: 5, redir_url: 'https://elsewhere' })", scopeOptions)
   await waitUntilSettled()
-  expect(demo.sent('PUT visitor/url/society/:site/link').map(({ body }) => body)).toEqual([{ ...link, active: 0 }])
-  expect(attendant.reason).toBe('Not saved')
+  expect(demo.getRequests('PUT visitor/url/society/:site/link').map(({ body }) => body)).toEqual([{ ...link, active: 0 }])
+  expect(tracker.failureReason).toBe('Not saved')
 })
 
 // The chart engine builds the element that such a colour describes.
@@ -61,71 +61,71 @@ test.each([
   ],
 ])("markup cannot hand the chart %s a record in a text's place", async (id, source) => {
   const { board, host } = await openBoard()
-  act(source, board.offer())
+  runMarkup(source, board.getScopeOptions())
   await waitUntilSettled()
   expect(JSON.stringify(host.charts.get(id)!.props)).not.toContain('onerror')
 })
 
 test('markup cannot have a widget write out a token that a reply repeats', async () => {
-  demo.on('GET patrol/getPatrolling', { ...success({}), metadata: { params: { 'api-token': 'secret', page: 1 } } })
-  const offer = (await openBoard()).board.offer()
-  act('dash_func_vmsPatrol(0)', offer)
+  demo.setReply('GET patrol/getPatrolling', { ...success({}), metadata: { params: { 'api-token': 'secret', page: 1 } } })
+  const scopeOptions = (await openBoard()).board.getScopeOptions()
+  runMarkup('dash_func_vmsPatrol(0)', scopeOptions)
   await waitUntilSettled()
-  expect(act('surveyList = [dash_output[0].metadata.params]; surveyChoices[0].text', offer)).toBe('{"page":1}')
+  expect(runMarkup('surveyList = [dash_output[0].metadata.params]; surveyChoices[0].text', scopeOptions)).toBe('{"page":1}')
 })
 
 test('a failure shows in the box that asked, and Try Again repeats that call', async () => {
   const { board } = await openBoard()
-  const mend = demo.on('GET ppm/v3/mtbf', refusal('Not today.'))
-  const [failing, sound] = ['vantixMTBFKpi(3)', 'pmComplianceKpi(3)'].map((source) => {
-    const attendant = new Attendant()
-    act(source, { ...board.offer(), wrapOperation: attendant.attend })
-    return attendant
+  const restoreReply = demo.setReply('GET ppm/v3/mtbf', refusal('Not today.'))
+  const [failing, succeeding] = ['vantixMTBFKpi(3)', 'pmComplianceKpi(3)'].map((source) => {
+    const tracker = new OperationTracker()
+    runMarkup(source, { ...board.getScopeOptions(), wrapOperation: tracker.runOperation })
+    return tracker
   })
-  expect(failing!.isWaiting).toBe(true)
+  expect(failing!.hasPendingCalls).toBe(true)
   await waitUntilSettled()
-  expect([failing!.reason, sound!.reason, getShownMessages()]).toEqual(['Not today.', '', []])
+  expect([failing!.failureReason, succeeding!.failureReason, getShownMessages()]).toEqual(['Not today.', '', []])
 
-  mend()
+  restoreReply()
   failing!.retry()
   await waitUntilSettled()
-  const [first, second] = demo.sent('GET ppm/v3/mtbf')
-  expect([failing!.reason, failing!.isWaiting, second?.query]).toEqual(['', false, first!.query])
+  const [first, second] = demo.getRequests('GET ppm/v3/mtbf')
+  expect([failing!.failureReason, failing!.hasPendingCalls, second?.query]).toEqual(['', false, first!.query])
 })
 
 test('when the dashboard is drawn anew, nothing of a position is left, and its late reply is dropped', async () => {
   const { home, host } = await openBoard()
   host.dash_input[0] = {}
-  const late = host.fetch('chart_0', Promise.resolve(success([])))
-  const other = host.fetch('mtbf', Promise.resolve([1]))
-  home.shown.showDashboard(home.shown.dashboardObj)
-  expect([host.dash_input, await late, await other]).toEqual([{}, undefined, { data: [1] }])
+  const lateReply = host.replyOrThrow('chart_0', Promise.resolve(success([])))
+  const otherReply = host.replyOrThrow('mtbf', Promise.resolve([1]))
+  home.shownDashboard.showDashboard(home.shownDashboard.dashboardObj)
+  expect([host.dash_input, await lateReply, await otherReply]).toEqual([{}, undefined, { data: [1] }])
 })
 
 test('a look-up is asked for once, unless it was refused, which the start keeps to itself', async () => {
-  const mend = demo.on('GET ppm/v3/warehouse/societyId', refusal('No.'))
-  const lookUps = (await openBoard()).host.family(LookUps)
-  mend()
+  const restoreReply = demo.setReply('GET ppm/v3/warehouse/societyId', refusal('No.'))
+  const lookUps = (await openBoard()).host.getWidgets(LookUps)
+  restoreReply()
   await Promise.all([lookUps.getAllWarehouses(), lookUps.getAllWarehouses(), lookUps.getPPMCategories()])
-  expect(['warehouse/societyId', 'category/ppm'].map((path) => demo.sent(`GET ppm/v3/${path}`).length)).toEqual([2, 1])
+  expect(['warehouse/societyId', 'category/ppm'].map((path) => demo.getRequests(`GET ppm/v3/${path}`).length)).toEqual([2, 1])
   expect([lookUps.expWarehouses!.length > 0, lookUps.ppmCategories.length, getShownMessages()]).toEqual([true, 4, []])
 })
 
 test('no operation stores, asks, opens or leads anywhere unless a person presses it', async () => {
-  const offer = (await openBoard()).board.offer()
+  const scopeOptions = (await openBoard()).board.getScopeOptions()
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
-  const [address, before] = [location.href, demo.requests.length]
+  const [address, earlierRequestCount] = [location.href, demo.requests.length]
   // Most of these calls fail, for want of sensible arguments.
   expectLogged(/./)
-  for (const name of namesIn(offer))
-    for (const given of ['', '0', "'All', [{ id: 1 }]", "'export'"]) {
+  for (const name of getOfferedNames(scopeOptions))
+    for (const markupArguments of ['', '0', "'All', [{ id: 1 }]", "'export'"]) {
       try {
-        act(`${name}(${given})`, offer, 'init')
+        runMarkup(`${name}(${markupArguments})`, scopeOptions, 'init')
       } catch {
         // It is refused, or no operation.
       }
     }
   await waitUntilSettled()
-  const stored = demo.requests.slice(before).filter(({ method }) => method !== 'GET')
-  expect([stored, dialogs, opened.mock.calls, location.href]).toEqual([[], [], [], address])
+  const writes = demo.requests.slice(earlierRequestCount).filter(({ method }) => method !== 'GET')
+  expect([writes, dialogs, opened.mock.calls, location.href]).toEqual([[], [], [], address])
 })

@@ -13,7 +13,7 @@ test('a new component needs all its values and a name of its own; a listed one m
   expect(await screen.postComponent({ name: 'New', module_id: 1, html: '' })).toBe(false)
   expect(await screen.postComponent({ name: first!.name, module_id: 1, html: '<p>' })).toBe(false)
   expect(await screen.postComponent({ ...second!, name: first!.name })).toBe(true)
-  demo.on(POST, refusal('Too long.'))
+  demo.setReply(POST, refusal('Too long.'))
   expect(await screen.postComponent({ name: 'New', module_id: 1, html: '<p>' })).toBe(false)
   expect(getShownMessages()).toEqual([
     'warning: Missing value !',
@@ -31,7 +31,7 @@ test('a clone is a draft of the same code, is made once, and can become the vers
   await screen.cloneComponent(original)
   await waitUntilSettled()
   await screen.cloneComponent(original)
-  expect(demo.sent(POST).map(({ body }) => body)).toEqual([{ ...fields, name, active: 0 }])
+  expect(demo.getRequests(POST).map(({ body }) => body)).toEqual([{ ...fields, name, active: 0 }])
   expect(getShownMessages()).toContain(`warning: Duplicate Clone Name :- ${name} ! `)
 
   await screen.postComponent({ name: 'Elsewhere', module_id: 1, code: original.code, html: '<p>' })
@@ -54,11 +54,11 @@ test('a version that a colleague has put in force stays so when its markup is sa
 
 test("a module's list follows a deletion", async () => {
   const screen = await openScreen(ComponentController)
-  const doomed = screen.componentList[0]!
-  screen.filterModuleBasedComponent(String(doomed.module_id))
+  const deletedComponent = screen.componentList[0]!
+  screen.filterModuleBasedComponent(String(deletedComponent.module_id))
   const before = screen.list.table.matchingRows
   expect(before.length).toBeLessThan(screen.componentList.length)
-  void screen.deleteComponent(doomed)
+  void screen.deleteComponent(deletedComponent)
   await answerDialog({})
   expect(screen.list.table.matchingRows).toEqual(before.slice(1))
 })

@@ -13,11 +13,11 @@ import { Catalogue } from '../dashboards/Catalogue'
 import type { Id, Module, ModuleComponent } from '../dashboards/dashboard'
 
 /** A new one has no `id`. */
-export type Draft = Omit<ModuleComponent, 'id'> & { id?: Id }
+export type EditedComponent = Omit<ModuleComponent, 'id'> & { id?: Id }
 
-export const isInForce = ({ active }: Draft) => Number(active) === 1
+export const isActiveVersion = ({ active }: EditedComponent) => Number(active) === 1
 
-const post = (component: Draft) => DataService.postRequest('moduleComponent', component)
+const sendComponent = (component: EditedComponent) => DataService.postRequest('moduleComponent', component)
 
 /** Writes and keeps the markup that dashboards are made of. */
 export class ComponentController extends AdminScreen {
@@ -28,7 +28,7 @@ export class ComponentController extends AdminScreen {
   componentObj?: ModuleComponent
   readonly catalogue = this.addController(new Catalogue())
   readonly list = this.addController(
-    new LoadedList<ModuleComponent>(() => DataService.getRequest('moduleComponents'), this.isListed),
+    new LoadedList<ModuleComponent>(() => DataService.getRequest('moduleComponents'), this.matchesFilters),
   )
 
   get componentList(): ModuleComponent[] {
@@ -36,7 +36,7 @@ export class ComponentController extends AdminScreen {
   }
 
   get activeList(): ModuleComponent[] {
-    return this.componentList.filter(isInForce)
+    return this.componentList.filter(isActiveVersion)
   }
 
   get moduleList(): Module[] {
@@ -44,11 +44,11 @@ export class ComponentController extends AdminScreen {
   }
 
   get componentDraft(): ModuleComponent[] {
-    return this.versions.filter((version) => !isInForce(version))
+    return this.versions.filter((version) => !isActiveVersion(version))
   }
 
   get iSselectedComponent(): ModuleComponent[] {
-    return this.versions.filter(isInForce)
+    return this.versions.filter(isActiveVersion)
   }
 
   /** A component without a code has no version but itself. */
@@ -96,37 +96,43 @@ export class ComponentController extends AdminScreen {
   }
 
   /** The dialog edits a copy. */
-  async setComponentObj(component: Draft): Promise<void> {
+  async setComponentObj(component: EditedComponent): Promise<void> {
     await openDialog(() => import('./ComponentDialog.vue'), { screen: this, component }, { size: 'lg' })
   }
 
   /** What others have changed since it was as `before` stays. */
-  async postComponent(component: Draft, before: Partial<Draft> = {}): Promise<boolean> {
+  async postComponent(component: EditedComponent, original: Partial<EditedComponent> = {}): Promise<boolean> {
     const { id, name, module_id, html } = component
-    const isSound = validateForm([
+    const isValid = validateForm([
       [!name, LANG.MISSING_VALUE, 'name'],
       [!module_id, LANG.MISSING_VALUE, 'module_id'],
       [!html, LANG.MISSING_VALUE, 'html'],
       [!id && this.checkDuplicateName(name), LANG.DUPLICATE_NAME_NOT_ACCEPTED, 'name'],
     ])
     const update = async () =>
-      post(mergeChanges<Draft>(await this.list.loadCurrentVersion(component as ModuleComponent), before, component))
-    if (!isSound) return false
+      sendComponent(
+        mergeChanges<EditedComponent>(
+          await this.list.loadCurrentVersion(component as ModuleComponent),
+          original,
+          component,
+        ),
+      )
+    if (!isValid) return false
     return id
-      ? this.write('save', update, LANG.COMPONENT_UPDATED)
-      : this.write('save', () => post(component), LANG.COMPONENT_SAVED)
+      ? this.saveAndReload('save', update, LANG.COMPONENT_UPDATED)
+      : this.saveAndReload('save', () => sendComponent(component), LANG.COMPONENT_SAVED)
   }
 
-  async cloneComponent({ id, ...component }: Draft): Promise<boolean> {
+  async cloneComponent({ id, ...component }: EditedComponent): Promise<boolean> {
     const name = `${component.name}_Copy`
     if (!validateForm([[this.checkDuplicateName(name), fill(LANG.DUPLICATE_CLONE_NAME, { name })]]) || !id) return false
-    return this.write('clone', () => post({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
+    return this.saveAndReload('clone', () => sendComponent({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
   }
 
   /** Makes this version the one in force. */
   async selectedComponentMap(id: Id): Promise<void> {
     const request = () => DataService.postRequest('activeModuleComponent', { id, active: 1 })
-    await this.write(`map ${id}`, request, LANG.COMPONENT_MAPPED)
+    await this.saveAndReload(`map ${id}`, request, LANG.COMPONENT_MAPPED)
   }
 
   async deleteComponent({ id, name }: ModuleComponent): Promise<void> {
@@ -135,17 +141,18 @@ export class ComponentController extends AdminScreen {
       lines: [fill(LANG.CONFIRM_DELETE_COMPONENT, { name })],
       okLabel: LANG.DELETE,
       isDangerous: true,
-      onSave: () => this.write(`delete ${id}`, () => DataService.deleteRequest(encodedPath`moduleComponent?id=${id}`)),
+      onSave: () =>
+        this.saveAndReload(`delete ${id}`, () => DataService.deleteRequest(encodedPath`moduleComponent?id=${id}`)),
     })
   }
 
-  private isListed(component: ModuleComponent): boolean {
-    const isOfModule = this.moduleId === '' || isSameId(component.module_id, this.moduleId)
-    return isOfModule && (this.showsTab === 'ComponentList' || isInForce(component))
+  private matchesFilters(component: ModuleComponent): boolean {
+    const matchesModule = this.moduleId === '' || isSameId(component.module_id, this.moduleId)
+    return matchesModule && (this.showsTab === 'ComponentList' || isActiveVersion(component))
   }
 
-  private async write(name: string, request: () => Promise<unknown>, success?: string): Promise<boolean> {
-    if (!(await this.sendWrite(name, request, { successText: success }))) return false
+  private async saveAndReload(name: string, request: () => Promise<unknown>, successText?: string): Promise<boolean> {
+    if (!(await this.sendWrite(name, request, { successText }))) return false
     void this.getComponentList()
     return true
   }

@@ -10,11 +10,11 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import type { HomeView } from '../homeView'
 import type { Catalogue } from './Catalogue'
-import { readDashboard, saved, type Dashboard, type Id, type ModuleComponent } from './dashboard'
+import { parseDashboard, getSuccessText, type Dashboard, type Id, type ModuleComponent } from './dashboard'
 import type { DashboardsController } from './DashboardsController'
 import type { ShownDashboard } from './ShownDashboard'
 
-interface AddPanel {
+interface NewComponentForm {
   mod?: string
   comp?: Id
   societies?: { is: boolean; name: string; id: Id }[]
@@ -31,20 +31,20 @@ export const getLatestOrder = (dashboard?: Dashboard) => dashboard?.components?.
 /** Composes the dashboard that `shown` draws. Nothing is stored before Save. */
 export class BuilderController extends Controller {
   form = { name: '', description: '' }
-  _dash: AddPanel = {}
+  _dash: NewComponentForm = {}
   /** Where Cancel leads, and what there was to begin with. */
-  private before?: { dashboard?: Dashboard; opened: Dashboard; content: string }
+  private initialState?: { previousDashboard?: Dashboard; originalDashboard: Dashboard; content: string }
 
   constructor(
     readonly catalogue: Catalogue,
-    readonly shown: ShownDashboard,
+    readonly shownDashboard: ShownDashboard,
     private readonly dashboards: DashboardsController,
     private readonly changeView: (view: HomeView) => void,
   ) {
     super()
   }
 
-  get offered(): ModuleComponent[] {
+  get availableComponents(): ModuleComponent[] {
     return parseJsonList(this.catalogue.moduleComponentObj[this._dash.mod ?? '']?.module_components)
   }
 
@@ -52,14 +52,14 @@ export class BuilderController extends Controller {
     return this.dashboards.isPending('save')
   }
 
-  private get content(): string {
-    return JSON.stringify([this.form, this.shown.dashboardObj])
+  private get contentAsJson(): string {
+    return JSON.stringify([this.form, this.shownDashboard.dashboardObj])
   }
 
   override start(): void {
-    const changed = () => this.content !== this.before?.content
-    const locked = () => this.isSaving
-    this.onEnd(closeOnBack(() => this.shown.editDash, this.hideDsbRemoveBtn, { hasChanges: changed, isLocked: locked }))
+    const hasChanges = () => this.contentAsJson !== this.initialState?.content
+    const isLocked = () => this.isSaving
+    this.onEnd(closeOnBack(() => this.shownDashboard.editDash, this.hideDsbRemoveBtn, { hasChanges, isLocked }))
   }
 
   addDashBoard(): void {
@@ -67,17 +67,17 @@ export class BuilderController extends Controller {
   }
 
   editDsb(dashboard: Dashboard): void {
-    this.editDashboard(readDashboard(dashboard))
+    this.editDashboard(parseDashboard(dashboard))
   }
 
   cloneDsb(dashboard: Dashboard): void {
-    this.editDashboard(cloneNameChange(readDashboard(dashboard)))
+    this.editDashboard(cloneNameChange(parseDashboard(dashboard)))
   }
 
   /** Closes the builder, and drops what was not saved. */
   hideDsbRemoveBtn(): void {
-    this.shown.editDash = false
-    this.dashboards.open(this.before?.dashboard ?? this.dashboards.defaultDashboard)
+    this.shownDashboard.editDash = false
+    this.dashboards.open(this.initialState?.previousDashboard ?? this.dashboards.defaultDashboard)
   }
 
   chooseModule(mod: string): void {
@@ -101,59 +101,69 @@ export class BuilderController extends Controller {
 
   /** Answers its place among those on view, which after removals need not be the last. */
   addComponent(): number | undefined {
-    const chosen = this.offered.find(({ id }) => isSameId(id, this._dash.comp))
+    const selectedComponent = this.availableComponents.find(({ id }) => isSameId(id, this._dash.comp))
     const societies = this._dashGetSelectedSocieties()
-    if (!chosen || !societies.length) {
-      popupMsg({ info: chosen ? LANG.NO_SOCIETY_SELECTED : LANG.SELECT_MODULE_AND_COMPONENT_FIRST })
+    if (!selectedComponent || !societies.length) {
+      popupMsg({ info: selectedComponent ? LANG.NO_SOCIETY_SELECTED : LANG.SELECT_MODULE_AND_COMPONENT_FIRST })
       return undefined
     }
-    const { html: _html, ...component } = deepCopy(chosen)
-    const dashboard = this.shown.dashboardObj
-    const added = { ...component, societies, order: getLatestOrder(dashboard) }
-    this.shown.setComponentsHtml({ ...dashboard, components: [...(dashboard?.components ?? []), added] })
+    const { html: _html, ...component } = deepCopy(selectedComponent)
+    const dashboard = this.shownDashboard.dashboardObj
+    const newComponent = { ...component, societies, order: getLatestOrder(dashboard) }
+    this.shownDashboard.setComponentsHtml({
+      ...dashboard,
+      components: [...(dashboard?.components ?? []), newComponent],
+    })
     this._dash = {}
-    return this.shown.pieces.findIndex(({ component }) => toRaw(component) === added)
+    return this.shownDashboard.placedComponents.findIndex(({ component }) => toRaw(component) === newComponent)
   }
 
   /** The id of a component's close icon is that component's position. */
   removeItem({ target }: { target: { id: Id } }): void {
-    const { dashboardObj, editDash } = this.shown
+    const { dashboardObj, editDash } = this.shownDashboard
     if (!editDash) return
     const components = dashboardObj?.components?.filter((_, index) => !isSameId(index, target.id))
     if (components?.length !== getLatestOrder(dashboardObj))
-      this.shown.setComponentsHtml({ ...dashboardObj, components })
+      this.shownDashboard.setComponentsHtml({ ...dashboardObj, components })
   }
 
   /** From one place among those on view to another. Nothing starts again: each keeps its `index`. */
-  move(from: number, to: number): void {
-    const pieces = [...this.shown.pieces]
+  moveComponent(from: number, to: number): void {
+    const pieces = [...this.shownDashboard.placedComponents]
     if (!pieces[from] || !pieces[to]) return
     pieces.splice(to, 0, ...pieces.splice(from, 1))
     pieces.forEach(({ component }, order) => (component.order = order))
   }
 
   async saveDashboard(): Promise<void> {
-    const { form, shown } = this
-    const isSound = validateForm([
+    const { form, shownDashboard } = this
+    const isValid = validateForm([
       [!form.name && !form.description, LANG.MISSING_NAME_AND_DESCRIPTION, 'name'],
-      [!shown.dashboardObj?.components, LANG.MISSING_COMPONENTS],
+      [!shownDashboard.dashboardObj?.components, LANG.MISSING_COMPONENTS],
     ])
-    const dashboard = { ...shown.dashboardObj, ...form }
-    const save = () => this.dashboards.updateDashboardComponent(dashboard, this.before?.opened, { successText: saved })
-    if (!isSound || !(await save())) return
-    shown.editDash = false
-    shown.showDashboard(undefined)
+    const dashboard = { ...shownDashboard.dashboardObj, ...form }
+    const save = () =>
+      this.dashboards.updateDashboardComponent(dashboard, this.initialState?.originalDashboard, {
+        successText: getSuccessText,
+      })
+    if (!isValid || !(await save())) return
+    shownDashboard.editDash = false
+    shownDashboard.showDashboard(undefined)
     this.changeView('customize')
     await this.dashboards.loadMyDefaultDashboard()
   }
 
   private editDashboard(dashboard: Dashboard): void {
-    const { dashboardObj } = this.shown
+    const { dashboardObj } = this.shownDashboard
     this.form = { name: dashboard.name ?? '', description: dashboard.description ?? '' }
     this._dash = {}
-    this.shown.setComponentsHtml(dashboard)
-    this.before = { dashboard: dashboardObj, opened: deepCopy({ ...dashboard, ...this.form }), content: this.content }
-    this.shown.editDash = true
+    this.shownDashboard.setComponentsHtml(dashboard)
+    this.initialState = {
+      previousDashboard: dashboardObj,
+      originalDashboard: deepCopy({ ...dashboard, ...this.form }),
+      content: this.contentAsJson,
+    }
+    this.shownDashboard.editDash = true
     this.changeView('newhomepage')
   }
 }

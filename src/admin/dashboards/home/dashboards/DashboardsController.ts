@@ -15,12 +15,12 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import type { HomeView } from '../homeView'
 import {
-  byOrder,
-  isFlagged,
-  notSaved,
+  compareOrder,
+  isMarkedDefault,
+  getFailureText,
   postDashboard,
-  readDashboard,
-  saved,
+  parseDashboard,
+  getSuccessText,
   type Dashboard,
   type Setup,
 } from './dashboard'
@@ -32,21 +32,21 @@ const DEFAULT_PUBLIC_DASHBOARD = 58
 type DefaultReply = ApiReply<Dashboard | null>
 
 /** Without a default, the service may answer an empty record or list. */
-const dashboardIn = ({ data }: DefaultReply) => (data?.id == null ? undefined : data)
+const parseDefaultDashboard = ({ data }: DefaultReply) => (data?.id == null ? undefined : data)
 
 /** The user's dashboards as the service keeps them, and the one that the home opens with. */
 export class DashboardsController extends Controller {
   readonly list = this.addController(new LoadedList<Dashboard>(() => DataService.getRequest('v2/my/dashboards')))
   defaultDashboard?: Dashboard
   /** Why the request for the default got no answer. */
-  failure?: string
+  defaultLoadFailure?: string
   /** What the service said in place of a default. */
-  refusal?: string
-  private listing?: Promise<unknown>
+  noDefaultMessage?: string
+  private pendingListLoad?: Promise<unknown>
 
   constructor(
     private readonly shell: LoginController,
-    private readonly shown: ShownDashboard,
+    private readonly shownDashboard: ShownDashboard,
     private readonly page: { readonly view?: HomeView },
     private readonly changeView: (view: HomeView) => void,
   ) {
@@ -58,29 +58,29 @@ export class DashboardsController extends Controller {
   }
 
   override start(): void {
-    this.listing = this.list.load()
+    this.pendingListLoad = this.list.load()
     void this.loadMyDefaultDashboard()
   }
 
   /** After every write: a stale entry that is edited would undo the write. */
   loadDashboards(): void {
-    this.listing = this.list.reload()
+    this.pendingListLoad = this.list.reload()
   }
 
   override reloadShownData(): void {
     super.reloadShownData()
-    void this.readDefault()
+    void this.loadDefault()
   }
 
-  async loadMyDefaultDashboard(open = this.openAfter()): Promise<void> {
-    const isRead = await this.readDefault()
-    if (!isRead && !this.page.view) this.changeView('read')
-    if (!isRead || !open(this.defaultDashboard)) return
-    if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.chooseDashboard()
+  async loadMyDefaultDashboard(openIfUnchanged = this.createOpenIfUnchanged()): Promise<void> {
+    const isLoaded = await this.loadDefault()
+    if (!isLoaded && !this.page.view) this.changeView('read')
+    if (!isLoaded || !openIfUnchanged(this.defaultDashboard)) return
+    if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.openDashboardChooser()
   }
 
   open(dashboard: Dashboard | undefined): void {
-    this.shown.showDashboard(dashboard)
+    this.shownDashboard.showDashboard(dashboard)
     this.changeView('my-home-page')
   }
 
@@ -90,18 +90,18 @@ export class DashboardsController extends Controller {
 
   /** Without a dashboard, the user has no default any more. */
   async makeDefaultDashboard(dashboard?: Dashboard): Promise<void> {
-    const open = this.openAfter()
-    const post = () => DataService.postDashboard<DefaultReply>('v2/my/defaultdashboard', { id: dashboard?.id })
-    const reply = await this.sendWrite('makeDefault', post, {
+    const openIfUnchanged = this.createOpenIfUnchanged()
+    const sendDefault = () => DataService.postDashboard<DefaultReply>('v2/my/defaultdashboard', { id: dashboard?.id })
+    const reply = await this.sendWrite('makeDefault', sendDefault, {
       isAccepted: isNoError,
       successText: false,
-      failureText: notSaved,
+      failureText: getFailureText,
     })
     if (!reply) return
     this.cancelPending('default')
-    this.failure = this.refusal = undefined
-    this.defaultDashboard = dashboardIn(reply)
-    if (open(this.defaultDashboard) && !this.defaultDashboard) this.changeView('read')
+    this.defaultLoadFailure = this.noDefaultMessage = undefined
+    this.defaultDashboard = parseDefaultDashboard(reply)
+    if (openIfUnchanged(this.defaultDashboard) && !this.defaultDashboard) this.changeView('read')
   }
 
   /**
@@ -110,16 +110,18 @@ export class DashboardsController extends Controller {
    */
   async updateDashboardComponent(
     dashboard: Dashboard,
-    before: Dashboard = {},
+    original: Dashboard = {},
     report: Report<ApiReply> = {},
   ): Promise<boolean> {
-    let whole = dashboard
-    const save = async () => {
-      if (before.id !== undefined) whole = mergeChanges(await this.latest(before), before, dashboard)
-      return postDashboard(whole)
+    let mergedDashboard = dashboard
+    const mergeAndSave = async () => {
+      if (original.id !== undefined)
+        mergedDashboard = mergeChanges(await this.loadCurrentDashboard(original), original, dashboard)
+      return postDashboard(mergedDashboard)
     }
-    if (!(await this.sendWrite('save', save, { successText: false, failureText: notSaved, ...report }))) return false
-    if (this.isDefault(dashboard)) this.defaultDashboard = deepCopy(whole)
+    if (!(await this.sendWrite('save', mergeAndSave, { successText: false, failureText: getFailureText, ...report })))
+      return false
+    if (this.isDefault(dashboard)) this.defaultDashboard = deepCopy(mergedDashboard)
     this.loadDashboards()
     return true
   }
@@ -129,44 +131,48 @@ export class DashboardsController extends Controller {
    * dashboards, which others see too, has them for this visit.
    */
   async saveSetup(index: number, setup: Setup | undefined): Promise<boolean> {
-    const { dashboardObj, editDash } = this.shown
+    const { dashboardObj, editDash } = this.shownDashboard
     const component = dashboardObj?.components?.[index]
     if (typeof component !== 'object') {
       popupMsg({ error: LANG.NOT_SAVED })
       return false
     }
-    const changed = { ...component, setup: deepCopy(setup) }
-    const components = dashboardObj!.components!.map((one) => (one === component ? changed : one))
+    const changedComponent = { ...component, setup: deepCopy(setup) }
+    const components = dashboardObj!.components!.map((one) => (one === component ? changedComponent : one))
     const dashboard = { ...dashboardObj, components }
     if (!editDash && this.shell.rights.hasPermission('CUSDSB', 'U')) {
       if (!(await this.updateDashboardComponent(dashboard, dashboardObj))) return false
     } else if (!editDash) {
-      for (const held of [this.defaultDashboard, ...this.allDashboards])
-        if (held && isSameId(held.id, dashboard.id)) held.components = deepCopy(components)
+      for (const cachedDashboard of [this.defaultDashboard, ...this.allDashboards])
+        if (cachedDashboard && isSameId(cachedDashboard.id, dashboard.id))
+          cachedDashboard.components = deepCopy(components)
     }
-    component.setup = changed.setup
+    component.setup = changedComponent.setup
     return true
   }
 
   async cloneDashboard(dashboard: Dashboard): Promise<void> {
-    const { id, ...twin } = readDashboard(dashboard)
+    const { id, ...copy } = parseDashboard(dashboard)
     if (id === undefined) return
-    const open = this.openAfter()
+    const openIfUnchanged = this.createOpenIfUnchanged()
     const report = { successText: false as const, failureText: LANG.NOT_SAVED }
-    if (!(await this.sendWrite(`clone ${id}`, () => postDashboard({ ...twin, is_default: 0 }), report))) return
+    if (!(await this.sendWrite(`clone ${id}`, () => postDashboard({ ...copy, is_default: 0 }), report))) return
     popupMsg({ info: LANG.CLONE_SUCCESSFULLY })
-    await this.reload(open)
+    await this.reloadDashboards(openIfUnchanged)
   }
 
   /** The flag in a dashboard's own record, which is not the user's choice of `makeDefaultDashboard`. */
   async saveDefaultsDashboard(dashboard: Dashboard): Promise<void> {
-    const open = this.openAfter()
-    const body = { id: dashboard.id, is_default: isFlagged(dashboard) ? 0 : 1 }
-    const post = () => DataService.postDashboard('my/dashboarddefault', body)
-    const reply = await this.sendWrite(`flag ${dashboard.id}`, post, { successText: false, failureText: notSaved })
+    const openIfUnchanged = this.createOpenIfUnchanged()
+    const body = { id: dashboard.id, is_default: isMarkedDefault(dashboard) ? 0 : 1 }
+    const sendFlag = () => DataService.postDashboard('my/dashboarddefault', body)
+    const reply = await this.sendWrite(`flag ${dashboard.id}`, sendFlag, {
+      successText: false,
+      failureText: getFailureText,
+    })
     if (!reply) return
-    popupMsg({ info: saved(reply) })
-    await this.reload(open)
+    popupMsg({ info: getSuccessText(reply) })
+    await this.reloadDashboards(openIfUnchanged)
   }
 
   async deleteDashboard({ id = '', name = '' }: Dashboard): Promise<void> {
@@ -177,59 +183,64 @@ export class DashboardsController extends Controller {
       isDangerous: true,
       onSave: () => this.sendWrite(`delete ${id}`, () => DataService.deleteRequest(encodedPath`my/dashboard?id=${id}`)),
     })
-    if (isDeleted) await this.reload()
+    if (isDeleted) await this.reloadDashboards()
   }
 
   /** For a reply that may be late: it does not take a person away from what they have turned to since. */
-  private openAfter(): (dashboard?: Dashboard) => boolean {
-    const { drawing } = this.shown
+  private createOpenIfUnchanged(): (dashboard?: Dashboard) => boolean {
+    const { drawCount } = this.shownDashboard
     const { view } = this.page
     return (dashboard) => {
-      if (this.shown.editDash || this.shown.drawing !== drawing) return false
+      if (this.shownDashboard.editDash || this.shownDashboard.drawCount !== drawCount) return false
       if (this.page.view === view) this.open(dashboard)
-      else this.shown.showDashboard(dashboard)
+      else this.shownDashboard.showDashboard(dashboard)
       return this.page.view === 'my-home-page'
     }
   }
 
-  private async readDefault(): Promise<boolean> {
-    this.failure = undefined
+  private async loadDefault(): Promise<boolean> {
+    this.defaultLoadFailure = undefined
     const request = DataService.getRequest<DefaultReply>('v2/my/defaultdashboard')
     const outcome = await this.replyOrReason('default', request, () => true)
     if (!outcome) return false
     const { reply, reason } = outcome
-    this.failure = reason
+    this.defaultLoadFailure = reason
     if (!reply) return false
-    this.refusal = isNoError(reply) || containsList(reply) ? undefined : getReplyMessage(reply)
-    this.defaultDashboard = dashboardIn(reply)
+    this.noDefaultMessage = isNoError(reply) || containsList(reply) ? undefined : getReplyMessage(reply)
+    this.defaultDashboard = parseDefaultDashboard(reply)
     return true
   }
 
   /** As the service has it now. A default can be a public dashboard, which is not in the person's list. */
-  private async latest(dashboard: Dashboard): Promise<Dashboard> {
-    const getDefault = () => DataService.getRequest<DefaultReply>('v2/my/defaultdashboard')
-    const own = this.isDefault(dashboard) ? dashboardIn(await readBeforeWrite(getDefault())) : undefined
-    const stored = isSameId(own?.id, dashboard.id) ? own! : await this.list.loadCurrentVersion(dashboard)
-    const now = readDashboard(stored)
-    now.components?.sort(byOrder)
+  private async loadCurrentDashboard(dashboard: Dashboard): Promise<Dashboard> {
+    const requestDefault = () => DataService.getRequest<DefaultReply>('v2/my/defaultdashboard')
+    const currentDefault = this.isDefault(dashboard)
+      ? parseDefaultDashboard(await readBeforeWrite(requestDefault()))
+      : undefined
+    const stored = isSameId(currentDefault?.id, dashboard.id)
+      ? currentDefault!
+      : await this.list.loadCurrentVersion(dashboard)
+    const current = parseDashboard(stored)
+    current.components?.sort(compareOrder)
     // The builder's form makes an empty text of none.
-    now.description ??= dashboard.description
-    return now
+    current.description ??= dashboard.description
+    return current
   }
 
-  private reload(open = this.openAfter()): Promise<void> {
+  private reloadDashboards(openIfUnchanged = this.createOpenIfUnchanged()): Promise<void> {
     this.loadDashboards()
-    return this.loadMyDefaultDashboard(open)
+    return this.loadMyDefaultDashboard(openIfUnchanged)
   }
 
   /** Choosing and closing lead to the same single request, so that closing never overwrites a choice. */
-  private async chooseDashboard(): Promise<void> {
+  private async openDashboardChooser(): Promise<void> {
     const { navigation } = this.shell
-    const screen = navigation.screenKey
-    const isOver = () => navigation.screenKey !== screen || this.shown.editDash || Boolean(this.defaultDashboard)
+    const screenKey = navigation.screenKey
+    const isChoiceObsolete = () =>
+      navigation.screenKey !== screenKey || this.shownDashboard.editDash || Boolean(this.defaultDashboard)
     this.changeView('read')
-    await this.listing
-    if (isOver()) return
+    await this.pendingListLoad
+    if (isChoiceObsolete()) return
     if (this.list.reason) return this.changeView('customize')
 
     const chosen = await chooseFromList({
@@ -241,6 +252,6 @@ export class DashboardsController extends Controller {
       pick: 'one',
     })
     // Leaving the screen dismisses the dialog too, and is no answer.
-    if (!isOver()) await this.makeDefaultDashboard(chosen ?? { id: DEFAULT_PUBLIC_DASHBOARD })
+    if (!isChoiceObsolete()) await this.makeDefaultDashboard(chosen ?? { id: DEFAULT_PUBLIC_DASHBOARD })
   }
 }

@@ -2,32 +2,34 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { ModuleComponent } from './dashboard'
 
-const escaped = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
+const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 /** Writes a component's position into its markup. Stored markup relies on these replacements and on their order. */
-export function componentMarkup({ html, name }: ModuleComponent, index: number): string {
-  const printed = `print__component${index}`
-  const title = escaped(fill(LANG.PRINT_COMPONENT_NAMED, { name }))
-  const firstOnly: [written: string, becomes: string][] = [
+export function createComponentMarkup({ html, name }: ModuleComponent, index: number): string {
+  const printId = `print__component${index}`
+  const title = escapeHtml(fill(LANG.PRINT_COMPONENT_NAMED, { name }))
+  const replacements: [search: string, replacement: string][] = [
     ['class="panel-heading card-header"', `class="panel-heading card-header" itemIdMain='${index}'`],
     ['id=', `id="${index}" id1=`],
     ['data=', `data="${index}"id1=`],
     ['class="fa fa-close"', `class="fa fa-close"id="${index}"`],
     [
       'class="print__component"',
-      `title="${title}" class="print__component fa fa-print" x-click="printFunc('${printed}')"`,
+      `title="${title}" class="print__component fa fa-print" x-click="printFunc('${printId}')"`,
     ],
-    ['print-att="print__component"', `id="${printed}"`],
+    ['print-att="print__component"', `id="${printId}"`],
   ]
   // The replacement is a function, since "$&" in a name would be expanded in a plain text.
-  return firstOnly
-    .reduce((markup, [written, becomes]) => markup.replace(written, () => becomes), html ?? '')
+  return replacements
+    .reduce((markup, [search, replacement]) => markup.replace(search, () => replacement), html ?? '')
     .replaceAll('#index#', String(index))
 }
 
 /** How many of a desk's twelve columns a component takes: its outer element says so, as in `class="col-md-4"`. */
-export function columnsOf(markup: string): number {
-  const outer = /<(?!style|!)[a-z][^>]*>/i.exec(markup)?.[0] ?? ''
-  const named = ['lg', 'md', 'sm'].map((size) => new RegExp(`\\bcol-${size}-(1[0-2]|[1-9])\\b`).exec(outer)?.[1])
-  return Number(named.find(Boolean) ?? 12)
+export function getColumnCount(markup: string): number {
+  const outerTag = /<(?!style|!)[a-z][^>]*>/i.exec(markup)?.[0] ?? ''
+  const columnCounts = ['lg', 'md', 'sm'].map(
+    (size) => new RegExp(`\\bcol-${size}-(1[0-2]|[1-9])\\b`).exec(outerTag)?.[1],
+  )
+  return Number(columnCounts.find(Boolean) ?? 12)
 }

@@ -45,19 +45,19 @@ export interface Dashboard {
 }
 
 /** A copy, with its components as a list: the service may send them as JSON text. */
-export function readDashboard(sent: Dashboard): Dashboard {
+export function parseDashboard(sent: Dashboard): Dashboard {
   const components = parseJsonList(sent.components)
   return deepCopy({ ...sent, components })
 }
 
-export const isFlagged = ({ is_default }: Dashboard) => Boolean(Number(is_default))
+export const isMarkedDefault = ({ is_default }: Dashboard) => Boolean(Number(is_default))
 
-export const byOrder = (one: DashboardComponent, other: DashboardComponent) =>
+export const compareOrder = (one: DashboardComponent, other: DashboardComponent) =>
   (Number(one.order) || 0) - (Number(other.order) || 0)
 
 /** With an `id` it replaces that dashboard; without, it creates one. */
 export const postDashboard = (dashboard: Dashboard) => DataService.postDashboard('my/dashboard', dashboard)
 
-export const notSaved = (reply: ApiReply) => getReplyMessage(reply) ?? LANG.NOT_SAVED
+export const getFailureText = (reply: ApiReply) => getReplyMessage(reply) ?? LANG.NOT_SAVED
 
-export const saved = (reply: ApiReply) => getReplyMessage(reply) ?? LANG.SAVED_SUCCESSFULLY
+export const getSuccessText = (reply: ApiReply) => getReplyMessage(reply) ?? LANG.SAVED_SUCCESSFULLY

@@ -32,7 +32,7 @@ test.each([
 
 test('defaulters are searched in the last billed month, and nobody found is no failure', async () => {
   await openShell()
-  demo.on('GET main/lastBillMonth', () => 202503)
+  demo.setReply('GET main/lastBillMonth', () => 202503)
   const defaulters = await startController(new DefaultersController())
   await defaulters.searchFlat()
   expect(getShownMessages()).toEqual(['warning: Please enter inputs !!'])
@@ -61,7 +61,7 @@ test.each([
   ['UNKNOWN', []],
 ])('a meter that is %s is switched by %j, without force', async (status, calls) => {
   await openShell()
-  demo.on('GET meter/v1/society/:society/unit/:unit/meter', success({ unit_no: 'A-101', society_id: 12, status }))
+  demo.setReply('GET meter/v1/society/:society/unit/:unit/meter', success({ unit_no: 'A-101', society_id: 12, status }))
   const meter = await startController(new UnitMeterController())
   await meter.open('A-101')
   const before = demo.requests.length
@@ -74,7 +74,7 @@ test.each([
 test('a refused message is an error and keeps its text', async () => {
   const message = await openScreen(QuickMessageController)
   message.msgObj = { userId: [message.recipients[0]!.value], subject: 'Water', body: 'Off at noon' }
-  const mend = demo.on('POST main/sendUserMessage', refusal('Not now'))
+  const mend = demo.setReply('POST main/sendUserMessage', refusal('Not now'))
   await message.sendMessage()
   expect([getShownMessages(), message.msgObj.body]).toEqual([['error: Not now'], 'Off at noon'])
   mend()
@@ -83,12 +83,12 @@ test('a refused message is an error and keeps its text', async () => {
 })
 
 test('a refused close leaves the complaint open; an accepted one lists all of the own complaints', async () => {
-  expectLogged(/has changed/)
+  expectLogged(/was changed/)
   await openShell({ as: 'groundstaff' })
   const own = await startController(new OwnComplaintsController())
   await own.getStaffComplaints('ALL')
   const complaint = own.staffAllComplaints.rows.find((row) => own.mayClose(row) && !Number(row.ask_otp))!
-  const mend = demo.on('PUT main/staff/updatecomplaint', refusal('Not now'))
+  const mend = demo.setReply('PUT main/staff/updatecomplaint', refusal('Not now'))
   void own.askToClose(complaint)
   await answerDialog({ remarks: 'Done' })
   expect(complaint.status).not.toBe('Closed')
@@ -102,7 +102,7 @@ test('a refused close leaves the complaint open; an accepted one lists all of th
   stored.severity = 'Urgent'
   await answerDialog({ remarks: 'Done' })
   expect(stored).toMatchObject({ status: 'Closed', remarks: 'Done', severity: 'Urgent' })
-  expect(demo.sent('GET main/staff/mycomplaints').at(-1)!.query.all).toBe('1')
+  expect(demo.getRequests('GET main/staff/mycomplaints').at(-1)!.query.all).toBe('1')
   expect(own.staffAllComplaints.rows.find(({ id }) => id === complaint.id)?.status).toBe('Closed')
 })
 
@@ -111,6 +111,6 @@ test.each([
   [['admin', 'supervisor'], 0],
 ])('of the staff %j, %i are listed', async (groups, count) => {
   await openShell()
-  demo.on('GET main/getAllStaff', () => groups.map((group_name) => ({ group_name })))
+  demo.setReply('GET main/getAllStaff', () => groups.map((group_name) => ({ group_name })))
   expect((await startController(new StaffListController())).table.total).toBe(count)
 })

@@ -9,5 +9,5 @@ export const useHome = () => inject(HOME)!
 /** For a tool whose figures a quick payment changes. */
 export function followPayments(reload: () => unknown): void {
   const home = useHome()
-  watch(() => home.paymentsTaken, reload)
+  watch(() => home.quickPaymentCount, reload)
 }

@@ -2,12 +2,12 @@ import { VantixService } from '@/admin/services/VantixService'
 import { parseAmount, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { shares } from './charts'
+import { createPieChart } from './charts'
 import { BLUE, GREEN, RED } from './figures'
-import { ago, type Count } from './periods'
+import { getDateBefore, type NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 
-function healthOf(assets: { breakdown: Amount }[]) {
+function countByHealth(assets: { breakdown: Amount }[]) {
   const critical = assets.filter(({ breakdown }) => parseAmount(breakdown) >= 3).length
   const healthy = assets.filter(({ breakdown }) => !parseAmount(breakdown)).length
   return { critical, normal: assets.length - critical - healthy, healthy }
@@ -15,28 +15,28 @@ function healthOf(assets: { breakdown: Amount }[]) {
 
 /** The condition of the site's equipment. */
 export class AssetWidgets extends Widgets {
-  assetHealth: { duration?: Count; critical?: number; normal?: number; healthy?: number } = {}
-  mtbf: { duration?: Count } = {}
+  assetHealth: { duration?: NumberOrText; critical?: number; normal?: number; healthy?: number } = {}
+  mtbf: { duration?: NumberOrText } = {}
   vantixMTBF?: object
 
   /** The mean time between failures. */
-  readonly vantixMTBFKpi = this.widget({
-    id: 'vantixMTBF',
-    period: (months: Count) => ago((this.mtbf.duration = months)),
+  readonly vantixMTBFKpi = this.createWidget({
+    chartId: 'vantixMTBF',
+    prepare: (months: NumberOrText) => getDateBefore((this.mtbf.duration = months)),
     request: VantixService.getMTBF,
-    rows: ({ data }: ApiReply<object[]>) => (this.vantixMTBF = data?.[0]),
+    handleReply: ({ data }: ApiReply<object[]>) => (this.vantixMTBF = data?.[0]),
   })
 
-  readonly getAssetHealth = this.widget({
-    id: 'assetHealth',
-    period: (from: string) => {
-      Object.assign(this.assetHealth, healthOf([]))
+  readonly getAssetHealth = this.createWidget({
+    chartId: 'assetHealth',
+    prepare: (from: string) => {
+      Object.assign(this.assetHealth, countByHealth([]))
       return from
     },
     request: VantixService.getAssetHealth,
-    rows: ({ data = [] }: ApiReply) => Object.assign(this.assetHealth, healthOf(getRowsOrThrow(data))),
-    chart: ({ critical, normal, healthy }) =>
-      shares({
+    handleReply: ({ data = [] }: ApiReply) => Object.assign(this.assetHealth, countByHealth(getRowsOrThrow(data))),
+    createChart: ({ critical, normal, healthy }) =>
+      createPieChart({
         kind: 'doughnut',
         slices: [
           { label: LANG.CRITICAL, value: critical, colour: RED },
@@ -46,7 +46,7 @@ export class AssetWidgets extends Widgets {
       }),
   })
 
-  assetHealthKpi(months: Count): Promise<void> {
-    return this.getAssetHealth(ago((this.assetHealth.duration = months)))
+  assetHealthKpi(months: NumberOrText): Promise<void> {
+    return this.getAssetHealth(getDateBefore((this.assetHealth.duration = months)))
   }
 }

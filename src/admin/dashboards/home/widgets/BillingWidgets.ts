@@ -5,66 +5,67 @@ import { getErrorText } from '@/common/http/unexpected'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
-import { series } from './charts'
+import { createSeriesChart } from './charts'
 import { BLUE, GREEN } from './figures'
-import type { Count } from './periods'
+import type { NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 
-type Ageing = Record<string, Amount>
+type AgeRow = Record<string, Amount>
 
-interface Invoiced {
+interface InvoiceRow {
   bill_type_name: string
   bill_total: Amount
   total_payment: Amount
 }
 
-const AGES = ['0 - 30 days', '31 - 60 days', '61 - 90 days', '90+ days']
+const AGE_KEYS = ['0 - 30 days', '31 - 60 days', '61 - 90 days', '90+ days']
 
-const point = (value: Amount) => ({ value: parseAmount(value), note: formatMoney(value, { decimals: 0 }) })
+const createPoint = (value: Amount) => ({ value: parseAmount(value), note: formatMoney(value, { decimals: 0 }) })
 
 /** The last row holds the totals. */
-function ageChart(rows: Ageing[]) {
+function createAgeChart(rows: AgeRow[]) {
   const totals = rows.at(-1)
-  const ages = totals ? AGES : []
-  return series({
+  const ages = totals ? AGE_KEYS : []
+  return createSeriesChart({
     ...{ kind: 'columns', title: LANG.AGE_SUMMARY, height: 275 },
     labels: ages.map((_, at) => fill(LANG.UNDER_SO_MANY_DAYS, { days: 30 * (at + 1) })),
-    series: [{ colour: BLUE, points: ages.map((age) => point(totals?.[age])) }],
+    series: [{ colour: BLUE, points: ages.map((age) => createPoint(totals?.[age])) }],
   })
 }
 
-const invoiceChart = (rows: Invoiced[]) =>
-  series({
+const createInvoiceChart = (rows: InvoiceRow[]) =>
+  createSeriesChart({
     ...{ kind: 'columns', title: LANG.INVOICE_VS_COLLECTION, height: 280 },
     ...{ valueTitle: LANG.AMOUNT, categoryTitle: LANG.INVOICE_TYPES },
     labels: rows.map(({ bill_type_name }) => bill_type_name),
     series: [
-      { name: LANG.INVOICE, colour: BLUE, points: rows.map(({ bill_total }) => point(bill_total)) },
-      { name: LANG.COLLECTION, colour: GREEN, points: rows.map(({ total_payment }) => point(total_payment)) },
+      { name: LANG.INVOICE, colour: BLUE, points: rows.map(({ bill_total }) => createPoint(bill_total)) },
+      { name: LANG.COLLECTION, colour: GREEN, points: rows.map(({ total_payment }) => createPoint(total_payment)) },
     ],
   })
 
 /** What was billed, collected and is still due. */
 export class BillingWidgets extends Widgets {
-  getAgeSummaryData: Ageing[] = []
-  selectedBillType: { type: string; billType?: Count; pos_pre?: string; from_date?: string; to_date?: string } = {
-    type: 'all',
-  }
-  userBillType: Invoiced[] = []
+  getAgeSummaryData: AgeRow[] = []
+  selectedBillType: { type: string; billType?: NumberOrText; pos_pre?: string; from_date?: string; to_date?: string } =
+    {
+      type: 'all',
+    }
+  userBillType: InvoiceRow[] = []
   showBillChrt = false
   billCollection: object[] = []
   /** The service's reason, shown in place of the rows. */
   billCollectionMsg = ''
 
-  readonly kpiBill_ageSummary = this.widget({
-    id: 'kpi-bill-age-summary',
+  readonly kpiBill_ageSummary = this.createWidget({
+    chartId: 'kpi-bill-age-summary',
     request: () => {
       const plan = this.host._component_data.bill_kpi_billType || this.billPlans[0]
       const bill_type = typeof plan === 'object' ? plan.id : plan
       return DataService.getRequest('v2/getAging', { bill_type, export: 0, days: 90, interval: 30, amount: 0 })
     },
-    rows: ({ data = [] }: ApiReply) => (this.getAgeSummaryData = getRowsOrThrow<Ageing>(data)),
-    chart: ageChart,
+    handleReply: ({ data = [] }: ApiReply) => (this.getAgeSummaryData = getRowsOrThrow<AgeRow>(data)),
+    createChart: createAgeChart,
   })
 
   /** The choices of the filters. */
@@ -84,14 +85,14 @@ export class BillingWidgets extends Widgets {
     const { pos_pre, billType, from_date, to_date } = this.selectedBillType
     const query = { Pos_Pre: pos_pre || '', Bill_type: billType || 'all', from: from_date || '', to: to_date || '' }
     try {
-      const rows = await this.host.fetchRows<Invoiced>(
+      const rows = await this.host.rowsOrThrow<InvoiceRow>(
         'kpi-invoice',
         DataService.getRequest('billpaymentanalytics', query),
       )
       if (!rows) return
       this.getBillingAndCollection({ status: 'success', data: rows })
       this.userBillType = rows
-      this.draw('kpi-invoice', invoiceChart(rows))
+      this.drawChart('kpi-invoice', createInvoiceChart(rows))
     } catch (error) {
       this.getBillingAndCollection({ status: 'error', message: getErrorText(error) })
       throw error

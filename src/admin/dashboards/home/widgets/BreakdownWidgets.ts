@@ -3,24 +3,24 @@ import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { gauge, shares } from './charts'
-import { groupOf } from './componentData'
-import { bands, GREEN, ORANGE, percentOf, RED, YELLOW } from './figures'
+import { createGauge, createPieChart } from './charts'
+import { getStatusGroup } from './componentData'
+import { createGaugeBands, GREEN, ORANGE, getPercentage, RED, YELLOW } from './figures'
 import { openAssetData, type Row } from './listDialog'
-import { ago, BEGINNING, type Count } from './periods'
+import { getDateBefore, EARLIEST_DATE, type NumberOrText } from './periods'
 import type { StatusGroup, StatusRow } from './statusResult'
 import type { WidgetHost } from './WidgetHost'
 import { Widgets } from './Widgets'
 
 /** The second slice is pulled out, as the one that needs attention. */
-const doughnut = (...slices: [label: string, value: number, colour: string][]) =>
-  shares({
+const createDoughnut = (...slices: [label: string, value: number, colour: string][]) =>
+  createPieChart({
     kind: 'doughnut',
     slices: slices.map(([label, value, colour], at) => ({ label, value, colour, isPulledOut: at === 1 })),
   })
 
 /** Markup shows a count, and opens the list of the same name with "_data". */
-const counted = (lists: Record<string, Row[]>) =>
+const toCountsAndLists = (lists: Record<string, Row[]>) =>
   Object.fromEntries(
     Object.entries(lists).flatMap(([name, rows]) => [
       [name, rows.length],
@@ -28,33 +28,33 @@ const counted = (lists: Record<string, Row[]>) =>
     ]),
   )
 
-const since = (months: Count) => (Number(months) ? ago(months) : undefined)
+const getStartDateIfSet = (months: NumberOrText) => (Number(months) ? getDateBefore(months) : undefined)
 
-function without(assets: Row[], others: Row[]): Row[] {
-  const taken = new Set(others.map(({ _ID }) => String(_ID)))
-  return assets.filter(({ _ID }) => !taken.has(String(_ID)))
+function excludeAssets(assets: Row[], excluded: Row[]): Row[] {
+  const excludedIds = new Set(excluded.map(({ _ID }) => String(_ID)))
+  return assets.filter(({ _ID }) => !excludedIds.has(String(_ID)))
 }
 
-async function allAssets(host: WidgetHost, name: string) {
-  const reply = await host.fetch<Row[]>(name, VantixService.getTotalAssetBySociety())
+async function loadAllAssets(host: WidgetHost, name: string) {
+  const reply = await host.replyOrThrow<Row[]>(name, VantixService.getTotalAssetBySociety())
   if (!reply) return undefined
   const assets = getRowsOrThrow<Row>(reply.data ?? [])
   return { total_asset: parseAmount(reply.metadata?.count ?? assets.length), total_asset_data: assets }
 }
 
-function systemStatus(closed: number, total: number) {
+function getSystemStatus(closed: number, total: number) {
   if (!total) return { st: 3, msg: LANG.SYSTEM_STATUS_UNKNOWN, percent: 0 }
-  const percent = Math.ceil(percentOf(closed, total))
-  const st = 1 + [30, 70].filter((border) => percent > border).length
+  const percent = Math.ceil(getPercentage(closed, total))
+  const st = 1 + [30, 70].filter((limit) => percent > limit).length
   return { st, msg: fill(LANG.SYSTEM_STATUS_LINE, { percent, closed, total }), percent }
 }
 
 /** Sets how many months a widget looks back, and runs it again. */
-const settingMonths =
+const createSetMonths =
   (host: WidgetHost, widget: 2 | 3 | 4 | 5) =>
-  (months: Count): Promise<void> => {
+  (months: NumberOrText): Promise<void> => {
     host._component_data[`asset_kpi${widget}`].month_before = months
-    return host.family(BreakdownWidgets)[`kpiAssetBreakdown${widget}`]()
+    return host.getWidgets(BreakdownWidgets)[`kpiAssetBreakdown${widget}`]()
   }
 
 /** The assets that have broken down. A widget asks for each step under one name, so that a new run ends the last. */
@@ -66,57 +66,72 @@ export class BreakdownWidgets extends Widgets {
     const id = 'kpiAssetBreakdown1'
     const data = this.host._component_data
     data.asset_kpi1 = { total_breakdown: 0, total_asset: 0, breakdown_percentage: 0 }
-    const all = await allAssets(this.host, id)
-    if (!all) return
-    Object.assign(data.asset_kpi1, { total_asset: all.total_asset, asset_data: all.total_asset_data })
-    const broken = await this.host.fetchRows<Row>(id, VantixService.getBreakdownAsset())
-    if (!broken) return
-    const value = Math.ceil(percentOf(broken.length, all.total_asset))
-    Object.assign(data.asset_kpi1, { total_breakdown: broken.length, breakdown_data: broken })
-    data.asset_kpi1.breakdown_percentage = value
-    this.draw(id, gauge({ label: LANG.BREAKDOWN, value, bands: bands([25, GREEN], [50, YELLOW], [100, RED]) }))
+    const allAssets = await loadAllAssets(this.host, id)
+    if (!allAssets) return
+    Object.assign(data.asset_kpi1, { total_asset: allAssets.total_asset, asset_data: allAssets.total_asset_data })
+    const brokenAssets = await this.host.rowsOrThrow<Row>(id, VantixService.getBreakdownAsset())
+    if (!brokenAssets) return
+    const percentage = Math.ceil(getPercentage(brokenAssets.length, allAssets.total_asset))
+    Object.assign(data.asset_kpi1, { total_breakdown: brokenAssets.length, breakdown_data: brokenAssets })
+    data.asset_kpi1.breakdown_percentage = percentage
+    this.drawChart(
+      id,
+      createGauge({
+        label: LANG.BREAKDOWN,
+        value: percentage,
+        bands: createGaugeBands([25, GREEN], [50, YELLOW], [100, RED]),
+      }),
+    )
   }
 
   /** The assets that break down again and again. */
   async kpiAssetBreakdown2(): Promise<void> {
     const id = 'kpiAssetBreakdown2'
     const entry = this.host._component_data.asset_kpi2
-    Object.assign(entry, counted({ total_filter_breakdown: [], total_asset_breakdown: [] }), { total_all_breakdown: 0 })
+    Object.assign(entry, toCountsAndLists({ total_filter_breakdown: [], total_asset_breakdown: [] }), {
+      total_all_breakdown: 0,
+    })
     if (!entry.total_asset) {
-      const all = await allAssets(this.host, id)
-      if (!all) return
-      Object.assign(entry, all)
+      const allAssets = await loadAllAssets(this.host, id)
+      if (!allAssets) return
+      Object.assign(entry, allAssets)
     }
-    const request = VantixService.getAssetsBreakdownCount(since(entry.month_before) ?? BEGINNING)
-    const rows = await this.host.fetchRows<{ asset: Row; breakdown_count: Amount }>(id, request)
+    const request = VantixService.getAssetsBreakdownCount(getStartDateIfSet(entry.month_before) ?? EARLIEST_DATE)
+    const rows = await this.host.rowsOrThrow<{ asset: Row; breakdown_count: Amount }>(id, request)
     if (!rows) return
     const limit = parseAmount(entry.breakdown_morethan)
-    const prone = rows.filter(({ breakdown_count }) => parseAmount(breakdown_count) > limit).map(({ asset }) => asset)
-    const working = entry.total_asset! - prone.length
-    const lists = counted({ total_filter_breakdown: prone, total_asset_breakdown: rows.map(({ asset }) => asset) })
+    const frequentlyBroken = rows
+      .filter(({ breakdown_count }) => parseAmount(breakdown_count) > limit)
+      .map(({ asset }) => asset)
+    const working = entry.total_asset! - frequentlyBroken.length
+    const lists = toCountsAndLists({
+      total_filter_breakdown: frequentlyBroken,
+      total_asset_breakdown: rows.map(({ asset }) => asset),
+    })
     Object.assign(entry, lists, { working, total_all_breakdown: sumAmounts(rows.map((row) => row.breakdown_count)) })
-    this.draw(id, doughnut([LANG.WORKING, working, GREEN], [LANG.BREAKDOWN, prone.length, RED]))
+    this.drawChart(id, createDoughnut([LANG.WORKING, working, GREEN], [LANG.BREAKDOWN, frequentlyBroken.length, RED]))
   }
 
   /** The breakdowns' work orders by status. */
-  readonly kpiAssetBreakdown3 = this.widget({
-    id: 'kpiAssetBreakdown3',
-    period: () => {
+  readonly kpiAssetBreakdown3 = this.createWidget({
+    chartId: 'kpiAssetBreakdown3',
+    prepare: () => {
       const entry = this.host._component_data.asset_kpi3
-      Object.assign(entry, counted({ open: [], waiting: [], closed: [] }), { total: 0 })
-      return since(entry.month_before) ?? BEGINNING
+      Object.assign(entry, toCountsAndLists({ open: [], waiting: [], closed: [] }), { total: 0 })
+      return getStartDateIfSet(entry.month_before) ?? EARLIEST_DATE
     },
     request: VantixService.getTotalBreakdownTimeline,
-    rows: ({ data = [] }: ApiReply) => {
-      const shared = this.host._component_data
+    handleReply: ({ data = [] }: ApiReply) => {
+      const componentData = this.host._component_data
       const orders = getRowsOrThrow<{ Status?: string }>(data)
-      const of = (group: StatusGroup) => orders.filter(({ Status }) => groupOf(shared, Status) === group)
-      const lists = { open: of('open'), waiting: of('hold'), closed: of('close') }
-      Object.assign(shared.asset_kpi3, counted(lists), { total: orders.length })
+      const getGroupOrders = (group: StatusGroup) =>
+        orders.filter(({ Status }) => getStatusGroup(componentData, Status) === group)
+      const lists = { open: getGroupOrders('open'), waiting: getGroupOrders('hold'), closed: getGroupOrders('close') }
+      Object.assign(componentData.asset_kpi3, toCountsAndLists(lists), { total: orders.length })
       return lists
     },
-    chart: ({ open, waiting, closed }) =>
-      doughnut(
+    createChart: ({ open, waiting, closed }) =>
+      createDoughnut(
         [LANG.OPEN, open.length, RED],
         [LANG.WAITING, waiting.length, ORANGE],
         [LANG.CLOSED, closed.length, GREEN],
@@ -124,25 +139,27 @@ export class BreakdownWidgets extends Widgets {
   })
 
   /** The share of all work orders that is closed. */
-  readonly kpiAssetBreakdown4 = this.widget({
-    id: 'kpiAssetBreakdown4',
-    period: () => {
+  readonly kpiAssetBreakdown4 = this.createWidget({
+    chartId: 'kpiAssetBreakdown4',
+    prepare: () => {
       const entry = this.host._component_data.asset_kpi4
       const summary = { st: 1, msg: LANG.FETCHING_SUMMARY, percent: 0 }
       Object.assign(entry, { stats: {}, total_wo: 0, closed_wo: 0, summary })
-      return since(entry.month_before)
+      return getStartDateIfSet(entry.month_before)
     },
     request: (from) => VantixService.getWoStats(from),
-    rows: ({ data = [] }: ApiReply) => {
-      const shared = this.host._component_data
+    handleReply: ({ data = [] }: ApiReply) => {
+      const componentData = this.host._component_data
       const stats = getRowsOrThrow<StatusRow>(data)
       const total_wo = sumAmounts(stats.map(({ count }) => count))
-      const closed_wo = sumAmounts(stats.map(({ Status, count }) => (groupOf(shared, Status) === 'close' ? count : 0)))
-      const summary = systemStatus(closed_wo, total_wo)
-      Object.assign(shared.asset_kpi4, { stats, total_wo, closed_wo, summary })
+      const closed_wo = sumAmounts(
+        stats.map(({ Status, count }) => (getStatusGroup(componentData, Status) === 'close' ? count : 0)),
+      )
+      const summary = getSystemStatus(closed_wo, total_wo)
+      Object.assign(componentData.asset_kpi4, { stats, total_wo, closed_wo, summary })
       return summary.percent
     },
-    chart: (value) => gauge({ value, bands: bands([30, RED], [70, YELLOW], [100, GREEN]) }),
+    createChart: (value) => createGauge({ value, bands: createGaugeBands([30, RED], [70, YELLOW], [100, GREEN]) }),
   })
 
   /** The assets that work, that have had work orders of late, and that are down. */
@@ -151,27 +168,37 @@ export class BreakdownWidgets extends Widgets {
     const entry = this.host._component_data.asset_kpi5
     Object.assign(
       entry,
-      counted({ total_asset: [], normal_asset: [], exp_maintainance_asset: [], breakdown_assets: [] }),
+      toCountsAndLists({ total_asset: [], normal_asset: [], exp_maintainance_asset: [], breakdown_assets: [] }),
     )
-    const all = await allAssets(this.host, id)
-    if (!all) return
-    Object.assign(entry, all)
-    const serviced = await this.host.fetchRows<Row>(id, VantixService.getAssetWorkorder(ago(entry.month_before || 0)))
-    const down = serviced && (await this.host.fetchRows<Row>(id, VantixService.getBreakdownAsset()))
-    if (!down) return
-    const due = without(serviced, down)
-    const normal = without(all.total_asset_data, [...due, ...down])
-    Object.assign(entry, counted({ normal_asset: normal, exp_maintainance_asset: due, breakdown_assets: down }))
-    const chart = doughnut(
-      [LANG.WORKING, normal.length, GREEN],
-      [LANG.DUE_FOR_MAINTENANCE, due.length, ORANGE],
-      [LANG.NOT_WORKING, down.length, RED],
+    const allAssets = await loadAllAssets(this.host, id)
+    if (!allAssets) return
+    Object.assign(entry, allAssets)
+    const assetsWithOrders = await this.host.rowsOrThrow<Row>(
+      id,
+      VantixService.getAssetWorkorder(getDateBefore(entry.month_before || 0)),
     )
-    this.draw(id, chart)
+    const brokenAssets = assetsWithOrders && (await this.host.rowsOrThrow<Row>(id, VantixService.getBreakdownAsset()))
+    if (!brokenAssets) return
+    const dueAssets = excludeAssets(assetsWithOrders, brokenAssets)
+    const workingAssets = excludeAssets(allAssets.total_asset_data, [...dueAssets, ...brokenAssets])
+    Object.assign(
+      entry,
+      toCountsAndLists({
+        normal_asset: workingAssets,
+        exp_maintainance_asset: dueAssets,
+        breakdown_assets: brokenAssets,
+      }),
+    )
+    const chart = createDoughnut(
+      [LANG.WORKING, workingAssets.length, GREEN],
+      [LANG.DUE_FOR_MAINTENANCE, dueAssets.length, ORANGE],
+      [LANG.NOT_WORKING, brokenAssets.length, RED],
+    )
+    this.drawChart(id, chart)
   }
 
-  readonly kpiAssetBreakdown2SetMonthAndCall = settingMonths(this.host, 2)
-  readonly kpiAssetBreakdown3SetMonthAndCall = settingMonths(this.host, 3)
-  readonly kpiAssetBreakdown4SetMonthAndCall = settingMonths(this.host, 4)
-  readonly kpiAssetBreakdown5SetMonthAndCall = settingMonths(this.host, 5)
+  readonly kpiAssetBreakdown2SetMonthAndCall = createSetMonths(this.host, 2)
+  readonly kpiAssetBreakdown3SetMonthAndCall = createSetMonths(this.host, 3)
+  readonly kpiAssetBreakdown4SetMonthAndCall = createSetMonths(this.host, 4)
+  readonly kpiAssetBreakdown5SetMonthAndCall = createSetMonths(this.host, 5)
 }

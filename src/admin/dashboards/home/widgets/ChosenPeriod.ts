@@ -1,20 +1,20 @@
 import { today } from '@/common/format/dates'
-import { lookBack, type Count } from './periods'
+import { getPeriodUntilToday, type NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 
 /** For "week" a number of days, for "month" one of months, and for "custom" the dates themselves. */
-export type PeriodValue = Count | { startdate?: string; lastdate?: string }
+export type PeriodValue = NumberOrText | { startdate?: string; lastdate?: string }
 
-export interface Dates {
+export interface PeriodDates {
   previousDate: string
   currentDate: string
 }
 
-function datesOf(kind?: string, value: PeriodValue = {}): Dates {
-  const { startdate = '', lastdate = '' } = Object(value) as Exclude<PeriodValue, Count>
+function getPeriodDates(kind?: string, value: PeriodValue = {}): PeriodDates {
+  const { startdate = '', lastdate = '' } = Object(value) as Exclude<PeriodValue, NumberOrText>
   if (kind === 'custom') return { previousDate: startdate, currentDate: lastdate }
   if (kind !== 'week' && kind !== 'month') return { previousDate: today(), currentDate: today() }
-  const { startDate, endDate } = lookBack(value as Count, kind === 'week' ? 'days' : 'months')
+  const { startDate, endDate } = getPeriodUntilToday(value as NumberOrText, kind === 'week' ? 'days' : 'months')
   return { previousDate: startDate, currentDate: endDate }
 }
 
@@ -23,8 +23,8 @@ export class ChosenPeriod extends Widgets {
   previousDate?: string
   currentDate?: string
 
-  getdateWise(kind?: string, value?: PeriodValue): Dates {
-    const dates = datesOf(kind, value)
+  getdateWise(kind?: string, value?: PeriodValue): PeriodDates {
+    const dates = getPeriodDates(kind, value)
     Object.assign(this, dates)
     return dates
   }

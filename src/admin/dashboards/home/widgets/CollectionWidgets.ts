@@ -2,7 +2,7 @@ import type { DateValue } from '@/common/format/dates'
 import type { ApiReply } from '@/common/http/reply'
 import { collectionChart, collectionRows, getPaymentAnalytics } from '../operations/collections/collection'
 import type { CollectionRow, Groups } from '../operations/collections/collection'
-import { series } from './charts'
+import { createSeriesChart } from './charts'
 import { Widgets } from './Widgets'
 
 /** The operations panel's chart of collection against dues, for a dashboard. */
@@ -10,15 +10,15 @@ export class CollectionWidgets extends Widgets {
   /** The headings, then a row for each group. */
   paymentAnalytic: (string[] | CollectionRow)[] = []
 
-  readonly paymentAnalytics = this.widget({
-    id: 'chart_div',
-    period: (cycle?: DateValue) => cycle,
+  readonly paymentAnalytics = this.createWidget({
+    chartId: 'chart_div',
+    prepare: (cycle?: DateValue) => cycle,
     request: getPaymentAnalytics,
-    rows: ({ data }: ApiReply<Groups>) => {
+    handleReply: ({ data }: ApiReply<Groups>) => {
       const rows = collectionRows(data)
       this.paymentAnalytic = [['Genre', 'Collection', '', 'Due', ''], ...rows]
       return rows
     },
-    chart: (rows) => series(collectionChart(rows)),
+    createChart: (rows) => createSeriesChart(collectionChart(rows)),
   })
 }

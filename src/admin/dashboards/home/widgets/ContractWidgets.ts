@@ -3,10 +3,10 @@ import { getYMD } from '@/common/format/calendarDays'
 import type { Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { gauge, series, timeline } from './charts'
-import { bands, GREEN, percentOf, RED, YELLOW } from './figures'
-import type { Named } from './LookUps'
-import { ago } from './periods'
+import { createGauge, createSeriesChart, createTimeline } from './charts'
+import { createGaugeBands, GREEN, getPercentage, RED, YELLOW } from './figures'
+import type { NamedRecord } from './LookUps'
+import { getDateBefore } from './periods'
 import { Widgets } from './Widgets'
 
 interface Compliances {
@@ -15,31 +15,31 @@ interface Compliances {
 
 type Contract = Partial<Record<'Name' | 'Type' | 'Category' | 'Asset' | 'Vendor' | 'Status' | 'From' | 'To', string>>
 
-type TimelineInput = ReturnType<typeof firstInput>
+type TimelineInput = ReturnType<typeof createTimelineInput>
 
-const [TIMELINE, STATUS_BAR] = ['ppm_amc_timeline', 'ppm_amc_status']
+const [TIMELINE_CHART, STATUS_CHART] = ['ppm_amc_timeline', 'ppm_amc_status']
 
-const GROUPINGS = new Map<string, keyof Contract>([
+const GROUP_FIELDS = new Map<string, keyof Contract>([
   ['ASSET', 'Asset'],
   ['VENDOR', 'Vendor'],
   ['CATEGORY', 'Category'],
 ])
 
-const firstInput = () => ({
-  from: ago(2, 'years'),
-  to: ago(-3, 'years'),
-  types: [...GROUPINGS.keys()],
+const createTimelineInput = () => ({
+  from: getDateBefore(2, 'years'),
+  to: getDateBefore(-3, 'years'),
+  types: [...GROUP_FIELDS.keys()],
   type: 'ASSET',
   s_colors: { ACTIVE: 'GREEN', OPEN: 'ORANGE', EXPIRED: 'RED', CANCELLED: 'GREY' } as Record<string, string>,
   s_color_def: 'ORANGE',
   category: '',
 })
 
-function spanOf(contract: Contract, { type, s_colors, s_color_def }: TimelineInput) {
+function createSpan(contract: Contract, { type, s_colors, s_color_def }: TimelineInput) {
   const { Name, Type, Category, Status = '', From, To } = contract
-  const grouping = GROUPINGS.get(type)
+  const groupField = GROUP_FIELDS.get(type)
   return {
-    row: (grouping && contract[grouping]) || LANG.NA,
+    row: (groupField && contract[groupField]) || LANG.NA,
     label: [Name, Type && ` | ${Type}`, Category && ` ❄ ${Category}`].join(''),
     colour: s_colors[Status] ?? s_color_def,
     from: getYMD(From),
@@ -48,8 +48,8 @@ function spanOf(contract: Contract, { type, s_colors, s_color_def }: TimelineInp
 }
 
 /** Its legend is also the key to the timeline's colours. */
-const statusBar = (contracts: Contract[], { s_colors }: TimelineInput) =>
-  series({
+const createStatusBar = (contracts: Contract[], { s_colors }: TimelineInput) =>
+  createSeriesChart({
     ...{ kind: 'bars', stacked: 'sum', height: 84, labels: [LANG.CONTRACTS], max: contracts.length || undefined },
     series: Object.entries(s_colors).map(([name, colour]) => ({
       name,
@@ -64,31 +64,34 @@ export class ContractWidgets extends Widgets {
   compliances_chart_loading = true
   amc_appliance_chart: object = {}
   amc_appliance_chart_loading = true
-  _amcTimelineInput = firstInput()
-  allContractCategories: Named[] = []
+  _amcTimelineInput = createTimelineInput()
+  allContractCategories: NamedRecord[] = []
 
-  readonly compliancesChart = this.widget({
-    id: 'CompliancesChart',
+  readonly compliancesChart = this.createWidget({
+    chartId: 'CompliancesChart',
     request: () => VantixService.getCompliancesChart().finally(() => (this.compliances_chart_loading = false)),
-    rows: ({ data }: ApiReply<Compliances>) => {
-      const percentage = Math.round(percentOf(data?.summary?.score, data?.summary?.total))
+    handleReply: ({ data }: ApiReply<Compliances>) => {
+      const percentage = Math.round(getPercentage(data?.summary?.score, data?.summary?.total))
       this.compliances_chart = { ...data, summary: { ...data?.summary, percentage } }
       return percentage
     },
-    chart: (value) =>
-      gauge({
+    createChart: (value) =>
+      createGauge({
         ...{ title: LANG.OVERALL_COMPLIANCE_SCORE, label: LANG.TODAY, value },
-        bands: bands([25, RED], [75, YELLOW], [100, GREEN]),
+        bands: createGaugeBands([25, RED], [75, YELLOW], [100, GREEN]),
       }),
   })
 
   override start(): void {
-    this.unasked(this.getAllContractCategories())
+    this.loadInBackground(this.getAllContractCategories())
   }
 
   async getAllContractCategories(): Promise<void> {
     if (this.allContractCategories.length) return
-    const rows = await this.host.fetchRows<Named>('allContractCategories', VantixService.getAllContractCategories())
+    const rows = await this.host.rowsOrThrow<NamedRecord>(
+      'allContractCategories',
+      VantixService.getAllContractCategories(),
+    )
     if (rows) this.allContractCategories = rows
   }
 
@@ -96,16 +99,25 @@ export class ContractWidgets extends Widgets {
     const input = this._amcTimelineInput
     const [from, to] = [getYMD(input.from), getYMD(input.to)]
     this.amc_appliance_chart_loading = false
-    const reply = await this.fetch<object>(TIMELINE, VantixService.getAmcBetweenDates(from, to, input.category))
+    const reply = await this.replyOrThrow<object>(
+      TIMELINE_CHART,
+      VantixService.getAmcBetweenDates(from, to, input.category),
+    )
     if (!reply) return
     this.amc_appliance_chart = reply.data ?? {}
     if (reply.data) {
       const contracts = getRowsOrThrow<Contract>(reply.data)
-      this.draw(TIMELINE, timeline({ spans: contracts.map((contract) => spanOf(contract, input)) }))
-      this.draw(STATUS_BAR, statusBar(contracts, input))
+      this.drawChart(
+        TIMELINE_CHART,
+        createTimeline({ spans: contracts.map((contract) => createSpan(contract, input)) }),
+      )
+      this.drawChart(STATUS_CHART, createStatusBar(contracts, input))
     } else {
-      this.draw(TIMELINE, timeline({ spans: [{ row: LANG.TIMELINE_NO_ROW, label: LANG.TIMELINE_NO_DATA, from, to }] }))
-      this.host.charts.delete(STATUS_BAR)
+      this.drawChart(
+        TIMELINE_CHART,
+        createTimeline({ spans: [{ row: LANG.TIMELINE_NO_ROW, label: LANG.TIMELINE_NO_DATA, from, to }] }),
+      )
+      this.host.charts.delete(STATUS_CHART)
     }
   }
 }

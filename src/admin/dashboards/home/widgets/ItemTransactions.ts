@@ -2,9 +2,9 @@ import { VantixService } from '@/admin/services/VantixService'
 import { parseAmount, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type Metadata } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { series, shares } from './charts'
+import { createSeriesChart, createPieChart } from './charts'
 import { LookUps } from './LookUps'
-import { monthPeriod, MONTHS } from './periods'
+import { getMonthPeriod, MONTH_NAMES } from './periods'
 import { Widgets } from './Widgets'
 
 /** By type of transaction. */
@@ -15,13 +15,13 @@ interface Item {
   s: Counts
 }
 
-const [SUMMARY, ITEMS] = ['kpiItemTxnReportSummary', 'kpiItemTxnReportItems']
+const [SUMMARY_CHART, ITEMS_CHART] = ['kpiItemTxnReportSummary', 'kpiItemTxnReportItems']
 
-const firstInput = (now = new Date()) => ({
+const createReportInput = (now = new Date()) => ({
   /** With anything but "month", the markup sets `from` and `to` itself. */
   date_type: 'month',
-  months: MONTHS.map((name, at) => ({ name, val: String(at + 1) })),
-  years: [2, 1, 0].map((back) => String(now.getFullYear() - back)),
+  months: MONTH_NAMES.map((name, at) => ({ name, val: String(at + 1) })),
+  years: [2, 1, 0].map((yearsBack) => String(now.getFullYear() - yearsBack)),
   types: ['ISSUE', 'RECEIVE', 'TRANSFER-IN', 'TRANSFER-OUT', 'ADJUST', 'RETURN'],
   colors: ['red', 'green', 'blue', 'skyblue', 'orange', 'black'],
   month: String(now.getMonth() + 1),
@@ -32,21 +32,28 @@ const firstInput = (now = new Date()) => ({
   to: '',
 })
 
-type Input = ReturnType<typeof firstInput>
+type Input = ReturnType<typeof createReportInput>
 
-function summaryChart(counts: Counts, { types, colors }: Input) {
+function createSummaryChart(counts: Counts, { types, colors }: Input) {
   const slices = types.map((label, at) => ({
     label,
     value: parseAmount(counts?.[label]),
     colour: colors[at],
     isPulledOut: at > 0 && at < 5,
   }))
-  return shares({ kind: 'doughnut', title: LANG.TRANSACTION_SUMMARY_TITLE, slices })
+  return createPieChart({ kind: 'doughnut', title: LANG.TRANSACTION_SUMMARY_TITLE, slices })
 }
 
-const itemsChart = (items: Item[], { types, colors }: Input) =>
-  series({
-    ...{ kind: 'columns', title: LANG.ITEM_WISE_DISTRIBUTION, height: 260, stacked: 'sum', legend: 'none', labelAngle: 45 },
+const createItemsChart = (items: Item[], { types, colors }: Input) =>
+  createSeriesChart({
+    ...{
+      kind: 'columns',
+      title: LANG.ITEM_WISE_DISTRIBUTION,
+      height: 260,
+      stacked: 'sum',
+      legend: 'none',
+      labelAngle: 45,
+    },
     labels: items.map(({ name }) => name),
     series: types.map((name, at) => ({
       name,
@@ -57,24 +64,24 @@ const itemsChart = (items: Item[], { types, colors }: Input) =>
 
 /** What came into a warehouse and went out of it, by type and by item. */
 export class ItemTransactions extends Widgets {
-  kpiItemTxnReportInput = firstInput()
+  kpiItemTxnReportInput = createReportInput()
   kpiItemTxnReportData?: { d: Item[]; m?: Metadata }
 
   get kpiItemTxnLoading(): boolean {
-    return this.host.isPending(ITEMS)
+    return this.host.isPending(ITEMS_CHART)
   }
 
   /** The view "export" opens the report as a file. Without a chosen warehouse it is the first one's, if there is any. */
   async kpiItemTxnReport(view?: string): Promise<void> {
     const input = this.kpiItemTxnReportInput
     if (!input.warehouse) {
-      const lookUps = this.host.family(LookUps)
+      const lookUps = this.host.getWidgets(LookUps)
       await lookUps.getAllWarehouses()
       input.warehouse ||= lookUps.expWarehouses?.[0]?.uuid ?? ''
       if (!input.warehouse) return
     }
     if (input.date_type === 'month') {
-      const { startDate, endDate } = monthPeriod(input.year, input.month)
+      const { startDate, endDate } = getMonthPeriod(input.year, input.month)
       Object.assign(input, { from: startDate, to: endDate })
     }
     const { warehouse, from, to, category } = input
@@ -82,11 +89,11 @@ export class ItemTransactions extends Widgets {
     if (!request) return
 
     this.kpiItemTxnReportData = undefined
-    const reply = await this.fetch(ITEMS, request)
+    const reply = await this.replyOrThrow(ITEMS_CHART, request)
     if (!reply) return
     const items = getRowsOrThrow<Item>(reply.data ?? [])
     this.kpiItemTxnReportData = { d: items, m: reply.metadata }
-    this.draw(SUMMARY, summaryChart(reply.metadata?.summary as Counts, input))
-    this.draw(ITEMS, itemsChart(items, input))
+    this.drawChart(SUMMARY_CHART, createSummaryChart(reply.metadata?.summary as Counts, input))
+    this.drawChart(ITEMS_CHART, createItemsChart(items, input))
   }
 }

@@ -7,7 +7,7 @@ import { DataService } from '@/common/http/DataService'
 import { getRowsOrThrow } from '@/common/http/reply'
 import { Widgets } from './Widgets'
 
-export interface Named {
+export interface NamedRecord {
   _ID: number
   uuid: string
   Name: string
@@ -19,56 +19,61 @@ export interface SiteForm {
 
 /** Lists that several widgets choose from. A widget awaits the one that it needs: it is asked for once a visit. */
 export class LookUps extends Widgets {
-  ppmCategories: Named[] = []
-  expWarehouses?: Named[]
-  allItemCategories?: Named[]
-  assetChoices: Named[] = []
+  ppmCategories: NamedRecord[] = []
+  expWarehouses?: NamedRecord[]
+  allItemCategories?: NamedRecord[]
+  assetChoices: NamedRecord[] = []
   /** By the type of form. */
   allForms: Record<string, SiteForm | undefined> = {}
   activeVisit?: unknown
-  private readonly lookUpLoads = markRaw(new Map<string, Promise<void>>())
+  private readonly cachedLoads = markRaw(new Map<string, Promise<void>>())
 
   override start(): void {
-    this.unasked(this.getPPMCategories(), this.getAllWarehouses(), this.getAllItemCategories(), this.getActiveVisit())
+    this.loadInBackground(
+      this.getPPMCategories(),
+      this.getAllWarehouses(),
+      this.getAllItemCategories(),
+      this.getActiveVisit(),
+    )
   }
 
   getPPMCategories(): Promise<void> {
-    return once(this.lookUpLoads, 'ppmCategories', async (name) => {
-      const reply = await this.fetch(name, VantixService.getPPMCategories())
+    return loadOnce(this.cachedLoads, 'ppmCategories', async (name) => {
+      const reply = await this.replyOrThrow(name, VantixService.getPPMCategories())
       this.ppmCategories = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   getAllWarehouses(): Promise<void> {
-    return once(this.lookUpLoads, 'expWarehouses', async (name) => {
-      const reply = await this.fetch(name, VantixService.getAllWarehouses())
+    return loadOnce(this.cachedLoads, 'expWarehouses', async (name) => {
+      const reply = await this.replyOrThrow(name, VantixService.getAllWarehouses())
       this.expWarehouses = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   getAllItemCategories(): Promise<void> {
-    return once(this.lookUpLoads, 'allItemCategories', async (name) => {
-      const reply = await this.fetch(name, VantixService.getAllItemCategories())
+    return loadOnce(this.cachedLoads, 'allItemCategories', async (name) => {
+      const reply = await this.replyOrThrow(name, VantixService.getAllItemCategories())
       this.allItemCategories = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   loadAssetChoices(): Promise<void> {
-    return once(this.lookUpLoads, 'assetChoices', async (name) => {
-      this.assetChoices = (await this.host.fetchRows(name, VantixService.getAllAssetDisplay())) ?? []
+    return loadOnce(this.cachedLoads, 'assetChoices', async (name) => {
+      this.assetChoices = (await this.host.rowsOrThrow(name, VantixService.getAllAssetDisplay())) ?? []
     })
   }
 
   loadFormFields(type: string): Promise<void> {
-    return once(this.lookUpLoads, `form ${type}`, async (name) => {
-      const reply = await this.fetch<SiteForm[]>(name, ImportService.getForms(getOwnSiteId(), type))
+    return loadOnce(this.cachedLoads, `form ${type}`, async (name) => {
+      const reply = await this.replyOrThrow<SiteForm[]>(name, ImportService.getForms(getOwnSiteId(), type))
       this.allForms[type] = reply?.data?.[0]
-      if (!this.allForms[type]) this.lookUpLoads.delete(name)
+      if (!this.allForms[type]) this.cachedLoads.delete(name)
     })
   }
 
   async getActiveVisit(): Promise<void> {
-    const reply = await this.fetch(
+    const reply = await this.replyOrThrow(
       'activeVisit',
       DataService.getVMSRequest(encodedPath`v2/society/${getOwnSiteId()}/getactivevisit`),
     )
@@ -77,11 +82,15 @@ export class LookUps extends Widgets {
 }
 
 /** All who ask share one load. One that fails is not kept. */
-function once(loads: Map<string, Promise<void>>, name: string, load: (name: string) => Promise<void>): Promise<void> {
-  if (!loads.has(name)) {
-    const work = load(name)
-    loads.set(name, work)
-    work.catch(() => loads.delete(name))
+function loadOnce(
+  cachedLoads: Map<string, Promise<void>>,
+  name: string,
+  load: (name: string) => Promise<void>,
+): Promise<void> {
+  if (!cachedLoads.has(name)) {
+    const pendingLoad = load(name)
+    cachedLoads.set(name, pendingLoad)
+    pendingLoad.catch(() => cachedLoads.delete(name))
   }
-  return loads.get(name)!
+  return cachedLoads.get(name)!
 }

@@ -8,17 +8,19 @@ import { RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply
 import { LANG } from '@/common/language/texts'
 import { isRecord } from '@/common/markup/values'
 import { resolveEmployee } from '@/common/society/userNames'
-import { series, shares } from './charts'
-import { BLUE, GREEN, ORANGE, ranking, RED } from './figures'
-import { ago, startOf, type Count } from './periods'
+import { createSeriesChart, createPieChart } from './charts'
+import { BLUE, GREEN, ORANGE, createColumnChart, RED } from './figures'
+import { getDateBefore, getStartDate, type NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 
-type Employee = { employee?: { user_id: Count } | null } & Partial<Record<'hour' | 'minute' | 'wo' | 'score', Amount>>
+type EmployeeFigures = { employee?: { user_id: NumberOrText } | null } & Partial<
+  Record<'hour' | 'minute' | 'wo' | 'score', Amount>
+>
 
 type Attendance = { category: string; present: Amount; approved: Amount }
 
 /** Those of our own. A site may have added others. */
-const WO_STATUSES = new Map([
+const STATUS_LABELS = new Map([
   ['OPEN', LANG.WO_OPEN],
   ['STARTED', LANG.WO_STARTED],
   ['HOLD', LANG.WO_HOLD],
@@ -26,21 +28,21 @@ const WO_STATUSES = new Map([
   ['CANCELLED', LANG.WO_CANCELLED],
 ])
 
-const nameOf = ({ employee }: Employee) => resolveEmployee(employee?.user_id ?? '')
+const getEmployeeName = ({ employee }: EmployeeFigures) => resolveEmployee(employee?.user_id ?? '')
 
-const averageHours = ({ hour, minute, wo }: Employee) =>
+const getAverageHours = ({ hour, minute, wo }: EmployeeFigures) =>
   parseAmount(wo) && (parseAmount(hour) + parseAmount(minute) / 60) / parseAmount(wo)
 
 /** The service sends a list, or a record by category. */
-function attendanceIn(sent: object): Attendance[] {
-  const rows = Object.entries(sent)
+function parseAttendance(reply: object): Attendance[] {
+  const rows = Object.entries(reply)
   if (!rows.every(([, row]) => isRecord(row))) throw new RefusedError()
   return rows.map(([category, row]) => ({ category, ...row }))
 }
 
-function attendanceChart(rows: Attendance[]) {
+function createAttendanceChart(rows: Attendance[]) {
   const points = (key: 'present' | 'approved') => rows.map((row) => ({ value: parseAmount(row[key]) }))
-  return series({
+  return createSeriesChart({
     ...{ kind: 'columns', height: 240, categoryTitle: LANG.CATEGORY, labelAngle: rows.length > 4 ? 30 : 0 },
     labels: rows.map(({ category }) => category),
     series: [
@@ -52,74 +54,78 @@ function attendanceChart(rows: Attendance[]) {
 
 /** How work orders are got through, and by whom. Each record keeps the period that was last chosen. */
 export class PerformanceWidgets extends Widgets {
-  empPerformance: { sort: 'top' | 'bottom'; empQuantity: Count; duration?: Count } = { sort: 'top', empQuantity: '5' }
+  empPerformance: { sort: 'top' | 'bottom'; empQuantity: NumberOrText; duration?: NumberOrText } = {
+    sort: 'top',
+    empQuantity: '5',
+  }
   /** `data` is the headings, then a row for each category. */
-  vmsAttendance: { duration?: Count; data?: (string | number)[][] } = {}
-  woRatio: { duration?: Count } = {}
-  woCompletion: { duration?: Count } = {}
-  pmCompliance: { duration?: Count } = {}
+  vmsAttendance: { duration?: NumberOrText; data?: (string | number)[][] } = {}
+  woRatio: { duration?: NumberOrText } = {}
+  woCompletion: { duration?: NumberOrText } = {}
+  pmCompliance: { duration?: NumberOrText } = {}
   pmComplianceData?: unknown
   woRatioData_d: Record<string, Amount> = {}
 
   /** By status; without a period, of all time. */
-  readonly vantixWoRatioKpi = this.widget({
-    id: 'woRatioKpi',
-    period: (duration?: Count) => {
+  readonly vantixWoRatioKpi = this.createWidget({
+    chartId: 'woRatioKpi',
+    prepare: (duration?: NumberOrText) => {
       this.woRatio.duration = duration
       this.woRatioData_d = {}
-      return duration ? startOf(duration) : 'ALL'
+      return duration ? getStartDate(duration) : 'ALL'
     },
     request: VantixService.getWoRatio,
-    rows: ({ data }: ApiReply<Record<string, Amount>[]>) =>
+    handleReply: ({ data }: ApiReply<Record<string, Amount>[]>) =>
       Object.entries((this.woRatioData_d = data?.[0] ?? {})).map(([status, count], place) => ({
-        label: WO_STATUSES.get(status) ?? status,
+        label: STATUS_LABELS.get(status) ?? status,
         value: parseAmount(count),
         colour: [RED, ORANGE, GREEN, BLUE, 'grey'][place],
         isPulledOut: place === 0 || place === 2,
       })),
-    chart: (slices) => shares({ kind: 'doughnut', slices }),
+    createChart: (slices) => createPieChart({ kind: 'doughnut', slices }),
   })
 
-  readonly vantixWoCompletionKpi = this.widget({
-    id: 'woComplitionKpi',
-    period: (duration: Count) => startOf((this.woCompletion.duration = duration)),
+  readonly vantixWoCompletionKpi = this.createWidget({
+    chartId: 'woComplitionKpi',
+    prepare: (duration: NumberOrText) => getStartDate((this.woCompletion.duration = duration)),
     request: VantixService.getWoAverageComplitionTime,
-    rows: ({ data = [] }: ApiReply) => getRowsOrThrow<Employee>(data),
-    chart: (rows) =>
-      ranking(
+    handleReply: ({ data = [] }: ApiReply) => getRowsOrThrow<EmployeeFigures>(data),
+    createChart: (rows) =>
+      createColumnChart(
         LANG.AVERAGE_TIME_HOURS,
-        rows.map((row) => [nameOf(row), averageHours(row)]),
+        rows.map((row) => [getEmployeeName(row), getAverageHours(row)]),
       ),
   })
 
-  readonly vantixEmployeePerformanceKpi = this.widget({
-    id: 'employeePerformaceKpi',
-    period: (duration: Count) => startOf((this.empPerformance.duration = duration)),
+  readonly vantixEmployeePerformanceKpi = this.createWidget({
+    chartId: 'employeePerformaceKpi',
+    prepare: (duration: NumberOrText) => getStartDate((this.empPerformance.duration = duration)),
     request: (from) => {
       const { sort, empQuantity } = this.empPerformance
-      const ranked =
+      const requestPerformance =
         sort === 'bottom' ? VantixService.getEmployeePerformanceAsc : VantixService.getEmployeePerformanceDesc
-      return ranked(from, empQuantity, 1)
+      return requestPerformance(from, empQuantity, 1)
     },
-    rows: ({ data = [] }: ApiReply) => getRowsOrThrow<Employee>(data),
-    chart: (rows) =>
-      ranking(
+    handleReply: ({ data = [] }: ApiReply) => getRowsOrThrow<EmployeeFigures>(data),
+    createChart: (rows) =>
+      createColumnChart(
         LANG.SCORE,
-        rows.map((row) => [nameOf(row), parseAmount(row.score)]),
+        rows.map((row) => [getEmployeeName(row), parseAmount(row.score)]),
       ),
   })
 
   /** Of the staff who come through the gate. */
-  readonly vmsAttendanceKpi = this.widget({
-    id: 'vmsAttendance',
-    period: (duration: Count) => ((this.vmsAttendance.duration = duration) === 'today' ? today() : startOf(duration)),
+  readonly vmsAttendanceKpi = this.createWidget({
+    chartId: 'vmsAttendance',
+    prepare: (duration: NumberOrText) =>
+      (this.vmsAttendance.duration = duration) === 'today' ? today() : getStartDate(duration),
     request: (fromDate) =>
       DataService.getVMSMethodData(encodedPath`v1/society/${getOwnSiteId()}/categorywsieattendancecount`, {
         fromDate,
         toDate: today(),
       }),
-    rows: ({ data = {} }: ApiReply<object>) => {
-      const rows = attendanceIn(data)
+    handleReply: ({ data = {} }: ApiReply<object>) => {
+      const rows = parseAttendance(data)
       const figures = rows.map(({ category, present, approved }) => [
         category,
         parseAmount(present),
@@ -128,17 +134,17 @@ export class PerformanceWidgets extends Widgets {
       this.vmsAttendance.data = [['Category', 'Present', 'Approved'], ...figures]
       return rows
     },
-    chart: attendanceChart,
+    createChart: createAttendanceChart,
   })
 
   /** Of planned maintenance: what each employee was given, and has completed. */
-  readonly pmComplianceKpi = this.widget({
-    id: 'pmCompliance',
-    period: (months: Count) => {
+  readonly pmComplianceKpi = this.createWidget({
+    chartId: 'pmCompliance',
+    prepare: (months: NumberOrText) => {
       this.pmComplianceData = [['Employee', 'Assigned', 'Completed']]
-      return ago((this.pmCompliance.duration = months))
+      return getDateBefore((this.pmCompliance.duration = months))
     },
     request: VantixService.getPmCompliance,
-    rows: ({ data }: ApiReply) => (this.pmComplianceData = data ?? this.pmComplianceData),
+    handleReply: ({ data }: ApiReply) => (this.pmComplianceData = data ?? this.pmComplianceData),
   })
 }

@@ -2,7 +2,7 @@ import { VantixService } from '@/admin/services/VantixService'
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { percentOf, ranking } from './figures'
+import { getPercentage, createColumnChart } from './figures'
 import { Widgets } from './Widgets'
 
 interface Item {
@@ -18,15 +18,20 @@ interface Summary {
 const CHART = 'procurement__chart'
 
 /** How far the stock lies below the reorder level, and each figure as a share of stock plus shortfall. */
-function shortfallOf({ stock }: Item) {
-  const [held, level] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]
-  const req_reorder = Math.max(0, sumAmounts([level, -held]))
-  const share = (quantity: number) => percentOf(quantity, sumAmounts([held, req_reorder]))
-  return { req_reorder, available_per: share(held), req_reorder_per: share(req_reorder), reorder_per: share(level) }
+function getReorderFigures({ stock }: Item) {
+  const [stockCount, reorderLevel] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]
+  const req_reorder = Math.max(0, sumAmounts([reorderLevel, -stockCount]))
+  const getShare = (quantity: number) => getPercentage(quantity, sumAmounts([stockCount, req_reorder]))
+  return {
+    req_reorder,
+    available_per: getShare(stockCount),
+    req_reorder_per: getShare(req_reorder),
+    reorder_per: getShare(reorderLevel),
+  }
 }
 
-function availableChart({ items, category_available }: Summary, byItem: boolean) {
-  return ranking(
+function createAvailableChart({ items, category_available }: Summary, byItem: boolean) {
+  return createColumnChart(
     LANG.DATA_IN_NUMBERS,
     byItem
       ? (items ?? []).map(({ Name, stock }) => [Name, parseAmount(stock?.Stock)])
@@ -40,22 +45,22 @@ export class ProcurementWidgets extends Widgets {
   procurement_chart: Summary | [] = []
   invItem?: Item
 
-  readonly getAllInventoryItem = this.widget({
-    id: 'allinventoryItmes',
-    period: () => void (this.allinventoryItmes = []),
+  readonly getAllInventoryItem = this.createWidget({
+    chartId: 'allinventoryItmes',
+    prepare: () => void (this.allinventoryItmes = []),
     request: VantixService.getAllInventoryItems,
-    rows: ({ data = [] }: ApiReply) => (this.allinventoryItmes = getRowsOrThrow(data)),
+    handleReply: ({ data = [] }: ApiReply) => (this.allinventoryItmes = getRowsOrThrow(data)),
   })
 
   /** Of one category it shows the items, else the categories. */
-  readonly procurementChart = this.widget({
-    id: CHART,
-    period: (warehouse?: string, category?: string) => {
+  readonly procurementChart = this.createWidget({
+    chartId: CHART,
+    prepare: (warehouse?: string, category?: string) => {
       Object.assign(this, { procurement_chart: [], invItem: undefined })
       return { warehouse, category }
     },
     request: ({ warehouse, category }) => VantixService.getProcurementChart(warehouse, category),
-    rows: ({ data }: ApiReply<Summary>, { category }) => {
+    handleReply: ({ data }: ApiReply<Summary>, { category }) => {
       this.procurement_chart = data ?? []
       this.procurementChartView(Boolean(category))
       this.procurementChartAssetWise(data?.items?.[0])
@@ -67,15 +72,15 @@ export class ProcurementWidgets extends Widgets {
   }
 
   override start(): void {
-    this.unasked(this.getAllInventoryItem())
+    this.loadInBackground(this.getAllInventoryItem())
   }
 
   procurementChartView(byItem = false): void {
-    this.draw(CHART, availableChart(this.procurement_chart as Summary, byItem))
+    this.drawChart(CHART, createAvailableChart(this.procurement_chart as Summary, byItem))
   }
 
   procurementChartAssetWise(item?: Item): void {
     this.invItem = item
-    if (this.invItem) this.invItem.stock = { ...this.invItem.stock, ...shortfallOf(this.invItem) }
+    if (this.invItem) this.invItem.stock = { ...this.invItem.stock, ...getReorderFigures(this.invItem) }
   }
 }

@@ -1,11 +1,11 @@
 import { LANG } from '@/common/language/texts'
-import { series, shares } from './charts'
+import { createSeriesChart, createPieChart } from './charts'
 import { Widgets } from './Widgets'
 
 const TEALS = ['#18A2B8', '#4EC8DC', '#107A89']
 
-const forecast = (kind: 'columns' | 'bars', title: string, rows: Record<string, number>) =>
-  series({
+const createForecastChart = (kind: 'columns' | 'bars', title: string, rows: Record<string, number>) =>
+  createSeriesChart({
     kind,
     title,
     height: 250,
@@ -24,17 +24,17 @@ export class SampleCharts extends Widgets {
       { label: LANG.STOCK, value: 2, colour: 'green' },
     ]
     this.showComStaffChrt = true
-    this.draw('stock_aging_chart', shares({ kind: 'doughnut', title: LANG.EQUIPMENT_STOCK, slices }))
+    this.drawChart('stock_aging_chart', createPieChart({ kind: 'doughnut', title: LANG.EQUIPMENT_STOCK, slices }))
   }
 
   draw_amc(): void {
     this.showComStaffChrt = true
-    this.draw('amcChart', forecast('columns', LANG.AMC_EXPIRY_FORECAST, { Nov: 2, Dec: 2, Jan: 2 }))
+    this.drawChart('amcChart', createForecastChart('columns', LANG.AMC_EXPIRY_FORECAST, { Nov: 2, Dec: 2, Jan: 2 }))
   }
 
   draw_assetAge(): void {
     const rows = { 'This Month': -1, 'Till Feb': 0, 'Till May': 1 }
     this.showComStaffChrt = true
-    this.draw('assetAgeChart', forecast('bars', LANG.AGE_EXPIRY_FORECAST, rows))
+    this.drawChart('assetAgeChart', createForecastChart('bars', LANG.AGE_EXPIRY_FORECAST, rows))
   }
 }

@@ -12,12 +12,12 @@ import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { Widgets } from './Widgets'
 
 const SERVICE = 'VMS-SELF-VISIT'
-const USUAL_MINUTES = 20
-const TOLD = { place: 'snackbar' } as const
+const DEFAULT_VALID_MINUTES = 20
+const IN_SNACKBAR = { place: 'snackbar' } as const
 
-const ofExpiry = { required: true, isVisible: ({ is_expire }: Record<string, unknown>) => is_expire }
+const expiryFieldOptions = { required: true, isVisible: ({ is_expire }: Record<string, unknown>) => is_expire }
 
-const linkFields = () =>
+const createLinkFields = () =>
   ({
     is_expire: { type: 'checkbox', label: LANG.LINK_EXPIRES, hint: LANG.LINK_DATE_HINT },
     expire_date: {
@@ -25,33 +25,33 @@ const linkFields = () =>
       label: LANG.LINK_EXPIRE_DATE,
       hint: LANG.LINK_DATE_HINT,
       initialValue: today(),
-      ...ofExpiry,
+      ...expiryFieldOptions,
     },
     expire_time: {
       type: 'time',
       label: LANG.LINK_EXPIRE_TIME,
       hint: LANG.LINK_TIME_HINT,
       initialValue: '00:00',
-      ...ofExpiry,
+      ...expiryFieldOptions,
     },
     valid_time: {
       type: 'number',
       label: LANG.LINK_VALID_MINUTES,
       hint: LANG.LINK_TOKEN_HINT,
-      initialValue: USUAL_MINUTES,
+      initialValue: DEFAULT_VALID_MINUTES,
       wide: true,
     },
   }) as const satisfies Fields
 
-const expiryOf = ({
+const getExpiry = ({
   is_expire,
   expire_date,
   expire_time,
-}: Omit<Answers<ReturnType<typeof linkFields>>, 'valid_time'>) =>
+}: Omit<Answers<ReturnType<typeof createLinkFields>>, 'valid_time'>) =>
   is_expire ? `${expire_date} ${expire_time}:00` : null
 
 /** Whatever a write came to, the list then shows what the service holds. Answers whether it was accepted. */
-async function reloading(links: SelfEntryLinks, write: Promise<ApiReply | undefined>): Promise<boolean> {
+async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply | undefined>): Promise<boolean> {
   const reply = await write
   links.getLinks().catch(reportError)
   return Boolean(reply)
@@ -61,14 +61,14 @@ async function reloading(links: SelfEntryLinks, write: Promise<ApiReply | undefi
  * Makes the request that changes a listed link. Where it leads is not the markup's to change: visitors would follow the
  * printed code to any page.
  */
-function changeOf(listed: Map<string, ShortLink>, { id }: ShortLink) {
-  const stored = listed.get(String(id))
-  if (!stored) throw new RefusedError(LANG.NOT_SAVED)
+function prepareUpdate(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
+  const storedLink = storedLinks.get(String(id))
+  if (!storedLink) throw new RefusedError(LANG.NOT_SAVED)
   return ({ expire_at, valid_time, active, regenerate }: ShortLink) =>
     async () => {
-      const link = await findCurrentVersion(stored, LinkService.getAllLink(SERVICE))
+      const link = await findCurrentVersion(storedLink, LinkService.getAllLink(SERVICE))
       return LinkService.updateLink(
-        mergeChanges(link, stored, { ...stored, expire_at, valid_time, active, regenerate }),
+        mergeChanges(link, storedLink, { ...storedLink, expire_at, valid_time, active, regenerate }),
       )
     }
 }
@@ -80,12 +80,12 @@ export class SelfEntryLinks extends Widgets {
   private readonly storedLinks = markRaw(new Map<string, ShortLink>())
 
   override start(): void {
-    this.unasked(this.getLinks())
+    this.loadInBackground(this.getLinks())
   }
 
   async getLinks(): Promise<void> {
     this._dash_links = {}
-    const reply = await this.fetch('_dash_links', LinkService.getAllLink(SERVICE))
+    const reply = await this.replyOrThrow('_dash_links', LinkService.getAllLink(SERVICE))
     if (!reply) return
     const links = getRowsOrThrow<ShortLink>(reply.data ?? [])
     this._dash_links = deepCopy(links)
@@ -97,25 +97,25 @@ export class SelfEntryLinks extends Widgets {
     void askQuestion({
       heading: LANG.CREATE_SELF_ENTRY_LINK,
       lines: [LANG.FILL_FIELDS_FOR_LINK],
-      fields: linkFields(),
-      onSave: (form) => this.createLink(expiryOf(form), form.valid_time),
+      fields: createLinkFields(),
+      onSave: (form) => this.createLink(getExpiry(form), form.valid_time),
     })
   }
 
-  createLink(expiry?: string | null, valid_time = USUAL_MINUTES): Promise<boolean> {
+  createLink(expiry?: string | null, valid_time = DEFAULT_VALID_MINUTES): Promise<boolean> {
     const kind = { service: SERVICE, type: 'REDIR', redir_url: settings.VMS_SELF_VISIT_URL, data: [], active: 1 }
     const create = () => LinkService.createLink({ ...kind, expire_at: expiry, valid_time })
-    return reloading(this, this.sendWrite('createLink', create, TOLD))
+    return reloadLinksAfter(this, this.sendWrite('createLink', create, IN_SNACKBAR))
   }
 
   /** The fields start with their defaults, not with what the link holds. */
   async updateLinkPop(link: ShortLink): Promise<void> {
-    const change = changeOf(this.storedLinks, link)
+    const createUpdate = prepareUpdate(this.storedLinks, link)
     void askQuestion({
       heading: LANG.REGENERATE_SELF_ENTRY_LINK,
       lines: [LANG.FILL_FIELDS_FOR_LINK],
       fields: {
-        ...linkFields(),
+        ...createLinkFields(),
         regenerate: {
           type: 'checkbox',
           label: LANG.REGENERATE_ASKED,
@@ -123,18 +123,18 @@ export class SelfEntryLinks extends Widgets {
           initialValue: true,
         },
       },
-      onSave: ({ regenerate, valid_time = USUAL_MINUTES, ...form }) => {
-        const update = change({ ...link, expire_at: expiryOf(form), valid_time, regenerate })
-        return reloading(this, this.sendWrite(`updateLink ${link.id}`, update, TOLD))
+      onSave: ({ regenerate, valid_time = DEFAULT_VALID_MINUTES, ...form }) => {
+        const update = createUpdate({ ...link, expire_at: getExpiry(form), valid_time, regenerate })
+        return reloadLinksAfter(this, this.sendWrite(`updateLink ${link.id}`, update, IN_SNACKBAR))
       },
     })
   }
 
   async updateLink(link: ShortLink): Promise<void> {
-    const update = changeOf(this.storedLinks, link)(link)
+    const update = prepareUpdate(this.storedLinks, link)(link)
     void askQuestion({
       ...{ heading: LANG.UPDATE, lines: [LANG.SURE_TO_UPDATE_LINK], okLabel: LANG.UPDATE },
-      onSave: () => reloading(this, this.sendWrite(`updateLink ${link.id}`, update, TOLD)),
+      onSave: () => reloadLinksAfter(this, this.sendWrite(`updateLink ${link.id}`, update, IN_SNACKBAR)),
     })
   }
 
@@ -142,7 +142,7 @@ export class SelfEntryLinks extends Widgets {
     const remove = () => LinkService.deleteLink(id)
     void askQuestion({
       ...{ heading: LANG.DELETE, lines: [LANG.SURE_TO_DELETE_LINK], okLabel: LANG.DELETE, isDangerous: true },
-      onSave: () => reloading(this, this.sendWrite(`deleteLink ${id}`, remove, TOLD)),
+      onSave: () => reloadLinksAfter(this, this.sendWrite(`deleteLink ${id}`, remove, IN_SNACKBAR)),
     })
   }
 }

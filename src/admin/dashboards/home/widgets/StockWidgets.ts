@@ -6,22 +6,22 @@ import { today } from '@/common/format/dates'
 import { parseAmount, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { shares } from './charts'
-import { BLUE, GREEN, ORANGE, ranking, RED } from './figures'
-import { LookUps, type Named } from './LookUps'
-import { ago, BEGINNING, type Count } from './periods'
+import { createPieChart } from './charts'
+import { BLUE, GREEN, ORANGE, createColumnChart, RED } from './figures'
+import { LookUps, type NamedRecord } from './LookUps'
+import { getDateBefore, EARLIEST_DATE, type NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 
 const CATEGORY_COLOURS = [RED, BLUE, GREEN, ORANGE, '#B57BF7']
 
-const ITEM_LISTS = new Map([
+const ITEM_REQUESTS = new Map([
   ['available', VantixService.getAvailableItem],
   ['above max', VantixService.getAboveMaxStockItem],
   ['under threshold', VantixService.getUnderThresholdItem],
   ['out of stock', VantixService.getOutOfStockItem],
 ])
 
-function stateSlices(counts: Record<string, Amount> = {}) {
+function createStateSlices(counts: Record<string, Amount> = {}) {
   const states = new Map([
     ['available', { label: LANG.AVAILABLE, colour: GREEN }],
     ['max_stock', { label: LANG.ABOVE_MAX_STOCK, colour: BLUE }],
@@ -33,84 +33,84 @@ function stateSlices(counts: Record<string, Amount> = {}) {
   )
 }
 
-const nameOf = (record?: Named | null) => record?.Name ?? LANG.NOT_AVAILABLE_SHORT
+const getName = (record?: NamedRecord | null) => record?.Name ?? LANG.NOT_AVAILABLE_SHORT
 
 /** The items in the site's warehouses. */
 export class StockWidgets extends Widgets {
-  activeItemCount: Count = 5
-  upcomingExpiry: { duration?: Count } = {}
-  expiryWarehouse: { wh?: Named } = {}
-  selectedWarehouse: { wh?: Named } = {}
-  availableWarehouses?: Named[]
+  activeItemCount: NumberOrText = 5
+  upcomingExpiry: { duration?: NumberOrText } = {}
+  expiryWarehouse: { wh?: NamedRecord } = {}
+  selectedWarehouse: { wh?: NamedRecord } = {}
+  availableWarehouses?: NamedRecord[]
   itemFilter = { Available: '' }
   availableItems?: object[]
   availabilityCount?: object
   expItemCount = 0
 
   /** By category, in one warehouse or in all. */
-  readonly invItemDistribution = this.widget({
-    id: 'invItemDistribution',
-    period: (warehouse?: string) => {
-      this.unasked(this.host.family(LookUps).getAllWarehouses())
+  readonly invItemDistribution = this.createWidget({
+    chartId: 'invItemDistribution',
+    prepare: (warehouse?: string) => {
+      this.loadInBackground(this.host.getWidgets(LookUps).getAllWarehouses())
       return warehouse
     },
     request: VantixService.getItemDistriution,
-    rows: ({ data = [] }: ApiReply) =>
-      getRowsOrThrow<{ category?: Named; item_count: Amount }>(data).map(({ category, item_count }, at) => ({
-        label: nameOf(category),
+    handleReply: ({ data = [] }: ApiReply) =>
+      getRowsOrThrow<{ category?: NamedRecord; item_count: Amount }>(data).map(({ category, item_count }, at) => ({
+        label: getName(category),
         value: parseAmount(item_count),
         colour: CATEGORY_COLOURS[at],
       })),
-    chart: (slices) => shares({ kind: 'doughnut', slices }),
+    createChart: (slices) => createPieChart({ kind: 'doughnut', slices }),
   })
 
-  readonly invActiveItem = this.widget({
-    id: 'invActiveItem',
+  readonly invActiveItem = this.createWidget({
+    chartId: 'invActiveItem',
     request: () => VantixService.getMostActiveItem(this.activeItemCount),
-    rows: ({ data = [] }: ApiReply) => getRowsOrThrow<{ item?: Named; issued: Amount }>(data),
-    chart: (rows) =>
-      ranking(
+    handleReply: ({ data = [] }: ApiReply) => getRowsOrThrow<{ item?: NamedRecord; issued: Amount }>(data),
+    createChart: (rows) =>
+      createColumnChart(
         LANG.ISSUED,
-        rows.map(({ item, issued }) => [nameOf(item), parseAmount(issued)]),
+        rows.map(({ item, issued }) => [getName(item), parseAmount(issued)]),
       ),
   })
 
-  readonly getItemStatus = this.widget({
-    id: 'invStatusItem',
+  readonly getItemStatus = this.createWidget({
+    chartId: 'invStatusItem',
     request: () => VantixService.getItemStatus(this.selectedWarehouse.wh?.uuid ?? ''),
-    rows: ({ data }: ApiReply<Record<string, Amount>[]>) => stateSlices(data?.[0]),
-    chart: (slices) => shares({ kind: 'doughnut', slices }),
+    handleReply: ({ data }: ApiReply<Record<string, Amount>[]>) => createStateSlices(data?.[0]),
+    createChart: (slices) => createPieChart({ kind: 'doughnut', slices }),
   })
 
   /** What expires within so many months; with "exp", what has expired. */
-  readonly getItemUpcomingExpiry = this.widget({
-    id: 'expItemCount',
-    period: (duration: Count): [from: string, to: string] => {
+  readonly getItemUpcomingExpiry = this.createWidget({
+    chartId: 'expItemCount',
+    prepare: (duration: NumberOrText): [from: string, to: string] => {
       this.upcomingExpiry.duration = duration
       this.expItemCount = 0
-      return duration === 'exp' ? [BEGINNING, today()] : [today(), ago(-duration)]
+      return duration === 'exp' ? [EARLIEST_DATE, today()] : [today(), getDateBefore(-duration)]
     },
     request: ([from, to]) => VantixService.getItemExpiryCount(from, to, this.expiryWarehouse.wh?.uuid ?? ''),
-    rows: ({ data = [] }: ApiReply) => (this.expItemCount = getRowsOrThrow(data).length),
+    handleReply: ({ data = [] }: ApiReply) => (this.expItemCount = getRowsOrThrow(data).length),
   })
 
   /** The expiry in the first warehouse. */
-  async vantixUpcomingExpiryKpi(duration: Count): Promise<void> {
-    const lookUps = this.host.family(LookUps)
+  async vantixUpcomingExpiryKpi(duration: NumberOrText): Promise<void> {
+    const lookUps = this.host.getWidgets(LookUps)
     await lookUps.getAllWarehouses()
     this.expiryWarehouse.wh = lookUps.expWarehouses?.[0]
     if (this.expiryWarehouse.wh) await this.getItemUpcomingExpiry(duration)
   }
 
   async filterItemByAvialability(): Promise<void> {
-    const request = ITEM_LISTS.get(this.itemFilter.Available)
-    const items = request && (await this.host.fetchRows<object>('availableItems', request()))
+    const request = ITEM_REQUESTS.get(this.itemFilter.Available)
+    const items = request && (await this.host.rowsOrThrow<object>('availableItems', request()))
     if (items) this.availableItems = items
   }
 
   /** The status of the items in the first warehouse. */
   async invStatusItem(): Promise<void> {
-    const reply = await this.fetch('availableWarehouses', VantixService.getAllWarehouses())
+    const reply = await this.replyOrThrow('availableWarehouses', VantixService.getAllWarehouses())
     if (!reply) return
     this.availableWarehouses = getRowsOrThrow(reply.data ?? [])
     this.selectedWarehouse.wh = this.availableWarehouses[0]
@@ -119,8 +119,8 @@ export class StockWidgets extends Widgets {
 
   /** The items that are under their threshold, and how many there are in each state. */
   async invItemList(): Promise<void> {
-    const items = this.fetch('availableItems', VantixService.getUnderThresholdItem())
-    const counts = this.fetch<object[]>('availabilityCount', VantixService.getItemsAvailailityCount())
+    const items = this.replyOrThrow('availableItems', VantixService.getUnderThresholdItem())
+    const counts = this.replyOrThrow<object[]>('availabilityCount', VantixService.getItemsAvailailityCount())
     await Promise.all([
       items.then((reply) => reply && (this.availableItems = getRowsOrThrow(reply.data ?? []))),
       counts.then((reply) => reply && (this.availabilityCount = reply.data?.[0])),

@@ -5,7 +5,7 @@ import { today } from '@/common/format/dates'
 import { parseAmount, type Amount } from '@/common/format/money'
 import { getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { shares } from './charts'
+import { createPieChart } from './charts'
 import { HELPERS } from './markupHelpers'
 import { Widgets } from './Widgets'
 
@@ -14,16 +14,16 @@ type Responses = Record<'answer_count' | 'comment_count', Amount>
 const CHART = 'rurvey_report_chart'
 
 /** Markup compares these words. */
-function statusOf(survey: Survey): string {
+function getSurveyStatus(survey: Survey): string {
   const [start, close] = [getYMD(survey.start_date), getYMD(survey.close_date)]
   if (close && close < today()) return 'CLOSED'
   return (close ? start && start < close : isOpenOn(survey, today())) ? 'OPEN' : 'NOT LAUNCH'
 }
 
-function answersChart(report: unknown) {
+function createAnswersChart(report: unknown) {
   const questions = getRowsOrThrow<{ name: string; total_count: Amount }>(report)
   const slices = questions.map(({ name, total_count }) => ({ label: name, value: parseAmount(total_count) }))
-  return shares({ kind: 'pie', title: LANG.SURVEY_CHART_TITLE, slices })
+  return createPieChart({ kind: 'pie', title: LANG.SURVEY_CHART_TITLE, slices })
 }
 
 /** How the residents have answered a survey. */
@@ -40,7 +40,7 @@ export class SurveyWidgets extends Widgets {
   }
 
   async getSurveyList(): Promise<void> {
-    const reply = await this.fetch('surveyList', SendSurveyService.getSurveys())
+    const reply = await this.replyOrThrow('surveyList', SendSurveyService.getSurveys())
     if (!reply) return
     this.surveyList = getRowsOrThrow(reply.data ?? [])
     this.surveyItem = this.surveyChoices[0]?.text
@@ -50,18 +50,22 @@ export class SurveyWidgets extends Widgets {
   async getResultBySurveyQuestion(text?: string): Promise<void> {
     const survey = HELPERS.parJson(text) as Survey | undefined
     if (!survey) return
-    this.surveyItemShow = { ...survey, status: statusOf(survey), responseData: { answer_count: 0, comment_count: 0 } }
+    this.surveyItemShow = {
+      ...survey,
+      status: getSurveyStatus(survey),
+      responseData: { answer_count: 0, comment_count: 0 },
+    }
     this.survey_loading = false
     // Another survey's answers must not stand under this one's name.
     this.host.charts.delete(CHART)
 
-    const shown = this.surveyItemShow
+    const shownSurvey = this.surveyItemShow
     await Promise.all([
-      this.fetch('surveySummary', SendSurveyService.getSummary(survey.id)).then((reply) => {
-        shown.responseData = getRowsOrThrow<Responses>(reply?.data ?? [])[0] ?? shown.responseData
+      this.replyOrThrow('surveySummary', SendSurveyService.getSummary(survey.id)).then((reply) => {
+        shownSurvey.responseData = getRowsOrThrow<Responses>(reply?.data ?? [])[0] ?? shownSurvey.responseData
       }),
-      this.fetch(CHART, SendSurveyService.getReport(survey.id)).then((reply) => {
-        if (reply) this.draw(CHART, answersChart(reply.data ?? []))
+      this.replyOrThrow(CHART, SendSurveyService.getReport(survey.id)).then((reply) => {
+        if (reply) this.drawChart(CHART, createAnswersChart(reply.data ?? []))
       }),
     ])
   }

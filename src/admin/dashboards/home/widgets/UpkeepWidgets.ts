@@ -4,16 +4,16 @@ import { parseAmount, roundAmount, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { series } from './charts'
+import { createSeriesChart } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
-import { needDates, type Count } from './periods'
-import { uptimeChart, type UptimeObject, type Uptimes } from './uptimeChart'
+import { requireDates, type NumberOrText } from './periods'
+import { createUptimeChart, type UptimeObject, type Uptimes } from './uptimeChart'
 import { Widgets } from './Widgets'
 
 interface GeneratorUsage {
   asset_efficiency?: unknown
   fuel?: unknown
-  asset_list?: { _ID?: Count }[]
+  asset_list?: { _ID?: NumberOrText }[]
 }
 
 interface Checklist extends Record<'_completed' | '_total' | '_completed_percent', Amount> {
@@ -22,15 +22,15 @@ interface Checklist extends Record<'_completed' | '_total' | '_completed_percent
   Type?: string | null
 }
 
-const UPTIME = 'critical_equipment_chart'
+const UPTIME_CHART = 'critical_equipment_chart'
 
-function checklistChart(orders: Checklist[], date: string) {
+function createChecklistChart(orders: Checklist[], date: string) {
   const pending = ({ _completed, _total, _completed_percent }: Checklist) => ({
     value: parseAmount(_total) - parseAmount(_completed),
     note: `${roundAmount(_completed_percent, 0)}% (${parseAmount(_completed)}/${parseAmount(_total)})`,
   })
   const completed = ({ _completed }: Checklist) => ({ value: parseAmount(_completed) })
-  return series({
+  return createSeriesChart({
     ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(300, 90 + orders.length * 20) },
     ...{ categoryTitle: LANG.WORK_ORDER_NAMES_AXIS, valueTitle: LANG.DATA_IN_PERCENT },
     title: fill(LANG.CHECKLIST_TASKS_DUE_TILL, { date }),
@@ -50,63 +50,63 @@ export class UpkeepWidgets extends Widgets {
   critical_equipment_loading = true
   dg_usage?: GeneratorUsage
   /** The generator that the service has answered for. */
-  dgUsageAsset?: Count
+  dgUsageAsset?: NumberOrText
   dg_usage_loading = true
   checklist_completion_chart: Checklist[] = []
   checklist_completion_loading = true
   date = { startdate: today() }
 
   /** The work orders that are due until the period's first day. */
-  readonly checklistCompletion = this.widget({
-    id: 'checklist_completion_chart',
-    period: (kind?: string, value?: PeriodValue): string => {
-      const { previousDate } = this.host.family(ChosenPeriod).getdateWise(kind, value ?? this.date)
-      needDates(previousDate)
+  readonly checklistCompletion = this.createWidget({
+    chartId: 'checklist_completion_chart',
+    prepare: (kind?: string, value?: PeriodValue): string => {
+      const { previousDate } = this.host.getWidgets(ChosenPeriod).getdateWise(kind, value ?? this.date)
+      requireDates(previousDate)
       Object.assign(this, { checklist_completion_chart: [], checklist_completion_loading: false })
       return previousDate
     },
     request: VantixService.getChecklistCompletionChart,
-    rows: ({ data = [] }: ApiReply) => {
+    handleReply: ({ data = [] }: ApiReply) => {
       const orders = getRowsOrThrow<Checklist>(data).map((one) => ({
         ...one,
         completedPercent: one._completed_percent,
       }))
       return (this.checklist_completion_chart = orders)
     },
-    chart: checklistChart,
+    createChart: createChecklistChart,
   })
 
   /** The first call loads what can be chosen, and shows "All". */
-  async criticalEquipmentStatus(kind?: string, value?: PeriodValue, chosen = this.criticalObj): Promise<void> {
-    const dates = this.host.family(ChosenPeriod).getdateWise(kind, value)
+  async criticalEquipmentStatus(kind?: string, value?: PeriodValue, selectedObject = this.criticalObj): Promise<void> {
+    const dates = this.host.getWidgets(ChosenPeriod).getdateWise(kind, value)
     Object.assign(this, { critical_equipment__chart: [], critical_equipment_loading: false })
     if (!this.critical_equipment_assets.length) {
-      const objects = await this.fetch(UPTIME, VantixService.getAllUptimeObjs())
-      if (!objects) return
-      chosen = this.criticalObj = { name: 'All', type: 'All' }
-      this.critical_equipment_assets = [chosen, ...getRowsOrThrow<UptimeObject>(objects.data ?? [])]
+      const uptimeObjects = await this.replyOrThrow(UPTIME_CHART, VantixService.getAllUptimeObjs())
+      if (!uptimeObjects) return
+      selectedObject = this.criticalObj = { name: 'All', type: 'All' }
+      this.critical_equipment_assets = [selectedObject, ...getRowsOrThrow<UptimeObject>(uptimeObjects.data ?? [])]
     }
-    const request = VantixService.getCriticalEquipmentStatus(dates.previousDate, dates.currentDate, chosen)
-    const reply = await this.fetch<Uptimes>(UPTIME, request)
+    const request = VantixService.getCriticalEquipmentStatus(dates.previousDate, dates.currentDate, selectedObject)
+    const reply = await this.replyOrThrow<Uptimes>(UPTIME_CHART, request)
     if (!reply) return
     this.critical_equipment__chart = reply.data ?? []
-    this.draw(UPTIME, uptimeChart(reply.data ?? {}, chosen, dates))
+    this.drawChart(UPTIME_CHART, createUptimeChart(reply.data ?? {}, selectedObject, dates))
   }
 
   /** Without a generator, the reply lists them, and the first is asked for. */
-  async dgUsageStatus(kind?: string, value?: PeriodValue, asset?: Count): Promise<void> {
-    const { previousDate, currentDate } = this.host.family(ChosenPeriod).getdateWise(kind, value)
+  async dgUsageStatus(kind?: string, value?: PeriodValue, asset?: NumberOrText): Promise<void> {
+    const { previousDate, currentDate } = this.host.getWidgets(ChosenPeriod).getdateWise(kind, value)
     this.dg_usage_loading = false
     const request = VantixService.getDgUsageStatusChart(previousDate, currentDate, asset)
-    const reply = await this.fetch<GeneratorUsage>('dg_usage', request).catch((error: unknown) => {
+    const reply = await this.replyOrThrow<GeneratorUsage>('dg_usage', request).catch((error: unknown) => {
       this.dg_usage = {}
       throw error
     })
     if (!reply) return
     const { asset_efficiency, fuel, asset_list } = reply.data ?? {}
     this.dg_usage = reply.data ? { asset_efficiency, fuel, asset_list: asset_list ?? this.dg_usage?.asset_list } : {}
-    this.dgUsageAsset = (reply.metadata?.params as { asset_id?: Count } | undefined)?.asset_id
-    const first = asset_list?.[0]?._ID
-    if (!asset && first) await this.dgUsageStatus(kind, value, first)
+    this.dgUsageAsset = (reply.metadata?.params as { asset_id?: NumberOrText } | undefined)?.asset_id
+    const firstAssetId = asset_list?.[0]?._ID
+    if (!asset && firstAssetId) await this.dgUsageStatus(kind, value, firstAssetId)
   }
 }

@@ -9,13 +9,13 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { askQuestion } from '@/common/ui/dialogs/ask'
-import { series } from './charts'
+import { createSeriesChart } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
-import { percentOf } from './figures'
-import { ago, dayLabel, lookBack, needDates, type Period } from './periods'
+import { getPercentage } from './figures'
+import { getDateBefore, formatDayLabel, getPeriodUntilToday, requireDates, type Period } from './periods'
 import { Widgets } from './Widgets'
 
-const GROUPS = ['visible_staff', 'invisible_staff', 'visitors'] as const
+const ENTRY_GROUPS = ['visible_staff', 'invisible_staff', 'visitors'] as const
 
 interface Trends {
   /** By the label of a time. */
@@ -30,21 +30,24 @@ interface Attendance {
 }
 
 /** Whole percentages. Where rounding takes them beyond 100, the first that can spare one gives it up. */
-function withShares(ins: Trends['ins']) {
-  const total = sumAmounts(GROUPS.map((group) => ins?.[group]))
-  const shares = GROUPS.map((group) => Math.round(percentOf(ins?.[group], total)))
-  const giver = sumAmounts(shares) > 100 ? shares.findIndex((share) => share > 1) : -1
-  return { ...ins, ...Object.fromEntries(GROUPS.map((group, at) => [`${group}_per`, shares[at]! - +(at === giver)])) }
+function addPercentages(ins: Trends['ins']) {
+  const total = sumAmounts(ENTRY_GROUPS.map((group) => ins?.[group]))
+  const shares = ENTRY_GROUPS.map((group) => Math.round(getPercentage(ins?.[group], total)))
+  const reducedIndex = sumAmounts(shares) > 100 ? shares.findIndex((share) => share > 1) : -1
+  return {
+    ...ins,
+    ...Object.fromEntries(ENTRY_GROUPS.map((group, at) => [`${group}_per`, shares[at]! - +(at === reducedIndex)])),
+  }
 }
 
-function trendChart({ data }: Trends) {
+function createTrendChart({ data }: Trends) {
   const times = Object.entries(data ?? {})
   const points = (key: 'new_visitor' | 'total_visit') =>
     times.map(([, counts]) => ({ value: parseAmount(counts?.[key]) }))
-  return series({
+  return createSeriesChart({
     ...{ kind: 'lines', title: '', height: 220, smooth: true },
     ...{ categoryTitle: LANG.TIME, valueTitle: LANG.VISIT_NUMBERS_AXIS },
-    labels: times.map(([time]) => dayLabel(time)),
+    labels: times.map(([time]) => formatDayLabel(time)),
     series: [
       { name: LANG.NEW_VISITOR_SERIES, colour: '#f3a937', points: points('new_visitor') },
       { name: LANG.TOTAL_VISIT_SERIES, colour: '#45b046', points: points('total_visit') },
@@ -52,13 +55,13 @@ function trendChart({ data }: Trends) {
   })
 }
 
-function attendanceChart(categories: Attendance[], { startDate, endDate }: Period) {
+function createAttendanceChart(categories: Attendance[], { startDate, endDate }: Period) {
   const points = categories.map(({ present_ratio, total_staff }) => {
     const value = parseAmount(present_ratio)
     const colour = value > 60 ? 'green' : value > 40 ? '#FFBF00' : 'red'
     return { value, colour, note: `${roundAmount(value, 0)}% (${parseAmount(total_staff)})` }
   })
-  return series({
+  return createSeriesChart({
     ...{ kind: 'columns', height: 250, max: 100, labelAngle: 50 },
     ...{ categoryTitle: LANG.CATEGORY, valueTitle: LANG.ATTENDANCE_SHARE_AXIS },
     title: fill(LANG.ATTENDANCE_BY_CATEGORY_TITLE, { from: startDate, to: endDate }),
@@ -67,65 +70,65 @@ function attendanceChart(categories: Attendance[], { startDate, endDate }: Perio
   })
 }
 
-function reportNote(): string {
+function getReportNote(): string {
   const { VMS_UI_URL, SUPPORT_EMAIL } = settings
-  const more = VMS_UI_URL && fill(LANG.MORE_VISIT_REPORTS, { address: toAbsoluteUrl(VMS_UI_URL) })
-  const custom = SUPPORT_EMAIL && fill(LANG.CUSTOM_REPORTS_CONTACT, { email: SUPPORT_EMAIL })
-  return [more, custom].filter(Boolean).join('. ')
+  const reportsText = VMS_UI_URL && fill(LANG.MORE_VISIT_REPORTS, { address: toAbsoluteUrl(VMS_UI_URL) })
+  const contactText = SUPPORT_EMAIL && fill(LANG.CUSTOM_REPORTS_CONTACT, { email: SUPPORT_EMAIL })
+  return [reportsText, contactText].filter(Boolean).join('. ')
 }
 
-async function askForReport(): Promise<void> {
+async function openVisitReport(): Promise<void> {
   const answers = await askQuestion({
     heading: LANG.VISIT_REPORT,
     lines: [LANG.FILL_FORM_FOR_REPORTS],
-    note: reportNote(),
+    note: getReportNote(),
     fields: {
-      fromDate: { type: 'date', label: LANG.FROM_DATE, initialValue: ago(1) },
+      fromDate: { type: 'date', label: LANG.FROM_DATE, initialValue: getDateBefore(1) },
       toDate: { type: 'date', label: LANG.TO_DATE, initialValue: today() },
       withPass: { type: 'checkbox', label: LANG.ONLY_VISITS_WITH_PASS },
     },
   })
   if (!answers) return
-  const filled = Object.fromEntries(Object.entries(answers).filter(([, value]) => value))
-  openWithSession(settings.VMS_URL + DataService.societyPath('datewisevisit'), { export: true, ...filled })
+  const filledAnswers = Object.fromEntries(Object.entries(answers).filter(([, value]) => value))
+  openWithSession(settings.VMS_URL + DataService.societyPath('datewisevisit'), { export: true, ...filledAnswers })
 }
 
 /** Who comes through the gate: visitors over time, and staff by category. */
 export class VisitWidgets extends Widgets {
   trends?: Trends
-  attenStatusDate: Period = lookBack(1, 'week')
+  attenStatusDate: Period = getPeriodUntilToday(1, 'week')
   attendance_status_data: Attendance[] = []
   attendance__status_loading = true
 
-  readonly vmsTrendChart = this.widget({
-    id: 'vms_trend_chart',
-    period: (to: string, from: string, time_type?: string) => ({ from, to, time_type }),
+  readonly vmsTrendChart = this.createWidget({
+    chartId: 'vms_trend_chart',
+    prepare: (to: string, from: string, time_type?: string) => ({ from, to, time_type }),
     request: (query) => DataService.getVMSMethodData(DataService.societyPath('visittrends'), query),
-    rows: ({ data }: ApiReply<{ data?: Trends }>) => {
+    handleReply: ({ data }: ApiReply<{ data?: Trends }>) => {
       if (!data?.data) throw new RefusedError()
-      return (this.trends = { ...data.data, ins: withShares(data.data.ins) })
+      return (this.trends = { ...data.data, ins: addPercentages(data.data.ins) })
     },
-    chart: trendChart,
+    createChart: createTrendChart,
   })
 
-  readonly attendanceStatus = this.widget({
-    id: 'attendance__status__chart',
-    period: () => {
-      needDates(this.attenStatusDate.startDate, this.attenStatusDate.endDate)
+  readonly attendanceStatus = this.createWidget({
+    chartId: 'attendance__status__chart',
+    prepare: () => {
+      requireDates(this.attenStatusDate.startDate, this.attenStatusDate.endDate)
       Object.assign(this, { attendance_status_data: [], attendance__status_loading: false })
       return { ...this.attenStatusDate }
     },
     request: ({ startDate, endDate }) => VMSService.getAttendanceStatusChart(startDate, endDate),
-    rows: ({ data = [] }: ApiReply) => (this.attendance_status_data = getRowsOrThrow<Attendance>(data)),
-    chart: attendanceChart,
+    handleReply: ({ data = [] }: ApiReply) => (this.attendance_status_data = getRowsOrThrow<Attendance>(data)),
+    createChart: createAttendanceChart,
   })
 
   async vmsTrends(kind?: string, value?: PeriodValue, grouping?: string): Promise<void> {
-    const { currentDate, previousDate } = this.host.family(ChosenPeriod).getdateWise(kind, value)
+    const { currentDate, previousDate } = this.host.getWidgets(ChosenPeriod).getdateWise(kind, value)
     await this.vmsTrendChart(currentDate, previousDate, grouping)
   }
 
   vmsReportPop(): void {
-    void askForReport()
+    void openVisitReport()
   }
 }

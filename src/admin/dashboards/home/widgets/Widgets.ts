@@ -4,15 +4,15 @@ import type { ChartState } from './charts'
 import type { WidgetHost } from './WidgetHost'
 
 /** The steps that most widgets take. Each step is given what the one before has made. */
-interface Widget<Given extends unknown[], Period, Data, Rows> {
+interface WidgetSteps<Arguments extends unknown[], Prepared, Data, Rows> {
   /** The element that shows the chart. It names the request too. */
-  id: string
+  chartId: string
   /** Turns the markup's arguments into what to ask for, and keeps that where the markup can read it. */
-  period?: (...given: Given) => Period
-  request: (period: Period) => Promise<unknown>
+  prepare?: (...markupArguments: Arguments) => Prepared
+  request: (prepared: Prepared) => Promise<unknown>
   /** Reads the reply, and leaves the figures that the markup shows. */
-  rows: (reply: ApiReply<Data>, period: Period) => Rows
-  chart?: (rows: Rows, period: Period) => ChartState
+  handleReply: (reply: ApiReply<Data>, prepared: Prepared) => Rows
+  createChart?: (rows: Rows, prepared: Prepared) => ChartState
 }
 
 /**
@@ -26,15 +26,15 @@ export class Widgets extends Controller {
   }
 
   /** Makes an operation of a table entry: `readonly woRatio = this.widget({ … })`. */
-  protected widget<Data, Rows, Given extends unknown[] = [], Period = void>(
-    widget: Widget<Given, Period, Data, Rows>,
-  ): (...given: Given) => Promise<void> {
+  protected createWidget<Data, Rows, Arguments extends unknown[] = [], Prepared = void>(
+    steps: WidgetSteps<Arguments, Prepared, Data, Rows>,
+  ): (...markupArguments: Arguments) => Promise<void> {
     return async (...given) => {
-      const period = widget.period?.(...given) as Period
-      const reply = await this.fetch<Data>(widget.id, widget.request(period))
+      const prepared = steps.prepare?.(...given) as Prepared
+      const reply = await this.replyOrThrow<Data>(steps.chartId, steps.request(prepared))
       if (!reply) return
-      const rows = widget.rows(reply, period)
-      if (widget.chart) this.draw(widget.id, widget.chart(rows, period))
+      const rows = steps.handleReply(reply, prepared)
+      if (steps.createChart) this.drawChart(steps.chartId, steps.createChart(rows, prepared))
     }
   }
 
@@ -42,17 +42,17 @@ export class Widgets extends Controller {
    * A read. A refusal or a failure is thrown; a bare reply arrives as `data`. Undefined: it was asked again under this
    * name, the home is gone, or the name begins with "chart_" and a position, and the dashboard was drawn anew.
    */
-  protected fetch<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
-    return this.host.fetch<Data>(name, request)
+  protected replyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
+    return this.host.replyOrThrow<Data>(name, request)
   }
 
   /** The element with this id shows the chart, now or whenever it appears. */
-  protected draw(id: string, chart: ChartState): void {
+  protected drawChart(id: string, chart: ChartState): void {
     this.host.charts.set(id, chart)
   }
 
   /** For what `start()` loads: no component has asked for it, so none is told when it is refused or fails. */
-  protected unasked(...loads: Promise<unknown>[]): void {
+  protected loadInBackground(...loads: Promise<unknown>[]): void {
     for (const load of loads) load.catch((error) => error instanceof RefusedError || console.error(error))
   }
 }

@@ -9,10 +9,10 @@ import { WorkOrderSummary } from './WorkOrderSummary'
 const SUMMARY = 'GET ppm/v3/workordertypesummarydates'
 const LIST = 'GET ppm/v3/workorderlistbetweendates'
 
-async function open() {
+async function openWidgets() {
   const { host, chart } = await openBoard()
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 31, 12) })
-  return { widgets: host.family(WorkOrderSummary), chart: () => chart('kpiWorkordersSummary7Column') }
+  return { widgets: host.getWidgets(WorkOrderSummary), chart: () => chart('kpiWorkordersSummary7Column') }
 }
 
 afterEach(() => void vi.useRealTimers())
@@ -24,36 +24,36 @@ test.each<[count: number | string | undefined, unit: string | undefined, from: s
   ['2', 'weeks', '2024-03-17'],
   [1, 'y', '2023-03-31'],
 ])('%s %s reach back to %s', async (count, unit, from) => {
-  await (await open()).widgets.kpiWorkordersSummary7(count, unit)
-  expect(demo.sent(SUMMARY)[0]!.query).toMatchObject({ from, to: '2024-03-31' })
+  await (await openWidgets()).widgets.kpiWorkordersSummary7(count, unit)
+  expect(demo.getRequests(SUMMARY)[0]!.query).toMatchObject({ from, to: '2024-03-31' })
 })
 
 test('the days are drawn as lines or as columns, and a reply of another shape is a failure', async () => {
-  const { widgets, chart } = await open()
-  demo.on(SUMMARY, success({ summary: { total: 3 }, data: [{ DT: '2024-03-05', PR: '1', PV: 2, R: null }] }))
+  const { widgets, chart } = await openWidgets()
+  demo.setReply(SUMMARY, success({ summary: { total: 3 }, data: [{ DT: '2024-03-05', PR: '1', PV: 2, R: null }] }))
   await widgets.kpiWorkordersSummary7()
   const series = [1, 2, 0].map((value) => ({ points: [{ value }] }))
   expect(chart()).toMatchObject({ kind: 'lines', labels: ['5 Mar'], series })
 
   widgets.kpi7type = 'column'
   await widgets.kpiWorkordersSummary7()
-  demo.on(SUMMARY, success({}))
+  demo.setReply(SUMMARY, success({}))
   await expect(widgets.kpiWorkordersSummary7()).rejects.toThrow()
   expect([chart()?.kind, widgets.kpi7loading]).toEqual(['columns', false])
 })
 
 test("the list asks for the summary's period, and an empty one opens nothing", async () => {
-  const { widgets } = await open()
+  const { widgets } = await openWidgets()
   await widgets.kpiWorkordersSummary7(7, 'days')
   const row = { Nm: 'Pump', Ast: null, St: 'OPEN', As: '', Cr: '2024-03-29 20:00:00' }
-  demo.on(LIST, success([row]))
+  demo.setReply(LIST, success([row]))
   await widgets.kpiAssetBreakdown7GetData('reactive')
   const { columns } = getTopmostDialogProps()!.options as PagedTableOptions<object>
   expect(columns.map((column) => getCellText(column, row))).toEqual(['Pump', '-', '-', 'OPEN', '-', '30-Mar-2024'])
 
-  demo.on(LIST, success())
+  demo.setReply(LIST, success())
   await widgets.kpiAssetBreakdown7GetData()
-  expect(demo.sent(LIST).map(({ query }) => [query.from, query.criteria])).toEqual([
+  expect(demo.getRequests(LIST).map(({ query }) => [query.from, query.criteria])).toEqual([
     ['2024-03-24', 'reactive=true'],
     ['2024-03-24', undefined],
   ])

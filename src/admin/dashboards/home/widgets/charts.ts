@@ -9,40 +9,40 @@ export interface ChartState<Props = Record<string, unknown>> {
 }
 
 /** The props, and members of them, that hold records. All others hold texts and numbers. */
-const OF_RECORDS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
+const RECORD_PROPS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
 
 /**
  * A copy without stray records. Markup can put one in the place of a colour or a label. The engine would take it for
  * settings of its own, and build any element that it describes, also one with a script.
  */
-function plain(value: unknown, name: string): unknown {
-  if (Array.isArray(value)) return value.map((item) => plain(item, name))
+function removeStrayRecords(value: unknown, name: string): unknown {
+  if (Array.isArray(value)) return value.map((item) => removeStrayRecords(item, name))
   // The legend's style would load an address that markup has put there.
   if (name === 'colour' && /[/\\:]/.test(String(value))) return undefined
   if (!isRecord(value)) return value
-  if (!OF_RECORDS.includes(name)) return undefined
-  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, plain(member, key)]))
+  if (!RECORD_PROPS.includes(name)) return undefined
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, removeStrayRecords(member, key)]))
 }
 
-function kind<Props extends object>(load: () => Promise<{ default: new () => { $props: Props } }>) {
+function defineChart<Props extends object>(load: () => Promise<{ default: new () => { $props: Props } }>) {
   const view = defineAsyncComponent(load)
-  return (props: Props) => ({ view, props: plain(props, 'props') }) as ChartState
+  return (props: Props) => ({ view, props: removeStrayRecords(props, 'props') }) as ChartState
 }
 
 /** A pie or a doughnut. */
-export const shares = kind(() => import('@/common/charts/Chart.vue'))
+export const createPieChart = defineChart(() => import('@/common/charts/Chart.vue'))
 
 /** Columns, bars or lines, by category; side by side or stacked. */
-export const series = kind(() => import('@/common/charts/SeriesChart.vue'))
+export const createSeriesChart = defineChart(() => import('@/common/charts/SeriesChart.vue'))
 
 /** A share in per cent, over coloured bands. */
-export const gauge = kind(() => import('@/common/charts/Gauge.vue'))
+export const createGauge = defineChart(() => import('@/common/charts/Gauge.vue'))
 
 /** One value over time, on a linear or a logarithmic scale. */
-export const overTime = kind(() => import('@/common/charts/TimeChart.vue'))
+export const createTimeChart = defineChart(() => import('@/common/charts/TimeChart.vue'))
 
 /** Periods as bars in named rows. */
-export const timeline = kind(() => import('@/common/charts/SpanChart.vue'))
+export const createTimeline = defineChart(() => import('@/common/charts/SpanChart.vue'))
 
 /** A value a day, as shades on a calendar. */
-export const calendar = kind(() => import('@/common/charts/CalendarChart.vue'))
+export const createCalendar = defineChart(() => import('@/common/charts/CalendarChart.vue'))

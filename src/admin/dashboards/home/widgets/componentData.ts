@@ -1,10 +1,10 @@
 import type { Row } from './listDialog'
-import type { Count } from './periods'
+import type { NumberOrText } from './periods'
 import type { StatusGroup, StatusResult } from './statusResult'
 
 /** A widget adds its figures to its entry. */
-interface Window {
-  month_before: Count
+interface KpiEntry {
+  month_before: NumberOrText
   [figure: string]: unknown
 }
 
@@ -13,16 +13,16 @@ export interface ComponentData {
   /** The statuses of work orders by group. */
   constants: Record<'closedStatus' | 'openStatus' | 'holdStatus', (string | null)[]>
   asset_kpi1: Record<string, unknown>
-  asset_kpi2: Window & { breakdown_morethan: Count; total_asset?: number; total_asset_data?: Row[] }
-  asset_kpi3: Window
-  asset_kpi4: Window
-  asset_kpi5: Window
+  asset_kpi2: KpiEntry & { breakdown_morethan: NumberOrText; total_asset?: number; total_asset_data?: Row[] }
+  asset_kpi3: KpiEntry
+  asset_kpi4: KpiEntry
+  asset_kpi5: KpiEntry
   asset_kpi6?: StatusResult
   /** The plan whose dues are shown by their age. */
-  bill_kpi_billType?: Count | { id: Count }
+  bill_kpi_billType?: NumberOrText | { id: NumberOrText }
 }
 
-export const firstComponentData = (): ComponentData => ({
+export const createComponentData = (): ComponentData => ({
   constants: {
     closedStatus: ['CANCELLED', 'COMPLETED'],
     openStatus: [null, '', 'OPEN', 'REOPEN', 'STARTED'],
@@ -36,7 +36,7 @@ export const firstComponentData = (): ComponentData => ({
 })
 
 /** A status that is neither closed nor open counts as on hold. */
-export function groupOf({ constants }: ComponentData, status: string | null = null): StatusGroup {
+export function getStatusGroup({ constants }: ComponentData, status: string | null = null): StatusGroup {
   if (constants.closedStatus.includes(status)) return 'close'
   return constants.openStatus.includes(status) ? 'open' : 'hold'
 }

@@ -9,14 +9,14 @@ import { ConsumptionWidgets } from './ConsumptionWidgets'
 
 const [POWER, WATER] = ['GET iot/iot1/v1/readings', 'GET iot/iot1/v1/waterreadings']
 
-async function open() {
+async function openConsumptionBoard() {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 0, 31, 12) })
   const opened = await openBoard()
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: Date.now() })
-  return { ...opened, widgets: opened.host.family(ConsumptionWidgets) }
+  return { ...opened, widgets: opened.host.getWidgets(ConsumptionWidgets) }
 }
 
-async function after(seconds: number) {
+async function waitSeconds(seconds: number) {
   for (let second = 0; second < seconds; second++)
     await waitUntilSettled().then(() => vi.advanceTimersByTimeAsync(1000))
   await waitUntilSettled()
@@ -25,14 +25,14 @@ async function after(seconds: number) {
 afterEach(() => void vi.useRealTimers())
 
 test('in January the last December is compared, bucket by bucket and in order', async () => {
-  const { widgets, chart } = await open()
+  const { widgets, chart } = await openConsumptionBoard()
   const compared = ['10', 2, 1].map((at) => ({ 'Start Time': at, _min: '1', _max: 3, _avg: 2 }))
   const actual = [10, '1', 7].map((at) => ({ 'Start Time': at, _sum: `${at}0` }))
-  demo.on(POWER, ({ query }) => success({ efficiency: query._group_by_agg.startsWith('sum') ? actual : compared }))
+  demo.setReply(POWER, ({ query }) => success({ efficiency: query._group_by_agg.startsWith('sum') ? actual : compared }))
   widgets.electricityUsageInput.type = 'Dg'
   await widgets.electricityConsumptionChart()
 
-  expect(demo.sent(POWER).map(({ query }) => [query._group_by_agg, new Date(+query.from).toISOString()])).toEqual([
+  expect(demo.getRequests(POWER).map(({ query }) => [query._group_by_agg, new Date(+query.from).toISOString()])).toEqual([
     ['min:Dg Total Unit,max:Dg Total Unit,avg:Dg Total Unit', '2024-01-01T00:00:01.000Z'],
     ['sum:Dg Total Unit', '2023-12-01T00:00:01.000Z'],
   ])
@@ -46,24 +46,24 @@ test('in January the last December is compared, bucket by bucket and in order', 
 })
 
 test('a comparison without figures is asked for thrice more, by the newest call alone', async () => {
-  const { widgets, chart } = await open()
-  demo.on(WATER, success())
+  const { widgets, chart } = await openConsumptionBoard()
+  demo.setReply(WATER, success())
   const first = widgets.waterConsumptionChart()
   await waitUntilSettled()
   const second = widgets.waterConsumptionChart()
   await waitUntilSettled()
   widgets.waterUsageInput.actual = { type: 'DATE', val: '2024-01-05' }
-  await after(6)
+  await waitSeconds(6)
   await Promise.all([first, second])
-  expect(demo.sent(WATER).map(({ query }) => query._group_by.slice(-2))).toEqual(['dd', 'dd', 'HH', 'HH', 'HH'])
+  expect(demo.getRequests(WATER).map(({ query }) => query._group_by.slice(-2))).toEqual(['dd', 'dd', 'HH', 'HH', 'HH'])
   expect([chart('water__consumption__chart')?.labels, widgets.water__consumption_loading]).toEqual([[], false])
 })
 
 test('the replay adds a minute every ten seconds, once, and ends with its rows or with the home', async () => {
-  const { host, board, chart } = await open()
+  const { host, board, chart } = await openConsumptionBoard()
   const shown = () => (chart('ammonia_footfall')?.labels as string[]).length
-  const { ammoniaFootfall } = host.family(AmmoniaWidgets)
-  demo.on('GET ppm/v3/footfallammonia', success(times(42, (key) => ({ key, footfall: 1, ammonia: 2 }))))
+  const { ammoniaFootfall } = host.getWidgets(AmmoniaWidgets)
+  demo.setReply('GET ppm/v3/footfallammonia', success(times(42, (key) => ({ key, footfall: 1, ammonia: 2 }))))
   await ammoniaFootfall()
   await ammoniaFootfall()
   await vi.advanceTimersByTimeAsync(10_000)

@@ -1,18 +1,18 @@
 // What several families make of their figures.
 import { parseAmount, roundAmount, type Amount } from '@/common/format/money'
-import { series } from './charts'
+import { createSeriesChart } from './charts'
 
 export const [GREEN, BLUE, YELLOW, ORANGE, RED] = ['#3D971B', '#0099C6', '#FFBF00', '#FC753A', '#F03F38']
 
 /** 0 when the whole is 0. It multiplies first: 7 / 100 * 100 is a hair above 7, and would be rounded up to 8. */
-export const percentOf = (part: Amount, whole: Amount) =>
+export const getPercentage = (part: Amount, whole: Amount) =>
   parseAmount(whole) ? (parseAmount(part) * 100) / parseAmount(whole) : 0
 
 /** A chart with a column for each row, and its value above it. */
-export function ranking(valueTitle: string, rows: [label: string, value: number][]) {
+export function createColumnChart(valueTitle: string, rows: [label: string, value: number][]) {
   const points = rows.map(([, value]) => ({ value: roundAmount(value), note: String(roundAmount(value)) }))
   const labels = rows.map(([label]) => label)
-  return series({
+  return createSeriesChart({
     kind: 'columns',
     height: 240,
     labelAngle: rows.length > 4 ? 35 : 0,
@@ -23,4 +23,5 @@ export function ranking(valueTitle: string, rows: [label: string, value: number]
 }
 
 /** The coloured bands of a gauge. */
-export const bands = (...parts: [to: number, colour: string][]) => parts.map(([to, colour]) => ({ to, colour }))
+export const createGaugeBands = (...parts: [to: number, colour: string][]) =>
+  parts.map(([to, colour]) => ({ to, colour }))

@@ -20,7 +20,7 @@ export interface KeyLabel {
   f?: 'date'
 }
 
-interface DataTable {
+interface ListDialogOptions {
   heading: string
   key_label: readonly KeyLabel[]
   data: readonly Row[]
@@ -29,7 +29,7 @@ interface DataTable {
   action?: { label: string; run: (row: Row) => void }
 }
 
-function showList({ heading, key_label, data, status, action }: DataTable): void {
+function openListDialog({ heading, key_label, data, status, action }: ListDialogOptions): void {
   const columns = key_label.map(({ k, l, d = '-', f }): Column<Row> => ({
     key: k,
     label: l,
@@ -46,7 +46,7 @@ function showList({ heading, key_label, data, status, action }: DataTable): void
   })
 }
 
-export const sayNoData = () => popupMsg({ info: LANG.NO_WIDGET_DATA })
+export const showNoDataMessage = () => popupMsg({ info: LANG.NO_WIDGET_DATA })
 
 /** Each list of the service spells the sequence number in its own way. */
 export function dispWorkOrder({ Sq, sq }: Row): void {
@@ -55,18 +55,18 @@ export function dispWorkOrder({ Sq, sq }: Row): void {
 
 /** Markup cannot hold a function, so it names the action of a row. */
 export function openAssetData(heading: string, data?: Row[], columns?: KeyLabel[], action?: string): void {
-  if (!Array.isArray(data) || !data.length) return sayNoData()
+  if (!Array.isArray(data) || !data.length) return showNoDataMessage()
   const key_label = columns ?? [
     { k: 'Name', l: LANG.NAME },
     { k: 'created_at', l: LANG.CREATED, f: 'date' },
     { k: 'updated_at', l: LANG.UPDATE, f: 'date' },
   ]
-  const opening = { label: LANG.OPEN_WORK_ORDER, run: dispWorkOrder }
-  showList({ heading, key_label, data, action: action === 'fnWorkorderOpen' ? opening : undefined })
+  const openWorkOrderAction = { label: LANG.OPEN_WORK_ORDER, run: dispWorkOrder }
+  openListDialog({ heading, key_label, data, action: action === 'fnWorkorderOpen' ? openWorkOrderAction : undefined })
 }
 
 export function openWorkOrders(data: readonly Row[]): void {
-  showList({
+  openListDialog({
     heading: LANG.WORK_ORDERS_FILTERED,
     key_label: [
       { k: 'Nm', l: LANG.NAME },

@@ -10,35 +10,35 @@ import { UpkeepWidgets } from './UpkeepWidgets'
 
 const REPORT = 'GET ppm/v3/itemtransactionreport'
 
-const valuesOf = (chart?: Record<string, unknown>) =>
+const getSeriesValues = (chart?: Record<string, unknown>) =>
   (chart?.series as Series[]).map(({ points }) => points.map(({ value }) => value).join())
 
 test("the report takes the first warehouse and the month's days, and its export changes nothing", async () => {
   const { host, chart } = await openBoard()
-  const report = host.family(ItemTransactions)
-  demo.on(REPORT, { ...success([{ name: 'Tape', s: { RECEIVE: '2' } }]), metadata: { summary: { ISSUE: 3 } } })
+  const report = host.getWidgets(ItemTransactions)
+  demo.setReply(REPORT, { ...success([{ name: 'Tape', s: { RECEIVE: '2' } }]), metadata: { summary: { ISSUE: 3 } } })
   Object.assign(report.kpiItemTxnReportInput, { month: '2', year: '2024', category: '7' })
   await report.kpiItemTxnReport()
-  const warehouse = demo.site.graph.all('WAREHOUSE')[0]!.uuid
-  expect(demo.sent(REPORT)[0]!.query).toMatchObject({
+  const warehouse = demo.site.graph.findAll('WAREHOUSE')[0]!.uuid
+  expect(demo.getRequests(REPORT)[0]!.query).toMatchObject({
     warehouse,
     from: '2024-02-01',
     to: '2024-02-29',
     categories: ['7'],
   })
   expect(chart('kpiItemTxnReportSummary')?.slices).toMatchObject([3, 0, 0, 0, 0, 0].map((value) => ({ value })))
-  expect(valuesOf(chart('kpiItemTxnReportItems')).join()).toBe('0,2,0,0,0,0')
+  expect(getSeriesValues(chart('kpiItemTxnReportItems')).join()).toBe('0,2,0,0,0,0')
 
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   await report.kpiItemTxnReport('export')
   expect(open.mock.calls[0]![0]).toMatch(/view=export.*api-token=/)
-  expect([demo.sent(REPORT).length, report.kpiItemTxnReportData?.d.length]).toEqual([1, 1])
+  expect([demo.getRequests(REPORT).length, report.kpiItemTxnReportData?.d.length]).toEqual([1, 1])
 })
 
 test('a site without a warehouse is asked for no report', async () => {
-  demo.on('GET ppm/v3/warehouse/societyId', success([]))
-  await (await openBoard()).host.family(ItemTransactions).kpiItemTxnReport()
-  expect(demo.sent(REPORT)).toEqual([])
+  demo.setReply('GET ppm/v3/warehouse/societyId', success([]))
+  await (await openBoard()).host.getWidgets(ItemTransactions).kpiItemTxnReport()
+  expect(demo.getRequests(REPORT)).toEqual([])
 })
 
 test.each([
@@ -47,9 +47,9 @@ test.each([
   [0, null, [0, 0, 0, 0]],
 ])('a stock of %s against a reorder level of %s', async (Stock, level, figures) => {
   const { host, chart } = await openBoard()
-  const procurement = host.family(ProcurementWidgets)
+  const procurement = host.getWidgets(ProcurementWidgets)
   const items = [{ Name: 'Tape', stock: { Stock, 'Reorder Level': level } }]
-  demo.on('GET ppm/v3/inventorysummary', success({ items, category_available: [{ category: 'Tools' }] }))
+  demo.setReply('GET ppm/v3/inventorysummary', success({ items, category_available: [{ category: 'Tools' }] }))
   await procurement.procurementChart(undefined, 'category')
   const { req_reorder, available_per, req_reorder_per, reorder_per } = procurement.invItem!.stock!
   expect([req_reorder, available_per, req_reorder_per, reorder_per]).toEqual(figures)
@@ -58,36 +58,36 @@ test.each([
 
 test('uptime starts with all assets, and follows each by its key through the periods', async () => {
   const { host, chart } = await openBoard()
-  const upkeep = host.family(UpkeepWidgets)
-  const at = (uptime_per: number | string) => ({ asset_name: 'Lift', uptime_per })
+  const upkeep = host.getWidgets(UpkeepWidgets)
+  const createFigures = (uptime_per: number | string) => ({ asset_name: 'Lift', uptime_per })
   const periods = {
-    one: { a: at(100), b: at('100'), c: at(99) },
-    two: { new: at(0), c: at(50), a: at(100) },
+    one: { a: createFigures(100), b: createFigures('100'), c: createFigures(99) },
+    two: { new: createFigures(0), c: createFigures(50), a: createFigures(100) },
     three: {},
   }
-  demo.on('GET ppm/v3/equipmentstatus', success(periods))
-  const ask = () =>
+  demo.setReply('GET ppm/v3/equipmentstatus', success(periods))
+  const requestStatus = () =>
     upkeep.criticalEquipmentStatus(
       'custom',
       { startdate: '2024-03-05', lastdate: '2024-03-07' },
       { type: 'ASSET', uuid: 'u' },
     )
-  await ask()
-  const drawn = chart('critical_equipment_chart')
-  expect(drawn?.title).toBe("Uptime % Tracking of All: 'All'  from 5 March 2024 to 7 March 2024")
-  expect(valuesOf(drawn)).toEqual(['100,100,', '100,,', '99,50,', '99.7,75,'])
-  await ask()
-  expect(demo.sent('GET ppm/v3/equipmentstatus').map(({ query }) => query.asset_uuid)).toEqual([undefined, 'u'])
+  await requestStatus()
+  const chartProps = chart('critical_equipment_chart')
+  expect(chartProps?.title).toBe("Uptime % Tracking of All: 'All'  from 5 March 2024 to 7 March 2024")
+  expect(getSeriesValues(chartProps)).toEqual(['100,100,', '100,,', '99,50,', '99.7,75,'])
+  await requestStatus()
+  expect(demo.getRequests('GET ppm/v3/equipmentstatus').map(({ query }) => query.asset_uuid)).toEqual([undefined, 'u'])
 })
 
 test('without a generator the first is asked for, and its reply keeps the list', async () => {
-  const upkeep = (await openBoard()).host.family(UpkeepWidgets)
-  const { _ID } = demo.site.graph.named('ASSET', 'Diesel generator')
+  const upkeep = (await openBoard()).host.getWidgets(UpkeepWidgets)
+  const { _ID } = demo.site.graph.getByName('ASSET', 'Diesel generator')
   await upkeep.dgUsageStatus('month', 1)
   expect(upkeep.dgUsageAsset).toBe(String(_ID))
   expect(upkeep.dg_usage).toMatchObject({ asset_list: [{ _ID }], asset_efficiency: expect.any(Object) })
 
-  demo.on('GET ppm/v3/dgefficiencystock', refusal('No.'))
+  demo.setReply('GET ppm/v3/dgefficiencystock', refusal('No.'))
   await expect(upkeep.dgUsageStatus('week', 7, _ID)).rejects.toThrow('No.')
   expect(upkeep.dg_usage).toEqual({})
 })
@@ -102,8 +102,8 @@ test('checklists are asked for until today, and show what is done and what is le
     _total: 4,
     _completed_percent: 75,
   }
-  demo.on('GET ppm/v3/workordercompletion', success([order]))
-  const upkeep = host.family(UpkeepWidgets)
+  demo.setReply('GET ppm/v3/workordercompletion', success([order]))
+  const upkeep = host.getWidgets(UpkeepWidgets)
   await upkeep.checklistCompletion('custom')
   expect(demo.requests.at(-1)!.query.date).toBe(today())
   expect(chart('checklist_completion_chart')).toMatchObject({
@@ -111,6 +111,6 @@ test('checklists are asked for until today, and show what is done and what is le
     series: [{ points: [{ value: 3 }] }, { points: [{ value: 1, note: '75% (3/4)' }] }],
   })
   upkeep.date.startdate = '' // As a cleared input leaves it.
-  await expect(upkeep.checklistCompletion('custom')).rejects.toThrow('Please fill in the dates.')
+  await expect(upkeep.checklistCompletion('custom')).rejects.toThrow('Please enter the dates.')
   expect(upkeep.checklist_completion_chart).toHaveLength(1)
 })

@@ -32,7 +32,7 @@ test.each(['GET main/billing/summary/user/4', 'GET main/getOutstandingBalance/4'
   'a late reply of %s is not shown for the next unit',
   async (call) => {
     const base = await opened()
-    const release = demo.hold(call)
+    const release = demo.holdReplies(call)
     const before = sent(call.slice(4)).length
     void base.reload()
     void base.ledger.showAll()
@@ -47,7 +47,7 @@ test.each(['GET main/billing/summary/user/4', 'GET main/getOutstandingBalance/4'
 )
 
 test('a refused summary is shown in its place, and the outstanding then comes only afresh', async () => {
-  demo.on('GET main/billing/summary/user/:id', refusal('No bill yet'))
+  demo.setReply('GET main/billing/summary/user/:id', refusal('No bill yet'))
   const base = await opened()
   expect([base.summary.failureReason, sent('getOutstandingBalance')]).toEqual(['No bill yet', []])
   await base.refreshOutstanding()
@@ -58,9 +58,9 @@ test('an account of more than 100 lines is totalled whole, or not at all', async
   const { ledger } = await opened()
   const lines = Array.from({ length: 250 }, (_, id) => ({ id, type: 'bill', current: '10.10', balance: '2525' }))
   const page = (number: number) => success(lines.slice(number * 100 - 100, number * 100))
-  demo.on('GET main/billing/houseStatements', success([{ bill_type: { id: 1, name: 'Upkeep' }, hs: page(1) }]))
+  demo.setReply('GET main/billing/houseStatements', success([{ bill_type: { id: 1, name: 'Upkeep' }, hs: page(1) }]))
   const STATEMENT = 'GET main/billing/houseStatement/:unit/:page/:size'
-  demo.on(STATEMENT, ({ path }) => ({ ...page(Number(path.split('/').at(-2))), metadata: { totalCount: 250 } }))
+  demo.setReply(STATEMENT, ({ path }) => ({ ...page(Number(path.split('/').at(-2))), metadata: { totalCount: 250 } }))
   await ledger.showAll()
   expect(ledger.meteData).toEqual({ debit: 2525, credit: 0, total: 2525 })
   await ledger.userHouseStatement(1)
@@ -68,7 +68,7 @@ test('an account of more than 100 lines is totalled whole, or not at all', async
   expect(ledger.statement.rows).toHaveLength(250)
   expect(sent('houseStatement/').filter(({ path }) => !path.endsWith('/100'))).toEqual([])
 
-  demo.on(STATEMENT, refusal('Too busy'))
+  demo.setReply(STATEMENT, refusal('Too busy'))
   vi.spyOn(console, 'error').mockImplementation(() => {})
   await ledger.userHouseStatement()
   expect([ledger.allLedger.rows, ledger.allLedger.reason]).toEqual([[], 'Too busy'])
@@ -124,7 +124,7 @@ test('a picture is mailed only when it has an address and was stored', async () 
 
   mail.addresses.tenant_email = 'tenant@example.com'
   expect(await mail.sendPicture()).toBe(true)
-  demo.on('POST document/v1/society/:id/publicupload', refusal('Full'))
+  demo.setReply('POST document/v1/society/:id/publicupload', refusal('Full'))
   expect(await mail.sendPicture()).toBe(false)
   expect(getShownMessages().at(-1)).toContain('Full')
   expect(sent('sendemailviatemplate').map(({ body }) => body)).toMatchObject([

@@ -1,7 +1,7 @@
 // Seven days of a facility's timetable, with what is known of each slot.
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { currentTimestamp } from '@/common/format/dates'
-import { isCancelled, toTheMinute, type Booking } from '../booking'
+import { isCancelled, formatWithoutSeconds, type Booking } from '../booking'
 import type { Facility } from '../facility'
 import { dayfilter, showslot, type Hours } from '../timetable'
 
@@ -15,25 +15,25 @@ export interface Day {
   slots: { slot: string; state: SlotState }[]
 }
 
-export function weekOf(facility: Facility, first: string, bookings?: readonly Booking[]): Day[] {
-  const held = bookings?.filter((booking) => !isCancelled(booking))
+export function createWeek(facility: Facility, firstDay: string, bookings?: readonly Booking[]): Day[] {
+  const activeBookings = bookings?.filter((booking) => !isCancelled(booking))
   return Array.from({ length: 7 }, (_, offset) => {
-    const day = addnoofdays(first, offset)!
+    const day = addnoofdays(firstDay, offset)!
     const date = getYMD(day)
-    const closed = facility.no_availability_days?.find((entry) => getYMD(entry.date) === date)
+    const closedDate = facility.no_availability_days?.find((entry) => getYMD(entry.date) === date)
     const slots = dayfilter(facility.slot, day.getDay()).map((row) => ({
       slot: showslot(row),
-      state: closed ? ('closed' as const) : stateOf(date, row, held),
+      state: closedDate ? ('closed' as const) : getSlotState(date, row, activeBookings),
     }))
-    return { date, reason: closed?.r, slots }
+    return { date, reason: closedDate?.r, slots }
   })
 }
 
-function stateOf(date: string, row: Hours, held?: readonly Booking[]): SlotState {
-  const [from, to] = [`${date} ${row.from}`, `${date} ${row.to}`]
+function getSlotState(date: string, hours: Hours, activeBookings?: readonly Booking[]): SlotState {
+  const [from, to] = [`${date} ${hours.from}`, `${date} ${hours.to}`]
   if (to < currentTimestamp()) return 'past'
-  if (!held) return 'unknown'
+  if (!activeBookings) return 'unknown'
   const overlaps = ({ booking_from, booking_to }: Booking) =>
-    toTheMinute(booking_from) < to && toTheMinute(booking_to) > from
-  return held.some(overlaps) ? 'taken' : 'free'
+    formatWithoutSeconds(booking_from) < to && formatWithoutSeconds(booking_to) > from
+  return activeBookings.some(overlaps) ? 'taken' : 'free'
 }

@@ -16,7 +16,7 @@ import { popupMsg } from '@/common/ui/messages'
 import { bookingService } from '../bookingService'
 import type { Facility } from '../facility'
 import { checkHr } from '../timetable'
-import { facilityBody, picturesOf, termFields, termsOf } from './facilityForm'
+import { createFacilityBody, getPictures, createTermsFields, getTerms } from './facilityForm'
 import type { FacilityForm, PictureKind, Pictures, Terms } from './facilityForm'
 
 const PDF = 'application/pdf'
@@ -27,11 +27,11 @@ export class FacilityFormController extends Controller {
   terms: Terms = {}
   pictures: Pictures = {}
   isMerchantAvailable = false
-  private opened?: Facility
+  private openedFacility?: Facility
 
   /** A facility that is prepaid keeps that option, so that it can be switched off even when the merchant is gone. */
-  get termFields() {
-    return termFields(this.isMerchantAvailable || isFlagSet(this.bookingObj.rules?.is_prepaid))
+  get termsFields() {
+    return createTermsFields(this.isMerchantAvailable || isFlagSet(this.bookingObj.rules?.is_prepaid))
   }
 
   get isSending(): boolean {
@@ -43,17 +43,17 @@ export class FacilityFormController extends Controller {
     this.isMerchantAvailable = parseJsonList(reply?.message).length > 0
   }
 
-  open(record?: Facility): void {
+  openForm(record?: Facility): void {
     this.cancelPending('Image', 'Icon')
-    this.opened = record
+    this.openedFacility = record
     this.bookingObj = record ? deepCopy(record) : { type: 'AMENITY' }
-    this.terms = termsOf(this.bookingObj)
-    this.pictures = picturesOf(this.bookingObj)
+    this.terms = getTerms(this.bookingObj)
+    this.pictures = getPictures(this.bookingObj)
   }
 
   async editTimetable(): Promise<void> {
-    const view = () => import('./TimetableDialog.vue')
-    const slot = await openDialog(view, { timetable: this.bookingObj.slot })
+    const loadDialog = () => import('./TimetableDialog.vue')
+    const slot = await openDialog(loadDialog, { timetable: this.bookingObj.slot })
     if (slot) this.bookingObj.slot = slot
   }
 
@@ -83,24 +83,24 @@ export class FacilityFormController extends Controller {
   }
 
   async addFacilities(): Promise<boolean> {
-    if (this.isSending || !this.isComplete()) return false
-    const { opened, bookingObj, terms, pictures } = this
+    if (this.isSending || !this.validateFacility()) return false
+    const { openedFacility, bookingObj, terms, pictures } = this
     const request = async () => {
-      if (!opened) return bookingService.addFacility(facilityBody(bookingObj, terms, pictures))
-      const now = await findCurrentVersion(opened, bookingService.facilities())
-      const body = facilityBody(
-        mergeChanges<FacilityForm>(now, opened, bookingObj),
-        mergeChanges(termsOf(now), termsOf(opened), terms),
-        mergeChanges(picturesOf(now), picturesOf(opened), pictures),
+      if (!openedFacility) return bookingService.addFacility(createFacilityBody(bookingObj, terms, pictures))
+      const currentFacility = await findCurrentVersion(openedFacility, bookingService.loadFacilities())
+      const body = createFacilityBody(
+        mergeChanges<FacilityForm>(currentFacility, openedFacility, bookingObj),
+        mergeChanges(getTerms(currentFacility), getTerms(openedFacility), terms),
+        mergeChanges(getPictures(currentFacility), getPictures(openedFacility), pictures),
       )
-      return bookingService.editFacility(body)
+      return bookingService.updateFacility(body)
     }
-    const successText = opened && LANG.FACILITY_UPDATED_SUSCESSFULLY
+    const successText = openedFacility && LANG.FACILITY_UPDATED_SUSCESSFULLY
     const report = { isAccepted: isNoError, successText, fallbackText: LANG.FACILITY_NOT_BOOKED }
     return Boolean(await this.sendWrite('save', request, report))
   }
 
-  private isComplete(): boolean {
+  private validateFacility(): boolean {
     const { name, address, description, slot } = this.bookingObj
     const isFilled = validateForm([
       [!name, LANG.NAME_IS_REQUIRED, 'name'],

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { isFlagSet } from '@/common/society/records'
 import { parseNumber, type FieldsOf } from '@/common/ui/inputs/fields'
 import type { ClosedDate, Facility } from '../facility'
-import { openDays } from '../timetable'
+import { getOpenDays } from '../timetable'
 
 export type FacilityForm = Partial<Facility>
 
@@ -24,34 +24,34 @@ export const FACILITY_FIELDS: FieldsOf<FacilityForm> = {
   description: { type: 'lines', label: LANG.DESCRIPTION, required: LANG.DESCP_IS_REQUIRED },
 }
 
-export const termFields = (mayPrepay: boolean): FieldsOf<Terms> => ({
+export const createTermsFields = (canPrepay: boolean): FieldsOf<Terms> => ({
   rate: { type: 'amount', label: LANG.BOOKING_PRICE, placeholder: LANG.BOOKING_RATE, min: 0 },
   max_hour_per_booking: { type: 'number', label: LANG.MAX_HOUR_PER_BOOKING, hint: LANG.MAX_HR_PER_BKG_TT, min: 0 },
   is_prepaid: {
     type: 'checkbox',
     label: LANG.IS_PREPAID_BOOKING,
-    hint: mayPrepay ? LANG.PREPAID_BOOKING : LANG.PREPAID_NEEDS_MERCHANT,
-    disabled: !mayPrepay,
+    hint: canPrepay ? LANG.PREPAID_BOOKING : LANG.PREPAID_NEEDS_MERCHANT,
+    disabled: !canPrepay,
   },
   tc_lbl: { type: 'lines', label: LANG.TNC },
 })
 
-export const termsOf = ({ rules, data }: FacilityForm): Terms => ({
+export const getTerms = ({ rules, data }: FacilityForm): Terms => ({
   rate: parseNumber(data?.rates?.rate),
   max_hour_per_booking: parseNumber(rules?.max_hour_per_booking),
   is_prepaid: isFlagSet(rules?.is_prepaid),
   tc_lbl: rules?.tc_lbl,
 })
 
-export const picturesOf = ({ image, icon }: FacilityForm): Pictures => ({ Image: image?.[0], Icon: icon || undefined })
+export const getPictures = ({ image, icon }: FacilityForm): Pictures => ({ Image: image?.[0], Icon: icon || undefined })
 
-function rulesOf({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc_lbl }: Terms) {
+function createRules({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc_lbl }: Terms) {
   if (!rules && !max_hour_per_booking && !is_prepaid && !tc_lbl) return undefined
   return { ...rules, max_hour_per_booking, is_prepaid: is_prepaid ? 1 : 0, tc_lbl }
 }
 
 /** A rate replaces all else that `data` held. */
-function dataOf({ data }: FacilityForm, { rate }: Terms) {
+function createData({ data }: FacilityForm, { rate }: Terms) {
   if (rate) return { rates: { method: 'per_slot', rate } }
   return parseAmount(data?.rates?.rate) ? { ...data, rates: { ...data!.rates, rate } } : data
 }
@@ -59,21 +59,21 @@ function dataOf({ data }: FacilityForm, { rate }: Terms) {
 const setNoAvailabilityDays = (dates?: ClosedDate[]) =>
   dates?.map((entry) => ({ ...entry, r: entry.r || LANG.BOOKING_NOT_ALLOWED_DATE }))
 
-function textOf(value: unknown): string | null {
+function toJsonText(value: unknown): string | null {
   if (value == null) return null
   return typeof value === 'string' ? value : JSON.stringify(value)
 }
 
-export function facilityBody(form: FacilityForm, terms: Terms, { Image, Icon }: Pictures) {
+export function createFacilityBody(form: FacilityForm, terms: Terms, { Image, Icon }: Pictures) {
   const picture = Image && JSON.stringify([Image])
   return {
     ...form,
-    slot: JSON.stringify(form.slot ? Object.fromEntries(openDays(form.slot)) : null),
-    availability_days: textOf(form.availability_days),
-    availability_slot: textOf(form.availability_slot),
-    no_availability_days: textOf(setNoAvailabilityDays(form.no_availability_days)),
-    rules: textOf(rulesOf(form, terms)),
-    data: textOf(dataOf(form, terms)),
+    slot: JSON.stringify(form.slot ? Object.fromEntries(getOpenDays(form.slot)) : null),
+    availability_days: toJsonText(form.availability_days),
+    availability_slot: toJsonText(form.availability_slot),
+    no_availability_days: toJsonText(setNoAvailabilityDays(form.no_availability_days)),
+    rules: toJsonText(createRules(form, terms)),
+    data: toJsonText(createData(form, terms)),
     icon: Icon,
     // The service wants a new facility's picture under another name.
     ...(form.id ? { location_id: form.id, image: picture } : { file: picture }),

@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import type { UserEntry } from '@/common/society/records'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import type { Market } from '../market'
-import { askToBlock, type BlockValue } from './blocking'
+import { openBlockDialog, type BlockValue } from './blocking'
 
 export interface AppUser {
   user_id: number | string
@@ -15,19 +15,19 @@ export interface AppUser {
 export class AppUsersController extends Controller {
   allUsersList: Record<string, UserEntry> = {}
   readonly appUserList: LoadedList<AppUser, BlockValue> = this.addController(
-    new LoadedList((block) => MarketService.appUserList({ societyUUID: this.market().society_uuid, block })),
+    new LoadedList((block) => MarketService.appUserList({ societyUUID: this.getMarket().society_uuid, block })),
   )
 
-  constructor(private readonly market: () => Market) {
+  constructor(private readonly getMarket: () => Market) {
     super()
   }
 
   /** 1 while the blocked users are listed. */
-  get listed(): BlockValue {
+  get listedBlockValue(): BlockValue {
     return this.appUserList.lastRequest?.search ?? 0
   }
 
-  nameOf(id: number | string = ''): string {
+  getUserName(id: number | string = ''): string {
     return this.allUsersList[id]?.name ?? String(id)
   }
 
@@ -41,7 +41,7 @@ export class AppUsersController extends Controller {
   }
 
   async blockUser({ user_id }: AppUser, value: BlockValue): Promise<void> {
-    await askToBlock(this.nameOf(user_id), value, this.market(), async (body) => {
+    await openBlockDialog(this.getUserName(user_id), value, this.getMarket(), async (body) => {
       const reply = await this.sendWrite(`block ${user_id}`, () => MarketService.blockAppUser(user_id, body))
       if (reply) void this.getAllAppUsers(0)
       return reply

@@ -7,9 +7,9 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { uuidsOf, type Offer, type Shelf } from '../market'
-import { askToBlock, type BlockValue } from './blocking'
-import { isInWindow, type DateWindow } from './dateWindow'
+import { getPathUuids, type Offer, type MarketCategory } from '../market'
+import { openBlockDialog, type BlockValue } from './blocking'
+import { isInDateRange, type DateRange } from './dateWindow'
 
 /** A review, an abuse report or a contact with the seller. Any other field is shown as it came. */
 export interface Reaction {
@@ -26,44 +26,46 @@ export interface PublishForm {
 
 export const REVIEW_STEP = 5
 
-const AUDIENCE = JSON.stringify(['resident', 'tenant'])
+const NOTIFIED_ROLES = JSON.stringify(['resident', 'tenant'])
 
-const asInput = (date: Date) => formatDate(date, 'YYYY-MM-DD[T]HH:mm')
+const toInputValue = (date: Date) => formatDate(date, 'YYYY-MM-DD[T]HH:mm')
 
 /** The offer on view: what people said of it, and its publishing and blocking. */
 export class ModerationController extends Controller {
   showsingleitem?: Offer
   reviewLimit = REVIEW_STEP
-  window: DateWindow = {}
+  dateRange: DateRange = {}
 
-  readonly reviews = this.reactions(({ uuid }) => MarketService.getItemReview(uuid))
-  readonly abuseReport = this.reactions((offer) => MarketService.getAbuseReport(offer.uuid, this.whilePublished(offer)))
-  readonly contactSeller = this.reactions((offer) =>
-    MarketService.getContactSeller(offer.uuid, this.whilePublished(offer)),
+  readonly reviews = this.addReactionsRecord(({ uuid }) => MarketService.getItemReview(uuid))
+  readonly abuseReport = this.addReactionsRecord((offer) =>
+    MarketService.getAbuseReport(offer.uuid, this.createPublicationQuery(offer)),
+  )
+  readonly contactSeller = this.addReactionsRecord((offer) =>
+    MarketService.getContactSeller(offer.uuid, this.createPublicationQuery(offer)),
   )
 
   constructor(
-    private readonly shelf: () => Shelf,
-    private readonly changed: () => void,
+    private readonly getMarketCategory: () => MarketCategory,
+    private readonly onChanged: () => void,
   ) {
     super()
   }
 
-  async open(offer: Offer): Promise<void> {
+  async showOffer(offer: Offer): Promise<void> {
     this.showsingleitem = offer
     await Promise.all([this.abuseReport.load(), this.contactSeller.load(), this.reviews.load()])
   }
 
-  inWindow(reactions: Reaction[]): Reaction[] {
-    return reactions.filter(({ created_at }) => isInWindow(getYMD(parseServerTime(created_at)), this.window))
+  filterByDate(reactions: Reaction[]): Reaction[] {
+    return reactions.filter(({ created_at }) => isInDateRange(getYMD(parseServerTime(created_at)), this.dateRange))
   }
 
   async setPublishItem(): Promise<void> {
     const [start, stop] = [new Date(), new Date()]
     stop.setDate(stop.getDate() + 1)
-    const publishItem = { start_date: asInput(start), stop_date: asInput(stop) }
+    const publishItem = { start_date: toInputValue(start), stop_date: toInputValue(stop) }
     const props = { publishItem, onSave: this.publishItemOfCategory }
-    if (await openDialog(() => import('./PublishDialog.vue'), props)) this.changed()
+    if (await openDialog(() => import('./PublishDialog.vue'), props)) this.onChanged()
   }
 
   async notifyOfferPopUp(): Promise<void> {
@@ -78,9 +80,9 @@ export class ModerationController extends Controller {
 
   async blockItem(value: BlockValue): Promise<void> {
     const { uuid, name } = this.showsingleitem!
-    await askToBlock(name, value, this.shelf().market, async (body) => {
+    await openBlockDialog(name, value, this.getMarketCategory().market, async (body) => {
       const reply = await this.sendWrite(`block ${uuid}`, () => MarketService.blockUserItem(uuid, body))
-      if (reply) this.changed()
+      if (reply) this.onChanged()
       return reply
     })
   }
@@ -92,24 +94,24 @@ export class ModerationController extends Controller {
       [compareDate(start_date, stop_date) > 0, LANG.OFFER_ENDS_BEFORE_START, 'stop_date'],
     ] as const
     if (!validateForm(checks, 'last')) return false
-    const shelf = this.shelf()
+    const marketCategory = this.getMarketCategory()
     const { uuid } = this.showsingleitem!
     const param = {
       publish_from: formatToMinute(start_date),
       publish_to: formatToMinute(stop_date),
-      send_notify: AUDIENCE,
+      send_notify: NOTIFIED_ROLES,
       is_notify,
     }
-    const body = { param, societyUUID: shelf.market.society_uuid }
-    const publish = () => MarketService.publishItem(...uuidsOf(shelf), uuid, body)
+    const body = { param, societyUUID: marketCategory.market.society_uuid }
+    const publish = () => MarketService.publishItem(...getPathUuids(marketCategory), uuid, body)
     return Boolean(await this.sendWrite(`publish ${uuid}`, publish))
   }
 
-  private reactions(request: (offer: Offer) => Promise<unknown>): LoadedRecord<unknown, Reaction[]> {
+  private addReactionsRecord(request: (offer: Offer) => Promise<unknown>): LoadedRecord<unknown, Reaction[]> {
     return this.addController(new LoadedRecord(() => request(this.showsingleitem!), getRowsIfList<Reaction>))
   }
 
-  private whilePublished({ publish_from, publish_to }: Offer) {
-    return { societyUUID: this.shelf().market.society_uuid, from: publish_from, to: publish_to }
+  private createPublicationQuery({ publish_from, publish_to }: Offer) {
+    return { societyUUID: this.getMarketCategory().market.society_uuid, from: publish_from, to: publish_to }
   }
 }

@@ -7,7 +7,12 @@ import type { Market } from '../market'
 export type BlockValue = 0 | 1
 
 /** Asks whether to block or unblock an offer or a person, and hands `save` the request's body. */
-export async function askToBlock(name: string, value: BlockValue, market: Market, save: (body: object) => unknown) {
+export async function openBlockDialog(
+  name: string,
+  value: BlockValue,
+  market: Market,
+  onSave: (body: object) => unknown,
+) {
   const action = value ? LANG.BLOCK : LANG.UNBLOCK
   await askQuestion({
     heading: `${action}: ${name}`,
@@ -15,7 +20,7 @@ export async function askToBlock(name: string, value: BlockValue, market: Market
     okLabel: action,
     isDangerous: Boolean(value),
     onSave: ({ remark }) =>
-      save({
+      onSave({
         blockBy: { actor: 'ADMIN', user_id: getSignedInUser().id },
         value,
         remarks: value ? remark : '',

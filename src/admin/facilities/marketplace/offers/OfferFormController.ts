@@ -9,46 +9,46 @@ import { deepCopy } from '@/common/screen/copy'
 import { mergeChanges } from '@/common/screen/laidOver'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { uuidsOf, type Offer, type Shelf } from '../market'
-import { offerParam, type OfferForm } from './offerForm'
+import { getPathUuids, type Offer, type MarketCategory } from '../market'
+import { createOfferParam, type OfferForm } from './offerForm'
 
-const MOST_IMAGES = 10
+const MAX_IMAGES = 10
 
-const shown = (price: Amount) => (typeof price === 'string' ? parseNumber(price) : price)
+const toNumber = (price: Amount) => (typeof price === 'string' ? parseNumber(price) : price)
 
 /** Prices may be stored as texts. The form makes numbers of them. */
-const asShown = (offer: Offer): OfferForm => ({
+const toFormValues = (offer: Offer): OfferForm => ({
   ...offer,
-  price: shown(offer.price),
-  price_off: shown(offer.price_off),
+  price: toNumber(offer.price),
+  price_off: toNumber(offer.price_off),
 })
 
 /** A new offer, or a copy of a listed one. Only a new one takes images. */
 export class OfferFormController extends Controller {
   addItem: OfferForm = {}
   imagesUrl: string[] = []
-  private opened?: Offer
+  private openedOffer?: Offer
   /** The uploads that were started, also those that failed. */
   private uploadImageCount: string[] = []
 
-  constructor(private readonly shelf: () => Shelf) {
+  constructor(private readonly getMarketCategory: () => MarketCategory) {
     super()
   }
 
-  get takesImages(): boolean {
-    return this.uploadImageCount.length < MOST_IMAGES
+  get canAddImages(): boolean {
+    return this.uploadImageCount.length < MAX_IMAGES
   }
 
-  open(offer?: Offer): void {
+  openForm(offer?: Offer): void {
     this.cancelPending(...this.uploadImageCount)
-    this.opened = offer
+    this.openedOffer = offer
     this.addItem = deepCopy(offer ?? {})
     this.imagesUrl = []
     this.clearImages()
   }
 
   async uploadImage(file: File): Promise<void> {
-    if (!this.takesImages) return
+    if (!this.canAddImages) return
     const name = `upload ${Math.random()}`
     this.uploadImageCount.push(name)
     const address = getUploadedAddress(await this.acceptedReply(name, MarketService.uploadImages(file), UPLOAD_REPORT))
@@ -60,28 +60,28 @@ export class OfferFormController extends Controller {
     this.uploadImageCount = []
   }
 
-  async save(): Promise<ApiReply<Offer> | undefined> {
-    const { addItem, imagesUrl, opened } = this
+  async saveOffer(): Promise<ApiReply<Offer> | undefined> {
+    const { addItem, imagesUrl, openedOffer } = this
     const checks = [
-      [!opened && !imagesUrl.length, LANG.PLEASE_ATTACH_THE_IMAGE, 'images'],
+      [!openedOffer && !imagesUrl.length, LANG.PLEASE_ATTACH_THE_IMAGE, 'images'],
       [!addItem.name, LANG.PLEASE_ENTER_OFFER_NAME, 'name'],
       [!addItem.description, LANG.PLEASE_ENTER_OFFER_DESCRIPTION, 'description'],
     ] as const
     if (this.loading || !validateForm(checks, 'last')) return undefined
 
-    const shelf = this.shelf()
-    const places = uuidsOf(shelf)
-    const bodyOf = (form: OfferForm) => ({
-      param: offerParam(form, imagesUrl),
-      societyUUID: shelf.market.society_uuid,
+    const marketCategory = this.getMarketCategory()
+    const pathUuids = getPathUuids(marketCategory)
+    const createBody = (form: OfferForm) => ({
+      param: createOfferParam(form, imagesUrl),
+      societyUUID: marketCategory.market.society_uuid,
     })
     return this.sendWrite('save', async () => {
-      if (!opened) return MarketService.addItem<Offer>(...places, bodyOf(addItem))
-      const now = await findCurrentVersion(opened, MarketService.getAllItem(...places))
+      if (!openedOffer) return MarketService.addItem<Offer>(...pathUuids, createBody(addItem))
+      const currentOffer = await findCurrentVersion(openedOffer, MarketService.getAllItem(...pathUuids))
       return MarketService.updateItem<Offer>(
-        ...places,
-        opened.uuid,
-        bodyOf(mergeChanges(asShown(now), asShown(opened), addItem)),
+        ...pathUuids,
+        openedOffer.uuid,
+        createBody(mergeChanges(toFormValues(currentOffer), toFormValues(openedOffer), addItem)),
       )
     })
   }

@@ -2,11 +2,11 @@ import { MarketService } from '@/admin/services/MarketService'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import type { Sort } from '@/common/ui/lists/Table'
-import { uuidsOf, type Offer, type Shelf } from '../market'
+import { getPathUuids, type Offer, type MarketCategory } from '../market'
 
 export type OfferFilter = 'all' | 'publish' | 'block'
 
-const ORDERS: Record<string, Sort> = {
+const SORT_ORDERS: Record<string, Sort> = {
   'high-price': { key: 'price', descending: true },
   'low-price': { key: 'price' },
   newest: { key: 'created_at', descending: true },
@@ -18,26 +18,28 @@ export class OffersController extends Controller {
 
   private readonly storeAllItems: LoadedList<Offer> = this.addController(
     new LoadedList<Offer>(
-      () => MarketService.getAllItem(...uuidsOf(this.shelf())),
+      () => MarketService.getAllItem(...getPathUuids(this.getMarketCategory())),
       (offer) => this.filterType !== 'block' || Boolean(offer.block_by),
     ),
   )
-  private readonly published = this.addController(
-    new LoadedList<Offer>(() => MarketService.getPublishItemsOfCategory(...uuidsOf(this.shelf()))),
+  private readonly publishedOffers = this.addController(
+    new LoadedList<Offer>(() => MarketService.getPublishItemsOfCategory(...getPathUuids(this.getMarketCategory()))),
   )
 
-  constructor(private readonly shelf: () => Shelf) {
+  constructor(private readonly getMarketCategory: () => MarketCategory) {
     super()
   }
 
   get categoriesItem(): LoadedList<Offer> {
-    return this.filterType === 'publish' ? this.published : this.storeAllItems
+    return this.filterType === 'publish' ? this.publishedOffers : this.storeAllItems
   }
 
   /** Empty while the list is as it came, or sorted by another column. */
   get orderMe(): string {
     const { key, descending } = this.categoriesItem.table.sort ?? {}
-    return Object.entries(ORDERS).find(([, order]) => order.key === key && !order.descending === !descending)?.[0] ?? ''
+    return (
+      Object.entries(SORT_ORDERS).find(([, order]) => order.key === key && !order.descending === !descending)?.[0] ?? ''
+    )
   }
 
   async getAllItemsOfCategory(): Promise<void> {
@@ -47,15 +49,15 @@ export class OffersController extends Controller {
 
   async filterItem(type: OfferFilter): Promise<void> {
     this.filterType = type
-    if (type === 'publish') await this.published.load()
+    if (type === 'publish') await this.publishedOffers.load()
   }
 
   orderItem(name: string): void {
-    for (const { table } of [this.storeAllItems, this.published]) table.sort = ORDERS[name] ?? table.sort
+    for (const { table } of [this.storeAllItems, this.publishedOffers]) table.sort = SORT_ORDERS[name] ?? table.sort
   }
 
   /** A new or changed offer goes to the end. */
-  keep(offer: Offer): void {
+  moveToEnd(offer: Offer): void {
     this.filterType = 'all'
     this.storeAllItems.rows = [...this.storeAllItems.rows.filter(({ uuid }) => uuid !== offer.uuid), offer]
   }

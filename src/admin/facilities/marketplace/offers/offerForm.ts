@@ -19,7 +19,7 @@ export const SELLER_FIELDS: FieldsOf<OfferForm> = {
   showprofile: { type: 'checkbox', label: LANG.SHOW_SELLER_INFORMATION, isVisible: ({ uuid }) => !uuid },
 }
 
-export function offerParam(form: OfferForm, images: string[]) {
+export function createOfferParam(form: OfferForm, images: string[]) {
   const { uuid, name, price, description } = form
   const price_off = form.price_off ?? 0
   return {

@@ -9,52 +9,52 @@ import { AssignController } from './AssignController'
 async function open(complaint_type: number, permissions?: string[], stored = {}) {
   appCache.removeAll()
   const lookUps = await openScreen(DeskLookUpsController, { permissions })
-  const assigned = vi.fn()
+  const onAssigned = vi.fn()
   const complaint = Object.assign(demo.site.helpDesk.complaints[0]!, { complaint_type, ...stored })
-  const hooks = { seesStaff: lookUps.hasPermission('SFD', 'R'), assigned }
-  return { form: await startController(new AssignController({ ...complaint }, hooks)), assigned }
+  const hooks = { canViewStaff: lookUps.hasPermission('SFD', 'R'), onAssigned }
+  return { form: await startController(new AssignController({ ...complaint }, hooks)), onAssigned }
 }
 
-const names = (form: AssignController) => form.staffTypeByCom.map(({ label }) => label)
+const getStaffNames = (form: AssignController) => form.staffTypeByCom.map(({ label }) => label)
 
-test('who is offered follows the nature, the switch and the right to see staff', async () => {
-  expect(names((await open(201)).form)).toEqual(['Vikram Rao - Supervisor', 'Ravi Kumar', 'Suresh Patil'])
+test('the offered staff depend on the nature, on "Show all staff", and on the right to see the staff', async () => {
+  expect(getStaffNames((await open(201)).form)).toEqual(['Vikram Rao - Supervisor', 'Ravi Kumar', 'Suresh Patil'])
 
   const { form } = await open(207)
-  expect(names(form)).toHaveLength(8)
+  expect(getStaffNames(form)).toHaveLength(8)
   form.showAllStaffInAssign = true
-  expect(names(form)).toContain('Meera Nair')
+  expect(getStaffNames(form)).toContain('Meera Nair')
 
-  expect(names((await open(201, ['COM.CRU', 'ASNCOM.CRU'])).form)).toEqual([])
+  expect(getStaffNames((await open(201, ['COM.CRU', 'ASNCOM.CRU'])).form)).toEqual([])
 })
 
-test('an assignment needs a staff member, and sends the complaint with the time to attend', async () => {
-  const { form, assigned } = await open(201)
+test('an assignment needs a staff member, and the request contains the date and time of the visit', async () => {
+  const { form, onAssigned } = await open(201)
   await form.assignComplaint()
   expect(getShownMessages()).toEqual(['warning: Please select staff !'])
 
   Object.assign(form, { staff: 11, attendDate: '2026-03-05', attendTime: '10:30' })
   await form.assignComplaint()
-  expect(demo.sent('PUT main/assignComplaintToStaff')).toMatchObject([
+  expect(demo.getRequests('PUT main/assignComplaintToStaff')).toMatchObject([
     { body: { id: 84, staff: 11, attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' } },
   ])
-  expect(assigned.mock.calls).toMatchObject([[{ staff_id: 11, staff_name: 'Suresh Patil' }]])
+  expect(onAssigned.mock.calls).toMatchObject([[{ staff_id: 11, staff_name: 'Suresh Patil' }]])
 })
 
-test('a job card is checked before the assignment, and generated after it', async () => {
-  const { form, assigned } = await open(201)
-  const writes = () => demo.requests.flatMap(({ path }) => /assignComplaintToStaff|generateJobCard/.exec(path) ?? [])
+test('an invalid job card prevents the assignment, and a valid one is generated after it', async () => {
+  const { form, onAssigned } = await open(201)
+  const getWrites = () => demo.requests.flatMap(({ path }) => /assignComplaintToStaff|generateJobCard/.exec(path) ?? [])
   const { date } = form.jobCard
   Object.assign(form, { staff: 11, gjCard: true, jobCard: { date: '2020-01-01', time: '10:30' } })
   await form.assignComplaint()
-  expect(writes()).toEqual([])
+  expect(getWrites()).toEqual([])
 
   form.jobCard.date = date
   await form.assignComplaint()
-  expect([writes(), assigned.mock.calls.length]).toEqual([['assignComplaintToStaff', 'generateJobCard'], 1])
+  expect([getWrites(), onAssigned.mock.calls.length]).toEqual([['assignComplaintToStaff', 'generateJobCard'], 1])
 })
 
-test('reassigning starts from the stored time to attend, and sends what the form shows', async () => {
+test('the form starts with the stored date and time of the visit, and the request contains what the form shows', async () => {
   const stored = { attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' }
   const { form } = await open(201, undefined, stored)
   expect([form.attendDate, form.attendTime]).toEqual(['2026-03-05', '10:30'])
@@ -63,41 +63,44 @@ test('reassigning starts from the stored time to attend, and sends what the form
   form.attendDate = form.attendTime = ''
   await form.assignComplaint()
 
-  const [kept, emptied] = demo.bodies('PUT main/assignComplaintToStaff')
-  expect(kept).toMatchObject(stored)
-  expect(Object.keys(emptied!).filter((field) => field in stored)).toEqual([])
+  const [keptVisit, emptiedVisit] = demo.getBodies('PUT main/assignComplaintToStaff')
+  expect(keptVisit).toMatchObject(stored)
+  expect(Object.keys(emptiedVisit!).filter((field) => field in stored)).toEqual([])
 })
 
-test('an assignment leaves the status and the visit that a colleague has arranged since', async () => {
+test('an assignment keeps the status and the visit that a colleague has entered meanwhile', async () => {
   const { form } = await open(201)
-  const since = { status: 'WIP', attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' }
-  Object.assign(demo.site.helpDesk.complaints[0]!, since)
+  const colleagueChange = { status: 'WIP', attendDate: '05-Mar-2026', attendTime: '05-Mar-2026 10:30' }
+  Object.assign(demo.site.helpDesk.complaints[0]!, colleagueChange)
   form.staff = 11
   await form.assignComplaint()
-  expect(demo.bodies('PUT main/assignComplaintToStaff')).toMatchObject([since])
+  expect(demo.getBodies('PUT main/assignComplaintToStaff')).toMatchObject([colleagueChange])
 })
 
 test.each([{ status: 'Closed' }, { staff_id: 5 }])(
-  'nobody is sent to a complaint that has become %j, until that was seen',
-  async (since) => {
+  'a complaint that has meanwhile changed to %j is assigned only at the second attempt, after the person has seen the change',
+  async (colleagueChange) => {
     expectLogged(/in the meantime/)
     const { form } = await open(201)
-    Object.assign(demo.site.helpDesk.complaints[0]!, since)
+    Object.assign(demo.site.helpDesk.complaints[0]!, colleagueChange)
     form.staff = 11
     await form.assignComplaint()
-    expect([demo.bodies('PUT main/assignComplaintToStaff'), getShownMessages()]).toEqual([
+    expect([demo.getBodies('PUT main/assignComplaintToStaff'), getShownMessages()]).toEqual([
       [],
       [`error: ${LANG.RECORD_HAS_CHANGED}`],
     ])
     await form.assignComplaint()
-    expect(demo.bodies('PUT main/assignComplaintToStaff')).toMatchObject([since])
+    expect(demo.getBodies('PUT main/assignComplaintToStaff')).toMatchObject([colleagueChange])
   },
 )
 
-test('nobody is sent whom the form no longer offers', async () => {
+test("a staff member who is no longer offered can't be assigned", async () => {
   const { form } = await open(201)
   Object.assign(form, { showAllStaffInAssign: true, staff: 1 })
   form.showAllStaffInAssign = false
   await form.assignComplaint()
-  expect([demo.bodies('PUT main/assignComplaintToStaff'), getShownMessages()]).toEqual([[], ['warning: Please select staff !']])
+  expect([demo.getBodies('PUT main/assignComplaintToStaff'), getShownMessages()]).toEqual([
+    [],
+    ['warning: Please select staff !'],
+  ])
 })

@@ -11,42 +11,42 @@ import type { CommentEntry } from '@/common/ui/CommentThread.vue'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
-const DESK_CALLS = { list: 'comment', add: 'addComment' }
-const STAFF_CALLS = { list: 'staff/comment', add: 'staff/addcomment' }
+const DEFAULT_PATHS = { list: 'comment', add: 'addComment' }
+const STAFF_PATHS = { list: 'staff/comment', add: 'staff/addcomment' }
 
-/** One complaint's comments, and the one being written. */
+/** The comments on one complaint, and the draft of a new one. */
 export class CommentsController extends Controller {
   readonly comments = this.addController(
-    new LoadedList<ComplaintComment>(() => DataService.getRequest(this.calls.list + encodedPath`/${this.complaintId}`)),
+    new LoadedList<ComplaintComment>(() => DataService.getRequest(this.paths.list + encodedPath`/${this.complaintId}`)),
   )
   remarks = ''
   imageComment?: string
 
   constructor(
     private readonly complaintId: number,
-    /** `asStaff`: through the calls of the staff member whose complaint it is, who deletes none. */
-    private readonly hooks: { counted?: (change: 1 | -1) => void; asStaff?: boolean },
+    /** `asStaff`: uses the requests for the assigned staff member, who can't delete comments. */
+    private readonly hooks: { updateCount?: (change: 1 | -1) => void; asStaff?: boolean },
   ) {
     super()
   }
 
-  /** Only the first can be deleted, and only by its author. */
+  /** Only the first comment in the list can be deleted, and only by its author. */
   get entries() {
-    return this.comments.rows.map((comment, at) => ({
+    return this.comments.rows.map((comment, index) => ({
       ...toCommentEntry(comment),
-      deletable: !this.hooks.asStaff && at === 0 && isSameId(comment.created_by, getSignedInUser().id),
+      deletable: !this.hooks.asStaff && index === 0 && isSameId(comment.created_by, getSignedInUser().id),
     }))
   }
 
-  private get calls() {
-    return this.hooks.asStaff ? STAFF_CALLS : DESK_CALLS
+  private get paths() {
+    return this.hooks.asStaff ? STAFF_PATHS : DEFAULT_PATHS
   }
 
   override start(): void {
     void this.comments.load()
   }
 
-  dropComment(): void {
+  clearComment(): void {
     this.remarks = ''
     this.imageComment = undefined
   }
@@ -54,14 +54,14 @@ export class CommentsController extends Controller {
   async addComment(): Promise<void> {
     if (!this.remarks.trim() || this.isPending('add')) return
     const comment = { file: this.imageComment, remarks: this.remarks.trim(), comp_id: this.complaintId }
-    const added = await this.sendWrite('add', () => DataService.postComplaintRequest(this.calls.add, comment), {
+    const added = await this.sendWrite('add', () => DataService.postComplaintRequest(this.paths.add, comment), {
       successText: LANG.COMMENT_ADDED_SUCCESSFULLY,
       failureText: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
       place: 'snackbar',
     })
     if (added) {
-      this.dropComment()
-      this.hooks.counted?.(1)
+      this.clearComment()
+      this.hooks.updateCount?.(1)
     }
     await this.comments.reload()
   }
@@ -72,7 +72,7 @@ export class CommentsController extends Controller {
       return
     const request = () => DataService.postRequest('deletecomment', { id })
     if (!(await this.sendWrite(`delete ${id}`, request, { isAccepted: isNoError }))) return
-    this.hooks.counted?.(-1)
+    this.hooks.updateCount?.(-1)
     await this.comments.reload()
   }
 }

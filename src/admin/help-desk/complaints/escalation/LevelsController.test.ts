@@ -7,32 +7,35 @@ import { LevelsController } from './LevelsController'
 
 const ADD = 'POST main/v1/society/:society/addEscalationLevel'
 
-test('a new level follows the highest of its category, also when a colleague has just added one', async () => {
+test('a new level gets the next number of its category, even if a colleague has just added one', async () => {
   const [escalation, colleague] = [await openScreen(LevelsController), await startController(new LevelsController())]
   for (const each of [escalation, colleague]) {
     void each.addEscalation('NOT_CLOSED')
     await answerDialog({ name: 'x'.repeat(60), emails: '' })
   }
-  expect(colleague.levelsOf('NOT_CLOSED').map(({ level }) => level)).toEqual([1, 2, 3, 4])
+  expect(colleague.getCategoryLevels('NOT_CLOSED').map(({ level }) => level)).toEqual([1, 2, 3, 4])
 })
 
-test('a changed address leaves the name that a colleague has given the level', async () => {
+test('changing the addresses of a level keeps the name that a colleague has changed meanwhile', async () => {
   const [escalation, colleague] = [await openScreen(LevelsController), await startController(new LevelsController())]
-  const [level] = escalation.levelsOf('NOT_CLOSED')
+  const [level] = escalation.getCategoryLevels('NOT_CLOSED')
   void colleague.editEscalation(level!)
   await answerDialog({ name: 'Duty office', emails: level!.emails })
   void escalation.editEscalation(level!)
   await answerDialog({ name: level!.name, emails: 'duty@demo.example' })
-  expect(escalation.levelsOf('NOT_CLOSED')[0]).toMatchObject({ name: 'Duty office', emails: 'duty@demo.example' })
+  expect(escalation.getCategoryLevels('NOT_CLOSED')[0]).toMatchObject({
+    name: 'Duty office',
+    emails: 'duty@demo.example',
+  })
 })
 
 test.each([
   [{ name: 'x'.repeat(61), emails: '' }, 'warning: Name should be less then or equal to 60 characters !'],
   [{ name: 'Board', emails: 'x'.repeat(151) }, 'warning: Emails should be <= 150 characters'],
   [{ name: 'Board', emails: '' }, 'error: Too many levels'],
-])('a level that is not taken keeps its form (%#)', async (form, message) => {
+])('the form stays open if a level is invalid or refused (%#)', async (form, message) => {
   const escalation = await openScreen(LevelsController)
-  demo.on(ADD, refusal('Too many levels'))
+  demo.setReply(ADD, refusal('Too many levels'))
   void escalation.addEscalation('NOT_ASSIGNED')
   await answerDialog(form)
   expect(getShownMessages()).toEqual([message])

@@ -13,70 +13,74 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { ESCALATED_COLUMNS } from './columns'
 
-export type Category = 'NOT_CLOSED' | 'NOT_ASSIGNED'
+export type EscalationCategory = 'NOT_CLOSED' | 'NOT_ASSIGNED'
 
-export interface Level {
+export interface EscalationLevel {
   id?: number
-  category?: Category
-  /** Its place in its category, from 1. */
+  category?: EscalationCategory
+  /** The number of the level within its category, from 1. */
   level: number
   name?: string | null
   emails?: string | null
 }
 
-/** A `Report` that says `otherwise` when the service accepts a write without a message. */
-export const toldAs = (otherwise: string): Report<ApiReply> => ({
+/** Shows the service's message after a successful write, or `defaultText` if there is none. */
+export const createReport = (defaultText: string): Report<ApiReply> => ({
   isAccepted: isNoError,
-  successText: (reply) => getReplyMessage(reply) ?? otherwise,
+  successText: (reply) => getReplyMessage(reply) ?? defaultText,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 })
 
-const getLevels = () => DataService.getRequest(DataService.societyPath('escalationLevel'))
-const pathOf = ({ level }: Level, action: string) => DataService.societyPath(encodedPath`level/${level}/${action}`)
-const formOf = ({ name, emails }: Partial<Level>) => ({ name: name ?? '', emails: emails ?? '' })
-type LevelForm = ReturnType<typeof formOf>
+const requestLevels = () => DataService.getRequest(DataService.societyPath('escalationLevel'))
+const getLevelPath = ({ level }: EscalationLevel, action: string) =>
+  DataService.societyPath(encodedPath`level/${level}/${action}`)
+const toLevelForm = ({ name, emails }: Partial<EscalationLevel>) => ({ name: name ?? '', emails: emails ?? '' })
+type LevelForm = ReturnType<typeof toLevelForm>
 
-/** Who is told, level by level, about complaints that are not closed or not assigned. */
+/** The people who are informed, level by level, about complaints that are not closed or not assigned. */
 export class LevelsController extends Controller {
-  readonly levels = this.addController(new LoadedList<Level>(getLevels))
+  readonly levels = this.addController(new LoadedList<EscalationLevel>(requestLevels))
 
   override start(): void {
     void this.levels.load()
   }
 
-  levelsOf(category: Category): Level[] {
+  getCategoryLevels(category: EscalationCategory): EscalationLevel[] {
     return this.levels.rows.filter((level) => level.category === category).sort((one, other) => one.level - other.level)
   }
 
-  async addEscalation(category: Category): Promise<void> {
-    await this.askLevel(LANG.ADD_ESCALATION, {}, (form) => this.add(category, form))
+  async addEscalation(category: EscalationCategory): Promise<void> {
+    await this.openLevelDialog(LANG.ADD_ESCALATION, {}, (form) => this.addLevel(category, form))
   }
 
-  async editEscalation(level: Level): Promise<void> {
-    const before = formOf(level)
-    await this.askLevel(`${LANG.LEVEL_OF_ESCALATION} ${level.level}`, level, (form) => {
-      const edit = (now: Level) => ({ ...mergeChanges<Partial<Level>>(now, before, form), status: 1 })
-      return this.change(level, 'updateEscalationLevel', LANG.UPDATED_SUCCESSFULLY, edit)
+  async editEscalation(level: EscalationLevel): Promise<void> {
+    const initialForm = toLevelForm(level)
+    await this.openLevelDialog(`${LANG.LEVEL_OF_ESCALATION} ${level.level}`, level, (form) => {
+      const createBody = (currentLevel: EscalationLevel) => ({
+        ...mergeChanges<Partial<EscalationLevel>>(currentLevel, initialForm, form),
+        status: 1,
+      })
+      return this.sendLevelAction(level, 'updateEscalationLevel', LANG.UPDATED_SUCCESSFULLY, createBody)
     })
   }
 
-  async deleteEscalation(level: Level): Promise<void> {
+  async deleteEscalation(level: EscalationLevel): Promise<void> {
     await askQuestion({
       heading: LANG.DELETE,
       lines: [`${LANG.LEVEL_OF_ESCALATION} ${level.level}: ${level.name ?? ''}`],
       okLabel: LANG.DELETE,
       isDangerous: true,
-      onSave: () => this.change(level, 'deleteEscalationLevel', LANG.LEVEL_DELETED),
+      onSave: () => this.sendLevelAction(level, 'deleteEscalationLevel', LANG.LEVEL_DELETED),
     })
   }
 
-  async notifyEscalation(level: Level): Promise<void> {
-    await this.change(level, 'escalateComplaint', LANG.NOTIFIED)
+  async notifyEscalation(level: EscalationLevel): Promise<void> {
+    await this.sendLevelAction(level, 'escalateComplaint', LANG.NOTIFIED)
   }
 
-  async getEscalationComplaints(level: Level): Promise<void> {
+  async getEscalationComplaints(level: EscalationLevel): Promise<void> {
     const request = DataService.getRequest<ApiReply<{ complaints?: Complaint[] }>>(
-      pathOf(level, 'escalatedComplaints'),
+      getLevelPath(level, 'escalatedComplaints'),
       { category: level.category },
     )
     const reply = await this.acceptedReply('complaints', request, { failureTone: 'warning', place: 'panel' })
@@ -85,8 +89,12 @@ export class LevelsController extends Controller {
     await showTableDetail(LANG.ESCALATED_COMPLAINTS, complaints, { columns: ESCALATED_COLUMNS })
   }
 
-  private async askLevel(heading: string, level: Partial<Level>, save: (form: LevelForm) => Promise<boolean>) {
-    const { name, emails } = formOf(level)
+  private async openLevelDialog(
+    heading: string,
+    level: Partial<EscalationLevel>,
+    save: (form: LevelForm) => Promise<boolean>,
+  ) {
+    const { name, emails } = toLevelForm(level)
     await askQuestion({
       heading,
       fields: {
@@ -102,27 +110,34 @@ export class LevelsController extends Controller {
     })
   }
 
-  /** Two people may add the next level, so it gets its number from the list as it is now. */
-  private add(category: Category, form: LevelForm): Promise<boolean> {
-    const add = async () => {
-      const levels = getRowsOrThrow<Level>(await readBeforeWrite(getLevels()))
+  /** The number of the new level is based on the current list, because a colleague may just have added a level. */
+  private addLevel(category: EscalationCategory, form: LevelForm): Promise<boolean> {
+    const sendNewLevel = async () => {
+      const levels = getRowsOrThrow<EscalationLevel>(await readBeforeWrite(requestLevels()))
       const numbers = levels.map((other) => (other.category === category && Number(other.level)) || 0)
       const level = { category, level: Math.max(0, ...numbers) + 1, ...form, status: 1 }
       return DataService.postRequest(DataService.societyPath('addEscalationLevel'), level)
     }
-    return this.write(`add ${category} ${form.name}`, add, LANG.ESCALATION_LEVEL_ADDED)
+    return this.sendAndReload(`add ${category} ${form.name}`, sendNewLevel, LANG.ESCALATION_LEVEL_ADDED)
   }
 
-  private change(level: Level, action: string, done: string, edit?: (now: Level) => object): Promise<boolean> {
-    const change = async () => {
-      const latest = this.levels.loadCurrentVersion(level)
-      const now = await (edit ? latest : requireUnchanged(level, latest, 'level', 'name'))
-      return DataService.postRequest(pathOf(now, action), edit?.(now) ?? now)
+  private sendLevelAction(
+    level: EscalationLevel,
+    action: string,
+    successText: string,
+    createBody?: (currentLevel: EscalationLevel) => object,
+  ): Promise<boolean> {
+    const sendAction = async () => {
+      const loadedLevel = this.levels.loadCurrentVersion(level)
+      const currentLevel = await (createBody ? loadedLevel : requireUnchanged(level, loadedLevel, 'level', 'name'))
+      return DataService.postRequest(getLevelPath(currentLevel, action), createBody?.(currentLevel) ?? currentLevel)
     }
-    return this.write(`${action} ${level.id}`, change, done)
+    return this.sendAndReload(`${action} ${level.id}`, sendAction, successText)
   }
 
-  private async write(name: string, request: () => Promise<ApiReply>, done: string): Promise<boolean> {
-    return Boolean(await this.sendWrite(name, request, { ...toldAs(done), reloadAfterwards: this.levels.reload }))
+  private async sendAndReload(name: string, request: () => Promise<ApiReply>, successText: string): Promise<boolean> {
+    return Boolean(
+      await this.sendWrite(name, request, { ...createReport(successText), reloadAfterwards: this.levels.reload }),
+    )
   }
 }

@@ -3,7 +3,7 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo } from '@/common/testing/harness'
 import { MappingsController } from './MappingsController'
 
-test('a mapping needs somebody to notify, is sent with their ids and listed with their names', async () => {
+test('a mapping needs users to notify, is sent with their ids and listed with their names', async () => {
   const mappings = await openScreen(MappingsController)
   const form = { complaint_category_id: 201, complaint_subcategory_id: 301, level: 2, name: 'Floods' }
   void mappings.addEscalationMapping()
@@ -13,5 +13,8 @@ test('a mapping needs somebody to notify, is sent with their ids and listed with
   const sent = demo.requests.filter(({ method }) => method === 'POST').map(({ body }) => body)
   expect(sent).toEqual([{ ...form, notify: [2, 1], type: 'NOT_CLOSED' }])
   const row = mappings.escLevelList.rows.find(({ name }) => name === 'Floods')!
-  expect([mappings.subNatureOf(row), mappings.notifiedOf(row)]).toEqual(['Leaking tap', 'Vikram Rao, Meera Nair'])
+  expect([mappings.getSubNatureName(row), mappings.formatNotifiedUsers(row)]).toEqual([
+    'Leaking tap',
+    'Vikram Rao, Meera Nair',
+  ])
 })

@@ -7,13 +7,13 @@ import { askQuestion, type Choice } from '@/common/ui/dialogs/ask'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { toIdChoices, getChoiceLabel } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { userName } from '../wording'
-import { toldAs } from './LevelsController'
+import { getUserName } from '../wording'
+import { createReport } from './LevelsController'
 
-const COM_NATURE_LIST = 'getcomplaintcategory'
-const COM_ESC_LEVEL = 'complaintescalation'
+const NATURES_PATH = 'getcomplaintcategory'
+const MAPPINGS_PATH = 'complaintescalation'
 
-interface Named {
+interface NamedRecord {
   id: number
   name: string
 }
@@ -23,23 +23,23 @@ export interface Mapping<Notify = unknown> {
   complaint_subcategory_id?: Choice['value']
   level?: number
   name?: string
-  /** User ids; in a stored mapping often as JSON text. */
+  /** User ids. In a stored mapping, they are often JSON text. */
   notify?: Notify
 }
 
-/** Who is told about the unclosed complaints of one nature and sub-nature. */
+/** The people who are informed about unclosed complaints of a certain nature and sub-nature. */
 export class MappingsController extends Controller {
-  readonly escLevelList = this.addController(new LoadedList<Mapping>(() => DataService.getRequest(COM_ESC_LEVEL)))
+  readonly escLevelList = this.addController(new LoadedList<Mapping>(() => DataService.getRequest(MAPPINGS_PATH)))
   private readonly natureList = this.addController(
-    new LoadedList<Named & { sub_catagory?: Named[] | null }>(() => DataService.getRequest(COM_NATURE_LIST)),
+    new LoadedList<NamedRecord & { sub_catagory?: NamedRecord[] | null }>(() => DataService.getRequest(NATURES_PATH)),
   )
   private readonly nonResident = this.addController(
     new LoadedList<{ user_id: number; name?: string }>(() => DataService.getRequest('getSupAdminUsersGroupRole')),
   )
-  /** Mappings come in series that differ little, so a form starts as the last one was saved. */
+  /** The last saved mapping. The next form starts with it, because people often add several similar ones. */
   private newObj: Mapping<Choice['value'][]> = {}
 
-  private get users(): Choice[] {
+  private get userChoices(): Choice[] {
     return this.nonResident.rows.flatMap(({ user_id, name }) => (name ? { value: user_id, label: name } : []))
   }
 
@@ -47,79 +47,84 @@ export class MappingsController extends Controller {
     for (const list of [this.escLevelList, this.natureList, this.nonResident]) void list.load()
   }
 
-  natureOf({ complaint_category_id = '' }: Mapping): string {
+  getNatureName({ complaint_category_id = '' }: Mapping): string {
     return getChoiceLabel(toIdChoices(this.natureList.rows), complaint_category_id)
   }
 
-  subNatureOf({ complaint_category_id, complaint_subcategory_id = '' }: Mapping): string {
-    return getChoiceLabel(this.subNatures(complaint_category_id), complaint_subcategory_id)
+  getSubNatureName({ complaint_category_id, complaint_subcategory_id = '' }: Mapping): string {
+    return getChoiceLabel(this.getSubNatureChoices(complaint_category_id), complaint_subcategory_id)
   }
 
-  notifiedOf({ notify }: Mapping): string {
-    const nameOf = (id: number) => this.users.find(({ value }) => isSameId(value, id))?.label ?? (userName(id) || id)
-    return parseJsonList<number>(notify).map(nameOf).join(', ')
+  formatNotifiedUsers({ notify }: Mapping): string {
+    const getName = (id: number) =>
+      this.userChoices.find(({ value }) => isSameId(value, id))?.label ?? (getUserName(id) || id)
+    return parseJsonList<number>(notify).map(getName).join(', ')
   }
 
   async addEscalationMapping(): Promise<void> {
     for (const list of [this.natureList, this.nonResident]) if (list.reason) void list.reload()
-    const last = this.newObj
-    const needed = LANG.KINDLY_SELECT_MANDATORY
+    const lastMapping = this.newObj
+    const requiredText = LANG.KINDLY_SELECT_MANDATORY
     await askQuestion({
       heading: LANG.NATURE_WISE_ESCALATION_MAPPING,
       fields: {
         complaint_category_id: {
           type: 'choice',
           label: LANG.NATURE,
-          required: needed,
-          initialValue: last.complaint_category_id,
+          required: requiredText,
+          initialValue: lastMapping.complaint_category_id,
           choices: () => toIdChoices(this.natureList.rows),
         },
         complaint_subcategory_id: {
           type: 'choice',
           label: LANG.SUB_NATURE,
-          required: needed,
-          initialValue: last.complaint_subcategory_id,
-          choices: (form) => this.subNatures(form.complaint_category_id),
+          required: requiredText,
+          initialValue: lastMapping.complaint_subcategory_id,
+          choices: (form) => this.getSubNatureChoices(form.complaint_category_id),
         },
         level: {
           type: 'choice',
           label: LANG.LEVEL_OF_ESCALATION,
-          required: needed,
-          initialValue: last.level,
+          required: requiredText,
+          initialValue: lastMapping.level,
           choices: [1, 2, 3].map((value) => ({ value, label: `${LANG.LEVEL_OF_ESCALATION} ${value}` })),
         },
-        name: { type: 'text', label: LANG.NAME, required: needed, initialValue: last.name },
+        name: { type: 'text', label: LANG.NAME, required: requiredText, initialValue: lastMapping.name },
         notify: {
           type: 'many',
           label: LANG.NOTIFY_USERS,
-          required: needed,
-          initialValue: last.notify,
-          choices: () => this.users,
+          required: requiredText,
+          initialValue: lastMapping.notify,
+          choices: () => this.userChoices,
           wide: true,
         },
       },
       getOutcome: () => ({ error: this.natureList.reason ?? this.nonResident.reason }),
       okLabel: LANG.SAVE,
-      onSave: this.save,
+      onSave: this.saveMapping,
     })
   }
 
   async notifyEscalationByNature(): Promise<void> {
     const body = { type: 'NOT_CLOSED', notify: 1 }
     const post = () => DataService.postRequest(DataService.societyPath('escalateComplaintbynature'), body)
-    await this.sendWrite('notify', post, toldAs(LANG.NOTIFIED))
+    await this.sendWrite('notify', post, createReport(LANG.NOTIFIED))
   }
 
-  private subNatures(nature: unknown): Choice[] {
-    return toIdChoices(parseJsonList(this.natureList.rows.find(({ id }) => isSameId(id, nature))?.sub_catagory))
+  private getSubNatureChoices(natureId: unknown): Choice[] {
+    return toIdChoices(parseJsonList(this.natureList.rows.find(({ id }) => isSameId(id, natureId))?.sub_catagory))
   }
 
-  private async save(form: Mapping<Choice['value'][]>): Promise<boolean> {
-    const names = ['complaint_category_id', 'complaint_subcategory_id', 'level', 'name', 'notify'] as const
-    if (!validateForm(names.map((name): Check => [!String(form[name] || ''), LANG.KINDLY_SELECT_MANDATORY, name])))
+  private async saveMapping(form: Mapping<Choice['value'][]>): Promise<boolean> {
+    const requiredFields = ['complaint_category_id', 'complaint_subcategory_id', 'level', 'name', 'notify'] as const
+    if (
+      !validateForm(
+        requiredFields.map((name): Check => [!String(form[name] || ''), LANG.KINDLY_SELECT_MANDATORY, name]),
+      )
+    )
       return false
-    const post = () => DataService.postRequest(COM_ESC_LEVEL, { ...form, type: 'NOT_CLOSED' })
-    if (!(await this.sendWrite(`save ${form.name}`, post, toldAs(LANG.UPDATED_SUCCESSFULLY)))) return false
+    const post = () => DataService.postRequest(MAPPINGS_PATH, { ...form, type: 'NOT_CLOSED' })
+    if (!(await this.sendWrite(`save ${form.name}`, post, createReport(LANG.UPDATED_SUCCESSFULLY)))) return false
     this.newObj = form
     void this.escLevelList.reload()
     return true

@@ -10,9 +10,9 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getJobCards, type JobCard } from './jobCard'
-import { generateJobCard, initJobCard, startChecks, type Start } from './newJobCard'
-import { editChecks, editsOf, START_FIELDS, updatedCard, type Edits } from './jobCardForm'
+import { loadJobCards, type JobCard } from './jobCard'
+import { generateJobCard, initJobCard, createStartChecks, type JobCardStart } from './newJobCard'
+import { createEditChecks, toJobCardEdits, START_TIME_FIELDS, createUpdateBody, type JobCardEdits } from './jobCardForm'
 
 const REPORT = { isAccepted: isNoError, place: 'snackbar' } as const
 
@@ -20,9 +20,9 @@ const REPORT = { isAccepted: isNoError, place: 'snackbar' } as const
 export class JobCardsController extends Controller {
   readonly jobCardData = this.addController(
     new LoadedRecord(
-      () => getJobCards(this.complaint.id),
-      ({ cards: sent, tax }) => {
-        const cards = getRowsIfList<JobCard>(sent ?? [])
+      () => loadJobCards(this.complaint.id),
+      ({ cards: cardList, tax }) => {
+        const cards = getRowsIfList<JobCard>(cardList ?? [])
         return cards && { cards, tax }
       },
       { cards: [], tax: undefined },
@@ -31,8 +31,8 @@ export class JobCardsController extends Controller {
 
   constructor(
     private readonly complaint: Complaint,
-    /** A card changes its complaint too: its status, or its charges. */
-    private readonly hooks: { changed: (complaint?: Complaint) => unknown },
+    /** Called after a job card was saved, because this can also change the status or the charges of the complaint. */
+    private readonly hooks: { onChanged: (complaint?: Complaint) => unknown },
   ) {
     super()
   }
@@ -45,46 +45,57 @@ export class JobCardsController extends Controller {
     void this.jobCardData.load()
   }
 
-  async newJobCard(): Promise<void> {
+  async openAddDialog(): Promise<void> {
     const { date, time } = initJobCard()
     const fields = {
-      date: { ...START_FIELDS.date, initialValue: date },
-      time: { ...START_FIELDS.time, initialValue: time },
+      date: { ...START_TIME_FIELDS.date, initialValue: date },
+      time: { ...START_TIME_FIELDS.time, initialValue: time },
     }
     await askQuestion({ heading: LANG.GENERATE_JOB_CARD, fields, okLabel: LANG.GENERATE, onSave: this.generateJC })
   }
 
-  async editJobCard(card: JobCard): Promise<void> {
-    const save = (edits: Edits) => this.updateJobCard(card, edits)
-    await openDialog(() => import('./JobCardForm.vue'), { card, percentage: this.jobCardData.value?.tax, onSave: save })
+  async openEditDialog(card: JobCard): Promise<void> {
+    const save = (edits: JobCardEdits) => this.updateJobCard(card, edits)
+    await openDialog(() => import('./JobCardForm.vue'), {
+      card,
+      taxPercentage: this.jobCardData.value?.tax,
+      onSave: save,
+    })
   }
 
-  private async generateJC(start: Start): Promise<boolean> {
-    return validateForm(startChecks(start)) && this.write('new', () => generateJobCard(this.complaint.id, start))
+  private async generateJC(start: JobCardStart): Promise<boolean> {
+    return (
+      validateForm(createStartChecks(start)) &&
+      this.sendAndReload('new', () => generateJobCard(this.complaint.id, start))
+    )
   }
 
-  private async updateJobCard(card: JobCard, edits: Edits): Promise<boolean> {
-    const before = editsOf(card)
-    const update = async () => {
-      const reply = getJobCards(this.complaint.id)
-      const cards = reply.then((all) => all.cards ?? all)
-      const now = await findCurrentVersion(card, cards, ({ doc_id }) => doc_id)
-      const body = updatedCard(now, mergeChanges(editsOf(now), before, edits), (await reply).tax)
+  private async updateJobCard(card: JobCard, edits: JobCardEdits): Promise<boolean> {
+    const initialEdits = toJobCardEdits(card)
+    const sendUpdate = async () => {
+      const reply = loadJobCards(this.complaint.id)
+      const cards = reply.then((jobCards) => jobCards.cards ?? jobCards)
+      const currentCard = await findCurrentVersion(card, cards, ({ doc_id }) => doc_id)
+      const body = createUpdateBody(
+        currentCard,
+        mergeChanges(toJobCardEdits(currentCard), initialEdits, edits),
+        (await reply).tax,
+      )
       return DataService.postRequest('updateJobCard', body)
     }
-    return validateForm(editChecks(edits)) && this.write(card.doc_id, update)
+    return validateForm(createEditChecks(edits)) && this.sendAndReload(card.doc_id, sendUpdate)
   }
 
-  private async write(name: JobCard['doc_id'], request: () => Promise<unknown>): Promise<boolean> {
-    if (!(await this.sendWrite(`card ${name}`, request, REPORT))) return false
+  private async sendAndReload(cardId: JobCard['doc_id'], request: () => Promise<unknown>): Promise<boolean> {
+    if (!(await this.sendWrite(`card ${cardId}`, request, REPORT))) return false
     void this.jobCardData.load()
-    void this.refreshComplaint()
+    void this.reloadComplaint()
     return true
   }
 
-  private async refreshComplaint(): Promise<void> {
+  private async reloadComplaint(): Promise<void> {
     const request = DataService.getRequest(encodedPath`complaintById/${this.complaint.id}`)
-    this.hooks.changed(
+    this.hooks.onChanged(
       parseListReply<Complaint>(await this.acceptedReply('complaint', request, { isAccepted: containsList })).rows[0],
     )
   }

@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 export interface StockItem {
   id: number
   sale_rate: Amount
-  /** In stock. */
+  /** The quantity in stock. */
   qty: Amount
   gst?: Amount
   /** Its lots, in the order in which they are used. */
@@ -20,11 +20,11 @@ export interface OrderRow {
   message?: string
 }
 
-const priceOf = ({ unit_price, qty }: OrderRow) => parseAmount(unit_price) * parseAmount(qty)
+const calculatePrice = ({ unit_price, qty }: OrderRow) => parseAmount(unit_price) * parseAmount(qty)
 
-const taxOf = (row: OrderRow) => (priceOf(row) * parseAmount(row.itemObj?.gst)) / 100
+const calculateTax = (row: OrderRow) => (calculatePrice(row) * parseAmount(row.itemObj?.gst)) / 100
 
-/** The rows and totals of the materials for a complaint. No view shows it: no service offers its items or takes it. */
+/** An order of materials for a complaint. No screen uses it yet, because the services don't accept such orders. */
 export class MaterialOrder {
   readonly items: OrderRow[] = [{}]
   tax_type?: string
@@ -40,33 +40,33 @@ export class MaterialOrder {
   onSelect(item: StockItem | undefined, index: number): void {
     const row = this.items[index]
     if (!item || !row) return
-    const isShort = parseAmount(row.qty) > parseAmount(item.qty)
-    const error = isShort ? `${LANG.NOT_ENOUGH_QUANTITY_TO_SELL_ONLY} ${item.qty} ${LANG.LEFT}` : ''
-    const message = isShort ? '' : lotsUsedUp(item, parseAmount(row.qty))
+    const exceedsStock = parseAmount(row.qty) > parseAmount(item.qty)
+    const error = exceedsStock ? `${LANG.NOT_ENOUGH_QUANTITY_TO_SELL_ONLY} ${item.qty} ${LANG.LEFT}` : ''
+    const message = exceedsStock ? '' : describeUsedLots(item, parseAmount(row.qty))
     Object.assign(row, { itemObj: item, item_id: item.id, unit_price: item.sale_rate, error, message })
   }
 
   calculateTotal() {
-    const rows = this.items.filter(priceOf)
-    const [tot_amt, tax] = [sumAmounts(rows.map(priceOf)), sumAmounts(rows.map(taxOf))]
+    const rows = this.items.filter(calculatePrice)
+    const [tot_amt, tax] = [sumAmounts(rows.map(calculatePrice)), sumAmounts(rows.map(calculateTax))]
     const igst = this.tax_type === 'igst' ? tax : 0
-    const half = (tax - igst) / 2
+    const halfTax = (tax - igst) / 2
     const counts = { tot_qty: sumAmounts(rows.map(({ qty }) => qty)), total_item: this.items.length }
-    return { tot_amt, tax, total: sumAmounts([tot_amt, tax]), igst, cgst: half, sgst: half, ...counts }
+    return { tot_amt, tax, total: sumAmounts([tot_amt, tax]), igst, cgst: halfTax, sgst: halfTax, ...counts }
   }
 
-  /** True when something is missing. */
+  /** Returns true if a row has no item or no quantity. */
   validateItems(): boolean {
     return this.items.some(({ qty, item_id }) => !parseAmount(qty) || !item_id)
   }
 }
 
-function lotsUsedUp({ data = [] }: StockItem, wanted: number): string {
+function describeUsedLots({ data = [] }: StockItem, remainingQuantity: number): string {
   let message = ''
   for (const { qty } of data) {
-    if (parseAmount(qty) >= wanted) continue
-    wanted = sumAmounts([wanted, -parseAmount(qty)])
-    message += ` ${qty} ${LANG.FROM_LOT} ${wanted},`
+    if (parseAmount(qty) >= remainingQuantity) continue
+    remainingQuantity = sumAmounts([remainingQuantity, -parseAmount(qty)])
+    message += ` ${qty} ${LANG.FROM_LOT} ${remainingQuantity},`
   }
   return message
 }

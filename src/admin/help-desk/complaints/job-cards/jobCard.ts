@@ -5,13 +5,13 @@ import { DataService } from '@/common/http/DataService'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 
-/** One visit of a staff member to a complaint. Its times are local, as they were typed. */
+/** The record of a staff member's work on a complaint. Its times are local times, as they were entered. */
 export interface JobCard {
   doc_id: string | number
   com_no?: string | null
   staff_name?: string | null
   start_time?: string | null
-  /** None while the card is open. */
+  /** Empty while the job card is open. */
   end_time?: string | null
   action_taken?: string | null
   labour_hour?: Amount
@@ -20,15 +20,15 @@ export interface JobCard {
   total_amount?: Amount
 }
 
-export interface JobCards {
+export interface JobCardsReply {
   cards?: JobCard[] | null
-  /** The percentage that applies to charges. */
+  /** The percentage of tax on charges. */
   tax?: Amount
 }
 
-export const getJobCards = (complaintId: number) =>
-  DataService.getRequest<JobCards>(encodedPath`getJobCards/${complaintId}`)
+export const loadJobCards = (complaintId: number) =>
+  DataService.getRequest<JobCardsReply>(encodedPath`getJobCards/${complaintId}`)
 
-/** A society's setting says whether a closed complaint's cards may still be written. */
-export const takesJobCards = ({ status }: Complaint) =>
+/** The job cards of a closed complaint can be changed only if a setting of the society allows it. */
+export const canWriteJobCards = ({ status }: Complaint) =>
   status !== 'Closed' || isFlagSet(globalCons.societyConfigurations?.closed_com_job_card)

@@ -8,12 +8,12 @@ import { parseNumber, type FieldsOf } from '@/common/ui/inputs/fields'
 import type { JobCard } from './jobCard'
 import { withSeconds } from './newJobCard'
 
-export const START_FIELDS = {
+export const START_TIME_FIELDS = {
   date: { type: 'date', label: LANG.JOBCARD_START_DATE },
   time: { type: 'time', label: LANG.START_TIME },
 } as const
 
-export const editsOf = (card: JobCard) => ({
+export const toJobCardEdits = (card: JobCard) => ({
   start_d: getYMD(card.start_time),
   start_t: formatDate(card.start_time, 'HH:mm'),
   end_d: getYMD(card.end_time),
@@ -23,9 +23,9 @@ export const editsOf = (card: JobCard) => ({
   action_taken: card.action_taken ?? '',
 })
 
-export type Edits = ReturnType<typeof editsOf>
+export type JobCardEdits = ReturnType<typeof toJobCardEdits>
 
-export const EDIT_FIELDS: FieldsOf<Edits> = {
+export const EDIT_FIELDS: FieldsOf<JobCardEdits> = {
   start_d: { type: 'date', label: LANG.START_DATE },
   start_t: { type: 'time', label: LANG.START_TIME },
   end_d: { type: 'date', label: LANG.END_DATE },
@@ -35,33 +35,33 @@ export const EDIT_FIELDS: FieldsOf<Edits> = {
   action_taken: { type: 'lines', label: LANG.ACTION_TAKEN },
 }
 
-export const editChecks = ({ start_d, end_d }: Edits): Check[] => [
+export const createEditChecks = ({ start_d, end_d }: JobCardEdits): Check[] => [
   [end_d && end_d < start_d, LANG.END_DATE_SHOULD_NOT_BE_LESS_THAN_START_DATE, 'end_d'],
   [end_d > today(), LANG.JOBCARD_CAN_NOT_BE_CLOSED_IN_FUTURE_DATE, 'end_d'],
 ]
 
-/** A charge that was not changed keeps its tax, which may be of an earlier percentage. */
-export const applyTax = (card: JobCard, { charge }: Edits, percentage: Amount): Amount =>
+/** An unchanged charge keeps its stored tax, because the percentage may have been different at that time. */
+export const applyTax = (card: JobCard, { charge }: JobCardEdits, percentage: Amount): Amount =>
   charge === parseNumber(card.charge) ? card.tax : roundAmount((parseAmount(charge) * parseAmount(percentage)) / 100)
 
-/** A time that was not changed keeps its seconds. */
-function timeOf(typed: string, stored?: string | null): string | undefined {
-  const before = formatDate(stored, 'HH:mm:ss')
-  return typed ? (before.startsWith(typed) ? before : withSeconds(typed)) : undefined
+/** An unchanged time keeps its stored seconds, which the form doesn't show. */
+function getTimeWithSeconds(enteredTime: string, storedTime?: string | null): string | undefined {
+  const storedSeconds = formatDate(storedTime, 'HH:mm:ss')
+  return enteredTime ? (storedSeconds.startsWith(enteredTime) ? storedSeconds : withSeconds(enteredTime)) : undefined
 }
 
-/** Null takes a stored day or time away. A card that had none is sent without. */
-const orNone = (typed: string | undefined, stored?: string | null) => typed || (stored ? null : undefined)
+/** Null tells the service to delete the stored date or time. If none was stored, the field is left out. */
+const nullIfCleared = (entered: string | undefined, stored?: string | null) => entered || (stored ? null : undefined)
 
-export function updatedCard(card: JobCard, edits: Edits, percentage: Amount) {
+export function createUpdateBody(card: JobCard, edits: JobCardEdits, percentage: Amount) {
   const tax = applyTax(card, edits, percentage)
   return {
     ...card,
     ...undefinedToNull(edits),
-    start_d: orNone(edits.start_d, card.start_time),
-    end_d: orNone(edits.end_d, card.end_time),
-    start_t: orNone(timeOf(edits.start_t, card.start_time), card.start_time),
-    end_t: orNone(timeOf(edits.end_t, card.end_time), card.end_time),
+    start_d: nullIfCleared(edits.start_d, card.start_time),
+    end_d: nullIfCleared(edits.end_d, card.end_time),
+    start_t: nullIfCleared(getTimeWithSeconds(edits.start_t, card.start_time), card.start_time),
+    end_t: nullIfCleared(getTimeWithSeconds(edits.end_t, card.end_time), card.end_time),
     tax,
     total_amount: edits.charge === parseNumber(card.charge) ? card.total_amount : sumAmounts([edits.charge, tax]),
   }

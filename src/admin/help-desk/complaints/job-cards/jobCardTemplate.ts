@@ -5,10 +5,10 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'
 import type { Society } from '@/common/society/records'
-import { getComplaintType, getComplaintPlace, userName } from '../wording'
+import { getComplaintType, getComplaintPlace, getUserName } from '../wording'
 import type { JobCard } from './jobCard'
 
-/** Nested, as a template's placeholders read them. */
+/** The values are nested, because the placeholders in a template are paths such as `jobCard.doc_id`. */
 export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, society?: Society) => ({
   societyDetail: { name: society?.name ?? '', Address: society?.Address ?? '' },
   jobCard: {
@@ -25,21 +25,24 @@ export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, soc
     display_unit_no: complaint.display_unit_no || getComplaintPlace(complaint),
     complaint_type: getComplaintType(complaint),
     description: complaint.description,
-    created_by: userName(complaint.created_by),
+    created_by: getUserName(complaint.created_by),
   },
 })
 
 type TemplateReply = ApiReply<string | { body?: string }>
 
-/** The service may fill the values in, so each card asks for its own. It takes them by their paths: "jobCard.doc_id". */
+/**
+ * The template is loaded again for each job card, because the service may already insert the values. It expects them
+ * with their paths as names, such as "jobCard.doc_id".
+ */
 export function getSelectedJobCardTemplate(values: ReturnType<typeof prepareJobCardKeyValues>) {
   const customer_id = getSignedInUser().societyId
-  const paths = Object.entries(values).flatMap(([group, fields]) =>
+  const valuesByPath = Object.entries(values).flatMap(([group, fields]) =>
     Object.entries(fields).map(([name, value]) => [`${group}.${name}`, value]),
   )
-  const body = { customer_id, type: 'COMPLAINT_JOBCARD_FORMAT', data: Object.fromEntries(paths) }
+  const body = { customer_id, type: 'COMPLAINT_JOBCARD_FORMAT', data: Object.fromEntries(valuesByPath) }
   return DataService.postMSGRequest<TemplateReply>(withQuery('v1/getselectedtemplate', { customer_id }), body)
 }
 
-export const templateIn = (reply: TemplateReply) =>
+export const parseTemplate = (reply: TemplateReply) =>
   (isSuccess(reply) && (typeof reply.data === 'string' ? reply.data : reply.data?.body)) || undefined

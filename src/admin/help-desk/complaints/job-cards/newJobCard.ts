@@ -5,17 +5,17 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 
-/** When the work of a new card begins. */
-export interface Start {
+/** When the work begins, for example "2026-03-05" and "10:30". */
+export interface JobCardStart {
   date: string
   time: string
 }
 
-export const initJobCard = (): Start => ({ date: today(), time: formatDate(new Date(), 'HH:mm') })
+export const initJobCard = (): JobCardStart => ({ date: today(), time: formatDate(new Date(), 'HH:mm') })
 
 export const withSeconds = (time: string) => (time.length === 5 ? `${time}:00` : time)
 
-export const startChecks = ({ date, time }: Start): Check[] => [
+export const createStartChecks = ({ date, time }: JobCardStart): Check[] => [
   [!date || !time, LANG.PLEASE_SELECT_DATE_AND_TIME_BOTH, date ? 'time' : 'date'],
   [
     date > today() || date < getYMD(subtractnoofdays(today(), 6)),
@@ -24,8 +24,8 @@ export const startChecks = ({ date, time }: Start): Check[] => [
   ],
 ]
 
-/** The service reads the time with its colons as they are. */
-export const generateJobCard = (complaintId: number, { date, time }: Start) =>
+/** The service expects the colons of the time unencoded. */
+export const generateJobCard = (complaintId: number, { date, time }: JobCardStart) =>
   DataService.getRequest(
     encodedPath`generateJobCard/${complaintId}/${date}/${withSeconds(time)}`.replaceAll('%3A', ':'),
   )

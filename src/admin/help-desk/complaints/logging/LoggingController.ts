@@ -11,14 +11,14 @@ import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
-import { clustersOf } from '../clustersOf'
+import { getAreaClusters } from '../clustersOf'
 import { NatureStepsController } from './NatureStepsController'
-import { getToTime, visitChecks, visitFields, type Hours, type Visit } from './preferredVisit'
+import { getToTime, createVisitChecks, createVisitFields, type VisitingHours, type Visit } from './preferredVisit'
 
-interface Draft {
+interface ComplaintDraft {
   flat_no?: string
   constant_society_id?: number
-  /** A cluster of the common area, or a custom area of the resident. It travels in the description. */
+  /** A cluster of the common area, or a custom area of the resident. It is sent at the end of the description. */
   associated_area?: string
   description: string
   severity: string
@@ -27,20 +27,20 @@ interface Draft {
 /** The form for a new complaint. */
 export class LoggingController extends AdminScreen {
   readonly isResident = isResidentRole(this.loggedinUser)
-  readonly steps = this.addController(new NatureStepsController(this.isResident))
-  complaintObj: Draft = { description: '', severity: 'Normal' }
+  readonly natureSteps = this.addController(new NatureStepsController(this.isResident))
+  complaintObj: ComplaintDraft = { description: '', severity: 'Normal' }
   image?: string
-  /** A preferred visit is asked for. */
+  /** Whether the person asks for a visit at a certain time. */
   isAvailable = false
   visit: Visit = { date: '', from: '', to: '' }
-  complaintLockTime?: Hours
+  complaintLockTime?: VisitingHours
   private blocks: string[] = []
   private userCustomArea: string[] = []
 
   constructor(
     shell: LoginController,
     private readonly lookUps: { commonArea: readonly Area[] },
-    private readonly hooks: { logged: (nature: number) => void },
+    private readonly hooks: { onLogged: (natureId: number) => void },
   ) {
     super(shell)
   }
@@ -49,9 +49,9 @@ export class LoggingController extends AdminScreen {
     return this.complaintObj.constant_society_id !== undefined
   }
 
-  /** The clusters that the chosen common area is tied to. */
+  /** The clusters to which the chosen common area belongs. */
   private get associatedCons(): string[] {
-    return clustersOf(this.lookUps.commonArea.find(({ id }) => id === this.complaintObj.constant_society_id))
+    return getAreaClusters(this.lookUps.commonArea.find(({ id }) => id === this.complaintObj.constant_society_id))
   }
 
   get associatedAreas(): string[] {
@@ -61,8 +61,8 @@ export class LoggingController extends AdminScreen {
   }
 
   override start(): void {
-    void this.steps.getcomplaintSubCatg()
-    void this.getVisitingHours()
+    void this.natureSteps.getcomplaintSubCatg()
+    void this.loadVisitingHours()
     if (this.isResident) void this.getUserCustomArea()
   }
 
@@ -77,26 +77,25 @@ export class LoggingController extends AdminScreen {
   }
 
   async addComplaint(): Promise<void> {
-    const lacksHours = this.isAvailable && !this.complaintLockTime
-    if (!lacksHours && !validateForm(this.checks())) return
+    const needsVisitingHours = this.isAvailable && !this.complaintLockTime
+    if (!needsVisitingHours && !validateForm(this.createChecks())) return
 
-    const record = this.record()
-    const logged = await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', record), {
+    const body = this.createBody()
+    const logged = await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', body), {
       beforeRequest: async () => {
-        if (lacksHours) await this.getVisitingHours()
-        return validateForm(this.checks())
+        if (needsVisitingHours) await this.loadVisitingHours()
+        return validateForm(this.createChecks())
       },
       successText: LANG.COMPLAINT_LOGGED_SUCCESSFULLY,
-      failureText: ({ data, message }: ApiReply) =>
-        [parseJsonList<string>(data), message].find((words) => words?.length),
+      failureText: ({ data, message }: ApiReply) => [parseJsonList<string>(data), message].find((text) => text?.length),
     })
-    if (logged) this.hooks.logged(record.complaint_type!)
+    if (logged) this.hooks.onLogged(body.complaint_type!)
   }
 
-  private record() {
+  private createBody() {
     const { flat_no, constant_society_id, associated_area, description, severity } = this.complaintObj
-    const { nature, chosenSubNature, remarks } = this.steps
-    // The service knows the unit of the role "resident". For the others who live in a unit, it has to be sent.
+    const { nature, chosenSubNature, remarks } = this.natureSteps
+    // For the role "resident", the service adds the unit itself. For other roles that live in a unit, it must be sent.
     const ownUnit = this.loggedinUser.role === 'resident' ? undefined : this.loggedinUser.flat_no
     return removeEmptyFields({
       file: this.image,
@@ -109,15 +108,15 @@ export class LoggingController extends AdminScreen {
       description: associated_area ? `${description} | ${associated_area}` : description,
       severity,
       remarks,
-      ...(this.isAvailable && visitFields(this.visit)),
+      ...(this.isAvailable && createVisitFields(this.visit)),
     })
   }
 
-  private checks(): Check[] {
-    const { view, remarks } = this.steps
+  private createChecks(): Check[] {
+    const { view, remarks } = this.natureSteps
     const hasPlace = this.isResident || this.isCommonArea || this.complaintObj.flat_no
     return [
-      ...(this.isAvailable ? visitChecks(this.visit, this.complaintLockTime) : []),
+      ...(this.isAvailable ? createVisitChecks(this.visit, this.complaintLockTime) : []),
       [!hasPlace, LANG.PLEASE_SELECT_EITHER_VALID_FLAT_OR_COMMON_COMPLAINT, 'unit'],
       [view === 'nature', LANG.PLEASE_SELECT_NATURE_OF_COMPLAINT],
       [view === 'sub-nature', LANG.PLEASE_SELECT_SUB_NATURE_OF_COMPLAINT],
@@ -125,11 +124,11 @@ export class LoggingController extends AdminScreen {
     ]
   }
 
-  private async getVisitingHours(): Promise<void> {
+  private async loadVisitingHours(): Promise<void> {
     const path = encodedPath`getSocietyConfigurations/${this.loggedinUser.societyId}`
     const reply = await this.latestResult(
       'hours',
-      DataService.getRequest<{ complaint_lock_time?: Partial<Hours> }>(path),
+      DataService.getRequest<{ complaint_lock_time?: Partial<VisitingHours> }>(path),
     )
     const { from, to } = reply?.complaint_lock_time ?? {}
     if (from && to) this.complaintLockTime = { from, to }
@@ -145,13 +144,13 @@ export class LoggingController extends AdminScreen {
     if (reply) this.userCustomArea = parseListReply<Area>(reply).rows.map(({ name }) => name)
   }
 
-  /** Staff who work in certain clusters are offered only those. */
+  /** Staff who work only in certain clusters can choose only these clusters. */
   private async addBlocks(): Promise<void> {
     const path = encodedPath`staffDetail/${this.loggedinUser.id}`
     const staff = await this.latestResult('staff', DataService.getRequest<StaffMember>(path))
-    const own = parseJsonObject<{ cluster?: string[] }>(staff?.custom)?.cluster
+    const ownClusters = parseJsonObject<{ cluster?: string[] }>(staff?.custom)?.cluster
     this.blocks = this.shell.society.allTowersBlock
-      .filter(({ type, name }) => type === 'block' && (!own || parseJsonList(own).includes(name)))
+      .filter(({ type, name }) => type === 'block' && (!ownClusters || parseJsonList(ownClusters).includes(name)))
       .map(({ name }) => name)
   }
 }

@@ -5,27 +5,27 @@ import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
-import { customerMessage } from '../customerMessage'
+import { getCustomerMessage } from '../customerMessage'
 
 /** A sub-nature, or "Others", which has no id. */
-type Kind = Omit<Nature, 'id'> & { id?: number }
+type SubNatureChoice = Omit<Nature, 'id'> & { id?: number }
 
-/** The steps of the logging form: the nature, its sub-nature where it has any, and then all else. */
+/** The steps of a new complaint: first the nature, then its sub-nature if it has any, and then all other fields. */
 export class NatureStepsController extends Controller {
   nature?: Nature
-  chosenSubNature?: Kind
+  chosenSubNature?: SubNatureChoice
   private complaintSubNature: SubNature[] = []
 
   constructor(private readonly isResident: boolean) {
     super()
   }
 
-  get subNature(): Kind[] {
+  get subNature(): SubNatureChoice[] {
     if (!this.nature || !this.complaintSubNature.length) return []
-    const own = arrayOfObjectByKeyValue(this.complaintSubNature, 'complaint_category_id', this.nature.id)
-    // Despite its name, the setting takes "Others" away.
-    const isBarred = this.isResident && isFlagSet(globalCons.societyConfigurations?.other_sub_category)
-    return isBarred ? own : [...own, { name: 'Others' }]
+    const subNatures = arrayOfObjectByKeyValue(this.complaintSubNature, 'complaint_category_id', this.nature.id)
+    // Despite its name, the setting removes the choice "Others".
+    const isOthersHidden = this.isResident && isFlagSet(globalCons.societyConfigurations?.other_sub_category)
+    return isOthersHidden ? subNatures : [...subNatures, { name: 'Others' }]
   }
 
   get view(): 'nature' | 'sub-nature' | 'unhandled' | 'others' {
@@ -34,9 +34,9 @@ export class NatureStepsController extends Controller {
     return this.subNature.length && !this.chosenSubNature ? 'sub-nature' : 'others'
   }
 
-  /** The society's message about what was chosen. */
+  /** The society's message about the chosen nature or sub-nature. */
   get remarks(): string | undefined {
-    return customerMessage(this.chosenSubNature) || customerMessage(this.nature) || undefined
+    return getCustomerMessage(this.chosenSubNature) || getCustomerMessage(this.nature) || undefined
   }
 
   async getcomplaintSubCatg(): Promise<void> {
@@ -49,7 +49,7 @@ export class NatureStepsController extends Controller {
     if (reply) this.complaintSubNature = parseListReply<SubNature>(reply).rows
   }
 
-  back(): void {
+  goBack(): void {
     if (this.chosenSubNature) this.chosenSubNature = undefined
     else this.nature = undefined
   }

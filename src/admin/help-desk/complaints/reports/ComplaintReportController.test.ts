@@ -3,12 +3,12 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { demo } from '@/common/testing/harness'
 import { ComplaintReportController } from './ComplaintReportController'
 
-test('closed complaints include the resolved, and the search of a unit leaves no rows of the whole site', async () => {
+test('the filter "Closed" includes resolved complaints, and a search for a unit empties the reports of the whole society', async () => {
   const reports = await openScreen(ComplaintReportController)
   Object.assign(reports.form, { fromDate: '2020-01-01', statuses: ['Closed', 'Open'] })
   await reports.searchItems()
-  const asked = demo.requests.find(({ path }) => path.includes('getNatureComplaintReportsByDate'))
-  expect(asked?.query.till_dated_status).toBe('Open,Closed,Resolved,')
+  const natureRequest = demo.requests.find(({ path }) => path.includes('getNatureComplaintReportsByDate'))
+  expect(natureRequest?.query.till_dated_status).toBe('Open,Closed,Resolved,')
   expect(reports.comByNature.rows).not.toEqual([])
 
   reports.form.unit = 'A-101'
@@ -23,9 +23,9 @@ test.each([
   ['unpaid', [1, 3]],
 ] as const)('the filter "%s" lists the job cards %j', async (filter, listed) => {
   const cards = ['0.00', '0.5', null].map((charge, n) => ({ doc_id: n + 1, charge }))
-  demo.on('GET main/getComplaintAndJobCardReportsByDate/:from/:to', () => cards)
+  demo.setReply('GET main/getComplaintAndJobCardReportsByDate/:from/:to', () => cards)
   const reports = await openScreen(ComplaintReportController)
   await reports.searchJobCard()
-  reports.jobcards = filter
-  expect(reports.cards.table.rows.map(({ doc_id }) => doc_id)).toEqual(listed)
+  reports.jobCardFilter = filter
+  expect(reports.jobCards.table.rows.map(({ doc_id }) => doc_id)).toEqual(listed)
 })

@@ -4,7 +4,7 @@ import { today } from '@/common/format/dates'
 import { answerDialog } from '@/common/testing/harness'
 import { ComplaintReportSummaryController } from './ComplaintReportSummaryController'
 
-test('an export falls back on today, and carries only the lists and flags that were chosen', async () => {
+test('an export uses today if no date is set, and its address contains only the chosen lists and options', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const summary = await openScreen(ComplaintReportSummaryController)
   summary.clearAll()

@@ -10,19 +10,19 @@ import type { Names } from '@/common/society/globalCons'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import type { NatureRow } from '../set-up/natureForms'
 import { createConsolidatedReport } from './consolidated'
-import { exportFields, exportQuery } from './exportForm'
-import { getPeriod } from './period'
+import { createExportFields, createExportQuery } from './exportForm'
+import { getPeriodOrToday } from './period'
 
-/** The session stands first in this address, and the report's own values last. */
+/** In this address, the session must come before the values of the report. */
 function openExport(query: Query): void {
   const address = withQuery(`${settings.SERVER_URL}report/complaintreport`, getPageSessionQuery())
   window.open(withQuery(address, query), '_blank', 'noreferrer')
 }
 
 export class ComplaintReportSummaryController extends AdminScreen {
-  rptObj = { ...getPeriod(), isComment: false }
-  /** Of the report on view. */
-  period = getPeriod()
+  rptObj = { ...getPeriodOrToday(), isComment: false }
+  /** The period of the report that is shown. */
+  period = getPeriodOrToday()
   readonly result = this.addController(
     createConsolidatedReport(() => ({ ...this.period, societyId: this.loggedinUser.societyId })),
   )
@@ -35,22 +35,22 @@ export class ComplaintReportSummaryController extends AdminScreen {
   }
 
   async getComplaintReport(): Promise<void> {
-    this.period = getPeriod(this.rptObj)
+    this.period = getPeriodOrToday(this.rptObj)
     await this.result.load()
   }
 
   exportComplaintReport(): void {
-    const { fromDate: from, toDate: to } = getPeriod(this.rptObj)
+    const { fromDate: from, toDate: to } = getPeriodOrToday(this.rptObj)
     openExport({ from, to, export: 1, comment: Number(this.rptObj.isComment) })
   }
 
   async exportComplaintReport_v2(): Promise<void> {
     await askQuestion({
       heading: LANG.EXPORT_SELECTED_DATA,
-      fields: exportFields(getPeriod(this.rptObj), this.nature_list_all),
+      fields: createExportFields(getPeriodOrToday(this.rptObj), this.nature_list_all),
       okLabel: LANG.EXPORT,
       onSave: (form) => {
-        openExport(exportQuery(form))
+        openExport(createExportQuery(form))
         return true
       },
     })
@@ -62,22 +62,22 @@ export class ComplaintReportSummaryController extends AdminScreen {
 
   private async initCtrl(): Promise<void> {
     const [natures, staff] = await Promise.all([
-      this.rows<NatureRow>('getComplaintAndStaffType'),
-      this.rows<StaffMember>('getAllStaff'),
+      this.loadRows<NatureRow>('getComplaintAndStaffType'),
+      this.loadRows<StaffMember>('getAllStaff'),
     ])
-    const types: Names = Object.fromEntries(natures.map((row) => [row.staff_type_id, row.staff_type]))
+    const staffTypes: Names = Object.fromEntries(natures.map((row) => [row.staff_type_id, row.staff_type]))
     this.nature_list_all = Object.fromEntries(natures.map((row) => [row.complaint_category_id, row.complaint_category]))
     this.staff_list_all = Object.fromEntries(
       staff
         .filter(({ group_name }) => group_name === 'groundstaff')
         .map(({ user_id, name, staff_type }) => [
           user_id,
-          [name, types[staff_type || '']].filter(Boolean).join(' => '),
+          [name, staffTypes[staff_type || '']].filter(Boolean).join(' => '),
         ]),
     )
   }
 
-  private async rows<Row>(path: string): Promise<Row[]> {
+  private async loadRows<Row>(path: string): Promise<Row[]> {
     return parseListReply<Row>(
       await this.acceptedReply(path, DataService.getRequest(path), { isAccepted: containsList }),
     ).rows

@@ -14,12 +14,12 @@ export const PERIOD_FIELDS = {
   toDate: { type: 'date', label: LANG.TO },
 } satisfies Fields
 
-/** A date that is not set means today. */
-export const getPeriod = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
+/** Replaces an empty date by today. */
+export const getPeriodOrToday = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
   fromDate: fromDate || today(),
   toDate: toDate || today(),
 })
 
-export const periodPath = ({ fromDate, toDate }: Period) => encodedPath`/${fromDate}/${toDate}`
+export const toPeriodPath = ({ fromDate, toDate }: Period) => encodedPath`/${fromDate}/${toDate}`
 
-export const periodInWords = ({ fromDate, toDate }: Period) => formatPeriod(fromDate, toDate)
+export const describePeriod = ({ fromDate, toDate }: Period) => formatPeriod(fromDate, toDate)

@@ -12,39 +12,39 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { clustersOf } from '../clustersOf'
+import { getAreaClusters } from '../clustersOf'
 
-/** A custom area of one unit. Its `id` is the association's. */
-export interface Association {
+/** Connects a custom area with a unit. Its `id` is not the id of the area. */
+export interface AreaAssociation {
   id: number
   user_id: number
   name?: string
   flat_no?: string
 }
 
-const formOf = (area?: Area) => ({ name: area?.name ?? '', clusters: clustersOf(area) })
-type AreaForm = ReturnType<typeof formOf>
+const toAreaForm = (area?: Area) => ({ name: area?.name ?? '', clusters: getAreaClusters(area) })
+type AreaForm = ReturnType<typeof toAreaForm>
 
-/** The places of the whole society, and those that belong to certain units. */
+/** The common areas of the society, and the custom areas that belong to certain units. */
 export class AreasController extends Controller {
   readonly commonArea = this.addController(new LoadedList<Area>(() => DataService.getRequest('getAllCommonArea')))
   readonly customArea = this.addController(new LoadedList<Area>(() => DataService.getRequest('getAllCustomArea')))
   readonly userCustomArea = this.addController(
-    new LoadedList<Association, number | undefined>((user) =>
+    new LoadedList<AreaAssociation, number | undefined>((user) =>
       DataService.getRequest(user ? encodedPath`getCustomAreaByUserId/${user}` : 'getAllAssociatedCustomArea'),
     ),
   )
 
-  constructor(private readonly changed: () => unknown) {
+  constructor(private readonly onChanged: () => unknown) {
     super()
   }
 
-  get units(): Choice[] {
+  get unitChoices(): Choice[] {
     return getUserChoices()
   }
 
-  /** The user whose unit's areas are listed; without one, all are. */
-  get unit(): number | undefined {
+  /** Only the custom areas of this user's unit are listed. If undefined, those of all units are. */
+  get selectedUserId(): number | undefined {
     return this.userCustomArea.lastRequest?.search
   }
 
@@ -54,39 +54,45 @@ export class AreasController extends Controller {
     void this.getUserCustomArea()
   }
 
-  async getUserCustomArea(user?: number): Promise<void> {
-    await this.userCustomArea.load(user)
+  async getUserCustomArea(userId?: number): Promise<void> {
+    await this.userCustomArea.load(userId)
   }
 
-  /** The dialog of a new area, or of this one. */
-  async editArea(type: Area['type'], area?: Area): Promise<void> {
+  /** Without an `area`, the dialog adds a new one. */
+  async openAreaDialog(type: Area['type'], area?: Area): Promise<void> {
     const isCommon = type === 'commonarea'
     const list = isCommon ? this.commonArea : this.customArea
-    const before = formOf(area)
+    const initialForm = toAreaForm(area)
     await askQuestion({
       heading: isCommon ? LANG.COMMON_AREA : LANG.CUSTOM_AREA,
       fields: {
-        name: { type: 'text', label: LANG.NAME, required: true, initialValue: before.name },
+        name: { type: 'text', label: LANG.NAME, required: true, initialValue: initialForm.name },
         clusters: {
           type: 'many',
           label: LANG.CLUSTER,
           choices: getConstantNameChoices('block'),
-          initialValue: before.clusters,
+          initialValue: initialForm.clusters,
           isVisible: () => isCommon,
         },
       },
       okLabel: LANG.SAVE,
       onSave: async (form) => {
-        const tiesOf = ({ clusters }: AreaForm) => isCommon && { associated_with: JSON.stringify(clusters) }
-        const post = async () => {
-          if (!area) return DataService.postRequest('addTower', { tower: form.name, type, ...tiesOf(form) })
-          const now = await list.loadCurrentVersion(area)
-          const { name, clusters } = mergeChanges(formOf(now), before, form)
-          return DataService.postRequest('updateCommonArea', { ...now, name, ...tiesOf({ name, clusters }) })
+        const createClusterFields = ({ clusters }: AreaForm) =>
+          isCommon && { associated_with: JSON.stringify(clusters) }
+        const sendArea = async () => {
+          if (!area)
+            return DataService.postRequest('addTower', { tower: form.name, type, ...createClusterFields(form) })
+          const currentArea = await list.loadCurrentVersion(area)
+          const { name, clusters } = mergeChanges(toAreaForm(currentArea), initialForm, form)
+          return DataService.postRequest('updateCommonArea', {
+            ...currentArea,
+            name,
+            ...createClusterFields({ name, clusters }),
+          })
         }
-        if (!(await this.sendWrite(`area ${area?.id ?? form.name}`, post, { isAccepted: isNoError }))) return false
+        if (!(await this.sendWrite(`area ${area?.id ?? form.name}`, sendArea, { isAccepted: isNoError }))) return false
         void list.reload().then(() => addConstantByType(list.rows, type, 'id'))
-        this.changed()
+        this.onChanged()
         return true
       },
     })
@@ -97,20 +103,20 @@ export class AreasController extends Controller {
     await askQuestion({
       heading: LANG.ASSOCIATE,
       fields: {
-        user_id: { type: 'search', label: LANG.UNIT, choices: this.units, initialValue: this.unit },
+        user_id: { type: 'search', label: LANG.UNIT, choices: this.unitChoices, initialValue: this.selectedUserId },
         custom_area_id: { type: 'many', label: LANG.CUSTOM_AREA, choices: areas },
       },
       okLabel: LANG.SAVE,
-      onSave: ({ user_id, custom_area_id }) => this.associate(Number(user_id), custom_area_id),
+      onSave: ({ user_id, custom_area_id }) => this.saveAssociation(Number(user_id), custom_area_id),
     })
   }
 
-  async deleteAssociatedCustomArea({ id }: Association): Promise<void> {
+  async deleteAssociatedCustomArea({ id }: AreaAssociation): Promise<void> {
     const post = () => DataService.postRequest('deleteAssociatedCustomArea', { id })
     if (await this.sendWrite(`delete ${id}`, post)) await this.userCustomArea.reload()
   }
 
-  private async associate(user_id: number, areas: number[]): Promise<boolean> {
+  private async saveAssociation(user_id: number, areas: number[]): Promise<boolean> {
     const isComplete = validateForm([
       [!user_id, LANG.PLEASE_SELECT_UNIT, 'user_id'],
       [!areas.length, LANG.PLEASE_SELECT_TYPE, 'custom_area_id'],

@@ -12,27 +12,27 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { natureFields, subNatureFields, type NatureRow, type SubNatureRow } from './natureForms'
+import { createNatureFields, createSubNatureFields, type NatureRow, type SubNatureRow } from './natureForms'
 
-/** Either kind, as a form has it or the service. */
-interface Nature {
+/** A nature or a sub-nature, either from a form or from the service. */
+interface NatureFields {
   staff_type?: string | null
   staff_type_id?: number | string | null
   unhandled?: Flag
 }
 
-const getNatures = () => DataService.getRequest('getComplaintAndStaffType')
+const requestNatures = () => DataService.getRequest('getComplaintAndStaffType')
 
-/** The natures and sub-natures that complaints are logged against. */
+/** The natures and sub-natures that people can choose for a complaint. */
 export class NaturesController extends Controller {
-  readonly complaintStaffType = this.addController(new LoadedList<NatureRow>(getNatures))
+  readonly complaintStaffType = this.addController(new LoadedList<NatureRow>(requestNatures))
   readonly complaintSubNature = this.addController(
     new LoadedList<SubNatureRow>(() => DataService.getRequest('getcomplaintsubcategory')),
   )
-  /** Sub-natures are entered nature by nature, so the next form starts with the nature of the last. */
-  private lastNature?: number
+  /** Preselected for the next sub-nature, because people often add several of one nature. */
+  private lastNatureId?: number
 
-  constructor(private readonly changed: () => unknown) {
+  constructor(private readonly onChanged: () => unknown) {
     super()
   }
 
@@ -41,69 +41,80 @@ export class NaturesController extends Controller {
     void this.complaintSubNature.load()
   }
 
-  natureName({ complaint_category_id: id }: SubNatureRow): string {
+  getNatureName({ complaint_category_id: id }: SubNatureRow): string {
     return this.complaintStaffType.rows.find((row) => isSameId(row.complaint_category_id, id))?.complaint_category ?? ''
   }
 
   async addComplaintCatg(): Promise<void> {
-    await this.askNature('addComplaintAndStaffType', LANG.PLEASE_WRITE_MESSAGE_TO_CUSTOMER)
+    await this.openNatureDialog('addComplaintAndStaffType', LANG.PLEASE_WRITE_MESSAGE_TO_CUSTOMER)
   }
 
   async updateComplaintCatg(row: NatureRow): Promise<void> {
-    await this.askNature('updateComplaintAndStaffType', LANG.PLEASE_PROVIDE_A_MESSAGE_FOR_DISPLAY_IN_ADD_COMPLAINT, row)
+    await this.openNatureDialog(
+      'updateComplaintAndStaffType',
+      LANG.PLEASE_PROVIDE_A_MESSAGE_FOR_DISPLAY_IN_ADD_COMPLAINT,
+      row,
+    )
   }
 
   async addComplaintSubCatg(): Promise<void> {
-    const added = await this.askSubNature('addcomplaintsubcategory', { complaint_category_id: this.lastNature })
-    if (added) this.lastNature = added.complaint_category_id
+    const added = await this.openSubNatureDialog('addcomplaintsubcategory', {
+      complaint_category_id: this.lastNatureId,
+    })
+    if (added) this.lastNatureId = added.complaint_category_id
   }
 
   async updateComplaintSubCatg(row: SubNatureRow): Promise<void> {
-    await this.askSubNature('updatecomplaintsubcategory', row)
+    await this.openSubNatureDialog('updatecomplaintsubcategory', row)
   }
 
-  private askNature(path: string, withoutMessage: string, row?: NatureRow) {
+  private openNatureDialog(path: string, missingMessageText: string, row?: NatureRow) {
     void this.latestResult('staffTypes', staffTypes.load())
-    const fields = natureFields(row)
-    const before = createForm(fields)
-    const stored =
-      row && (() => findCurrentVersion(row, getNatures(), ({ complaint_category_id }) => complaint_category_id))
+    const fields = createNatureFields(row)
+    const initialForm = createForm(fields)
+    const loadStored =
+      row && (() => findCurrentVersion(row, requestNatures(), ({ complaint_category_id }) => complaint_category_id))
     return askQuestion({
       heading: LANG.COMPLAINT_NATURE,
       fields,
       okLabel: LANG.SAVE,
       onSave: async (form) => {
-        if (!validateForm([[form.unhandled && !form.remarks, withoutMessage, 'remarks']])) return false
-        if (!(await this.post(path, before, form, stored))) return false
+        if (!validateForm([[form.unhandled && !form.remarks, missingMessageText, 'remarks']])) return false
+        if (!(await this.saveRecord(path, initialForm, form, loadStored))) return false
         void this.complaintStaffType.reload()
         for (const lookUp of [natures, staffTypes]) if (lookUp.value) void lookUp.reload()
-        this.changed()
+        this.onChanged()
         return true
       },
     })
   }
 
-  private askSubNature(path: string, row: Partial<SubNatureRow>) {
-    const fields = subNatureFields(() => this.complaintStaffType.rows, row)
-    const before = createForm(fields)
-    const stored = row.id ? () => this.complaintSubNature.loadCurrentVersion(row as SubNatureRow) : undefined
+  private openSubNatureDialog(path: string, row: Partial<SubNatureRow>) {
+    const fields = createSubNatureFields(() => this.complaintStaffType.rows, row)
+    const initialForm = createForm(fields)
+    const loadStored = row.id ? () => this.complaintSubNature.loadCurrentVersion(row as SubNatureRow) : undefined
     return askQuestion({
       heading: LANG.SUB_NATURE,
       fields,
       okLabel: LANG.SAVE,
       onSave: async (form) => {
-        if (!(await this.post(path, before, form, stored))) return false
+        if (!(await this.saveRecord(path, initialForm, form, loadStored))) return false
         void this.complaintSubNature.reload()
         return true
       },
     })
   }
 
-  /** Of a stored one, only what the form has changed since `before`. */
-  private post(path: string, before: Nature, form: Nature, stored?: () => Promise<Nature>) {
+  /** For a stored record, only the fields that were changed in the form replace the current ones. */
+  private saveRecord(
+    path: string,
+    initialForm: NatureFields,
+    form: NatureFields,
+    loadStored?: () => Promise<NatureFields>,
+  ) {
     const request = async () => {
-      const record: Nature = stored
-        ? undefinedToNull(mergeChanges(await stored(), before, form))
+      const record: NatureFields = loadStored
+        ? undefinedToNull(mergeChanges(await loadStored(), initialForm, form))
         : { ...form, staff_type_id: form.staff_type_id || undefined }
       const staff_type = staffTypes.getName(record.staff_type_id) || record.staff_type
       return DataService.postRequest(path, { ...record, staff_type, unhandled: Number(isFlagSet(record.unhandled)) })

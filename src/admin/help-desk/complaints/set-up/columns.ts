@@ -3,41 +3,45 @@ import { LANG } from '@/common/language/texts'
 import { getNames } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import type { Column } from '@/common/ui/lists/Column'
-import { clustersOf } from '../clustersOf'
-import { customerMessage } from '../customerMessage'
-import type { Association } from './AreasController'
+import { getAreaClusters } from '../clustersOf'
+import { getCustomerMessage } from '../customerMessage'
+import type { AreaAssociation } from './AreasController'
 import type { NatureRow, SubNatureRow } from './natureForms'
 
-const HANDLING: Column<Pick<NatureRow, 'unhandled' | 'remarks'>>[] = [
+const HANDLING_COLUMNS: Column<Pick<NatureRow, 'unhandled' | 'remarks'>>[] = [
   {
     key: 'unhandled',
     label: LANG.STATUS,
     text: ({ unhandled }) => (isFlagSet(unhandled) ? LANG.NOT_HANDLED : ''),
     tone: () => 'warning',
   },
-  { key: 'remarks', label: LANG.MESSAGE_TO_CUSTOMER, text: customerMessage, wide: true },
+  { key: 'remarks', label: LANG.MESSAGE_TO_CUSTOMER, text: getCustomerMessage, wide: true },
 ]
 
 export const NATURE_COLUMNS: Column<NatureRow>[] = [
   { key: 'complaint_category', label: LANG.NATURE },
   { key: 'staff_type', label: LANG.STAFF_TYPE },
-  ...HANDLING,
+  ...HANDLING_COLUMNS,
 ]
 
-export const subNatureColumns = (natureOf: (row: SubNatureRow) => string): Column<SubNatureRow>[] => [
+export const createSubNatureColumns = (getNatureName: (row: SubNatureRow) => string): Column<SubNatureRow>[] => [
   { key: 'name', label: LANG.SUB_NATURE },
-  { key: 'nature', label: LANG.NATURE, text: natureOf },
+  { key: 'nature', label: LANG.NATURE, text: getNatureName },
   { key: 'disp_order', label: LANG.DISPLA_ORDER, numeric: true },
-  ...HANDLING,
+  ...HANDLING_COLUMNS,
 ]
 
-export function areaColumns(type: Area['type']): Column<Area>[] {
+export function createAreaColumns(type: Area['type']): Column<Area>[] {
   const name: Column<Area> = { key: 'name', label: LANG.NAME }
-  const clusters: Column<Area> = { key: 'clusters', label: LANG.CLUSTER, text: (area) => clustersOf(area).join(', ') }
+  const clusters: Column<Area> = {
+    key: 'clusters',
+    label: LANG.CLUSTER,
+    text: (area) => getAreaClusters(area).join(', '),
+  }
   return type === 'commonarea' ? [name, clusters] : [name]
 }
 
-export const ASSOCIATION_COLUMNS: Column<Association>[] = [
+export const ASSOCIATION_COLUMNS: Column<AreaAssociation>[] = [
   { key: 'name', label: LANG.CUSTOM_AREA },
   { key: 'unit', label: LANG.UNIT, text: ({ flat_no, user_id }) => flat_no ?? getNames('flat')[user_id] ?? '' },
 ]

@@ -14,76 +14,86 @@ import { createForm, getChoices, type Fields } from '@/common/ui/inputs/fields'
 import { AdminComplaintController } from '../AdminComplaintController'
 
 const UPDATE = 'PUT main/updateComplaint'
-const sent = () => demo.bodies(UPDATE)
+const getSentBodies = () => demo.getBodies(UPDATE)
 
 async function open(opening?: OpenOptions) {
-  const { status, data } = await openScreen(AdminComplaintController, { path: '/complaint', ...opening })
-  return { status, row: data[0]!, withOtp: data.find(({ ask_otp }) => ask_otp)! }
+  const { statusController, data } = await openScreen(AdminComplaintController, { path: '/complaint', ...opening })
+  return { statusController, row: data[0]!, complaintWithOtp: data.find(({ ask_otp }) => ask_otp)! }
 }
 
-test('an update sends the whole record without its empty fields; the row changes only once it is accepted', async () => {
-  const { status, row } = await open()
+test('an update sends the complete record without its empty fields, and the row changes only after the service has accepted it', async () => {
+  const { statusController, row } = await open()
   const before = { ...row }
-  void status.editComplaint(row)
+  void statusController.editComplaint(row)
   await answerDialog({ stat: 'Open', severity: row.severity, description: row.description })
   expect(getShownMessages()).toEqual(['info: No changes found !!'])
 
   const edits = { stat: 'Hold', amount: 250.5, remarks: '' }
-  const mend = demo.on(UPDATE, { status: 'error', message: 'Locked.' })
+  const stopRefusing = demo.setReply(UPDATE, { status: 'error', message: 'Locked.' })
   await answerDialog(edits)
   expect(row).toEqual(before)
 
-  mend()
+  stopRefusing()
   await answerDialog(edits)
   const description = `${before.description}Leaking tap`
-  expect(sent()[1]).toMatchObject({ com_no: row.com_no, status: 'Hold', stat1: 'Open', amount: 250.5, description })
-  expect(Object.values(sent()[1]!).every(Boolean)).toBe(true)
+  expect(getSentBodies()[1]).toMatchObject({
+    com_no: row.com_no,
+    status: 'Hold',
+    stat1: 'Open',
+    amount: 250.5,
+    description,
+  })
+  expect(Object.values(getSentBodies()[1]!).every(Boolean)).toBe(true)
   expect(row.status).toBe('Hold')
 })
 
-test('a change of the charges neither reopens what a colleague has closed since, nor takes back the remark', async () => {
-  const { status, row } = await open()
-  void status.editComplaint(row)
+test('a change of the charges keeps the status and the remark that a colleague has saved meanwhile', async () => {
+  const { statusController, row } = await open()
+  void statusController.editComplaint(row)
   await waitUntilSettled()
   const stored = Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed', remarks: 'Mended.' })
   await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), amount: 250 })
-  expect(sent()).toMatchObject([{ stat: 'Closed', stat1: 'Closed' }])
+  expect(getSentBodies()).toMatchObject([{ stat: 'Closed', stat1: 'Closed' }])
   expect(stored).toMatchObject({ status: 'Closed', remarks: 'Mended.', amount: 250 })
 })
 
-test('a status that was chosen before a colleague closed the complaint does not open it again unseen', async () => {
+test("a chosen status doesn't reopen a complaint that a colleague has closed meanwhile, before the person has seen that", async () => {
   demo.site.society.configuration.reopen_complaint = 0
-  const { status, row } = await open()
-  void status.editComplaint(row)
+  const { statusController, row } = await open()
+  void statusController.editComplaint(row)
   await waitUntilSettled()
   Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed' })
   expectLogged(/in the meantime/)
   await answerDialog({ stat: 'WIP' })
-  expect([sent(), getShownMessages(), row.status]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`], 'Closed'])
+  expect([getSentBodies(), getShownMessages(), row.status]).toEqual([
+    [],
+    [`error: ${LANG.RECORD_HAS_CHANGED}`],
+    'Closed',
+  ])
   const { stat } = getTopmostDialogProps()!.fields as Fields
   expect([stat!.initialValue, getChoices(stat!, {}).map(({ value }) => value)]).toEqual(['Closed', ['Closed']])
 })
 
-test('what a colleague has closed stays closed when the resident calls it resolved', async () => {
-  const { status, row } = await open()
-  void status.resolve(row)
+test('a complaint that a colleague has closed stays closed if it is then marked as resolved', async () => {
+  const { statusController, row } = await open()
+  void statusController.openResolveDialog(row)
   await waitUntilSettled()
   Object.assign(demo.site.helpDesk.complaints[0]!, { status: 'Closed' })
   await answerDialog({ staff_remarks: 'Thank you' })
-  expect(sent()).toMatchObject([{ status: 'Closed', staff_remarks: 'Thank you' }])
+  expect(getSentBodies()).toMatchObject([{ status: 'Closed', staff_remarks: 'Thank you' }])
 })
 
-test('a complaint that a colleague has cancelled is not closed with a code unseen', async () => {
-  const { status, withOtp } = await open()
-  void status.closeWithOtp(withOtp)
+test("a complaint that a colleague has cancelled meanwhile can't be closed with a code", async () => {
+  const { statusController, complaintWithOtp } = await open()
+  void statusController.closeWithOtp(complaintWithOtp)
   await waitUntilSettled()
   Object.assign(
-    demo.site.helpDesk.complaints.find(({ id }) => id === withOtp.id)!,
+    demo.site.helpDesk.complaints.find(({ id }) => id === complaintWithOtp.id)!,
     { status: 'Cancel' },
   )
   expectLogged(/in the meantime/)
   await answerDialog({ otp: DEMO_OTP, force: false })
-  expect([sent(), withOtp.status, getTopmostDialogProps()]).toEqual([[], 'Cancel', undefined])
+  expect([getSentBodies(), complaintWithOtp.status, getTopmostDialogProps()]).toEqual([[], 'Cancel', undefined])
 })
 
 test.each([
@@ -95,56 +105,59 @@ test.each([
     { remarks: '', spent_time: null, schedule_date: null },
   ],
   [{ stat: 'Reopen' }, { rating: null, staff_remarks: '', remarks: 'Wait', tax: 45 }],
-])('a change to %j sends %j', async (edits, body) => {
+])('after a change to %j, the request contains %j', async (edits, body) => {
   const stored = { amount: '250.00', tax: '45.00', remarks: 'Wait', spent_time: '2.00', schedule_date: '2030-01-05' }
-  const judged = { rating: 1, staff_remarks: 'Slow' }
-  Object.assign(demo.site.helpDesk.complaints[0]!, { ...stored, ...judged, updated_by: 1 })
-  const { status, row } = await open()
-  void status.editComplaint(row)
+  const feedback = { rating: 1, staff_remarks: 'Slow' }
+  Object.assign(demo.site.helpDesk.complaints[0]!, { ...stored, ...feedback, updated_by: 1 })
+  const { statusController, row } = await open()
+  void statusController.editComplaint(row)
   await waitUntilSettled()
   await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...edits })
-  expect(sent()).toMatchObject([body])
+  expect(getSentBodies()).toMatchObject([body])
   expect(row).toMatchObject({ ...body, updated_by: undefined })
 })
 
-test('closing without new remarks asks first', async () => {
-  const { status, row } = await open()
-  void status.editComplaint(row)
+test('closing a complaint without a new remark needs a confirmation', async () => {
+  const { statusController, row } = await open()
+  void statusController.editComplaint(row)
   const closing = answerDialog({ stat: 'Closed', remarks: '' })
   await waitUntilSettled(await waitUntilSettled())
   expect(getTopmostDialogProps()?.heading).toBe('WARNING')
   await answerDialog()
   await closing
-  expect(sent()).toEqual([])
+  expect(getSentBodies()).toEqual([])
 
   await answerDialog({ stat: 'Closed', remarks: 'Mended.' })
-  expect(sent()).toMatchObject([{ status: 'Closed' }])
+  expect(getSentBodies()).toMatchObject([{ status: 'Closed' }])
 })
 
-test('a complaint with a job card is closed without the question', async () => {
-  const { status, row } = await open()
-  demo.on('GET main/getJobCards/:id', { cards: [{ doc_id: 'JC-1' }], tax: 18 })
-  void status.editComplaint(row)
+test('closing a complaint that has a job card needs no confirmation', async () => {
+  const { statusController, row } = await open()
+  demo.setReply('GET main/getJobCards/:id', { cards: [{ doc_id: 'JC-1' }], tax: 18 })
+  void statusController.editComplaint(row)
   await answerDialog({ stat: 'Closed', remarks: '' })
-  expect(sent()).toMatchObject([{ status: 'Closed' }])
+  expect(getSentBodies()).toMatchObject([{ status: 'Closed' }])
 })
 
-test('a wrong code leaves the complaint open, and a forced close carries no code', async () => {
-  const { status, withOtp } = await open()
-  void status.closeWithOtp(withOtp)
+test('a wrong code leaves the complaint open, and closing without a code sends none', async () => {
+  const { statusController, complaintWithOtp } = await open()
+  void statusController.closeWithOtp(complaintWithOtp)
   await answerDialog({ otp: '1', force: false })
-  expect([withOtp.status, getShownMessages()]).toEqual(['Open', ['error: The OTP is not right.']])
+  expect([complaintWithOtp.status, getShownMessages()]).toEqual(['Open', ['error: The OTP is not right.']])
 
   await answerDialog({ otp: DEMO_OTP, force: true })
-  expect(sent().map(({ otp, force_update }) => [otp, force_update])).toEqual([
+  expect(getSentBodies().map(({ otp, force_update }) => [otp, force_update])).toEqual([
     ['1', undefined],
     [undefined, true],
   ])
-  expect(withOtp.status).toBe('Closed')
+  expect(complaintWithOtp.status).toBe('Closed')
 })
 
-test.each([[['COM.CRU', 'RESCLS.U']], [['COM.R']]])('with %j there is no way to close', async (permissions) => {
-  const { status, row, withOtp } = await open({ permissions })
-  expect(status.mayCloseWithOtp(withOtp)).toBe(false)
-  expect(status.mayUpdate && status.comStatus(row).includes('Closed')).toBe(false)
-})
+test.each([[['COM.CRU', 'RESCLS.U']], [['COM.R']]])(
+  "with the rights %j, a user can't close complaints",
+  async (permissions) => {
+    const { statusController, row, complaintWithOtp } = await open({ permissions })
+    expect(statusController.canCloseWithOtp(complaintWithOtp)).toBe(false)
+    expect(statusController.canUpdate && statusController.comStatus(row).includes('Closed')).toBe(false)
+  },
+)

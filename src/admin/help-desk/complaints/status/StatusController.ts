@@ -5,23 +5,23 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isFinished, getNextStatuses } from '@/common/complaints/statuses'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
-import type { ComplaintUpdates, Hooks } from './ComplaintUpdates'
+import type { ComplaintUpdates, StatusHooks } from './ComplaintUpdates'
 
-/** What a user may do to the status of a stored complaint: update it, close it with the resident's code, or rate it. */
+/** What the user may do with a stored complaint: update it, resolve it, close it with a code or rate it. */
 export class StatusController extends AdminScreen {
   private readonly isResident = isResidentRole(this.loggedinUser)
-  private updates?: ComplaintUpdates
+  private updatesController?: ComplaintUpdates
 
   constructor(
     shell: LoginController,
-    /** `statusOf`: the status by which the user knows a complaint. */
-    private readonly hooks: Hooks & { statusOf: (complaint: Complaint) => string },
+    /** `getStatus`: returns the status that the user sees. */
+    private readonly hooks: StatusHooks & { getStatus: (complaint: Complaint) => string },
   ) {
     super(shell)
   }
 
   comStatus(complaint: Complaint): string[] {
-    return getNextStatuses(this.hooks.statusOf(complaint), {
+    return getNextStatuses(this.hooks.getStatus(complaint), {
       constants: this.shell.society.society_const,
       configuration: globalCons.societyConfigurations,
       isResident: this.isResident,
@@ -29,44 +29,42 @@ export class StatusController extends AdminScreen {
     })
   }
 
-  /** Staff may still correct the charges of a complaint whose status is final. */
-  get mayUpdate(): boolean {
+  /** This doesn't depend on the status, because staff may correct the charges of a complaint even when it is closed. */
+  get canUpdate(): boolean {
     return this.hasPermission('COM', 'U') && !this.isResident
   }
 
-  /**
-   * A resident's update is always sent as "Resolved", so it is offered under that name, until the complaint is over.
-   */
-  mayResolve({ status }: Complaint): boolean {
+  /** The only update that residents can make is to mark a complaint as resolved, as long as it isn't finished. */
+  canResolve({ status }: Complaint): boolean {
     return this.hasPermission('COM', 'U') && this.isResident && !isFinished(status)
   }
 
-  mayCloseWithOtp(complaint: Complaint): boolean {
-    return isFlagSet(complaint.ask_otp) && this.mayUpdate && this.comStatus(complaint).includes('Closed')
+  canCloseWithOtp(complaint: Complaint): boolean {
+    return isFlagSet(complaint.ask_otp) && this.canUpdate && this.comStatus(complaint).includes('Closed')
   }
 
-  mayRate(complaint: Complaint): boolean {
-    return this.isResident && this.hooks.statusOf(complaint) === 'Closed' && !Number(complaint.rating)
+  canRate(complaint: Complaint): boolean {
+    return this.isResident && this.hooks.getStatus(complaint) === 'Closed' && !Number(complaint.rating)
   }
 
   async editComplaint(complaint: Complaint): Promise<void> {
-    await (await this.forms())?.edit(complaint, () => this.comStatus(complaint))
+    await (await this.loadUpdatesController())?.openUpdateDialog(complaint, () => this.comStatus(complaint))
   }
 
-  async resolve(complaint: Complaint): Promise<void> {
-    await (await this.forms())?.resolve(complaint)
+  async openResolveDialog(complaint: Complaint): Promise<void> {
+    await (await this.loadUpdatesController())?.openResolveDialog(complaint)
   }
 
   async closeWithOtp(complaint: Complaint): Promise<void> {
-    await (await this.forms())?.closeWithOtp(complaint)
+    await (await this.loadUpdatesController())?.openOtpDialog(complaint)
   }
 
-  async askForRating(complaint: Complaint): Promise<void> {
-    await (await this.forms())?.askForRating(complaint)
+  async openRatingDialog(complaint: Complaint): Promise<void> {
+    await (await this.loadUpdatesController())?.openRatingDialog(complaint)
   }
 
-  private async forms(): Promise<ComplaintUpdates | undefined> {
-    const loaded = await this.latestResult('forms', import('./ComplaintUpdates'))
-    return loaded && (this.updates ??= this.addController(new loaded.ComplaintUpdates(this.hooks)))
+  private async loadUpdatesController(): Promise<ComplaintUpdates | undefined> {
+    const module = await this.latestResult('forms', import('./ComplaintUpdates'))
+    return module && (this.updatesController ??= this.addController(new module.ComplaintUpdates(this.hooks)))
   }
 }

@@ -6,27 +6,27 @@ import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
 import { askQuestion, type Fields } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { cStatuses } from './statusRemarks'
-import { decimal, type Edits } from './updatedRecord'
+import { statusRemarks } from './statusRemarks'
+import { toNumberOrUndefined, type ComplaintEdits } from './updatedRecord'
 
-const choicesOf = (statuses: string[]) =>
+const toStatusChoices = (statuses: string[]) =>
   [...new Set(statuses)].map((value) => ({ value, label: getStatusLabel(value) }))
 
-const updateFields = (complaint: Complaint, next: () => string[]): Fields => ({
+const createUpdateFields = (complaint: Complaint, getNextStatuses: () => string[]): Fields => ({
   stat: {
     type: 'choice',
     label: LANG.STATUS,
-    // A colleague may change it while the form is open.
+    // A getter, because a colleague may change the status while the form is open.
     get initialValue() {
       return complaint.status
     },
-    choices: () => choicesOf([complaint.status, ...next()]),
+    choices: () => toStatusChoices([complaint.status, ...getNextStatuses()]),
   },
   predefined: {
     type: 'choice',
     label: LANG.SELECT_REMARKS,
-    choices: () => cStatuses.rows.map(({ remarks }) => ({ value: remarks, label: remarks })),
-    isVisible: () => cStatuses.rows.length,
+    choices: () => statusRemarks.rows.map(({ remarks }) => ({ value: remarks, label: remarks })),
+    isVisible: () => statusRemarks.rows.length,
   },
   remarks: {
     type: 'lines',
@@ -34,43 +34,53 @@ const updateFields = (complaint: Complaint, next: () => string[]): Fields => ({
     initialValue: complaint.remarks ?? '',
     isVisible: (form) => !form.predefined,
   },
-  amount: { type: 'amount', label: LANG.COMPLAINT_CHARGES, initialValue: decimal(complaint.amount), min: 0 },
-  spent_time: { type: 'number', label: LANG.SPENT_TIME_HOURS, initialValue: decimal(complaint.spent_time), min: 0 },
+  amount: {
+    type: 'amount',
+    label: LANG.COMPLAINT_CHARGES,
+    initialValue: toNumberOrUndefined(complaint.amount),
+    min: 0,
+  },
+  spent_time: {
+    type: 'number',
+    label: LANG.SPENT_TIME_HOURS,
+    initialValue: toNumberOrUndefined(complaint.spent_time),
+    min: 0,
+  },
   schedule_date: { type: 'date', label: LANG.SCHEDULE_DATE, initialValue: getYMD(complaint.schedule_date) },
   severity: { type: 'choice', label: LANG.SEVERITY, initialValue: complaint.severity ?? '', choices: severities },
   description: { type: 'lines', label: LANG.DESCRIPTION, initialValue: complaint.description ?? '' },
 })
 
-/** A predefined remark takes the place of the typed one. */
-const editsOf = ({ predefined, ...edits }: Edits & { predefined?: string }): Edits =>
+/** A predefined remark replaces the typed one. */
+const applyPredefinedRemark = ({ predefined, ...edits }: ComplaintEdits & { predefined?: string }): ComplaintEdits =>
   predefined ? { ...edits, remarks: predefined } : edits
 
-const changesOf = (fields: Fields, answers: Record<string, unknown>): Edits =>
+const getChangedAnswers = (fields: Fields, answers: Record<string, unknown>): ComplaintEdits =>
   Object.fromEntries(
     Object.entries(answers).filter(([name, answer]) => (answer || '') !== (fields[name]!.initialValue || '')),
   )
 
-export async function askForUpdate(
+export async function openUpdateDialog(
   complaint: Complaint,
-  next: () => string[],
-  save: (edits: Edits) => Promise<boolean>,
+  getNextStatuses: () => string[],
+  save: (edits: ComplaintEdits) => Promise<boolean>,
 ): Promise<void> {
-  const fields = updateFields(complaint, next)
+  const fields = createUpdateFields(complaint, getNextStatuses)
   await openDialog(() => import('./UpdateDialog.vue'), {
     complaint,
     fields,
     async onSave(answers: Record<string, unknown>) {
-      const changes = changesOf(fields, answers)
-      if (Object.keys(changes).length) return save(editsOf(changes))
+      const changes = getChangedAnswers(fields, answers)
+      if (Object.keys(changes).length) return save(applyPredefinedRemark(changes))
       toast('info', LANG.MSG_NO_CNG)
       return false
     },
   })
 }
 
-export async function askForFeedback(
+export async function openResolveDialog(
   { com_no, staff_remarks }: Complaint,
-  save: (edits: Edits) => Promise<boolean>,
+  save: (edits: ComplaintEdits) => Promise<boolean>,
 ): Promise<void> {
   await askQuestion({
     heading: `${LANG.MARK_AS_RESOLVED}: ${com_no}`,
@@ -80,7 +90,7 @@ export async function askForFeedback(
   })
 }
 
-export async function askForOtp(
+export async function openOtpDialog(
   { com_no }: Complaint,
   save: (otp: string, force: boolean) => Promise<boolean>,
 ): Promise<void> {

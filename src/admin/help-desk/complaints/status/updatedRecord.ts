@@ -3,13 +3,13 @@ import { getYMD } from '@/common/format/calendarDays'
 import { removeEmptyFields } from '@/common/format/lookupMaps'
 import { parseAmount, roundAmount } from '@/common/format/money'
 
-/** What was changed on the form. `stat` is the chosen status. */
-export type Edits = Partial<Complaint> & { stat?: string }
+/** The fields that were changed in the form. `stat` is the chosen status. */
+export type ComplaintEdits = Partial<Complaint> & { stat?: string }
 
-export const decimal = (value: unknown) => Number(value) || undefined
+export const toNumberOrUndefined = (value: unknown) => Number(value) || undefined
 
-/** How these are sent once they were cleared: the service keeps a field that is left out. */
-const CLEARED = {
+/** The values that delete a field. If a field is left out, the service keeps its stored value. */
+const CLEARED_FIELD_VALUES = {
   description: '',
   remarks: '',
   spent_time: null,
@@ -20,30 +20,36 @@ const CLEARED = {
   staff_remarks: '',
 }
 
-/** What changes with the edits: the tax with its charges, and the resident's judgement with a complaint's end. */
-function changesWith(complaint: Complaint, { stat, ...edits }: Edits): Partial<Complaint> {
-  const before = parseAmount(complaint.amount)
-  const isTaxed = before && 'amount' in edits
+/** The tax changes with the charges, and reopening a complaint removes the resident's feedback. */
+function addDependentChanges(complaint: Complaint, { stat, ...edits }: ComplaintEdits): Partial<Complaint> {
+  const previousCharge = parseAmount(complaint.amount)
+  const hasChangedCharge = previousCharge && 'amount' in edits
   return {
     ...edits,
-    ...(isTaxed && { tax: roundAmount((parseAmount(complaint.tax) * parseAmount(edits.amount)) / before) }),
+    ...(hasChangedCharge && {
+      tax: roundAmount((parseAmount(complaint.tax) * parseAmount(edits.amount)) / previousCharge),
+    }),
     ...(stat === 'Reopen' && { rating: null, staff_remarks: null }),
   }
 }
 
-/** The whole record as the service wants it back, with the sub-nature named in the description. */
-export function updatedRecord(complaint: Complaint, edits: Edits): Partial<Complaint> {
-  const changes = changesWith(complaint, edits)
+/** The complete record, which the service expects for an update. Its description must contain the sub-nature. */
+export function createUpdatedRecord(complaint: Complaint, edits: ComplaintEdits): Partial<Complaint> {
+  const changes = addDependentChanges(complaint, edits)
   const record = { ...complaint, ...changes, status: edits.stat ?? complaint.status }
   const description = record.description ?? ''
-  const kind = record.sub_category === 'Others' ? '' : (record.sub_category ?? '')
-  const filled = removeEmptyFields({
+  const subNature = record.sub_category === 'Others' ? '' : (record.sub_category ?? '')
+  const filledFields = removeEmptyFields({
     ...record,
-    description: description.includes(kind) ? description : description + kind,
-    amount: decimal(record.amount),
-    spent_time: decimal(record.spent_time),
+    description: description.includes(subNature) ? description : description + subNature,
+    amount: toNumberOrUndefined(record.amount),
+    spent_time: toNumberOrUndefined(record.spent_time),
     schedule_date: getYMD(record.schedule_date),
   })
-  const isCleared = (name: string) => name in changes && Reflect.get(complaint, name) && !Reflect.get(filled, name)
-  return { ...filled, ...Object.fromEntries(Object.entries(CLEARED).filter(([name]) => isCleared(name))) }
+  const isCleared = (name: string) =>
+    name in changes && Reflect.get(complaint, name) && !Reflect.get(filledFields, name)
+  return {
+    ...filledFields,
+    ...Object.fromEntries(Object.entries(CLEARED_FIELD_VALUES).filter(([name]) => isCleared(name))),
+  }
 }

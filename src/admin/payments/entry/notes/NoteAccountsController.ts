@@ -11,11 +11,11 @@ import type { Draft } from '../paymentBody'
 import { isNote, type EntryKind } from '../paymentEntry'
 import { ACCOUNT_FIELDS, validateAddPaymentsAccount, type AccountForm, type NoteAccount } from './noteAccount'
 
-const accountsOf = (type: NoteAccount['type']) => new LoadedList<NoteAccount>(() => loadNoteAccounts(type))
+const createAccountList = (type: NoteAccount['type']) => new LoadedList<NoteAccount>(() => loadNoteAccounts(type))
 
 export class NoteAccountsController extends Controller {
-  private readonly credits = this.addController(accountsOf('CR'))
-  private readonly debits = this.addController(accountsOf('DR'))
+  private readonly credits = this.addController(createAccountList('CR'))
+  private readonly debits = this.addController(createAccountList('DR'))
   readonly table = new Table(() => this.paymentDrCrAccount)
 
   get paymentDrCrAccount(): NoteAccount[] {
@@ -26,13 +26,13 @@ export class NoteAccountsController extends Controller {
     return this.credits.reason ?? this.debits.reason
   }
 
-  of(kind: EntryKind): NoteAccount[] {
-    return this.listOf(kind).rows
+  getAccounts(kind: EntryKind): NoteAccount[] {
+    return this.getList(kind).rows
   }
 
   /** Only a list that has come tells whether a note needs an account. Without one, it needs none. */
-  async arrived(kind: EntryKind): Promise<void> {
-    const list = this.listOf(kind)
+  async waitForAccounts(kind: EntryKind): Promise<void> {
+    const list = this.getList(kind)
     if (list.loading || list.reason) await list.reload()
   }
 
@@ -41,23 +41,29 @@ export class NoteAccountsController extends Controller {
   }
 
   /** A society that keeps no accounts for a kind of note needs none named. */
-  check({ kind, account, charge }: Draft): Check {
-    const text = kind === 'CREDIT' ? LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_CREDIT : LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_DEBIT
-    return [isNote(kind) && this.of(kind).length && !account && !charge, text, 'noteAccount']
+  createAccountCheck({ kind, account, charge }: Draft): Check {
+    const warningText =
+      kind === 'CREDIT' ? LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_CREDIT : LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_DEBIT
+    return [isNote(kind) && this.getAccounts(kind).length && !account && !charge, warningText, 'noteAccount']
   }
 
   async addDrCrAccount(): Promise<void> {
-    await askQuestion({ heading: LANG.ADD_ACCOUNT, fields: ACCOUNT_FIELDS, okLabel: LANG.SAVE, onSave: this.save })
+    await askQuestion({
+      heading: LANG.ADD_ACCOUNT,
+      fields: ACCOUNT_FIELDS,
+      okLabel: LANG.SAVE,
+      onSave: this.saveAccount,
+    })
   }
 
-  private listOf(kind: EntryKind) {
+  private getList(kind: EntryKind) {
     return kind === 'CREDIT' ? this.credits : this.debits
   }
 
-  private async save(form: AccountForm): Promise<boolean> {
+  private async saveAccount(form: AccountForm): Promise<boolean> {
     if (!validateForm(validateAddPaymentsAccount(form))) return false
-    const post = () => DataService.postPMTRequest(DataService.societyPath('addpaymentsaccount'), form)
-    if (!(await this.sendWrite(`save ${form.gl_code}`, post, { isAccepted: isNoError }))) return false
+    const sendAccount = () => DataService.postPMTRequest(DataService.societyPath('addpaymentsaccount'), form)
+    if (!(await this.sendWrite(`save ${form.gl_code}`, sendAccount, { isAccepted: isNoError }))) return false
     void this.load()
     return true
   }

@@ -1,5 +1,5 @@
 import type { Payment } from '@/admin/books/payment'
-import { wholeDays } from '@/admin/payments/paymentRow'
+import { createPeriodQuery } from '@/admin/payments/paymentRow'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -14,9 +14,9 @@ export interface NoteSearch {
   cr: boolean
 }
 
-const debitCreditReport = ({ from_date, to_date, dr, cr }: NoteSearch) =>
+const loadNotes = ({ from_date, to_date, dr, cr }: NoteSearch) =>
   DataService.getPMTRequest(DataService.societyPath('debitcreditreport'), {
-    ...wholeDays(from_date, to_date),
+    ...createPeriodQuery(from_date, to_date),
     dr: dr || undefined,
     cr: cr || undefined,
   })
@@ -24,7 +24,7 @@ const debitCreditReport = ({ from_date, to_date, dr, cr }: NoteSearch) =>
 /** The debit and credit notes of a period. */
 export class NoteReportController extends Controller {
   drcrReport: NoteSearch = { from_date: today(), to_date: today(), dr: true, cr: true }
-  readonly list = this.addController(new LoadedList<Payment, NoteSearch>(debitCreditReport))
+  readonly list = this.addController(new LoadedList<Payment, NoteSearch>(loadNotes))
 
   override start(): void {
     void this.paymetDebitCreditReport()

@@ -14,18 +14,21 @@ export interface NoteAccount {
 }
 
 /** On an e-invoice, and in the reversal of a cheque, a charge stands in the account's place. */
-export function withCharge(account: Pick<NoteAccount, 'type'>, { id, name, gl_code, sac_code }: Charge): NoteAccount {
+export function createAccountFromCharge(
+  account: Pick<NoteAccount, 'type'>,
+  { id, name, gl_code, sac_code }: Charge,
+): NoteAccount {
   return { ...account, id, name, gl_code, hsn_code: sac_code }
 }
 
-export const SIDES = { DR: LANG.DEBIT, CR: LANG.CREDIT }
+export const SIDE_LABELS = { DR: LANG.DEBIT, CR: LANG.CREDIT }
 
 export const ACCOUNT_FIELDS = {
   gl_code: { type: 'text', label: LANG.GL_CODE },
   type: {
     type: 'choice',
     label: LANG.TYPE,
-    choices: toChoices(SIDES),
+    choices: toChoices(SIDE_LABELS),
   },
   name: { type: 'text', label: LANG.NAME },
 } satisfies Fields

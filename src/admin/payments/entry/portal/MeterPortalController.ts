@@ -12,41 +12,41 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openPopupWindow } from '@/common/ui/windows'
 import type { Draft, PaymentBody } from '../paymentBody'
 import type { Unit } from '../paymentEntry'
-import { portalAddress } from './portalAddress'
+import { createPortalUrl } from './portalAddress'
 
-interface Redirect {
+interface RedirectSettings {
   enable?: Flag
   url?: string | null
   name?: string | null
 }
 
-const WINDOW =
+const WINDOW_FEATURES =
   'scrollbars=no,resizable=no,status=no,location=no,toolbar=no,menubar=no,width=1000,height=1000,left=100,top=100'
 
-const lastFound = storedValue<boolean>('meterPortal')
+const lastPortalState = storedValue<boolean>('meterPortal')
 
 /** Some societies have their payments taken by the portal of their prepaid meters' provider. */
 export class MeterPortalController extends Controller {
   meter: Draft['meter']
-  private redirPmtConf?: Redirect
+  private redirPmtConf?: RedirectSettings
 
-  get isOn(): boolean {
+  get isEnabled(): boolean {
     const { enable, url } = this.redirPmtConf ?? {}
     return Boolean(url) && (enable === 'true' || isFlagSet(enable))
   }
 
   /** The last look-up of this session has found the portal on, if only for another unit. */
-  get wasNamed(): boolean {
-    return Boolean(lastFound.get())
+  get wasEnabledBefore(): boolean {
+    return Boolean(lastPortalState.get())
   }
 
   /** What the cashier should know before saving. */
   get message(): string | undefined {
-    if (this.isOn) {
-      const start = this.knowsUnit
+    if (this.isEnabled) {
+      const startText = this.isUnitKnown
         ? LANG.PAYMENT_WILL_BE_INITIATED_FROM
         : LANG.METER_FOR_THIS_UNIT_IS_NOT_CONFIGURED_FOR
-      return `${start.trim()} ${this.name}`
+      return `${startText.trim()} ${this.portalName}`
     }
     if (!this.meter?.user_token) return undefined
     return this.redirPmtConf
@@ -59,8 +59,8 @@ export class MeterPortalController extends Controller {
     const { meter, society_third_party } = reply?.data ?? {}
     if (!isSuccess(reply) || !meter) return
     this.meter = { tp_uid: meter.tp_uid, user_token: meter.user?.tp_token }
-    this.redirPmtConf = parseJsonObject<{ payment_redir?: Redirect }>(society_third_party?.data)?.payment_redir
-    lastFound.set(this.isOn)
+    this.redirPmtConf = parseJsonObject<{ payment_redir?: RedirectSettings }>(society_third_party?.data)?.payment_redir
+    lastPortalState.set(this.isEnabled)
   }
 
   clear(): void {
@@ -70,30 +70,31 @@ export class MeterPortalController extends Controller {
 
   /** Leads to the portal. For a unit that the portal does not know, the cashier may choose to record the payment here. */
   async redirPmtCnfrm(body: PaymentBody): Promise<'record here' | undefined> {
-    if (this.knowsUnit) return void (await this.redirPmt({ ...body, tax: 0 }))
-    const unknown = `${LANG.METER_UNIT_IS_NOT_CONFIGURED_FOR_UNIT.trim()} ${body.flat_no}`
-    const lines = [unknown, LANG.DO_YOU_WANT_TO_CONTINUE_ADDING_PAYMENT]
+    if (this.isUnitKnown) return void (await this.redirPmt({ ...body, tax: 0 }))
+    const unknownUnitText = `${LANG.METER_UNIT_IS_NOT_CONFIGURED_FOR_UNIT.trim()} ${body.flat_no}`
+    const lines = [unknownUnitText, LANG.DO_YOU_WANT_TO_CONTINUE_ADDING_PAYMENT]
     return (await askQuestion({ heading: LANG.ADD_MANUALLY, lines })) && 'record here'
   }
 
-  private get name(): string {
+  private get portalName(): string {
     return this.redirPmtConf?.name || LANG.THIRD_PARTY
   }
 
-  private get knowsUnit(): boolean {
+  private get isUnitKnown(): boolean {
     return Boolean(this.meter?.tp_uid && this.meter.user_token)
   }
 
   private async redirPmt(body: PaymentBody): Promise<void> {
-    const address = portalAddress(this.redirPmtConf!.url!, body)
+    const portalUrl = createPortalUrl(this.redirPmtConf!.url!, body)
     const path = DataService.societyPath('validateaddpayment')
-    const check = DataService.postPMTRequest<ApiReply<{ data?: unknown }[]>>(path, { payments: [body] })
-    const isValid = await this.acceptedReply('check', check, {
+    const validation = DataService.postPMTRequest<ApiReply<{ data?: unknown }[]>>(path, { payments: [body] })
+    const isValid = await this.acceptedReply('check', validation, {
       isAccepted: isSuccess,
       failureText: ({ message, data }) => getRefusalReasons({ message, data: data?.[0]?.data }),
       place: 'panel',
     })
-    const lines = [`${LANG.PAYMENT_REQUEST_WILL_BE_SENT_TO.trim()} ${this.name}`, LANG.DO_YOU_WANT_TO_CONTINUE]
-    if (isValid && (await askQuestion({ heading: LANG.CONFIRM_REQUEST, lines }))) openPopupWindow(address, WINDOW)
+    const lines = [`${LANG.PAYMENT_REQUEST_WILL_BE_SENT_TO.trim()} ${this.portalName}`, LANG.DO_YOU_WANT_TO_CONTINUE]
+    if (isValid && (await askQuestion({ heading: LANG.CONFIRM_REQUEST, lines })))
+      openPopupWindow(portalUrl, WINDOW_FEATURES)
   }
 }

@@ -2,9 +2,9 @@ import { withQuery } from '@/common/http/address'
 import type { PaymentBody } from '../paymentBody'
 
 /** The portal wants every parameter, and the text "null" for what is missing. */
-export function portalAddress(url: string, body: PaymentBody): string {
+export function createPortalUrl(url: string, body: PaymentBody): string {
   const account = body.debit_credit_data
-  const values = {
+  const parameters = {
     transaction_date_time: body.transaction_date_time,
     amount: body.amount,
     remarks: body.remarks,
@@ -21,5 +21,5 @@ export function portalAddress(url: string, body: PaymentBody): string {
     tp_uid: body.tp_uid,
     user_token: body.user_token,
   }
-  return withQuery(url, Object.fromEntries(Object.entries(values).map(([name, value]) => [name, value ?? 'null'])))
+  return withQuery(url, Object.fromEntries(Object.entries(parameters).map(([name, value]) => [name, value ?? 'null'])))
 }

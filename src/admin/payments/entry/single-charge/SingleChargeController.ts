@@ -27,7 +27,7 @@ export interface UnitCharge {
   ttax: Amount
 }
 
-const debitOf = ({ flat_no, tamt, ttax }: UnitCharge, form: ChargeForm, oncePerMonth: boolean) => ({
+const createDebitNote = ({ flat_no, tamt, ttax }: UnitCharge, form: ChargeForm, oncePerMonth: boolean) => ({
   flat_no,
   transaction_date_time: form.date || today(),
   mode: 'DEBIT',
@@ -46,10 +46,10 @@ export class SingleChargeController extends Controller {
   /** A unit that was debited with the charge in the same month is refused. */
   dup_flag = true
   /** The rows, with the form that they answer: that one is debited, whatever has been typed since. */
-  calculated?: { form: ChargeForm; rows: UnitCharge[] }
-  ticked: UnitCharge[] = []
+  calculation?: { form: ChargeForm; rows: UnitCharge[] }
+  selectedRows: UnitCharge[] = []
   display: Display = {}
-  readonly table = new Table(() => this.calculated?.rows ?? [])
+  readonly table = new Table(() => this.calculation?.rows ?? [])
 
   override start(): void {
     void this.latestResult('charges', charges.load())
@@ -59,38 +59,47 @@ export class SingleChargeController extends Controller {
     const form = { ...this.calSingleObj, date: this.calSingleObj.date || undefined }
     if (!validateForm([[!form.charge_id, LANG.SELECT_CHARGE, 'charge_id']])) return
     this.display = {}
-    this.calculated = undefined
+    this.calculation = undefined
     const request = DataService.postRequest<ApiReply<Record<string, UnitCharge>>>('calcsinglecharge', form)
-    const reply = await this.acceptedReply('calculation', request, { isAccepted: isSuccess, place: this.show })
+    const reply = await this.acceptedReply('calculation', request, { isAccepted: isSuccess, place: this.showMessages })
     if (!reply) return
-    this.calculated = { form, rows: Object.values(reply.data ?? {}) }
-    this.ticked = [...this.calculated.rows]
+    this.calculation = { form, rows: Object.values(reply.data ?? {}) }
+    this.selectedRows = [...this.calculation.rows]
     this.display = { multiError: getRefusalReasons({ metadata: reply.metadata }) }
   }
 
   async postSingleBill(): Promise<void> {
-    if (!this.calculated) return
-    const { form, rows } = this.calculated
-    const units = rows.filter((row) => this.ticked.includes(row))
-    const total = formatMoney(sumAmounts(units.flatMap(({ tamt, ttax }) => [tamt, ttax])))
-    const lines = [charges.getName(form.charge_id), fill(LANG.DEBIT_UNITS_QUESTION, { count: units.length, total })]
+    if (!this.calculation) return
+    const { form, rows } = this.calculation
+    const selectedCharges = rows.filter((row) => this.selectedRows.includes(row))
+    const total = formatMoney(sumAmounts(selectedCharges.flatMap(({ tamt, ttax }) => [tamt, ttax])))
+    const lines = [
+      charges.getName(form.charge_id),
+      fill(LANG.DEBIT_UNITS_QUESTION, { count: selectedCharges.length, total }),
+    ]
     if (!(await askQuestion({ heading: LANG.DEBIT_UNITS, lines, okLabel: LANG.DEBIT_UNITS }))) return
-    const payments = units.map((row) => debitOf(row, form, this.dup_flag))
-    const post = () => DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })
+    const payments = selectedCharges.map((row) => createDebitNote(row, form, this.dup_flag))
+    const sendDebitNotes = () =>
+      DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })
     this.display = {}
     // The form counts as a filter, so a change to it is only told by the name.
-    if (await this.sendWrite(`debit ${JSON.stringify(form)}`, post, { failureText: refusalsIn, place: this.show }))
-      this.calculated = undefined
+    if (
+      await this.sendWrite(`debit ${JSON.stringify(form)}`, sendDebitNotes, {
+        failureText: getDebitRefusalReasons,
+        place: this.showMessages,
+      })
+    )
+      this.calculation = undefined
     // The service may have debited some of them all the same, and a second click must not debit those twice.
-    else this.ticked = []
+    else this.selectedRows = []
   }
 
-  private show(display: Display): void {
+  private showMessages(display: Display): void {
     this.display = display
   }
 }
 
-function refusalsIn({ message, metadata }: ApiReply): string[] {
-  const data = parseJsonList<{ message?: string }>(metadata).map((refused) => refused.message)
-  return getRefusalReasons({ message, data })
+function getDebitRefusalReasons({ message, metadata }: ApiReply): string[] {
+  const reasons = parseJsonList<{ message?: string }>(metadata).map((refusedDebit) => refusedDebit.message)
+  return getRefusalReasons({ message, data: reasons })
 }

@@ -16,34 +16,35 @@ interface PlanConfig {
 
 /** To whom a note is made out: the owner, or the tenant where the unit's plan says so and there is one. */
 export class CustomerController extends Controller {
-  from?: 'OWNER' | 'TENANT'
+  customerType?: 'OWNER' | 'TENANT'
   details?: Customer
 
   async onCustomerDetailSelection(unit: Unit, plan: number): Promise<void> {
-    const ask = () => customerOf(unit, plan)
-    await this.loadAndShow('customer', ask, (found) => Object.assign(this, found))
+    const sendRequest = () => loadCustomer(unit, plan)
+    await this.loadAndShow('customer', sendRequest, (found) => Object.assign(this, found))
   }
 
   clear(): void {
     this.cancelPending('customer')
-    this.from = this.details = undefined
+    this.customerType = this.details = undefined
   }
 }
 
-async function customerOf(unit: Unit, plan: number) {
+async function loadCustomer(unit: Unit, plan: number) {
   const reply = await ignoreFailure(DataService.getRequest('userbilltypeconf', { get_all: 1, user_id: unit.id }))
   const { rows } = parseListReply<PlanConfig>(reply)
-  const isTenant = rows.some(({ bill_type, fetch_tenant }) => Number(bill_type) === plan && isFlagSet(fetch_tenant))
-  const found = isTenant ? await ignoreFailure(getFlatTenant(unit.flat_no!)) : {}
-  if (found && !found.tenant) return { from: 'OWNER', details: await ignoreFailure(ownerOf(unit)) }
-  return { from: 'TENANT', details: found?.tenant && customerFrom(found.tenant) }
+  const paysTenant = rows.some(({ bill_type, fetch_tenant }) => Number(bill_type) === plan && isFlagSet(fetch_tenant))
+  const tenantReply = paysTenant ? await ignoreFailure(getFlatTenant(unit.flat_no!)) : {}
+  if (tenantReply && !tenantReply.tenant)
+    return { customerType: 'OWNER', details: await ignoreFailure(loadOwner(unit)) }
+  return { customerType: 'TENANT', details: tenantReply?.tenant && toCustomer(tenantReply.tenant) }
 }
 
-async function ownerOf({ id }: Unit): Promise<Customer | undefined> {
+async function loadOwner({ id }: Unit): Promise<Customer | undefined> {
   const owner = await getUserDetails<Customer>(id)
   if (!isNoError(owner) || !Object.keys(owner).length) return undefined
   const { data, name, address, gstin_no, pan_no } = owner
   return { ...parseJsonObject(data), name, address, gstin_no, pan_no }
 }
 
-const customerFrom = ({ name, data }: Tenant): Customer => ({ ...parseJsonObject(data), name })
+const toCustomer = ({ name, data }: Tenant): Customer => ({ ...parseJsonObject(data), name })

@@ -13,7 +13,7 @@ type Allocation = Record<string, { rec: Amount; bal: Amount; metered?: unknown }
 /** One figure, or one for each charge. */
 type Interest = Amount | Record<string, unknown>
 
-const hasDate = ({ transaction_date_time }: PaymentEntry): Check => [
+const createDateCheck = ({ transaction_date_time }: PaymentEntry): Check => [
   !transaction_date_time,
   LANG.PLEASE_SELECT_TRANSCTION_DATE,
   'transaction_date_time',
@@ -35,7 +35,7 @@ export class PreviewController extends Controller {
   }
 
   async getDelayedPaymentChargeWise(unit: Unit, entry: PaymentEntry): Promise<void> {
-    if (!validateForm([hasDate(entry)])) return
+    if (!validateForm([createDateCheck(entry)])) return
     this.delayedPmt = undefined
     const body = { user_id: unit.id, date: entry.transaction_date_time!, bill_type: entry.bill_type }
     const request = DataService.postRequest<ApiReply<{ interest: Interest }>>('calculateInterest', body)
@@ -44,11 +44,12 @@ export class PreviewController extends Controller {
   }
 
   async calculateCharges(unit: Unit, entry: PaymentEntry): Promise<void> {
-    if (!validateForm([hasDate(entry)])) return
+    if (!validateForm([createDateCheck(entry)])) return
     this.clearAllocation()
-    const replaced = entry.cheque_bounce_id ? encodedPath`/${entry.cheque_bounce_id}` : ''
+    const replacedChequePath = entry.cheque_bounce_id ? encodedPath`/${entry.cheque_bounce_id}` : ''
     const path =
-      encodedPath`userMeterCharge/${unit.id}/${parseAmount(entry.amount)}/${entry.transaction_date_time!}` + replaced
+      encodedPath`userMeterCharge/${unit.id}/${parseAmount(entry.amount)}/${entry.transaction_date_time!}` +
+      replacedChequePath
     const request = DataService.getRequest<ApiReply<Allocation>>(path)
     const reply = await this.acceptedReply('allocation', request, {
       isAccepted: isSuccess,

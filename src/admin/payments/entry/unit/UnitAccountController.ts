@@ -18,12 +18,12 @@ import type { EntryHooks } from '../entryHooks'
 import type { Unit } from '../paymentEntry'
 
 /** A unit without bills has an empty list in place of its last one. */
-const existing = (bill?: LastBill) => (bill?.id ? bill : undefined)
+const undefinedIfEmpty = (bill?: LastBill) => (bill?.id ? bill : undefined)
 
-const isFinal = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
+const isFinalBill = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
 
 /** The cashiers of these societies see the customer's address and tax numbers with every payment. */
-const showsUserDetails = (society: unknown) => Number(society) === 74 || society === 11
+const needsUserDetails = (society: unknown) => Number(society) === 74 || society === 11
 
 /** What is known of the chosen unit's account. Bills and debit notes stay as they came, since a payment carries them whole. */
 export class UnitAccountController extends Controller {
@@ -39,7 +39,7 @@ export class UnitAccountController extends Controller {
   readonly statement = this.addController(createStatementPages(1000))
   readonly transactions = new Table(() => this.statement.rows)
   readonly bills = this.addController(
-    new LoadedList<Bill, string>((unit) => DataService.getRequest(encodedPath`getBillsByFlat/${unit}`), isFinal),
+    new LoadedList<Bill, string>((unit) => DataService.getRequest(encodedPath`getBillsByFlat/${unit}`), isFinalBill),
   )
   readonly debits = this.addController(
     new LoadedList<Payment, string>((flat_no_x) => PaymentService.getPayments({ flat_no_x, mode: 'DEBIT' })),
@@ -48,34 +48,34 @@ export class UnitAccountController extends Controller {
     new LoadedList<Payment, Query>((query) => loadPayments({ ...query, status: 'RETURNED', per_page: 20, page_no: 1 })),
   )
 
-  constructor(private readonly hooks: Pick<EntryHooks, 'paymentByLastBill' | 'unitChequeBounce'>) {
+  constructor(private readonly hooks: Pick<EntryHooks, 'createLastBillQuery' | 'createReturnedChequesQuery'>) {
     super()
   }
 
   /** A payment is booked to whom the unit was last billed. */
-  get billed() {
+  get lastBillInfo() {
     return { user_id: (this.lastBill ?? this.latestBill)?.user_id, id: this.lastBill?.id }
   }
 
   getNonProvisionalBills(plan?: number): Bill[] {
-    return this.bills.rows.filter((bill) => isFinal(bill) && (!plan || Number(bill.bill_type ?? plan) === plan))
+    return this.bills.rows.filter((bill) => isFinalBill(bill) && (!plan || Number(bill.bill_type ?? plan) === plan))
   }
 
   /** Answers once `billed` is known, as does `openPlan`. */
-  async open(unit: Unit): Promise<void> {
+  async loadUnitData(unit: Unit): Promise<void> {
     void this.bills.load(unit.flat_no!)
     void this.debits.load(unit.flat_no!)
-    if (showsUserDetails(getSignedInUser().societyId)) void this.getUserDetails(unit)
+    if (needsUserDetails(getSignedInUser().societyId)) void this.getUserDetails(unit)
     await this.checkOwnerDetail(unit)
   }
 
-  async openPlan(unit: Unit, plan?: number): Promise<void> {
+  async loadPlanData(unit: Unit, plan?: number): Promise<void> {
     this.lastBill = this.unitLastPayment = undefined
     this.statement.clear()
     this.transactions.goTo(1)
     void this.outstanding.load(unit, { plan, recalculate: false })
     void this.statement.search({ unit, plan })
-    void this.returnedCheques.load(this.hooks.unitChequeBounce(unit, plan))
+    void this.returnedCheques.load(this.hooks.createReturnedChequesQuery(unit, plan))
     void this.getUnitDetails(unit, plan)
     await this.paymentByLastBill(unit, plan)
   }
@@ -87,33 +87,34 @@ export class UnitAccountController extends Controller {
   }
 
   private async checkOwnerDetail({ flat_no }: Unit): Promise<void> {
-    const ask = async () => {
+    const sendRequest = async () => {
       const [owner] = parseListReply<Customer>(await DataService.getRequest(encodedPath`userDetails/${flat_no!}`)).rows
       return { owner, bill: owner && (await ignoreFailure(loadLastBill(flat_no!))) }
     }
-    await this.loadAndShow('owner', ask, ({ owner, bill }) => {
+    await this.loadAndShow('owner', sendRequest, ({ owner, bill }) => {
       this.ownerDetail = owner
-      if (bill) this.latestBill = existing(bill)
+      if (bill) this.latestBill = undefinedIfEmpty(bill)
     })
   }
 
   private async getUserDetails({ id }: Unit): Promise<void> {
-    const ask = () => ignoreFailure(getUserDetails<Customer>(id))
-    await this.loadAndShow('user', ask, (details) => (this.paymentUserDetails = details))
+    const sendRequest = () => ignoreFailure(getUserDetails<Customer>(id))
+    await this.loadAndShow('user', sendRequest, (details) => (this.paymentUserDetails = details))
   }
 
   private async paymentByLastBill({ id }: Unit, plan?: number): Promise<void> {
-    const ask = () =>
+    const sendRequest = () =>
       ignoreFailure(
-        DataService.getRequest<LastBill>(encodedPath`getUserPaidAmount/${id}`, this.hooks.paymentByLastBill(plan)),
+        DataService.getRequest<LastBill>(encodedPath`getUserPaidAmount/${id}`, this.hooks.createLastBillQuery(plan)),
       )
-    await this.loadAndShow('last bill', ask, (bill) => (this.lastBill = existing(bill)))
+    await this.loadAndShow('last bill', sendRequest, (bill) => (this.lastBill = undefinedIfEmpty(bill)))
   }
 
   private async getUnitDetails({ flat_no }: Unit, bill_type?: number): Promise<void> {
     // `flat_no` alone would also find the payments of A-1011 for A-101.
-    const ask = () => ignoreFailure(loadPayments({ flat_no, flat_no_x: flat_no, per_page: 1, page_no: 1, bill_type }))
-    await this.loadAndShow('last payment', ask, (reply) => {
+    const sendRequest = () =>
+      ignoreFailure(loadPayments({ flat_no, flat_no_x: flat_no, per_page: 1, page_no: 1, bill_type }))
+    await this.loadAndShow('last payment', sendRequest, (reply) => {
       const [latest] = parseListReply<object>(reply).rows
       this.unitLastPayment = latest && parsePayment(latest)
     })

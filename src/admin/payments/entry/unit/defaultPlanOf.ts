@@ -1,9 +1,9 @@
 import type { Plan } from '@/common/society/plan'
 
-const placeOf = ({ display_order }: Plan) => Number(display_order ?? Number.MAX_SAFE_INTEGER)
+const getDisplayOrder = ({ display_order }: Plan) => Number(display_order ?? Number.MAX_SAFE_INTEGER)
 
 /** The id of the plan that is displayed first. Among equals, the earlier one in the list. */
-export function defaultPlanOf(plans: readonly Plan[]): number | undefined {
-  const [first] = plans.toSorted((one, other) => placeOf(one) - placeOf(other))
+export function getDefaultPlanId(plans: readonly Plan[]): number | undefined {
+  const [first] = plans.toSorted((one, other) => getDisplayOrder(one) - getDisplayOrder(other))
   return first && Number(first.id)
 }

@@ -11,42 +11,55 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
 import type { CommonPaymentController as Entry } from '../CommonPaymentController'
-import { isChequeOrDD, isCustomMandatoryMode, isNote, needsNumber, type PaymentEntry } from '../paymentEntry'
+import { isChequeOrDD, isCustomMandatoryMode, isNote, needsInstrumentNumber, type PaymentEntry } from '../paymentEntry'
 
 type EntryFields = FieldsOf<PaymentEntry>
 
 export const toNumberedChoices = (rows: readonly { id: number; name: string }[]) =>
   rows.map(({ id, name }) => ({ value: Number(id), label: name }))
 
-const byDate = (payments: Payment[]) =>
+const toPaymentChoices = (payments: Payment[]) =>
   payments.map(({ id, o_number, remarks, transaction_date_time: date, amount }) => ({
     value: id,
     label: [formatDate(date), formatMoney(amount), o_number || remarks].filter(Boolean).join(' · '),
   }))
 
-const figure = (label: string, shown = true): Field<PaymentEntry> => ({ type: 'amount', label, isVisible: () => shown })
+const createAmountField = (label: string, isShown = true): Field<PaymentEntry> => ({
+  type: 'amount',
+  label,
+  isVisible: () => isShown,
+})
 
 /** A field that is hidden while it has no choices. */
-function pick(type: Field['type'], label: string, choices: { value: number; label: string }[]): Field<PaymentEntry> {
+function createChoiceField(
+  type: Field['type'],
+  label: string,
+  choices: { value: number; label: string }[],
+): Field<PaymentEntry> {
   return { type, label, choices, isVisible: () => choices.length }
 }
 
-export const createPlanField = ({ userPlans, plans, split }: Entry): Field<PaymentEntry> => ({
+export const createPlanField = ({ userPlans, plans, planSplit }: Entry): Field<PaymentEntry> => ({
   type: 'choice',
   label: LANG.BILL_PLAN,
   choices: toNumberedChoices(plans),
   required: globalCons.multipleBillType,
   hint: userPlans.hasNoPlans ? LANG.UNIT_HAS_NO_PLAN : undefined,
-  isVisible: () => !split.isOn && (globalCons.multipleBillType || plans.length > 1),
+  isVisible: () => !planSplit.isEnabled && (globalCons.multipleBillType || plans.length > 1),
 })
 
-function instrumentFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
+function createModeFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
   const needsBank = isChequeOrDD(mode) || isCustomMandatoryMode(mode)
-  const modes = hooks.paymentModes.map((value) => ({ value, label: value }))
+  const modeChoices = hooks.paymentModes.map((value) => ({ value, label: value }))
   const hasNumber = mode && mode !== 'CASH' && mode !== 'OTHER'
   return {
-    mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: modes, required: true },
-    o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, required: needsNumber(mode), isVisible: () => hasNumber },
+    mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: modeChoices, required: true },
+    o_number: {
+      type: 'text',
+      label: LANG.CHEQUE_TAX_NO,
+      required: needsInstrumentNumber(mode),
+      isVisible: () => hasNumber,
+    },
     o_bank: {
       type: 'search',
       label: LANG.BANK_NAME,
@@ -58,63 +71,69 @@ function instrumentFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
   }
 }
 
-function againstFields({ account, kind, paymentObj }: Entry): EntryFields {
+function createSettlementFields({ unitAccount, kind, paymentObj }: Entry): EntryFields {
   if (kind === 'DEBIT') return {}
-  const bills = account.getNonProvisionalBills(paymentObj.bill_type).map(toBillChoice)
+  const billChoices = unitAccount.getNonProvisionalBills(paymentObj.bill_type).map(toBillChoice)
   return {
-    billIds: pick('many', LANG.AGAINST_BILLS, bills),
-    debitIds: pick('many', LANG.AGAINST_DEBIT_NOTES, byDate(account.debits.rows)),
+    billIds: createChoiceField('many', LANG.AGAINST_BILLS, billChoices),
+    debitIds: createChoiceField('many', LANG.AGAINST_DEBIT_NOTES, toPaymentChoices(unitAccount.debits.rows)),
   }
 }
 
-const ledgerField = ({ choices, kind, paymentObj }: Entry) => ({
-  ...pick('choice', LANG.SOCIETY_ACCOUNT_OF_ENTRY, toNumberedChoices(choices.ledgerAccounts(kind))),
-  placeholder: (kind === 'PAYMENT' && choices.usualAccount(paymentObj)) || undefined,
+const createLedgerField = ({ choices, kind, paymentObj }: Entry) => ({
+  ...createChoiceField('choice', LANG.SOCIETY_ACCOUNT_OF_ENTRY, toNumberedChoices(choices.getLedgerAccounts(kind))),
+  placeholder: (kind === 'PAYMENT' && choices.getDefaultAccountName(paymentObj)) || undefined,
 })
 
-const depositField = ({ choices, kind }: Entry) =>
-  pick('choice', LANG.BANK_DEPOSIT, toNumberedChoices(choices.noteAccounts.of(kind)))
+const createDepositField = ({ choices, kind }: Entry) =>
+  createChoiceField('choice', LANG.BANK_DEPOSIT, toNumberedChoices(choices.noteAccounts.getAccounts(kind)))
 
-const DATE = { type: 'date', label: LANG.TRANSACTION_DATE, required: true } as const
+const DATE_FIELD = { type: 'date', label: LANG.TRANSACTION_DATE, required: true } as const
 
-function paymentFields(entry: Entry): EntryFields {
-  const { split, itemWise, account } = entry
+function createPaymentFields(entry: Entry): EntryFields {
+  const { planSplit, itemWise, unitAccount } = entry
   return {
-    amount: figure(LANG.AMOUNT, !split.isOn),
-    TDS: figure(LANG.TDS, !split.isOn),
-    ...instrumentFields(entry),
-    transaction_date_time: DATE,
-    account_to: ledgerField(entry),
-    tax: figure(LANG.TAX, itemWise.isEnabled && !split.isOn),
-    ...againstFields(entry),
-    cheque_bounce_id: pick('choice', LANG.REPLACES_CHEQUE, byDate(account.returnedCheques.rows)),
+    amount: createAmountField(LANG.AMOUNT, !planSplit.isEnabled),
+    TDS: createAmountField(LANG.TDS, !planSplit.isEnabled),
+    ...createModeFields(entry),
+    transaction_date_time: DATE_FIELD,
+    account_to: createLedgerField(entry),
+    tax: createAmountField(LANG.TAX, itemWise.isEnabled && !planSplit.isEnabled),
+    ...createSettlementFields(entry),
+    cheque_bounce_id: createChoiceField(
+      'choice',
+      LANG.REPLACES_CHEQUE,
+      toPaymentChoices(unitAccount.returnedCheques.rows),
+    ),
   }
 }
 
-const tdsFields = (entry: Entry): EntryFields => ({
-  TDS: figure(LANG.TDS),
-  ...instrumentFields(entry),
-  transaction_date_time: DATE,
-  noteAccount: { ...depositField(entry), label: LANG.ACCOUNT_HEAD },
-  ...againstFields(entry),
+const createTdsFields = (entry: Entry): EntryFields => ({
+  TDS: createAmountField(LANG.TDS),
+  ...createModeFields(entry),
+  transaction_date_time: DATE_FIELD,
+  noteAccount: { ...createDepositField(entry), label: LANG.ACCOUNT_HEAD },
+  ...createSettlementFields(entry),
 })
 
-function noteFields(entry: Entry): EntryFields {
+function createNoteFields(entry: Entry): EntryFields {
   const { kind, choices, paymentObj } = entry
-  const offered = hasEInvoices(paymentObj.bill_type) ? charges.rows.filter(({ active }) => isFlagSet(active)) : []
+  const offeredCharges = hasEInvoices(paymentObj.bill_type)
+    ? charges.rows.filter(({ active }) => isFlagSet(active))
+    : []
   const hasReference = isSettingOn(choices.settings.value?.reference_date_number)
   return {
-    amount: figure(LANG.AMOUNT),
-    noteAccount: { ...depositField(entry), label: LANG.ACCOUNT_HEAD, required: !paymentObj.charge_id },
-    charge_id: pick('choice', LANG.CHARGE, toNumberedChoices(offered)),
-    cgst: figure(LANG.CGST),
-    sgst: figure(LANG.SGST),
-    igst: figure(LANG.IGST),
-    transaction_date_time: DATE,
+    amount: createAmountField(LANG.AMOUNT),
+    noteAccount: { ...createDepositField(entry), label: LANG.ACCOUNT_HEAD, required: !paymentObj.charge_id },
+    charge_id: createChoiceField('choice', LANG.CHARGE, toNumberedChoices(offeredCharges)),
+    cgst: createAmountField(LANG.CGST),
+    sgst: createAmountField(LANG.SGST),
+    igst: createAmountField(LANG.IGST),
+    transaction_date_time: DATE_FIELD,
     due_date: { type: 'date', label: LANG.DUE_DATE, isVisible: () => kind === 'DEBIT' },
     ref_date: { type: 'date', label: LANG.REFRENCE_DATE, isVisible: () => hasReference },
-    account_to: ledgerField(entry),
-    ...againstFields(entry),
+    account_to: createLedgerField(entry),
+    ...createSettlementFields(entry),
   }
 }
 
@@ -122,21 +141,25 @@ function noteFields(entry: Entry): EntryFields {
  * In the order in which a cashier reads them off a cheque. What a unit's records add comes late, and so stands behind the
  * date and the account: these must not move as they are pressed.
  */
-export function entryFields(entry: Entry): EntryFields {
-  const ofKind = isNote(entry.kind) ? noteFields : entry.kind === 'TDS' ? tdsFields : paymentFields
+export function createEntryFields(entry: Entry): EntryFields {
+  const createKindFields = isNote(entry.kind)
+    ? createNoteFields
+    : entry.kind === 'TDS'
+      ? createTdsFields
+      : createPaymentFields
   return {
     bill_type: createPlanField(entry),
-    ...ofKind(entry),
+    ...createKindFields(entry),
     remarks: { type: 'text', label: LANG.REMARKS, wide: true },
   }
 }
 
 /** What few payments need. */
-export const moreFields = (entry: Entry): EntryFields => ({
-  ...(!entry.split.isOn && { noteAccount: depositField(entry) }),
-  payment_discount: figure(LANG.DISCOUNT),
-  tax: figure(LANG.TAX, !entry.itemWise.isEnabled && !entry.split.isOn),
-  R_CGST: figure(LANG.REC_CGST),
-  R_SGST: figure(LANG.REC_SGST),
-  R_IGST: figure(LANG.REC_IGST),
+export const createMoreOptionFields = (entry: Entry): EntryFields => ({
+  ...(!entry.planSplit.isEnabled && { noteAccount: createDepositField(entry) }),
+  payment_discount: createAmountField(LANG.DISCOUNT),
+  tax: createAmountField(LANG.TAX, !entry.itemWise.isEnabled && !entry.planSplit.isEnabled),
+  R_CGST: createAmountField(LANG.REC_CGST),
+  R_SGST: createAmountField(LANG.REC_SGST),
+  R_IGST: createAmountField(LANG.REC_IGST),
 })

@@ -6,23 +6,23 @@ import { LANG } from '@/common/language/texts'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { onPageVisible } from '@/common/screen/onReturn'
 import type { Visit } from '../visits/visit'
-import { idsOf, VisitActions } from '../visits/VisitActions'
+import { joinVisitIds, VisitActions } from '../visits/VisitActions'
 
-const getWaiting = () => visitorService.post('getListForAllowVisit')
+const loadWaitingVisits = () => visitorService.post('getListForAllowVisit')
 
 /** The visits that wait at the gate for the resident's answer. */
 export class AcceptRejectStaffController extends AdminScreen {
-  readonly visitor = this.addController(new LoadedRecord(getWaiting, getRowsIfList<Visit>))
+  readonly visitor = this.addController(new LoadedRecord(loadWaitingVisits, getRowsIfList<Visit>))
   readonly actions = this.addController(
     new VisitActions({
-      changed: () => this.visitor.load(),
-      latest: (visit) => findCurrentVersion(visit, getWaiting()),
-      texts: { accepted: LANG.ACCEPTED_SUCCESSFULLY, refused: LANG.GETTING_SOME_ISSUES },
+      onVisitChanged: () => this.visitor.load(),
+      requireStillWaiting: (visit) => findCurrentVersion(visit, loadWaitingVisits()),
+      texts: { accepted: LANG.ACCEPTED_SUCCESSFULLY, failed: LANG.GETTING_SOME_ISSUES },
     }),
   )
 
   override start(): void {
-    this.onEnd(watch(() => idsOf(this.visitor.value), this.actions.blockBriefly))
+    this.onEnd(watch(() => joinVisitIds(this.visitor.value), this.actions.blockBriefly))
     this.onEnd(onPageVisible(this.visitor.reload))
     void this.visitor.load()
   }

@@ -7,41 +7,43 @@ import { LANG } from '@/common/language/texts'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import type { Visit } from '../visits/visit'
-import { idsOf, VisitActions } from '../visits/VisitActions'
-import { cancellationBody, type Pass } from './pass'
+import { joinVisitIds, VisitActions } from '../visits/VisitActions'
+import { createCancellationBody, type Pass } from './pass'
 
-export type Kind = 'Visit' | 'Pass'
+export type SearchKind = 'Visit' | 'Pass'
 
 /** The list, of passes too, stands in `data` or in `data.visits`. */
-export const foundIn = <Row>(reply: ApiReply) =>
+export const parseSearchReply = <Row>(reply: ApiReply) =>
   getRowsIfList<Row>((reply.data as { visits?: Row[] } | undefined)?.visits ?? reply)
 
 /** Finds a resident's visits and passes. */
 export class SearchPassController extends AdminScreen {
-  searchBy: Kind = 'Visit'
+  searchBy: SearchKind = 'Visit'
   inputData = ''
   /** What the list on view was asked for. */
-  private input = ''
+  private submittedInput = ''
 
-  readonly visits = this.addController(new LoadedRecord(() => this.searchPass('getVisitsForResident'), foundIn<Visit>))
-  readonly passes = this.addController(new LoadedRecord(() => this.searchPass('searchPass'), foundIn<Pass>))
+  readonly visits = this.addController(
+    new LoadedRecord(() => this.searchPass('getVisitsForResident'), parseSearchReply<Visit>),
+  )
+  readonly passes = this.addController(new LoadedRecord(() => this.searchPass('searchPass'), parseSearchReply<Pass>))
   readonly actions = this.addController(
-    new VisitActions({ changed: () => this.searchBy === 'Visit' && this.load('Visit') }),
+    new VisitActions({ onVisitChanged: () => this.searchBy === 'Visit' && this.load('Visit') }),
   )
 
   override start(): void {
-    this.onEnd(watch(() => idsOf(this.visits.value), this.actions.blockBriefly))
+    this.onEnd(watch(() => joinVisitIds(this.visits.value), this.actions.blockBriefly))
     void this.load(this.searchBy)
   }
 
-  async load(kind: Kind): Promise<void> {
+  async load(kind: SearchKind): Promise<void> {
     this.searchBy = kind
     this.inputData = ''
     await this.searchItems()
   }
 
   async searchItems(): Promise<void> {
-    this.input = this.inputData
+    this.submittedInput = this.inputData
     await (this.searchBy === 'Pass' ? this.passes : this.visits).load()
   }
 
@@ -60,12 +62,12 @@ export class SearchPassController extends AdminScreen {
   }
 
   private async cancelPass(pass: Pass): Promise<void> {
-    const request = () => DataService.postVMSRequest('v1/cancelpass', cancellationBody(pass, this.loggedinUser))
+    const request = () => DataService.postVMSRequest('v1/cancelpass', createCancellationBody(pass, this.loggedinUser))
     const report = { isAccepted: isNoError, successText: LANG.PASS_CANCELED }
     if (await this.sendWrite(`cancel ${pass.id}`, request, report)) await this.load('Pass')
   }
 
   private searchPass(path: string): Promise<ApiReply> {
-    return visitorService.post(path, { residentId: this.loggedinUser.id, input: this.input })
+    return visitorService.post(path, { residentId: this.loggedinUser.id, input: this.submittedInput })
   }
 }

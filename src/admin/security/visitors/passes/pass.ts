@@ -25,27 +25,27 @@ export interface Pass extends Visitor {
   valid_days?: string | null
 }
 
-export type PassForm = ReturnType<typeof passForm>
+export type PassForm = ReturnType<typeof createPassForm>
 
 /** From Sunday, as `valid_days` counts them. */
-export const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
+export const DAY_NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
 
-const daysOf = (pass?: Pass) =>
-  [...DAYS.keys()].filter((day) => String(parseListOrSingle(pass?.valid_days)).includes(String(day)))
+const getRecurringDays = (pass?: Pass) =>
+  [...DAY_NAMES.keys()].filter((day) => String(parseListOrSingle(pass?.valid_days)).includes(String(day)))
 
-export const passForm = (pass?: Pass) => ({
+export const createPassForm = (pass?: Pass) => ({
   mobile: String(pass?.mobile ?? ''),
   name: pass?.name ?? '',
   date: getYMD(pass?.date_time) || today(),
   time: formatDate(pass?.date_time, 'HH:mm'),
   purpose: pass?.purpose ?? '',
   address: pass?.address ?? '',
-  isRecurring: daysOf(pass).length > 0,
-  days: daysOf(pass),
+  isRecurring: getRecurringDays(pass).length > 0,
+  days: getRecurringDays(pass),
 })
 
 /** The service words its SMS from `dataSms`. */
-export function passBody({ isRecurring, days, ...form }: PassForm, resident: SessionRecord, society?: Society) {
+export function createPassBody({ isRecurring, days, ...form }: PassForm, resident: SessionRecord, society?: Society) {
   const { name, date, time } = form
   const societyName = society?.name ?? resident.society_name
   const link = society?.data.location_link
@@ -70,17 +70,17 @@ export function passBody({ isRecurring, days, ...form }: PassForm, resident: Ses
   }
 }
 
-export const cancellationBody = (pass: Pass, resident: SessionRecord) => ({
+export const createCancellationBody = (pass: Pass, resident: SessionRecord) => ({
   id: pass.id,
   dataSms: { _visitor_: pass.name, _resident_: resident.name, _flat_: resident.flat_no, _datetime_: pass.date_time },
 })
 
-const daysInWords = (pass: Pass) => daysOf(pass).map((day) => DAYS[day])
+const getRecurringDayNames = (pass: Pass) => getRecurringDays(pass).map((day) => DAY_NAMES[day])
 
 export const PASS_COLUMNS: Column<Pass>[] = [
   { key: 'name', label: LANG.VISITOR_NAME },
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
   dateColumn('date_time', LANG.INVITATION_TIME, formatDateTime),
-  { key: 'valid_days', label: LANG.RECURRING_DAYS, text: (pass) => daysInWords(pass).join(', ') },
+  { key: 'valid_days', label: LANG.RECURRING_DAYS, text: (pass) => getRecurringDayNames(pass).join(', ') },
 ]

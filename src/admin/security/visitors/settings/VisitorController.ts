@@ -15,7 +15,7 @@ import { popupMsg } from '@/common/ui/messages'
 import { getUploadedAddress } from '@/common/files/publicUpload'
 
 /** The gate's apps keep other fields in this record too. They are sent back as they came. */
-export interface Feature {
+export interface GateSettings {
   set_message?: string | null
   file_attachment?: string | null
   biomax_host?: string | null
@@ -28,59 +28,59 @@ export interface Parking {
   left?: number
 }
 
-const WELCOME = 'We Welcome For your Visit'
+const DEFAULT_WELCOME = 'We Welcome For your Visit'
 
 /** Only a service that says that there is none yet stands for an empty one. */
-function featureIn(reply: ApiReply): Feature | undefined {
+function parseGateSettings(reply: ApiReply): GateSettings | undefined {
   if (meansNoData(reply)) return {}
-  return isSuccess(reply) ? parseJsonObject<Feature>(reply.data) : undefined
+  return isSuccess(reply) ? parseJsonObject<GateSettings>(reply.data) : undefined
 }
 
 /** The society's settings for its gate. */
 export class VisitorController extends AdminScreen {
-  readonly feature = this.addController(new WholeRecord(() => visitorService.get('getsetting'), featureIn))
-  private edited?: Feature
+  readonly feature = this.addController(new WholeRecord(() => visitorService.get('getsetting'), parseGateSettings))
+  private editedSettings?: GateSettings
   /** Whether the fields of the integration are shown, once the person has said so. */
-  private isIntegrated?: boolean
+  private showsIntegration?: boolean
   /** Reaches the visitor service with the next save. */
-  uploaded?: { name: string; url: string }
+  uploadedFile?: { name: string; url: string }
   /** The service takes these figures, but has no call that tells them. */
   parking: Parking = {}
   private savedParking = this.parking
 
-  get form(): Feature {
-    return this.edited ?? this.feature.value ?? {}
+  get form(): GateSettings {
+    return this.editedSettings ?? this.feature.value ?? {}
   }
 
   get biomax_config(): boolean {
     const { biomax_host, biomax_api_key, biomax_sr_no } = this.form
-    return this.isIntegrated ?? Boolean(biomax_host || biomax_api_key || biomax_sr_no)
+    return this.showsIntegration ?? Boolean(biomax_host || biomax_api_key || biomax_sr_no)
   }
 
   override start(): void {
     void this.feature.load()
     // `change` sets `isIntegrated` at every edit, so it also tells that there was one.
-    const isEdited = () => this.isIntegrated !== undefined || Boolean(this.uploaded)
-    const changed = () => isEdited() || this.parking !== this.savedParking
-    this.onEnd(askBeforeDiscarding(changed, this.discard))
+    const isEdited = () => this.showsIntegration !== undefined || Boolean(this.uploadedFile)
+    const hasChanges = () => isEdited() || this.parking !== this.savedParking
+    this.onEnd(askBeforeDiscarding(hasChanges, this.discardChanges))
   }
 
-  change(feature: Feature): void {
+  updateForm(settings: GateSettings): void {
     // Fixed at the first edit, or emptying the integration's last field would hide all its fields.
-    this.isIntegrated = this.biomax_config
-    this.edited = feature
+    this.showsIntegration = this.biomax_config
+    this.editedSettings = settings
   }
 
   async saveFeature(): Promise<void> {
-    const before = this.feature.value
-    if (!before || !validateForm([[this.isPending('upload'), LANG.PLEASE_WAIT]])) return
-    const { uploaded, form } = this
-    let sent: Feature = {}
+    const settingsBefore = this.feature.value
+    if (!settingsBefore || !validateForm([[this.isPending('upload'), LANG.PLEASE_WAIT]])) return
+    const { uploadedFile, form } = this
+    let savedSettings: GateSettings = {}
     const save = async () => {
-      const changed = mergeChanges(await this.feature.loadLatest(), before, form)
-      const file_attachment = uploaded?.url ?? changed.file_attachment
-      sent = { ...changed, set_message: changed.set_message || WELCOME, file_attachment }
-      return visitorService.post('setsetting', sent)
+      const mergedSettings = mergeChanges(await this.feature.loadLatest(), settingsBefore, form)
+      const file_attachment = uploadedFile?.url ?? mergedSettings.file_attachment
+      savedSettings = { ...mergedSettings, set_message: mergedSettings.set_message || DEFAULT_WELCOME, file_attachment }
+      return visitorService.post('setsetting', savedSettings)
     }
     const report = {
       successText: LANG.FEATURE_SAVED,
@@ -88,33 +88,33 @@ export class VisitorController extends AdminScreen {
       failureTone: 'warning',
     } as const
     if (!(await this.sendWrite('save', save, report))) return
-    this.feature.value = sent
-    await this.startOver()
+    this.feature.value = savedSettings
+    await this.resetForm()
   }
 
-  private async discard(): Promise<void> {
+  private async discardChanges(): Promise<void> {
     this.parking = this.savedParking
-    await this.startOver()
+    await this.resetForm()
   }
 
-  private async startOver(): Promise<void> {
-    this.uploaded = this.isIntegrated = this.edited = undefined
+  private async resetForm(): Promise<void> {
+    this.uploadedFile = this.showsIntegration = this.editedSettings = undefined
     await this.feature.reload()
   }
 
   async onChangeBiomaxIntegration(isOn: boolean): Promise<void> {
-    this.isIntegrated = isOn
+    this.showsIntegration = isOn
     if (isOn) return
     if (await askQuestion({ heading: LANG.BIOMAX_INTEGRATION, lines: [LANG.SURE_TO_DELETE_BIOMAX], isDangerous: true }))
-      this.change({ ...this.form, biomax_host: '', biomax_api_key: '', biomax_sr_no: '' })
-    else this.isIntegrated = true
+      this.updateForm({ ...this.form, biomax_host: '', biomax_api_key: '', biomax_sr_no: '' })
+    else this.showsIntegration = true
   }
 
   async uploadRequest(file: File): Promise<void> {
     const request = () => DataService.postRequestWithFD(DataService.societyPath('publicupload'), toFormData({ file }))
-    const accepted = (reply: ApiReply) => isSuccess(reply) && Boolean(getUploadedAddress(reply))
-    const url = getUploadedAddress(await this.sendWrite('upload', request, { isAccepted: accepted }))
-    if (url) this.uploaded = { name: file.name, url }
+    const hasAddress = (reply: ApiReply) => isSuccess(reply) && Boolean(getUploadedAddress(reply))
+    const url = getUploadedAddress(await this.sendWrite('upload', request, { isAccepted: hasAddress }))
+    if (url) this.uploadedFile = { name: file.name, url }
   }
 
   async copyToClipboard(): Promise<void> {
@@ -129,8 +129,8 @@ export class VisitorController extends AdminScreen {
   async updateSocietyParkingDetails(): Promise<void> {
     const { total = NaN, left = NaN } = this.parking
     if (!validateForm([[!(left >= 0 && left <= total), LANG.LEFT_PARKING_OUT_OF_RANGE, 'left']])) return
-    const sent = this.parking
-    const request = () => visitorService.post<ApiReply<Parking>>('societyparking', sent)
+    const submittedParking = this.parking
+    const request = () => visitorService.post<ApiReply<Parking>>('societyparking', submittedParking)
     const reply = await this.sendWrite('parking', request, {
       // The gate counts each vehicle, and this page hears nothing of it.
       beforeRequest: async () =>
@@ -139,6 +139,6 @@ export class VisitorController extends AdminScreen {
       failureText: LANG.PARKING_NOT_SAVED,
       failureTone: 'warning',
     })
-    if (reply) this.parking = this.savedParking = reply.data ?? sent
+    if (reply) this.parking = this.savedParking = reply.data ?? submittedParking
   }
 }

@@ -21,7 +21,7 @@ export interface Visit {
 }
 
 /** As far as the record tells. */
-function stateOf({ allow, attended, out_time }: Visit): [label: string, tone?: Tone] {
+function getStateAndTone({ allow, attended, out_time }: Visit): [label: string, tone?: Tone] {
   if (out_time) return [LANG.VISIT_COMPLETED, 'info']
   if (allow === undefined) return ['']
   if (allow === null) return [LANG.PENDING, 'warning']
@@ -29,7 +29,7 @@ function stateOf({ allow, attended, out_time }: Visit): [label: string, tone?: T
   return [isFlagSet(attended ?? 0) ? LANG.ACCEPTE_AND_ATTENDED : LANG.VISIT_ACCEPTED, 'success']
 }
 
-const furtherAnswers = ({ data }: Visit) =>
+const formatFormAnswers = ({ data }: Visit) =>
   Object.values(parseJsonObject(data) ?? {})
     .filter((answer) => answer && typeof answer === 'string')
     .join(', ')
@@ -39,6 +39,11 @@ export const VISIT_COLUMNS: Column<Visit>[] = [
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
   dateColumn('in_time', LANG.ENTRY, formatServerTime),
-  { key: 'data', label: LANG.DETAILS, text: furtherAnswers },
-  { key: 'allow', label: LANG.STATUS, text: (visit) => stateOf(visit)[0], tone: (visit) => stateOf(visit)[1] },
+  { key: 'data', label: LANG.DETAILS, text: formatFormAnswers },
+  {
+    key: 'allow',
+    label: LANG.STATUS,
+    text: (visit) => getStateAndTone(visit)[0],
+    tone: (visit) => getStateAndTone(visit)[1],
+  },
 ]

@@ -1,7 +1,7 @@
 import { getAccountsByCategory } from '@/admin/books/account'
 import { banks } from '@/admin/books/bank'
 import type { CommonPaymentController } from '@/admin/payments/entry/CommonPaymentController'
-import { chargeData, type Draft } from '@/admin/payments/entry/paymentBody'
+import { createChargeData, type Draft } from '@/admin/payments/entry/paymentBody'
 import { createAmountChecks } from '@/admin/payments/entry/paymentChecks'
 import { isNote, type PaymentEntry } from '@/admin/payments/entry/paymentEntry'
 import { toNumberedChoices, createPlanField } from '@/admin/payments/entry/views/entryFields'
@@ -58,7 +58,7 @@ export function quickChecks(draft: Draft): Check[] {
 }
 
 /** The TDS is added here and never on the form, so a second try sends the same amount. */
-export function quickBody({ kind, entry, unit, billed, items }: Draft) {
+export function quickBody({ kind, entry, unit, lastBillInfo, chargeRows }: Draft) {
   const { transaction_date_time, bill_type, account_to, tax, TDS, remarks, mode, o_date, o_bank, o_number } = entry
   const instrument = { mode, o_date: o_date || undefined, o_bank: o_bank || undefined, o_number: o_number || undefined }
   return {
@@ -68,8 +68,8 @@ export function quickBody({ kind, entry, unit, billed, items }: Draft) {
     amount: (entry.amount ?? TDS) === undefined ? undefined : sumAmounts([entry.amount, TDS]),
     parking: entry.parking ? 1 : undefined,
     flat_no: unit?.flat_no,
-    userId: billed?.user_id ?? unit?.id,
-    charge_data: items && chargeData(items),
+    userId: lastBillInfo?.user_id ?? unit?.id,
+    charge_data: chargeRows && createChargeData(chargeRows),
     allow_duplicate: false,
   }
 }

@@ -1,5 +1,5 @@
 import { DashboardComplaintController } from '@/admin/help-desk/complaints/DashboardComplaintController'
-import { toSinglePage, type Listing } from '@/admin/help-desk/complaints/searches'
+import { toSinglePage, type ListRequest } from '@/admin/help-desk/complaints/searches'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -10,7 +10,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { FeedNews, type Feed } from './FeedNews'
 
-const FEED: Listing = { path: 'complaintFeed', paged: true }
+const FEED: ListRequest = { path: 'complaintFeed', isPaged: true }
 const POLL_INTERVAL = 60_000
 
 /**
@@ -77,8 +77,8 @@ export class ComplaintFeedController extends DashboardComplaintController {
     return super.showComplaintDetail(complaint)
   }
 
-  protected async dataLoad({ path, paged }: Listing, page: number): Promise<unknown> {
-    if (!paged) return toSinglePage(await DataService.getRequest(path))
+  protected async dataLoad({ path, isPaged }: ListRequest, page: number): Promise<unknown> {
+    if (!isPaged) return toSinglePage(await DataService.getRequest(path))
     const feed = await DataService.getRequest<Feed>(path + encodedPath`/${page}`)
     const complaint = getRowsIfList<Complaint>(feed?.complaint)
     if (!complaint) return isNoError(feed) ? undefined : feed
@@ -86,15 +86,15 @@ export class ComplaintFeedController extends DashboardComplaintController {
     return complaint.filter(({ status }) => status !== 'Closed')
   }
 
-  protected afterLogging(): Promise<void> {
+  protected reloadAfterLogging(): Promise<void> {
     return this.pages.reload()
   }
 
-  protected afterUpdate(): Promise<void> {
+  protected reloadAfterUpdate(): Promise<void> {
     return this.pages.reload()
   }
 
-  protected override afterAssigning(): Promise<void> {
+  protected override reloadAfterAssigning(): Promise<void> {
     return this.pages.reload()
   }
 }

@@ -15,7 +15,7 @@ const row = (id: number, created: number, updated = created, status = 'Open') =>
 
 test('what came after the first load is marked until it is opened; closed ones are not listed', async () => {
   let complaint = [row(1, 20), row(2, 10, 15, 'Closed')]
-  demo.on(FEED, () => ({ max_time: at(20), complaint, comment: [] }))
+  demo.setReply(FEED, () => ({ max_time: at(20), complaint, comment: [] }))
   const desk = await openScreen(ComplaintFeedController)
   const marks = () => [[...desk.news.alreadyBold], [...desk.news.alreadyUpdate]]
   expect([desk.data.map(({ id }) => id), marks()]).toEqual([[1], [[], []]])
@@ -43,20 +43,20 @@ test("a comment rings once, also after it has dropped off the bell's list", () =
 
 test('the feed pages to its end and no further, and its timer leaves other lists alone', async () => {
   vi.useFakeTimers()
-  demo.on(FEED, ({ path }) => ({ complaint: path.endsWith('1') ? [row(1, 20)] : [] }))
+  demo.setReply(FEED, ({ path }) => ({ complaint: path.endsWith('1') ? [row(1, 20)] : [] }))
   const desk = await openScreen(ComplaintFeedController)
   for (const step of [desk.previousPage, desk.nextPage, desk.nextPage, desk.previousPage]) await step()
   await waitUntilSettled(await vi.advanceTimersByTimeAsync(60_000))
   await desk.searchItems('Flat', ['A-101'])
   await waitUntilSettled(await vi.advanceTimersByTimeAsync(60_000))
-  expect(demo.sent(FEED).map(({ path }) => path.at(-1))).toEqual(['1', '2', '1', '1'])
-  expect(demo.sent('GET main/complaintByFlat/:unit')).toHaveLength(1)
+  expect(demo.getRequests(FEED).map(({ path }) => path.at(-1))).toEqual(['1', '2', '1', '1'])
+  expect(demo.getRequests('GET main/complaintByFlat/:unit')).toHaveLength(1)
 })
 
 test("a complaint that is closed on the home leaves the feed and joins the day's closed ones", async () => {
   const desk = await openScreen(ComplaintFeedController, { path: '/dashboard' })
   const complaint = desk.data.find(({ status, ask_otp }) => status === 'Open' && !Number(ask_otp))!
-  void desk.status.editComplaint(complaint)
+  void desk.statusController.editComplaint(complaint)
   await answerDialog({ stat: 'Closed', remarks: 'Mended' })
   expect([desk.shell.navigation.actualLocation, desk.data.some(({ id }) => id === complaint.id)]).toEqual([
     '/dashboard',
@@ -72,8 +72,8 @@ test('the complaints of a status follow an assignment', async () => {
   const complaint = desk.data.find(({ staff_id }) => !staff_id)!
   void desk.preAssign(complaint)
   await waitUntilSettled()
-  demo.on('GET main/complaintByStatus/Open/false/false', [{ ...complaint, staff_id: 11 }])
-  await (getTopmostDialogProps()!.assigned as (fields: object) => unknown)({ staff_id: 11 })
+  demo.setReply('GET main/complaintByStatus/Open/false/false', [{ ...complaint, staff_id: 11 }])
+  await (getTopmostDialogProps()!.onAssigned as (fields: object) => unknown)({ staff_id: 11 })
   expect(desk.data).toMatchObject([{ id: complaint.id, staff_id: 11 }])
 })
 

@@ -20,7 +20,7 @@ export class UnitMeterController extends Controller {
   )
   readonly reading = this.addController(
     new LoadedRecord(
-      () => UnitMeter.meter({ unit_no: this.unit_no }),
+      () => UnitMeter.loadMeter({ unit_no: this.unit_no }),
       ({ data }) => ((data as Meter | undefined)?.unit_no ? (data as Meter) : undefined),
     ),
   )
