@@ -1,6 +1,6 @@
 import { placeholderPage } from './core/html'
 
-/** Pages that the client leads to but that are not part of it, by the start of their addresses. */
+/** Pages that the client links to, but that are not part of it. The keys are the beginnings of their paths. */
 const OUTSIDE_PAGE_NAMES = {
   '/user/': 'The resident app',
   '/static/admin/view/asset-ppm/': 'The page of an asset',
@@ -12,10 +12,10 @@ const OUTSIDE_PAGE_NAMES = {
   '/outside/': 'This page',
 }
 
-/** Signing in sends a master to a page of the deployment's own. The package has the same dashboard. */
+/** A master is sent to this page after signing in. The client contains the same dashboard. */
 const MASTER_DASHBOARD_REDIRECT = `<!doctype html><link rel="icon" href="/icon.svg"><script>location.replace('/admin/#/master')</script>`
 
-/** A stand-in for such a page, from which a visitor of the demo finds the way back. */
+/** A placeholder for such a page. It has links back to the demo. */
 export function getOutsidePage(path: string): string | undefined {
   if (path.startsWith('/admin-dsb')) return MASTER_DASHBOARD_REDIRECT
   const [, name] = Object.entries(OUTSIDE_PAGE_NAMES).find(([start]) => path.startsWith(start)) ?? []

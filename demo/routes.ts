@@ -1,4 +1,4 @@
-// The route tables of the demo site, one line each, in the order of their paths.
+// All route tables of the demo site, sorted by the paths of their files.
 export { linkedPeopleRoutes } from './access/accounts'
 export { profileRoutes } from './access/profile'
 export { roleRoutes } from './access/roles'

@@ -1,42 +1,50 @@
 import type { SiteId } from '@/common/session/sessionRecord'
-import { LAKEVIEW, sampleUsers, SOCIETIES } from './accounts/people'
-import { sampleHelpDesk } from './complaints/history'
+import { LAKEVIEW, createSampleUsers, SOCIETIES } from './accounts/people'
+import { createSampleHelpDesk } from './complaints/history'
 import type { Site } from './core/route'
 import { perSite } from './core/share'
-import { sampleComments } from './maintenance/comments'
-import { sampleForms } from './maintenance/forms'
-import { sampleGraph } from './maintenance/sampleGraph'
-import { sampleSiteRecords } from './maintenance/sites'
-import { sampleNotifications } from './notifications/routes'
-import { sampleSociety, smallSociety } from './society/records'
+import { createSampleComments } from './maintenance/comments'
+import { createSampleForms } from './maintenance/forms'
+import { createSampleGraph } from './maintenance/sampleGraph'
+import { createSampleSiteRecords } from './maintenance/sites'
+import { createSampleNotifications } from './notifications/routes'
+import { createSampleSociety, createSmallSociety } from './society/records'
 
 const SAMPLE_CREATORS: { [Name in keyof Site]: (site: Site) => Site[Name] } = {
   societyId: () => LAKEVIEW,
   societies: () => structuredClone(SOCIETIES),
-  society: sampleSociety,
-  users: sampleUsers,
+  society: createSampleSociety,
+  users: createSampleUsers,
   files: () => new Map(),
-  siteRecords: sampleSiteRecords,
-  graph: sampleGraph,
-  comments: ({ graph }) => sampleComments(graph),
-  forms: sampleForms,
-  notifications: sampleNotifications,
-  helpDesk: sampleHelpDesk,
+  siteRecords: createSampleSiteRecords,
+  graph: createSampleGraph,
+  comments: ({ graph }) => createSampleComments(graph),
+  forms: createSampleForms,
+  notifications: createSampleNotifications,
+  helpDesk: createSampleHelpDesk,
 }
 
-/** The state that every demo site starts from. Each member is made when it is first read. */
-export function sampleSite(): Site {
+/** The records with which every demo site starts. Each kind of records is created when it is first read. */
+export function createSampleSite(): Site {
   const site = {} as Site
   for (const [name, createSample] of Object.entries(SAMPLE_CREATORS)) {
     let sampleValue: unknown
-    Object.defineProperty(site, name, { get: () => (sampleValue ??= createSample(site)), set: (value) => (sampleValue = value) })
+    Object.defineProperty(site, name, {
+      get: () => (sampleValue ??= createSample(site)),
+      set: (value) => (sampleValue = value),
+    })
   }
   return site
 }
 
-/** What another society has of its own, beside its shares. The rest, such as the people, is the same for all. */
+/** The site of another society. It inherits all records that are not below, such as the users. */
 function createOtherSite(site: Site, societyId: SiteId): Site {
-  const ownRecords = { societyId, society: smallSociety(), helpDesk: { complaints: [], comments: [] }, notifications: [] }
+  const ownRecords = {
+    societyId,
+    society: createSmallSociety(),
+    helpDesk: { complaints: [], comments: [] },
+    notifications: [],
+  }
   return Object.create(site, Object.getOwnPropertyDescriptors(ownRecords))
 }
 
@@ -45,7 +53,7 @@ const otherSites = perSite((site) => {
   return new Map<number, Site>(otherSocieties.map(({ id }) => [id, createOtherSite(site, id)]))
 })
 
-/** The records that the people of a society see. */
+/** The records that the users of a society can see. */
 export function getSocietySite(site: Site, societyId: number): Site {
   const lakeview: Site = site.societyId === LAKEVIEW ? site : Object.getPrototypeOf(site)
   return otherSites(lakeview).get(societyId) ?? lakeview

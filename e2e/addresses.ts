@@ -4,7 +4,7 @@ import { VIEWS } from '@/admin/views'
 import { SCREENS as PURCHASE } from '@/purchase/routes'
 import { SCREENS as STOCK } from '@/stock/routes'
 import { SCREENS } from '@/vantix/routes'
-import { UNLISTED as MAINTENANCE_UNLISTED } from '@/vantix/unlisted'
+import { UNLISTED_SCREENS as MAINTENANCE_UNLISTED } from '@/vantix/unlisted'
 import type { Visitor } from './browser'
 
 /** What the demo site has for the routes that need a value. Optional values are left out. */

@@ -1,20 +1,20 @@
-import { chargesOf } from '@demo/books/charges'
-import { cyclesOf } from '@demo/books/cycles'
-import { booksOf } from '@demo/books/history'
-import { unitPlans } from '@demo/books/plans'
-import { customChargesOf, entriesOf } from '@demo/books/unitTerms'
+import { getCharges } from '@demo/books/charges'
+import { getCycles } from '@demo/books/cycles'
+import { getBooks } from '@demo/books/history'
+import { planIdsByUser } from '@demo/books/plans'
+import { getCustomCharges, getIndividualCharges } from '@demo/books/unitTerms'
 import type { Site } from '@demo/core/route'
-import { planMapsOf } from '@demo/templates/samples'
+import { getPlanMaps } from '@demo/templates/samples'
 import { expect, test } from 'vitest'
 import { pressFirst, told } from './controls'
 import { visit } from './journey'
 
 function removeBilling(site: Site): void {
-  const books = booksOf(site)
-  for (const voucher of [...books.vouchers]) books.reverse(voucher)
-  for (const listOf of [customChargesOf, entriesOf, chargesOf, cyclesOf, planMapsOf]) listOf(site).length = 0
+  const books = getBooks(site)
+  for (const voucher of [...books.vouchers]) books.removeRecord(voucher)
+  for (const listOf of [getCustomCharges, getIndividualCharges, getCharges, getCycles, getPlanMaps]) listOf(site).length = 0
   site.society.billTypes.length = 0
-  unitPlans(site).clear()
+  planIdsByUser(site).clear()
 }
 
 test('a society without billing is guided from its first plan to a previewed bill', async () => {
@@ -40,7 +40,7 @@ test('a society without billing is guided from its first plan to a previewed bil
 
   await press('Add Billing Cycle')
   await press('Save')
-  await expect.poll(() => cyclesOf(demo.site)).toHaveLength(1)
+  await expect.poll(() => getCycles(demo.site)).toHaveLength(1)
   await press('Next')
   await reach('5. Customer')
   await press('Next')
@@ -51,7 +51,7 @@ test('a society without billing is guided from its first plan to a previewed bil
   await page.getByRole('heading', { name: 'Maintenance Bill' }).waitFor()
   await page.getByText('Unit A-102').waitFor()
   await page.getByRole('row', { name: /Monthly charge/ }).waitFor()
-  expect(booksOf(demo.site).bills).toEqual([])
+  expect(getBooks(demo.site).bills).toEqual([])
 
   await press('Done')
   await page.goto('/admin/#/billing-configuration')

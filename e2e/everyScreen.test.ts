@@ -87,7 +87,7 @@ test.concurrent.for(rounds)(
         seen = await page.evaluate(faultsOnView, address === share[0])
         // While a list is reloaded, it is faded and its contrast is too low.
       } while (seen.length && requests.sent !== sentBefore && !problems.length)
-      const unknown = demo.unknown.splice(0).map((call) => `the demo site does not know ${call}`)
+      const unknown = demo.unknownRequests.splice(0).map((call) => `the demo site does not know ${call}`)
       faults.push(...[...problems.splice(0), ...unknown, ...seen].map((fault) => `${address}: ${fault}`))
     }
     expect(faults).toEqual([])

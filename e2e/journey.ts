@@ -16,7 +16,7 @@ export async function visit(visitor: Visitor & { expected?: RegExp } = {}) {
     const path = inRepo('e2e/failures', `${task.name.replace(/\W+/g, '-')}.png`)
     if (task.result?.state === 'fail') await opened.page.screenshot({ path })
     await opened.close()
-    expect(opened.demo.unknown, 'requests that the demo site does not know').toEqual([])
+    expect(opened.demo.unknownRequests, 'requests that the demo site does not know').toEqual([])
     const surprises = opened.problems.filter((problem) => !visitor.expected?.test(problem))
     expect(surprises, 'console output').toEqual([])
   })

@@ -1,6 +1,6 @@
-import { chargesOf } from '@demo/books/charges'
-import { cyclesOf } from '@demo/books/cycles'
-import { draftBill } from '@demo/books/draftBill'
+import { getCharges } from '@demo/books/charges'
+import { getCycles } from '@demo/books/cycles'
+import { calculateBill } from '@demo/books/draftBill'
 import { UNITS } from '@demo/books/plans'
 import { expect, test } from 'vitest'
 import { press, told } from './controls'
@@ -42,6 +42,6 @@ test('a charge with slabs and tax joins a plan, a unit is mapped to it, and its 
   await told(page, 'The bill plan has been mapped.', press(page, 'Save'))
 
   // Of its 850 square feet, 500 pay 0.50 and the rest 0.25.
-  const bill = { [chargesOf(demo.site).at(-1)!.id]: { cur: { tamt: 337.5, ttax: 60.76 } } }
-  expect(draftBill(demo.site, UNITS.noPlan, cyclesOf(demo.site)[0]!)).toMatchObject({ bill })
+  const bill = { [getCharges(demo.site).at(-1)!.id]: { cur: { tamt: 337.5, ttax: 60.76 } } }
+  expect(calculateBill(demo.site, UNITS.noPlan, getCycles(demo.site)[0]!)).toMatchObject({ bill })
 })

@@ -1,16 +1,16 @@
-import { booksOf } from '@demo/books/history'
-import { linkKey } from '@demo/links/documents'
+import { getBooks } from '@demo/books/history'
+import { getLinkKey } from '@demo/links/documents'
 import { expect, test } from 'vitest'
 import { getBillTotal } from '@/admin/books/bill'
 import { formatMoney } from '@/common/format/money'
 import { visit } from './journey'
 
-const linkTo = (route: string, id: number, key = linkKey(4)) =>
+const linkTo = (route: string, id: number, key = getLinkKey(4)) =>
   `/admin/report.html#/${route}?uid=4&id=${id}&key=${key}&sid=12&billtype=1`
 
 test('a receipt opens by its link without signing in, and not with a wrong key', async () => {
   const { page, demo } = await visit({ screen: 'phone' })
-  const payment = booksOf(demo.site).payments.find(({ user_id }) => user_id === 4)!
+  const payment = getBooks(demo.site).payments.find(({ user_id }) => user_id === 4)!
   await page.goto(linkTo('receipt', payment.id))
   expect(await page.locator('.due strong').innerText()).toBe(`₹${formatMoney(payment.amount)}`)
   expect(await page.evaluate(() => localStorage.length)).toBe(0)
@@ -22,7 +22,7 @@ test('a receipt opens by its link without signing in, and not with a wrong key',
 
 test("a bill is drawn before the renderer is told, and the browser's session stays out of it", async () => {
   const { page, demo } = await visit({ as: 'admin' })
-  const bill = booksOf(demo.site).bills.find(({ user_id }) => user_id === 4)!
+  const bill = getBooks(demo.site).bills.find(({ user_id }) => user_id === 4)!
   await page.addInitScript(`
     const getItem = Storage.prototype.getItem
     Storage.prototype.getItem = function (key) {

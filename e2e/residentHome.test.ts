@@ -1,4 +1,4 @@
-import { booksOf } from '@demo/books/history'
+import { getBooks } from '@demo/books/history'
 import { ELECTRICITY, UNITS } from '@demo/books/plans'
 import { expect, test } from 'vitest'
 import { getBillTotal } from '@/admin/books/bill'
@@ -7,7 +7,7 @@ import { visit } from './journey'
 
 test('a resident lands at home, pays one plan, and reaches bills and payments', async () => {
   const { page, demo } = await visit({ as: 'resident', screen: 'phone', storage: { pn_current_count: '2' } })
-  const owed = booksOf(demo.site).outstanding(UNITS.twoPlans, ELECTRICITY)
+  const owed = getBooks(demo.site).getOutstanding(UNITS.twoPlans, ELECTRICITY)
 
   await page.goto('/admin/#/login')
   // Only residents with something new have a bell, and reading it leaves nothing new.
@@ -21,7 +21,7 @@ test('a resident lands at home, pays one plan, and reaches bills and payments', 
   expect([amount, bill_type].map(Number)).toEqual([Math.ceil(owed), ELECTRICITY])
   await gateway.close()
 
-  const { bills, payments } = booksOf(demo.site)
+  const { bills, payments } = getBooks(demo.site)
   const isOwn = ({ flat_no }: { flat_no: string }) => flat_no === UNITS.twoPlans.flat_no
   const account = page.getByRole('navigation', { name: 'My account' })
   await account.getByRole('link', { name: 'Bills' }).click()

@@ -1,6 +1,6 @@
 // The interpreter in a real browser: under the unit tests' page, the sanitiser lets everything through.
 import { components } from '@demo/home/components'
-import { dashboards, placed } from '@demo/home/dashboards'
+import { dashboards, getCatalogueComponents } from '@demo/home/dashboards'
 import { build, type Rolldown } from 'vite'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { inRepo } from '../scripts/paths.ts'
@@ -150,7 +150,7 @@ test('a component of the home neither spies nor fills the page', async () => {
   const misused = components(demo.site).slice(0, MISUSED.length)
   misused.forEach((one, at) => (one.html = `<div id="own">${MISUSED[at]}</div>`))
   const codes = misused.map(({ code }) => code)
-  dashboards(demo.site)[0]!.components = placed(demo.site, codes)
+  dashboards(demo.site)[0]!.components = getCatalogueComponents(demo.site, codes)
 
   await page.goto('/admin/#/dashboard')
   await page.locator('#dashboard figure dl').waitFor()

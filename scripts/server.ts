@@ -6,7 +6,7 @@ import { extname, join, posix } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
-import { ownFormatFile } from '@demo/bills/formats'
+import { readSocietyFormat } from '@demo/bills/formats'
 import type { DemoSite } from '@demo/createDemoSite'
 import { getOutsidePage } from '@demo/outsidePages'
 
@@ -40,7 +40,7 @@ export function startServer(options: Options): Promise<Server> {
   const { port, settings, demo, pages, delay = Number(process.env.DELAY || 0) } = options
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const path = pathOf(request)
-    const outside = getOutsidePage(path) ?? ownFormatFile(path)
+    const outside = getOutsidePage(path) ?? readSocietyFormat(path)
     if (path.startsWith('/demo/')) await askDemo(demo, delay, request, response)
     // A browser asks for it beside a text file in a window of its own, which names no icon.
     else if (path === '/favicon.ico') send(response, 302, { Location: '/icon.svg' }, '')

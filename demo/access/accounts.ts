@@ -1,19 +1,19 @@
 // Family members, activation, account groups and the staff's hierarchy.
-import { sampleUsers, type User } from '../accounts/people'
-import { unitsOf } from '../books/plans'
-import { TRADES } from '../complaints/lookUps'
+import { createSampleUsers, type User } from '../accounts/people'
+import { getUnits } from '../books/plans'
+import { NATURE_BY_STAFF_ID } from '../complaints/lookUps'
 import { createCrudHandlers } from '../core/collection'
 import { success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import { DAY, timestamp } from '../core/sample'
 import { perSite, lakeviewOnly } from '../core/share'
-import { fileAddress, storeFile } from '../files/routes'
-import { userEntry } from '../society/records'
+import { getFileUrl, storeFile } from '../files/routes'
+import { toUserEntry } from '../society/records'
 
 interface Row extends AnyRecord {
   id: number
 }
 
-const members = lakeviewOnly((): Row[] => [
+const familyMembers = lakeviewOnly((): Row[] => [
   {
     id: 5,
     resident_id: 4,
@@ -43,7 +43,7 @@ const members = lakeviewOnly((): Row[] => [
   },
 ])
 
-const family = createCrudHandlers(members, {
+const familyMemberHandlers = createCrudHandlers(familyMembers, {
   name: 'family member',
   filters: { resident: 'resident_id' },
   getRefusalReason: (row, others) =>
@@ -52,21 +52,21 @@ const family = createCrudHandlers(members, {
 })
 
 /** When the passwords were sent, by user id. */
-const activations = perSite((site) => {
-  const sent = unitsOf(site, sampleUsers()).filter(({ id }) => id % 3 === 1)
-  return new Map(sent.map(({ id }) => [id, timestamp(-id * DAY)]))
+const passwordSentTimes = perSite((site) => {
+  const activatedUnits = getUnits(site, createSampleUsers()).filter(({ id }) => id % 3 === 1)
+  return new Map(activatedUnits.map(({ id }) => [id, timestamp(-id * DAY)]))
 })
 
-const nonLoginUsers: Handler = ({ params: { text = '' } }, site) =>
-  unitsOf(site)
+const listActivations: Handler = ({ params: { text = '' } }, site) =>
+  getUnits(site)
     .filter(({ flat_no }) => flat_no.startsWith(text.toUpperCase()))
     .map((unit) => {
-      const activated_at = activations(site).get(unit.id) ?? null
+      const activated_at = passwordSentTimes(site).get(unit.id) ?? null
       const last_login = unit.id % 6 === 4 ? timestamp(-DAY) : null
-      return { ...userEntry(unit), activated: activated_at ? '1' : '0', activated_at, last_login }
+      return { ...toUserEntry(unit), activated: activated_at ? '1' : '0', activated_at, last_login }
     })
 
-const accountGroups = createCrudHandlers<Row>(
+const accountGroupHandlers = createCrudHandlers<Row>(
   perSite((): Row[] => [
     { id: 1, active: 1, users: ['several@demo.example', '9800000020'] },
     { id: 2, active: '0', users: ['admin@demo.example', 'resident@demo.example'] },
@@ -74,34 +74,34 @@ const accountGroups = createCrudHandlers<Row>(
   { name: 'account group', jsonFields: ['users'] },
 )
 
-const position = ({ id, name, designation_name, phone_no }: User, children: object[] = []) => {
-  return { id, name, designation_name, phone_no, staff_type: TRADES[id] ?? null, children }
+const createPosition = ({ id, name, designation_name, phone_no }: User, children: object[] = []) => {
+  return { id, name, designation_name, phone_no, staff_type: NATURE_BY_STAFF_ID[id] ?? null, children }
 }
 
 export const linkedPeopleRoutes: Routes = {
-  'GET main/:society/:resident/members': family.list(),
-  'POST main/addFamilyMember': family.add,
-  'PUT main/updatefamilymember': family.update,
-  'DELETE main/deleteFamilyMember/:id': family.remove,
+  'GET main/:society/:resident/members': familyMemberHandlers.list(),
+  'POST main/addFamilyMember': familyMemberHandlers.add,
+  'PUT main/updatefamilymember': familyMemberHandlers.update,
+  'DELETE main/deleteFamilyMember/:id': familyMemberHandlers.remove,
   'POST main/uploadImage/:society': async ({ body }, site) =>
-    success({ url: fileAddress(await storeFile(site, body.file)) }),
+    success({ url: getFileUrl(await storeFile(site, body.file)) }),
 
-  'GET main/getNonLoginUsers': nonLoginUsers,
-  'GET main/getNonLoginUsers/:text': nonLoginUsers,
+  'GET main/getNonLoginUsers': listActivations,
+  'GET main/getNonLoginUsers/:text': listActivations,
   'POST main/sendPasswordToUsers': ({ body }, site) => {
-    const units = unitsOf(site).filter(({ id }) => body.ids.includes(String(id)))
-    for (const { id } of units) activations(site).set(id, timestamp())
+    const units = getUnits(site).filter(({ id }) => body.ids.includes(String(id)))
+    for (const { id } of units) passwordSentTimes(site).set(id, timestamp())
     return success(units.map(({ flat_no }) => `${flat_no}: the password has been sent.`))
   },
 
-  'GET main/getuseraccountgroup': accountGroups.list(),
-  'POST main/adduseraccountgroup': accountGroups.add,
-  'PUT main/updateuseraccountgroup': accountGroups.update,
+  'GET main/getuseraccountgroup': accountGroupHandlers.list(),
+  'POST main/adduseraccountgroup': accountGroupHandlers.add,
+  'PUT main/updateuseraccountgroup': accountGroupHandlers.update,
 
   'GET main/getStaffHierarchy': ({ user }, { users }) => {
-    const withRole = (role: string) => users.filter((one) => one.societyId === user.societyId && one.role === role)
-    const below = (roles: string[]): object[] =>
-      withRole(roles[0] ?? '').map((one, n) => position(one, n ? [] : below(roles.slice(1))))
-    return below(['admin', 'supervisor', 'groundstaff'])
+    const getUsersWithRole = (role: string) => users.filter((one) => one.societyId === user.societyId && one.role === role)
+    const createPositions = (roles: string[]): object[] =>
+      getUsersWithRole(roles[0] ?? '').map((one, n) => createPosition(one, n ? [] : createPositions(roles.slice(1))))
+    return createPositions(['admin', 'supervisor', 'groundstaff'])
   },
 }

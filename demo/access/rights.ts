@@ -1,6 +1,6 @@
-const FOR_RESIDENTS = ['COM', 'BILL', 'PMT', 'MTRRDG', 'MSG', 'FBK', 'SURVEY']
+const RESIDENT_RIGHT_KEYS = ['COM', 'BILL', 'PMT', 'MTRRDG', 'MSG', 'FBK', 'SURVEY']
 
-const NAMES = {
+const RIGHT_NAMES_BY_MODULE = {
   'Help Desk': {
     COM: 'Complaints',
     ASNCOM: 'Assign complaints',
@@ -50,13 +50,13 @@ const NAMES = {
   },
 }
 
-export const MODULES = Object.entries(NAMES).map(([name, rights], n) => ({
+export const MODULES = Object.entries(RIGHT_NAMES_BY_MODULE).map(([name, rights], n) => ({
   id: n + 1,
   name,
-  rights: Object.entries(rights).map(([key, name]) => ({ key, name, is_for_resident: FOR_RESIDENTS.includes(key) })),
+  rights: Object.entries(rights).map(([key, name]) => ({ key, name, is_for_resident: RESIDENT_RIGHT_KEYS.includes(key) })),
 }))
 
-export const SERVICES: Record<string, string> = {
+export const SERVICE_NAMES: Record<string, string> = {
   COM: 'Help desk',
   BILL: 'Billing',
   PPM: 'Maintenance',

@@ -2,11 +2,11 @@ import type { Adjustment } from '@/admin/accounting/adjustments/adjustment'
 import { UNITS } from '../books/plans'
 import { createCrudHandlers, createPeriodFilters } from '../core/collection'
 import { findById } from '../core/records'
-import { refusal, sheetImport, type Routes } from '../core/route'
+import { refusal, acceptSheetImport, type Routes } from '../core/route'
 import { dateInMonth } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 
-const adjustmentsOf = lakeviewOnly((): Adjustment[] => [
+const getAdjustments = lakeviewOnly((): Adjustment[] => [
   {
     id: 1,
     flat_no: UNITS.twoPlans.flat_no,
@@ -24,7 +24,7 @@ const adjustmentsOf = lakeviewOnly((): Adjustment[] => [
   },
 ])
 
-const register = createCrudHandlers(adjustmentsOf, {
+const adjustmentHandlers = createCrudHandlers(getAdjustments, {
   name: 'adjustment',
   filters: {
     unit: 'flat_no',
@@ -34,18 +34,18 @@ const register = createCrudHandlers(adjustmentsOf, {
 })
 
 export const adjustmentRoutes: Routes = {
-  'GET main/adjustmentByFlat/:unit': register.list('bare'),
-  'GET main/adjustmentByDate/:from_date/:to_date': register.list('bare'),
-  'GET main/adjustmentByYearMonth/:month': register.list('bare'),
+  'GET main/adjustmentByFlat/:unit': adjustmentHandlers.list('bare'),
+  'GET main/adjustmentByDate/:from_date/:to_date': adjustmentHandlers.list('bare'),
+  'GET main/adjustmentByYearMonth/:month': adjustmentHandlers.list('bare'),
   'GET main/adjustmentDetail/:id': ({ params }, site) =>
-    findById(adjustmentsOf(site), params.id) ?? refusal('There is no such adjustment.'),
+    findById(getAdjustments(site), params.id) ?? refusal('There is no such adjustment.'),
   'POST main/addAdjustment': (call, site) => {
     const { flatNo: flat_no, transactionDate: transaction_date, amount, remarks, userId } = call.body
     return userId
-      ? register.add({ ...call, body: { flat_no, transaction_date, amount, remarks } }, site)
+      ? adjustmentHandlers.add({ ...call, body: { flat_no, transaction_date, amount, remarks } }, site)
       : refusal('The unit has no bill yet.')
   },
-  'PUT main/updateAdjustment': register.update,
-  'GET main/deleteAdjustmentById/:id': register.remove,
-  'POST main/importAdjustments': sheetImport(),
+  'PUT main/updateAdjustment': adjustmentHandlers.update,
+  'GET main/deleteAdjustmentById/:id': adjustmentHandlers.remove,
+  'POST main/importAdjustments': acceptSheetImport(),
 }

@@ -1,37 +1,37 @@
 // The main service's older view of the bank and cash accounts, over the same vouchers as the ledger.
 import type { AccountEntry } from '@/admin/accounting/accountEntry'
 import { sumAmounts } from '@/common/format/money'
-import { accountsOf } from '../books/accounts'
-import { asText } from '../books/draftBill'
-import { booksOf } from '../books/history'
+import { getAccounts } from '../books/accounts'
+import { toAmountText } from '../books/draftBill'
+import { getBooks } from '../books/history'
 import { applyFilters, createPeriodFilters } from '../core/collection'
 import { success, type Handler, type Routes, type Site } from '../core/route'
 
-const ofCategory = (site: Site, wanted: string) => accountsOf(site).filter(({ category }) => category === wanted)
+const getAccountsOfCategory = (site: Site, categoryName: string) => getAccounts(site).filter(({ category }) => category === categoryName)
 
-const numberOf = (id: number) => `5010044${id}`
+const createAccountNumber = (id: number) => `5010044${id}`
 
-const entriesOf = (site: Site, side: 'debits' | 'credits') =>
-  ofCategory(site, 'ASSETS_CASH_AND_BANK').flatMap((account) =>
-    booksOf(site).vouchers.flatMap(({ id, date_time, remarks, [side]: legs }) =>
-      legs
-        .filter((leg) => leg.id === account.id)
+const getBankEntries = (site: Site, side: 'debits' | 'credits') =>
+  getAccountsOfCategory(site, 'ASSETS_CASH_AND_BANK').flatMap((account) =>
+    getBooks(site).vouchers.flatMap(({ id, date_time, remarks, [side]: voucherLines }) =>
+      voucherLines
+        .filter((line) => line.id === account.id)
         .map(({ amount }): AccountEntry => ({
           id,
           transaction_date: date_time,
           amount,
           account_name: account.name,
-          account_no: numberOf(account.id),
+          account_no: createAccountNumber(account.id),
           remarks,
         })),
     ),
   )
 
-const entries =
+const listBankEntries =
   (side: 'debits' | 'credits'): Handler =>
   (call, site) =>
     applyFilters(
-      entriesOf(site, side),
+      getBankEntries(site, side),
       createPeriodFilters<AccountEntry>((entry) => entry.transaction_date),
       call,
       site,
@@ -39,34 +39,34 @@ const entries =
 
 export const bankAccountRoutes: Routes = {
   'GET main/bankAccounts': (_, site) =>
-    ofCategory(site, 'ASSETS_CASH_AND_BANK').map(({ id, name }, n) => {
-      const total = (side: 'debits' | 'credits') =>
-        sumAmounts(entriesOf(site, side).flatMap((entry) => (entry.account_no === numberOf(id) ? entry.amount : [])))
-      const [total_income, total_expense] = [total('debits'), total('credits')]
-      const balance = asText(sumAmounts([total_income, -total_expense]))
+    getAccountsOfCategory(site, 'ASSETS_CASH_AND_BANK').map(({ id, name }, n) => {
+      const sumSide = (side: 'debits' | 'credits') =>
+        sumAmounts(getBankEntries(site, side).flatMap((entry) => (entry.account_no === createAccountNumber(id) ? entry.amount : [])))
+      const [total_income, total_expense] = [sumSide('debits'), sumSide('credits')]
+      const balance = toAmountText(sumAmounts([total_income, -total_expense]))
       return {
         id,
         bank_name: name,
         branch_name: n ? null : 'Lake Road',
-        account_no: numberOf(id),
+        account_no: createAccountNumber(id),
         balance,
         total_income,
         total_expense,
       }
     }),
-  'GET main/accountIncome/:from_date/:to_date': entries('debits'),
-  'GET main/accountExpense/:from_date/:to_date': entries('credits'),
-  'GET main/expenseByDate/:from_date/:to_date': entries('credits'),
-  'GET main/category': (_, site) => ofCategory(site, 'EXPENSE').map(({ id, name }) => ({ id, name })),
+  'GET main/accountIncome/:from_date/:to_date': listBankEntries('debits'),
+  'GET main/accountExpense/:from_date/:to_date': listBankEntries('credits'),
+  'GET main/expenseByDate/:from_date/:to_date': listBankEntries('credits'),
+  'GET main/category': (_, site) => getAccountsOfCategory(site, 'EXPENSE').map(({ id, name }) => ({ id, name })),
   'GET main/paymentModes': () =>
     ['Cheque', 'Cash', 'Demand Draft', 'NEFT', 'UPI', 'IMPS', 'Online'].map((name, n) => ({ id: n + 1, name })),
   'POST main/addExpense': ({ body: { amount, category, bankAccount, transactionDate, remarks } }, site) => {
-    const leg = (id: string) => [{ id: Number(id), amount }]
-    booksOf(site).postVoucher({
+    const toVoucherLines = (id: string) => [{ id: Number(id), amount }]
+    getBooks(site).addVoucher({
       type: 'EXPENSE',
       date_time: transactionDate,
-      debits: leg(category),
-      credits: leg(bankAccount),
+      debits: toVoucherLines(category),
+      credits: toVoucherLines(bankAccount),
       remarks,
     })
     return success(undefined, 'The expense has been added.')

@@ -4,39 +4,39 @@ import { createCrudHandlers } from '../core/collection'
 import type { Routes } from '../core/route'
 import { perSite } from '../core/share'
 
-const gateway = (payment_data: object, credentials: object) => JSON.stringify({ payment_data, credentials })
+const createMerchantData = (payment_data: object, credentials: object) => JSON.stringify({ payment_data, credentials })
 
-const MASTERS: Merchant[] = [
+const MASTER_MERCHANTS: Merchant[] = [
   {
     id: 1,
     name: 'Harbour Pay',
     info: 'Cards, UPI and net banking',
-    data: gateway({ currency: 'INR' }, { key_id: '', key_secret: '' }),
+    data: createMerchantData({ currency: 'INR' }, { key_id: '', key_secret: '' }),
   },
   {
     id: 2,
     name: 'Lakeside Bank Collect',
     info: null,
-    data: gateway({ currency: 'INR', sub_merchant: '' }, { access_code: '' }),
+    data: createMerchantData({ currency: 'INR', sub_merchant: '' }, { access_code: '' }),
   },
 ]
 
-const merchantsOf = perSite(() => [
+const getMerchants = perSite(() => [
   {
-    ...MASTERS[0]!,
+    ...MASTER_MERCHANTS[0]!,
     id: 11,
     enable: '1',
     remarks: 'Settles into the current account',
-    data: gateway({ currency: 'INR' }, { key_id: 'demo-key', key_secret: 'demo-secret' }),
+    data: createMerchantData({ currency: 'INR' }, { key_id: 'demo-key', key_secret: 'demo-secret' }),
     other_detail: JSON.stringify({ allowed_plans: { [MAINTENANCE]: '1' } }),
   },
 ])
 
-const register = createCrudHandlers(merchantsOf, { name: 'merchant' })
+const merchantHandlers = createCrudHandlers(getMerchants, { name: 'merchant' })
 
 export const merchantRoutes: Routes = {
-  'GET payment/v1/society/:society/merchants': (_, site) => ({ status: 'success', message: merchantsOf(site) }),
-  'GET payment/v1/society/:society/mastermerchants': () => ({ status: 'success', message: MASTERS }),
+  'GET payment/v1/society/:society/merchants': (_, site) => ({ status: 'success', message: getMerchants(site) }),
+  'GET payment/v1/society/:society/mastermerchants': () => ({ status: 'success', message: MASTER_MERCHANTS }),
   'POST payment/v1/society/:society/merchant': (call, site) =>
-    (call.body.id ? register.update : register.add)(call, site),
+    (call.body.id ? merchantHandlers.update : merchantHandlers.add)(call, site),
 }

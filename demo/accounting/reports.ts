@@ -3,32 +3,32 @@ import type { SoaByUnit } from '@/admin/accounting/statements/soaRows'
 import { getBillLines, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import { dateOf, isBill, isDebitNote, isOfPayments, type Entry } from '../books/Books'
-import { chargesOf } from '../books/charges'
-import { changeBy, entriesOf, statementOf } from '../books/figures'
-import { booksOf } from '../books/history'
-import { findUnit, unitsOf, type Unit } from '../books/plans'
-import { ofUnit } from '../books/routes'
+import { getEntryDate, isBill, isDebitNote, countsAsPayment, type BillOrPayment } from '../books/Books'
+import { getCharges } from '../books/charges'
+import { getDuesChange, getUnitEntries, getStatement } from '../books/figures'
+import { getBooks } from '../books/history'
+import { findUnit, getUnits, type Unit } from '../books/plans'
+import { withUnit } from '../books/routes'
 import { toBillingMonth } from '../core/records'
 import { acknowledge, csvReply, success, type Handler, type Routes, type Site } from '../core/route'
 
-const monthOf = (entry: Entry) => Number(isBill(entry) ? entry.billing_month : toBillingMonth(dateOf(entry)))
+const getBillingMonth = (entry: BillOrPayment) => Number(isBill(entry) ? entry.billing_month : toBillingMonth(getEntryDate(entry)))
 
-function reportedBill(site: Site, bill: Bill) {
+function toBillReportRow(site: Site, bill: Bill) {
   const current = sumAmounts([bill.cur_amt, bill.cur_tax])
   const net = sumAmounts([current, bill.arears])
   // What was paid before the bill was made has lessened its arrears.
-  const paid = booksOf(site).payments.filter(
-    (one) =>
-      one.id > bill.id &&
-      isOfPayments(one) &&
-      one.user_id === bill.user_id &&
-      one.bill_type === bill.bill_type &&
-      monthOf(one) === monthOf(bill),
+  const monthPayments = getBooks(site).payments.filter(
+    (payment) =>
+      payment.id > bill.id &&
+      countsAsPayment(payment) &&
+      payment.user_id === bill.user_id &&
+      payment.bill_type === bill.bill_type &&
+      getBillingMonth(payment) === getBillingMonth(bill),
   )
-  const pmt = -sumAmounts(paid.map(changeBy))
+  const pmt = -sumAmounts(monthPayments.map(getDuesChange))
   const lines = getBillLines(bill).map(({ chargeId, cur }) => {
-    const name = chargesOf(site).find(({ id }) => id === chargeId)?.name ?? 'Other'
+    const name = getCharges(site).find(({ id }) => id === chargeId)?.name ?? 'Other'
     return [name, '', '', '', '', cur.unit_consumed ?? 0, sumAmounts([cur.tamt, cur.ttax])]
   })
   const sections = {
@@ -38,41 +38,41 @@ function reportedBill(site: Site, bill: Bill) {
   return { flat_no: bill.flat_no, bill: JSON.stringify(sections), pmt, balance: sumAmounts([net, -pmt]) }
 }
 
-const billReport: Handler = ({ params: { month, tower = '' } }, site) =>
-  booksOf(site)
+const listBillReport: Handler = ({ params: { month, tower = '' } }, site) =>
+  getBooks(site)
     .bills.filter(({ billing_month, flat_no }) => String(billing_month) === month && flat_no.startsWith(tower))
-    .map((bill) => reportedBill(site, bill))
+    .map((bill) => toBillReportRow(site, bill))
 
 /** Without a plan, a month's bills of all plans make up one entry. */
-function cyclesOf(site: Site, unit: Unit, plan: number, from = '0', to = '9'): SoaByUnit[string] {
-  const entries = entriesOf(site, unit, plan)
-  const changeIn = (some: Entry[]) => sumAmounts(some.map(changeBy))
-  const months = [...new Set(entries.filter(isBill).map(monthOf))]
+function getMonthlyStatement(site: Site, unit: Unit, plan: number, from = '0', to = '9'): SoaByUnit[string] {
+  const entries = getUnitEntries(site, unit, plan)
+  const sumDuesChanges = (someEntries: BillOrPayment[]) => sumAmounts(someEntries.map(getDuesChange))
+  const months = [...new Set(entries.filter(isBill).map(getBillingMonth))]
   return Object.fromEntries(
     months.flatMap((month) => {
       if (String(month) < from || String(month) > to) return []
-      const own = entries.filter((entry) => monthOf(entry) === month)
-      const opening = changeIn(entries.filter((entry) => monthOf(entry) < month))
-      const changeBySome = (isOne: (payment: Payment) => boolean) =>
-        changeIn(own.filter((entry) => !isBill(entry) && isOne(entry)))
-      const moved = {
-        pmt_tamt: -changeBySome(isOfPayments),
-        ot_dbt_total: changeBySome((one) => isDebitNote(one) && !isOfPayments(one)),
-        ot_crt_tamt: -changeBySome((one) => !isOfPayments(one) && !isDebitNote(one)),
+      const monthEntries = entries.filter((entry) => getBillingMonth(entry) === month)
+      const opening = sumDuesChanges(entries.filter((entry) => getBillingMonth(entry) < month))
+      const sumPaymentChanges = (isIncluded: (payment: Payment) => boolean) =>
+        sumDuesChanges(monthEntries.filter((entry) => !isBill(entry) && isIncluded(entry)))
+      const paymentTotals = {
+        pmt_tamt: -sumPaymentChanges(countsAsPayment),
+        ot_dbt_total: sumPaymentChanges((one) => isDebitNote(one) && !countsAsPayment(one)),
+        ot_crt_tamt: -sumPaymentChanges((one) => !countsAsPayment(one) && !isDebitNote(one)),
       }
-      const charges = own
+      const charges = monthEntries
         .filter(isBill)
         .flatMap(getBillLines)
         .map(({ chargeId, cur }) => [chargeId, { cur_total: sumAmounts([cur.tamt, cur.ttax]) }])
-      const closing = sumAmounts([opening, changeIn(own)])
-      return [[month, { bill: { ...moved, opening, closing }, charges: Object.fromEntries(charges) }]]
+      const closing = sumAmounts([opening, sumDuesChanges(monthEntries)])
+      return [[month, { bill: { ...paymentTotals, opening, closing }, charges: Object.fromEntries(charges) }]]
     }),
   )
 }
 
-const gstReport: Handler = ({ query: { month, year } }, site) =>
+const exportGstReport: Handler = ({ query: { month, year } }, site) =>
   csvReply(
-    booksOf(site)
+    getBooks(site)
       .bills.filter(({ billing_month }) => Number(billing_month) === year * 100 + Number(month))
       .map((bill) => ({
         Invoice: bill.bill_no,
@@ -84,30 +84,30 @@ const gstReport: Handler = ({ query: { month, year } }, site) =>
   )
 
 export const accountReportRoutes: Routes = {
-  'GET main/getBillReport/:month': billReport,
-  'GET main/getBillReport/:month/:tower': billReport,
-  'GET main/gstreport': gstReport,
-  'GET main/gstr1report': gstReport,
+  'GET main/getBillReport/:month': listBillReport,
+  'GET main/getBillReport/:month/:tower': listBillReport,
+  'GET main/gstreport': exportGstReport,
+  'GET main/gstr1report': exportGstReport,
   'GET main/soareport/:like': ({ params, query }, site) => {
-    const units = unitsOf(site).filter(({ flat_no }) => flat_no.startsWith(params.like!))
+    const units = getUnits(site).filter(({ flat_no }) => flat_no.startsWith(params.like!))
     return success(
       Object.fromEntries(
         units.map((unit) => [
           unit.flat_no,
-          cyclesOf(site, unit, Number(query.bill_type), query.from_cycle, query.to_cycle),
+          getMonthlyStatement(site, unit, Number(query.bill_type), query.from_cycle, query.to_cycle),
         ]),
       ),
     )
   },
-  'GET main/houseStatement/:unit': ofUnit((unit, _, site) =>
-    statementOf(site, unit).map(({ date, statement_no, type_of_payment, current, balance }): HouseRow => {
+  'GET main/houseStatement/:unit': withUnit((unit, _, site) =>
+    getStatement(site, unit).map(({ date, statement_no, type_of_payment, current, balance }): HouseRow => {
       const side = ['CHARGE', 'DEBIT'].includes(type_of_payment ?? '') ? 'debit' : 'credit'
       return { user_id: unit.id, date, description: String(statement_no), [side]: parseAmount(current), balance }
     }),
   ),
   'POST main/sendHouseStatement': acknowledge('The statement has been sent.'),
   'POST main/uploadBillPDF/:month/:unit': ({ params }, site) =>
-    booksOf(site).bills.some(({ user_id }) => user_id === findUnit(site, params.unit)?.id)
+    getBooks(site).bills.some(({ user_id }) => user_id === findUnit(site, params.unit)?.id)
       ? { status: 'error', data: ['ERBL08'] }
       : success(undefined, 'The bill has been uploaded.'),
 }

@@ -35,44 +35,44 @@ export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> 
   on_duty?: string
 }
 
-const ADMINISTRATION =
+const ADMINISTRATION_RIGHTS =
   'COM ASNCOM COMJC TFRCOM CMRPT SFD BILL BCYL BLRPT BLNRPT PMT MTR MTRRDG URD ORGSTR MSG SMS SMSCMP EML IER STG OBT TMP UACT FBK CUSRPT VMS INVT SURVEY EDSB CUSDSB'
-const MAINTENANCE =
+const MAINTENANCE_RIGHTS =
   'PPM PPM_WRK PPM_WOV PPM_WOAPR PPM_INS PPM_IST PPM_AST PPM_ATS PPM_LOC PPM_PMS PPM_VDR PPM_EMP PPM_AMC PPM_CMP PPM_TMP PPM_STK PPM_PRO PPM_ALT PPM_AUT PPM_BGT PPM_EHS PPM_SITE'
-const STORES = 'INV_ITM INV_ISU INV_RCV INV_TRS INV_ADJ INV_RET PPMTSK'
-const LEDGER_ENTRIES = 'TARNS NMIC VBIL VPMT TPM'
+const STORE_RIGHTS = 'INV_ITM INV_ISU INV_RCV INV_TRS INV_ADJ INV_RET PPMTSK'
+const LEDGER_RIGHTS = 'TARNS NMIC VBIL VPMT TPM'
 
-export const RIGHT_KEYS = `${ADMINISTRATION} ${MAINTENANCE} ${STORES} RESCLS COMREP TENMGT ${LEDGER_ENTRIES}`.split(' ')
+export const RIGHT_KEYS = `${ADMINISTRATION_RIGHTS} ${MAINTENANCE_RIGHTS} ${STORE_RIGHTS} RESCLS COMREP TENMGT ${LEDGER_RIGHTS}`.split(' ')
 
-const grant = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
+const createPermissions = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
 
-const HOUSEHOLD = [...grant('COM', 'CRU'), ...grant('BILL PMT MTR MSG FBK SURVEY', 'R')]
+const HOUSEHOLD_PERMISSIONS = [...createPermissions('COM', 'CRU'), ...createPermissions('BILL PMT MTR MSG FBK SURVEY', 'R')]
 
 /** The rights of each role group. */
 export const ROLE_GROUPS = {
-  'Estate Manager': grant(`${ADMINISTRATION} ${MAINTENANCE} ${STORES} ${LEDGER_ENTRIES}`, 'CRUD'),
+  'Estate Manager': createPermissions(`${ADMINISTRATION_RIGHTS} ${MAINTENANCE_RIGHTS} ${STORE_RIGHTS} ${LEDGER_RIGHTS}`, 'CRUD'),
   'Facility Supervisor': [
-    ...grant('COM ASNCOM COMJC', 'CRU'),
-    ...grant(`${MAINTENANCE} ${STORES}`, 'CRU'),
-    ...grant('CMRPT SFD URD', 'R'),
+    ...createPermissions('COM ASNCOM COMJC', 'CRU'),
+    ...createPermissions(`${MAINTENANCE_RIGHTS} ${STORE_RIGHTS}`, 'CRU'),
+    ...createPermissions('CMRPT SFD URD', 'R'),
   ],
-  Accountant: [...grant(`BILL BCYL PMT IER ${LEDGER_ENTRIES}`, 'CRUD'), ...grant('URD', 'R'), ...grant('TENMGT', 'C')],
+  Accountant: [...createPermissions(`BILL BCYL PMT IER ${LEDGER_RIGHTS}`, 'CRUD'), ...createPermissions('URD', 'R'), ...createPermissions('TENMGT', 'C')],
   Technician: [
-    ...grant('COM PPM_WRK PPM_WOV PPM_INS PPM_IST', 'CRU'),
-    ...grant('PPM PPM_LOC PPM_AST PPM_ATS PPM_PMS', 'R'),
+    ...createPermissions('COM PPM_WRK PPM_WOV PPM_INS PPM_IST', 'CRU'),
+    ...createPermissions('PPM PPM_LOC PPM_AST PPM_ATS PPM_PMS', 'R'),
   ],
-  Owner: HOUSEHOLD,
-  Tenant: HOUSEHOLD,
-  'Family Member': HOUSEHOLD,
-  'Portfolio Manager': grant('EDSB', 'R'),
+  Owner: HOUSEHOLD_PERMISSIONS,
+  Tenant: HOUSEHOLD_PERMISSIONS,
+  'Family Member': HOUSEHOLD_PERMISSIONS,
+  'Portfolio Manager': createPermissions('EDSB', 'R'),
   Partner: [],
   Vendor: [],
 }
 
-type Group = keyof typeof ROLE_GROUPS
+type RoleGroupName = keyof typeof ROLE_GROUPS
 
 /** One account for each role, as `<role>@demo.example`. Their ids are 1 to 9, in this order. A tenant's unit has an owner. */
-const ACCOUNTS: [Role, name: string, Group, unit?: string, owner?: string][] = [
+const DEMO_ACCOUNTS: [Role, name: string, RoleGroupName, unit?: string, owner?: string][] = [
   ['admin', 'Meera Nair', 'Estate Manager'],
   ['supervisor', 'Vikram Rao', 'Facility Supervisor'],
   ['groundstaff', 'Ravi Kumar', 'Technician'],
@@ -84,17 +84,17 @@ const ACCOUNTS: [Role, name: string, Group, unit?: string, owner?: string][] = [
   ['vendor', 'Imran Sheikh', 'Vendor'],
 ]
 
-export const DEMO_ROLES = ACCOUNTS.map(([role]) => role)
+export const DEMO_ROLES = DEMO_ACCOUNTS.map(([role]) => role)
 
 /** Their ids are 11 to 16. */
-const TECHNICIANS = ['Suresh Patil', 'Joseph Mathew', 'Lakshmi Devi', 'Arun Yadav', 'Mohan Singh', 'Kavita Joshi']
+const TECHNICIAN_NAMES = ['Suresh Patil', 'Joseph Mathew', 'Lakshmi Devi', 'Arun Yadav', 'Mohan Singh', 'Kavita Joshi']
 
 const FIRST_NAMES =
   'Aarav Priya Nikhil Sneha Rahul Divya Karan Pooja Amit Neha Vivek Isha Manish Ritu Sameer Tara Deepak'
 const LAST_NAMES = 'Sharma Iyer Gupta Reddy Kapoor Menon Bose Verma Shah Pillai Chopra Das Malhotra'
-const someone = (n: number) => `${nthInCycle(FIRST_NAMES.split(' '), n)} ${nthInCycle(LAST_NAMES.split(' '), n)}`
+const createPersonName = (n: number) => `${nthInCycle(FIRST_NAMES.split(' '), n)} ${nthInCycle(LAST_NAMES.split(' '), n)}`
 
-function user(id: number, role: Role, name: string, group: Group, more: Partial<User> = {}): User {
+function createUser(id: number, role: Role, name: string, group: RoleGroupName, otherFields: Partial<User> = {}): User {
   return {
     id,
     role,
@@ -110,64 +110,64 @@ function user(id: number, role: Role, name: string, group: Group, more: Partial<
     last_login: { date: timestamp(-HOUR) },
     password: DEMO_PASSWORD,
     token: '',
-    ...more,
+    ...otherFields,
   }
 }
 
 /** The owners of the units besides A-101 and A-102: four towers of ten floors, five units on each. */
-function owners(): User[] {
+function createOwners(): User[] {
   return times(200, (n) => {
     const flat_no = `${TOWERS[Math.floor(n / 50)]}-${Math.floor((n % 50) / 5) + 1}0${(n % 5) + 1}`
-    const occupancy = n % 6 === 3 ? { tenant: true, alt_name: someone(n + 100) } : { is_vacant: n % 23 === 7 }
-    return user(100 + n, 'resident', someone(n), 'Owner', { flat_no, ...occupancy })
+    const occupancy = n % 6 === 3 ? { tenant: true, alt_name: createPersonName(n + 100) } : { is_vacant: n % 23 === 7 }
+    return createUser(100 + n, 'resident', createPersonName(n), 'Owner', { flat_no, ...occupancy })
   }).slice(2)
 }
 
 /** Their ids are 300 to 309. */
-const villaOwners = () =>
+const createVillaOwners = () =>
   times(10, (n) => {
     const flat_no = `${VILLA_TOWERS[Math.floor(n / 5)]}-10${(n % 5) + 1}`
-    return user(300 + n, 'resident', someone(200 + n), 'Owner', { flat_no })
+    return createUser(300 + n, 'resident', createPersonName(200 + n), 'Owner', { flat_no })
   })
 
 /** Their ids are 405 to 410. The fourth has stopped paying. */
-const oakwoodOwners = () =>
-  times(6, (n) => user(405 + n, 'resident', someone(300 + n), 'Owner', { flat_no: `P-10${n + 1}`, societyId: OAKWOOD }))
+const createOakwoodOwners = () =>
+  times(6, (n) => createUser(405 + n, 'resident', createPersonName(300 + n), 'Owner', { flat_no: `P-10${n + 1}`, societyId: OAKWOOD }))
 
-export function sampleUsers(): User[] {
-  const several = { email: 'several@demo.example', phone_no: '9800000020' }
+export function createSampleUsers(): User[] {
+  const sharedContact = { email: 'several@demo.example', phone_no: '9800000020' }
   return [
-    ...ACCOUNTS.map(([role, name, group, flat_no = null, owner], n) => {
-      const own = { flat_no, email: `${role}@demo.example`, ...(owner && { alt_name: name }) }
-      return user(n + 1, role, owner ?? name, group, own)
+    ...DEMO_ACCOUNTS.map(([role, name, group, flat_no = null, owner], n) => {
+      const accountFields = { flat_no, email: `${role}@demo.example`, ...(owner && { alt_name: name }) }
+      return createUser(n + 1, role, owner ?? name, group, accountFields)
     }),
-    user(10, 'admin', 'Nisha Bhatt', 'Accountant', { email: 'accountant@demo.example' }),
-    ...TECHNICIANS.map((name, n) => user(11 + n, 'groundstaff', name, 'Technician')),
-    user(20, 'admin', 'Daniel Roy', 'Estate Manager', several),
-    user(21, 'supervisor', 'Daniel Roy', 'Facility Supervisor', { ...several, societyId: CEDAR }),
-    user(22, 'admin', 'Asha Pillai', 'Estate Manager', { email: 'oakwood@demo.example', societyId: OAKWOOD }),
-    ...owners(),
-    ...villaOwners(),
-    ...oakwoodOwners(),
+    createUser(10, 'admin', 'Nisha Bhatt', 'Accountant', { email: 'accountant@demo.example' }),
+    ...TECHNICIAN_NAMES.map((name, n) => createUser(11 + n, 'groundstaff', name, 'Technician')),
+    createUser(20, 'admin', 'Daniel Roy', 'Estate Manager', sharedContact),
+    createUser(21, 'supervisor', 'Daniel Roy', 'Facility Supervisor', { ...sharedContact, societyId: CEDAR }),
+    createUser(22, 'admin', 'Asha Pillai', 'Estate Manager', { email: 'oakwood@demo.example', societyId: OAKWOOD }),
+    ...createOwners(),
+    ...createVillaOwners(),
+    ...createOakwoodOwners(),
   ]
 }
 
 /** Who signs in as a user: a tenant uses the account of the owner's unit. */
-export const ownName = ({ role, name, alt_name }: User) => (role === 'tenant' && alt_name) || name
+export const getSignedInName = ({ role, name, alt_name }: User) => (role === 'tenant' && alt_name) || name
 
 /** Signs a user in. The token is the same each time, so that a session can be written by hand. */
 export function openSession(user: User): SessionRecord {
   user.token = `demo-token-${user.id}`
   const { password, token, ...profile } = user
-  return { ...profile, name: ownName(user), api_token: token, society_name: societyNameOf(user) }
+  return { ...profile, name: getSignedInName(user), api_token: token, society_name: getSocietyName(user) }
 }
 
-export const societyNameOf = ({ societyId }: Pick<User, 'societyId'>) =>
+export const getSocietyName = ({ societyId }: Pick<User, 'societyId'>) =>
   SOCIETIES.find(({ id }) => id === societyId)?.name ?? ''
 
 /** How the numbers of a society's bills and complaints begin. */
-export const codeOf = (societyId: SiteId) => ({ [CEDAR]: 'CBP', [OAKWOOD]: 'OWH' })[societyId] ?? 'LKV'
+export const getSocietyCode = (societyId: SiteId) => ({ [CEDAR]: 'CBP', [OAKWOOD]: 'OWH' })[societyId] ?? 'LKV'
 
 /** By role, the account `<role>@demo.example`; or by id. */
-export const findUser = (users: User[], who: Role | number) =>
-  users.find(({ id, email }) => id === who || email === `${who}@demo.example`)!
+export const findUser = (users: User[], roleOrId: Role | number) =>
+  users.find(({ id, email }) => id === roleOrId || email === `${roleOrId}@demo.example`)!

@@ -1,46 +1,46 @@
 import { publicHandler, refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { perSite } from '../core/share'
-import { DEMO_OTP, DEMO_PASSWORD, openSession, RIGHT_KEYS, societyNameOf, type User } from './people'
+import { DEMO_OTP, DEMO_PASSWORD, openSession, RIGHT_KEYS, getSocietyName, type User } from './people'
 
 /** An OTP that was sent, with the accounts that it opens. Its place in the list is its id. */
-interface SignIn {
+interface OtpRequest {
   users: User[]
   /** What a checked OTP is traded for. */
   token?: string
 }
 
-const signIns = perSite((): SignIn[] => [])
+const otpRequests = perSite((): OtpRequest[] => [])
 
 const OTP_SENT = `OTP sent. On the demo site it is ${DEMO_OTP}.`
-const UNKNOWN = refusal('We know nobody with this email or phone number.')
+const UNKNOWN_CONTACT = refusal('We know nobody with this email or phone number.')
 const WRONG_OTP = refusal('This OTP is not correct.')
-const EXPIRED = refusal('This request has expired. Please ask for a new OTP.')
+const REQUEST_EXPIRED = refusal('This request has expired. Please ask for a new OTP.')
 
-const holders = (site: Site, identity: string) =>
+const findUsersByContact = (site: Site, identity: string) =>
   site.users.filter(({ email, phone_no }) => identity === email || identity === phone_no)
 
-export function accountOf(user: User) {
+export function toAccount(user: User) {
   const { id, name, role, designation_name, flat_no } = user
-  return { user_id: id, name, role, designation_name, flat_no, society_name: societyNameOf(user) }
+  return { user_id: id, name, role, designation_name, flat_no, society_name: getSocietyName(user) }
 }
 
-const sendOtp = (site: Site, users: User[]) => signIns(site).push({ users })
+const sendOtp = (site: Site, users: User[]) => otpRequests(site).push({ users })
 
 function checkOtp(site: Site, { body }: Call): string | undefined {
-  const signIn = signIns(site)[body.id - 1]
-  if (signIn && body.otp == DEMO_OTP) return (signIn.token = `otp-proof-${body.id}`)
+  const request = otpRequests(site)[body.id - 1]
+  if (request && body.otp == DEMO_OTP) return (request.token = `otp-proof-${body.id}`)
 }
 
-const proven = (site: Site, token?: string) => signIns(site).find((signIn) => token && signIn.token === token)?.users
+const getVerifiedUsers = (site: Site, token?: string) => otpRequests(site).find((request) => token && request.token === token)?.users
 
 export const accountRoutes: Routes = {
   'POST main/login': publicHandler(({ body }, site) => {
-    const users = holders(site, body.identity).filter(
+    const users = findUsersByContact(site, body.identity).filter(
       ({ id, password }) => password === body.password && (!body.user_id || id == body.user_id),
     )
     if (!users[0]) return refusal('The email, phone number or password is not correct.')
     if (!users[1]) return success(openSession(users[0]), 'You are signed in.')
-    return { status: 'multipleLogin', message: 'Please choose an account.', data: users.map(accountOf) }
+    return { status: 'multipleLogin', message: 'Please choose an account.', data: users.map(toAccount) }
   }),
   'GET main/logout': publicHandler(({ user }) => {
     if (user) user.token = ''
@@ -50,49 +50,49 @@ export const accountRoutes: Routes = {
   'GET main/rights/all': () => RIGHT_KEYS.map((key, n) => ({ id: n + 1, key })),
 
   'POST main/generateotp': publicHandler(({ body }, site) => {
-    const users = holders(site, body.identity).filter(({ role }) => body.app_roles?.includes(role))
-    return users.length ? success({ id: sendOtp(site, users) }, OTP_SENT) : UNKNOWN
+    const users = findUsersByContact(site, body.identity).filter(({ role }) => body.app_roles?.includes(role))
+    return users.length ? success({ id: sendOtp(site, users) }, OTP_SENT) : UNKNOWN_CONTACT
   }),
   'POST main/resendotp': publicHandler(({ body }, site) =>
-    signIns(site)[body.id - 1] ? success(undefined, 'OTP sent again.') : EXPIRED,
+    otpRequests(site)[body.id - 1] ? success(undefined, 'OTP sent again.') : REQUEST_EXPIRED,
   ),
   'POST main/validateotp': publicHandler((call, site) => {
     const token = checkOtp(site, call)
     return token ? success({ token }, 'OTP verified.') : WRONG_OTP
   }),
   'GET main/getmyaccounts': publicHandler(({ query }, site) => {
-    const users = proven(site, query.token)
-    return users ? success(users.map(accountOf)) : EXPIRED
+    const users = getVerifiedUsers(site, query.token)
+    return users ? success(users.map(toAccount)) : REQUEST_EXPIRED
   }),
   'POST main/logmein': publicHandler(({ query, body }, site) => {
-    const user = proven(site, query.token)?.find(({ id }) => id == body.user_id)
-    return user ? success(openSession(user), 'You are signed in.') : EXPIRED
+    const user = getVerifiedUsers(site, query.token)?.find(({ id }) => id == body.user_id)
+    return user ? success(openSession(user), 'You are signed in.') : REQUEST_EXPIRED
   }),
 
   'POST main/otpGen': publicHandler(({ body }, site) => {
-    const users = holders(site, body.phone)
-    return users.length ? { ...success(undefined, OTP_SENT), id: sendOtp(site, users), hash: 'demo-hash' } : UNKNOWN
+    const users = findUsersByContact(site, body.phone)
+    return users.length ? { ...success(undefined, OTP_SENT), id: sendOtp(site, users), hash: 'demo-hash' } : UNKNOWN_CONTACT
   }),
   'POST main/otpVal': publicHandler((call, site) => {
     const token = checkOtp(site, call)
     return token ? { ...success(undefined, 'OTP verified.'), token, id: call.body.id } : WRONG_OTP
   }),
   'POST main/chpwd': publicHandler(({ body }, site) => {
-    const users = proven(site, body.token)
+    const users = getVerifiedUsers(site, body.token)
     users?.forEach((user) => (user.password = body.password))
-    return users ? success(undefined, 'Your password is changed.') : EXPIRED
+    return users ? success(undefined, 'Your password is changed.') : REQUEST_EXPIRED
   }),
-  'POST main/checkFirstLogin': publicHandler(({ body }, site) => (holders(site, body.phone).length ? success() : UNKNOWN)),
-  'POST main/firstLogin': publicHandler(({ body }, site) => (holders(site, body.phone).length ? passwordSent() : UNKNOWN)),
+  'POST main/checkFirstLogin': publicHandler(({ body }, site) => (findUsersByContact(site, body.phone).length ? success() : UNKNOWN_CONTACT)),
+  'POST main/firstLogin': publicHandler(({ body }, site) => (findUsersByContact(site, body.phone).length ? createPasswordSentReply() : UNKNOWN_CONTACT)),
   'POST main/sendPasswordTenant': publicHandler(({ body }, site) =>
-    holders(site, body.identity).length ? passwordSent() : UNKNOWN,
+    findUsersByContact(site, body.identity).length ? createPasswordSentReply() : UNKNOWN_CONTACT,
   ),
   'POST main/retpwd': publicHandler(({ body }, site) => {
-    const users = holders(site, body.email)
-    if (!users.length) return UNKNOWN
-    const flats = users.map((user) => user.flat_no ?? societyNameOf(user))
-    return users.length > 1 && !body.flat ? success({ flats }, 'Please choose your unit.') : passwordSent()
+    const users = findUsersByContact(site, body.email)
+    if (!users.length) return UNKNOWN_CONTACT
+    const flats = users.map((user) => user.flat_no ?? getSocietyName(user))
+    return users.length > 1 && !body.flat ? success({ flats }, 'Please choose your unit.') : createPasswordSentReply()
   }),
 }
 
-const passwordSent = () => success(undefined, `Password sent. On the demo site it is "${DEMO_PASSWORD}".`)
+const createPasswordSentReply = () => success(undefined, `Password sent. On the demo site it is "${DEMO_PASSWORD}".`)

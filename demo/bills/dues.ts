@@ -2,46 +2,46 @@ import type { Due } from '@/admin/billing/bills/dues/dueRecord'
 import type { ReminderRule } from '@/admin/billing/bills/reminders/reminderRule'
 import { getBillTotal, getCurrentTotal } from '@/admin/books/bill'
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import { asText } from '../books/draftBill'
-import { booksOf } from '../books/history'
-import { MAINTENANCE, plansOf, unitsOf } from '../books/plans'
+import { toAmountText } from '../books/draftBill'
+import { getBooks } from '../books/history'
+import { MAINTENANCE, getUnitPlans, getUnits } from '../books/plans'
 import { createCrudHandlers } from '../core/collection'
 import { csvReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { DAY, timestamp, times } from '../core/sample'
 import { perSite } from '../core/share'
 
 /** A row for each plan on which a unit owes something. */
-function duesAsked({ query }: Call, site: Site): Due[] {
-  const books = booksOf(site)
-  const [limit, until = '9999'] = [parseAmount(query.due_amount), query.till_date]
-  const isAsked = (due: number) => due > 0 && (query.less ? due < limit : due >= limit)
-  const units = unitsOf(site).filter(({ flat_no }) => flat_no.startsWith(query.units ?? ''))
+function findDues({ query }: Call, site: Site): Due[] {
+  const books = getBooks(site)
+  const [amountLimit, until = '9999'] = [parseAmount(query.due_amount), query.till_date]
+  const isRequested = (due: number) => due > 0 && (query.less ? due < amountLimit : due >= amountLimit)
+  const units = getUnits(site).filter(({ flat_no }) => flat_no.startsWith(query.units ?? ''))
   return units.flatMap((unit) =>
-    plansOf(site, unit).flatMap(({ id: plan }) => {
-      const due = query.bill_type && plan !== Number(query.bill_type) ? 0 : books.outstanding(unit, plan, until)
+    getUnitPlans(site, unit).flatMap(({ id: plan }) => {
+      const due = query.bill_type && plan !== Number(query.bill_type) ? 0 : books.getOutstanding(unit, plan, until)
       const bill =
-        isAsked(due) &&
-        books.bills.findLast((one) => one.user_id === unit.id && one.bill_type === plan && one.bill_date <= until)
+        isRequested(due) &&
+        books.bills.findLast((other) => other.user_id === unit.id && other.bill_type === plan && other.bill_date <= until)
       if (!bill) return []
       return {
         ...{ user_id: unit.id, flat_no: unit.flat_no, name: unit.name, phone_no: unit.phone_no, bill_type: plan },
         ...{ bill_id: bill.id, bill_no: bill.bill_no, bill_due_date: bill.bill_due_date },
-        ...{ current_amount: asText(getCurrentTotal(bill)), total_amount: asText(getBillTotal(bill)) },
-        ...{ paid_amount: asText(Math.max(0, sumAmounts([getBillTotal(bill), -due]))), due_amount: asText(due) },
+        ...{ current_amount: toAmountText(getCurrentTotal(bill)), total_amount: toAmountText(getBillTotal(bill)) },
+        ...{ paid_amount: toAmountText(Math.max(0, sumAmounts([getBillTotal(bill), -due]))), due_amount: toAmountText(due) },
       }
     }),
   )
 }
 
 /** The months whose debit has been triggered. The demo site has no bank to collect from. */
-const debited = perSite(() => new Set<string>())
+const debitedMonths = perSite(() => new Set<string>())
 
-const autoDebit: Handler = ({ body }, site) => {
-  debited(site).add(body.billing_month)
+const triggerAutoDebit: Handler = ({ body }, site) => {
+  debitedMonths(site).add(body.billing_month)
   return success(undefined, 'The auto debit has been triggered.')
 }
 
-const rules = createCrudHandlers<ReminderRule>(
+const reminderRuleHandlers = createCrudHandlers<ReminderRule>(
   perSite((): ReminderRule[] => [
     {
       id: 1,
@@ -57,24 +57,24 @@ const rules = createCrudHandlers<ReminderRule>(
   { name: 'reminder', filters: { bill_type: 'bill_type' } },
 )
 
-const deliveries = () =>
+const createReminderLogs = () =>
   times(4, (n) => ({
     created_at: timestamp(-(14 + 30 * n) * DAY),
     data: JSON.stringify({ units: 61 - 7 * n, emails_sent: 58 - 7 * n, failed: 3 }),
   }))
 
 export const dueRoutes: Routes = {
-  'GET main/paymentdue': duesAsked,
+  'GET main/paymentdue': findDues,
   'GET main/paymentdueexport': (call, site) =>
     csvReply(
-      duesAsked(call, site).map(({ flat_no, name, due_amount }) => ({ Unit: flat_no, Name: name, Due: due_amount })),
+      findDues(call, site).map(({ flat_no, name, due_amount }) => ({ Unit: flat_no, Name: name, Due: due_amount })),
     ),
   'POST main/checkAutoDebitAction/:society': ({ body }, site) =>
-    debited(site).has(body.billing_month) ? success() : refusal('The auto debit has not been triggered.'),
-  'POST main/autoDebitAction/:society': autoDebit,
+    debitedMonths(site).has(body.billing_month) ? success() : refusal('The auto debit has not been triggered.'),
+  'POST main/autoDebitAction/:society': triggerAutoDebit,
 
-  'GET main/allautoduereminders/:society': rules.list(),
-  'POST main/autoduereminer/:society': rules.add,
-  'PUT main/autoduereminer/:society': rules.update,
-  'GET main/autoreminderlogs/:society': ({ query }) => success(query.id === '1' ? deliveries() : []),
+  'GET main/allautoduereminders/:society': reminderRuleHandlers.list(),
+  'POST main/autoduereminer/:society': reminderRuleHandlers.add,
+  'PUT main/autoduereminer/:society': reminderRuleHandlers.update,
+  'GET main/autoreminderlogs/:society': ({ query }) => success(query.id === '1' ? createReminderLogs() : []),
 }

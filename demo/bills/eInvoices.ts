@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto'
 import type { Bill } from '@/admin/books/bill'
 import { isFlagSet } from '@/common/society/records'
-import { booksOf } from '../books/history'
+import { getBooks } from '../books/history'
 import { applyFilters, type Filter } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 
-const FILTERS: Record<string, Filter<Bill>> = {
+const BILL_FILTERS: Record<string, Filter<Bill>> = {
   bill_ids: 'id',
   user_ids: 'user_id',
   bill_type: 'bill_type',
@@ -14,28 +14,28 @@ const FILTERS: Record<string, Filter<Bill>> = {
   unit_like: ({ flat_no }, start) => flat_no.startsWith(start),
 }
 
-const NO_GSTIN = {
+const MISSING_GSTIN_ERROR = {
   error_source: 'Portal',
   ErrorDetails: [{ error_source: 'Buyer', error_message: 'The GSTIN is missing' }],
 }
 
 /** Only a customer with a GSTIN gets an e-invoice. */
-const generate: Handler = (call, site) => {
+const generateIrns: Handler = (call, site) => {
   const plan = findById(site.society.billTypes, call.body.bill_type)
   if (!isFlagSet(plan?.custom_bill_config?.irn_config?.enable)) return refusal('This plan has no e-invoices.')
-  const bills = applyFilters(booksOf(site).bills, FILTERS, call, site).filter(({ irn }) => !irn)
+  const bills = applyFilters(getBooks(site).bills, BILL_FILTERS, call, site).filter(({ irn }) => !irn)
   if (!bills.length) return success(refusal('No bill is waiting for an IRN.'))
-  const [s, e]: Record<number, object>[] = [{}, {}]
+  const [billsWithIrn, failedBills]: Record<number, object>[] = [{}, {}]
   for (const bill of bills) {
     if (bill.bill_data?.user?.gstin_no) bill.irn = createHash('sha256').update(bill.bill_no).digest('hex')
-    if (bill.irn) s![bill.id] = { sequence: bill.bill_no }
-    else e![bill.id] = { ...NO_GSTIN, error_message: `Bill ${bill.bill_no}` }
+    if (bill.irn) billsWithIrn![bill.id] = { sequence: bill.bill_no }
+    else failedBills![bill.id] = { ...MISSING_GSTIN_ERROR, error_message: `Bill ${bill.bill_no}` }
   }
-  return success({ status: 'success', s, e })
+  return success({ status: 'success', s: billsWithIrn, e: failedBills })
 }
 
-const report: Handler = (call, site) => {
-  const bills = applyFilters(booksOf(site).bills, FILTERS, call, site)
+const reportIrns: Handler = (call, site) => {
+  const bills = applyFilters(getBooks(site).bills, BILL_FILTERS, call, site)
   if (!Number(call.query.get_data))
     return success({ ids: String(bills.length), irns: bills.filter(({ irn }) => irn).length })
   return success(
@@ -45,4 +45,4 @@ const report: Handler = (call, site) => {
   )
 }
 
-export const eInvoiceRoutes: Routes = { 'POST main/generateirn': generate, 'GET main/getIrnGenReport': report }
+export const eInvoiceRoutes: Routes = { 'POST main/generateirn': generateIrns, 'GET main/getIrnGenReport': reportIrns }

@@ -1,18 +1,18 @@
 import { readMarkup } from '../../scripts/includes.ts'
 import { LAKEVIEW } from '../accounts/people'
 
-const shipped = (path: string) => readMarkup(`src/admin/documents/formats/${path}.html`)
+const readFormat = (path: string) => readMarkup(`src/admin/documents/formats/${path}.html`)
 
 /** One of the five that a society chooses from when it sets up its billing. */
-export const sampleFormat = (number: number) => shipped(`samples/bill-formate-${number}`)
+export const readSampleFormat = (number: number) => readFormat(`samples/bill-formate-${number}`)
 
-const OWN_FORMATS: Record<string, string> = {
+const SOCIETY_FORMATS: Record<string, string> = {
   [`bill/bill-${LAKEVIEW}`]: 'bill/bill-2',
   [`payment/receipt-${LAKEVIEW}`]: 'payment/receipt',
 }
 
 /** The sample site has formats of its own, as a deployment may add them. */
-export function ownFormatFile(path: string) {
-  const own = OWN_FORMATS[path.match(/^\/admin\/static\/shared\/view\/(.+)\.html$/)?.[1] ?? '']
-  return own && shipped(own)
+export function readSocietyFormat(path: string) {
+  const formatPath = SOCIETY_FORMATS[path.match(/^\/admin\/static\/shared\/view\/(.+)\.html$/)?.[1] ?? '']
+  return formatPath && readFormat(formatPath)
 }

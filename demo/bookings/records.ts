@@ -2,11 +2,11 @@ import type { Booking } from '@/admin/facilities/bookings/booking'
 import type { Facility } from '@/admin/facilities/bookings/facility'
 import { dayFromToday, nthInCycle, times } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
-import { photoAddress } from '../files/routes'
+import { getSamplePhotoUrl } from '../files/routes'
 
 export type StoredBooking = Required<Booking>
 
-function timetable(days: number[], slots: string) {
+function createTimetable(days: number[], slots: string) {
   const hrs = slots.split(' ').map((slot) => ({ from: slot.slice(0, 5), to: slot.slice(6) }))
   return Object.fromEntries(days.map((weekday) => [weekday, { avl: true, hrs }]))
 }
@@ -18,12 +18,12 @@ export const facilities = lakeviewOnly((): Facility[] => [
     name: 'Tennis Court',
     address: 'Behind tower B',
     description: 'A floodlit hard court. Bring your own rackets.',
-    slot: timetable([0, 1, 2, 3, 4, 5, 6], '06:00-07:00 07:00-08:00 17:00-18:00 18:00-19:00 19:00-20:00'),
+    slot: createTimetable([0, 1, 2, 3, 4, 5, 6], '06:00-07:00 07:00-08:00 17:00-18:00 18:00-19:00 19:00-20:00'),
     no_availability_days: [{ date: dayFromToday(4), r: 'The court is being resurfaced' }],
     rules: { is_prepaid: 0, tc_lbl: 'Non-marking shoes only.' },
     data: { rates: { method: 'per_slot', rate: '150' } },
-    image: [photoAddress('Tennis Court')],
-    icon: photoAddress('Tennis'),
+    image: [getSamplePhotoUrl('Tennis Court')],
+    icon: getSamplePhotoUrl('Tennis'),
   },
   {
     id: 2,
@@ -31,10 +31,10 @@ export const facilities = lakeviewOnly((): Facility[] => [
     name: 'Club House',
     address: 'Central lawn',
     description: 'A hall for 120 guests, with a pantry.',
-    slot: timetable([0, 3, 4, 5, 6], '10:00-14:00 18:00-22:30'),
+    slot: createTimetable([0, 3, 4, 5, 6], '10:00-14:00 18:00-22:30'),
     rules: { is_prepaid: '1', tc_lbl: 'No music after 22:00.' },
     data: { rates: { method: 'per_slot', rate: 2500 } },
-    image: [photoAddress('Club House')],
+    image: [getSamplePhotoUrl('Club House')],
   },
   {
     id: 3,
@@ -50,16 +50,16 @@ export const facilities = lakeviewOnly((): Facility[] => [
 ])
 
 export const bookings = lakeviewOnly((): StoredBooking[] => {
-  const onDay = (days: number, slot: string) => slot.split('-').map((time) => `${dayFromToday(days)} ${time}:00`)
-  const toSaturday = 6 - new Date().getDay() || 7
+  const createTimes = (days: number, slot: string) => slot.split('-').map((time) => `${dayFromToday(days)} ${time}:00`)
+  const daysToSaturday = 6 - new Date().getDay() || 7
   const rows: [facility: number, user: number, times: string[], cancelledFor?: string][] = [
     ...times(6, (n): [number, number, string[]] => [
       1,
       nthInCycle([4, 104, 131, 162], n),
-      onDay(nthInCycle([1, 1, 2, 3, 5, 6], n), nthInCycle(['18:00-19:00', '06:00-07:00', '19:00-20:00'], n)),
+      createTimes(nthInCycle([1, 1, 2, 3, 5, 6], n), nthInCycle(['18:00-19:00', '06:00-07:00', '19:00-20:00'], n)),
     ]),
-    [1, 118, onDay(2, '07:00-08:00'), 'Out of town'],
-    [2, 140, onDay(toSaturday, '18:00-22:30')],
+    [1, 118, createTimes(2, '07:00-08:00'), 'Out of town'],
+    [2, 140, createTimes(daysToSaturday, '18:00-22:30')],
     [3, 4, [`${dayFromToday(2)} 14:00:00`, `${dayFromToday(4)} 11:00:00`]],
   ]
   return rows.map(([location_id, user_id, [from, to], remarks], n) => ({

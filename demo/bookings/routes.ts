@@ -5,36 +5,36 @@ import { refusal, success, type Handler, type AnyRecord, type Routes, type Site 
 import { HOUR, nextId } from '../core/sample'
 import { bookings, facilities, type StoredBooking } from './records'
 
-const TEXTS = ['slot', 'no_availability_days', 'rules', 'data'] as const
+const JSON_FIELDS = ['slot', 'no_availability_days', 'rules', 'data'] as const
 
-const asSent = (facility: Facility) => ({ image: null, icon: null, slot: 'null', ...stringifyFields(facility, TEXTS) })
+const toFacilityRow = (facility: Facility) => ({ image: null, icon: null, slot: 'null', ...stringifyFields(facility, JSON_FIELDS) })
 
-function asKept(id: number, body: AnyRecord): Facility {
+function parseFacility(id: number, body: AnyRecord): Facility {
   const { type, name, address, description, icon, availability_days, availability_slot } = body
-  const decoded = Object.fromEntries(TEXTS.map((field) => [field, JSON.parse(body[field] ?? 'null') ?? undefined]))
+  const parsedFields = Object.fromEntries(JSON_FIELDS.map((field) => [field, JSON.parse(body[field] ?? 'null') ?? undefined]))
   const image = JSON.parse(body.file ?? body.image ?? 'null')
-  return { id, type, name, address, description, icon, image, availability_days, availability_slot, ...decoded }
+  return { id, type, name, address, description, icon, image, availability_days, availability_slot, ...parsedFields }
 }
 
-const facilityOf = (site: Site, id: unknown) => findById(facilities(site), id)
+const findFacility = (site: Site, id: unknown) => findById(facilities(site), id)
 
-const heldAt = (site: Site, id: number) =>
+const getActiveBookings = (site: Site, id: number) =>
   bookings(site).filter(({ location_id, status }) => location_id === id && status === 'BOOKED')
 
 /** Why a facility can't be had between two times "YYYY-MM-DD HH:mm", if so. */
-function objection(site: Site, id: unknown, from: string, to: string): string | undefined {
-  const facility = facilityOf(site, id)
+function getRefusalReason(site: Site, id: unknown, from: string, to: string): string | undefined {
+  const facility = findFacility(site, id)
   if (!facility) return 'ERBK14'
   if (from >= to) return 'ERBK04'
-  const closed = facility.no_availability_days?.find(({ date }) => date! >= from.slice(0, 10) && date! <= to)
-  if (closed) return closed.r
-  const most = Number(facility.rules?.max_hour_per_booking)
-  if (most && Date.parse(to) - Date.parse(from) > most * HOUR) return `A booking may last ${most} hours at most.`
-  const overlaps = (held: StoredBooking) => held.booking_from < to && held.booking_to > `${from}:00`
-  return heldAt(site, facility.id).some(overlaps) ? 'ERBK03' : undefined
+  const closedDay = facility.no_availability_days?.find(({ date }) => date! >= from.slice(0, 10) && date! <= to)
+  if (closedDay) return closedDay.r
+  const maxHours = Number(facility.rules?.max_hour_per_booking)
+  if (maxHours && Date.parse(to) - Date.parse(from) > maxHours * HOUR) return `A booking may last ${maxHours} hours at most.`
+  const overlaps = (booking: StoredBooking) => booking.booking_from < to && booking.booking_to > `${from}:00`
+  return getActiveBookings(site, facility.id).some(overlaps) ? 'ERBK03' : undefined
 }
 
-const listBy =
+const createBookingList =
   (field: 'location_id' | 'user_id'): Handler =>
   ({ params: { id, date } }, site) => {
     const isOnDate = (row: StoredBooking) => !date || (row.booking_from.slice(0, 10) <= date && row.booking_to >= date)
@@ -43,39 +43,39 @@ const listBy =
   }
 
 export const bookingRoutes: Routes = {
-  'GET main/:society/locations': (_, site) => success(facilities(site).map(asSent)),
+  'GET main/:society/locations': (_, site) => success(facilities(site).map(toFacilityRow)),
   'GET main/:society/:id/location': ({ params }, site) => {
-    const facility = facilityOf(site, params.id)
-    return facility ? success([asSent(facility)]) : refusal('ERBK14')
+    const facility = findFacility(site, params.id)
+    return facility ? success([toFacilityRow(facility)]) : refusal('ERBK14')
   },
   'POST main/:society/addLocation': ({ body }, site) => {
-    facilities(site).push(asKept(nextId(facilities(site)), body))
+    facilities(site).push(parseFacility(nextId(facilities(site)), body))
     return success(undefined, 'The facility has been added.')
   },
   'POST main/:society/editBooking': ({ body }, site) => {
-    const facility = facilityOf(site, body.location_id)
+    const facility = findFacility(site, body.location_id)
     if (!facility) return refusal('ERBK14')
-    Object.assign(facility, asKept(facility.id, body))
+    Object.assign(facility, parseFacility(facility.id, body))
     return success(undefined, 'Updated.')
   },
   'POST main/:society/deleteLocation': ({ body }, site) => {
-    const facility = facilityOf(site, body.location_id)
+    const facility = findFacility(site, body.location_id)
     if (!facility) return refusal('ERBK13')
-    if (heldAt(site, facility.id).length) return refusal('ERBK15')
+    if (getActiveBookings(site, facility.id).length) return refusal('ERBK15')
     removeRow(facilities(site), facility)
     return success(undefined, 'Deleted.')
   },
 
-  'GET main/:society/:id/bookings': listBy('location_id'),
-  'GET main/:society/:id/bookings/:date': listBy('location_id'),
-  'GET main/:society/:id/userbookings': listBy('user_id'),
-  'GET main/:society/:id/userbookings/:date': listBy('user_id'),
+  'GET main/:society/:id/bookings': createBookingList('location_id'),
+  'GET main/:society/:id/bookings/:date': createBookingList('location_id'),
+  'GET main/:society/:id/userbookings': createBookingList('user_id'),
+  'GET main/:society/:id/userbookings/:date': createBookingList('user_id'),
   'GET main/:society/:id/bookedslots': ({ params, query }, site) => {
-    const reason = objection(site, params.id, query.from, query.to)
+    const reason = getRefusalReason(site, params.id, query.from, query.to)
     return reason ? refusal(reason) : success([])
   },
   'POST main/:society/:user/bookLocation': ({ params, body }, site) => {
-    const reason = objection(site, body.location_id, body.booking_from, body.booking_to)
+    const reason = getRefusalReason(site, body.location_id, body.booking_from, body.booking_to)
     if (reason) return refusal(reason)
     bookings(site).push({
       id: nextId(bookings(site)),

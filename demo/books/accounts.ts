@@ -5,7 +5,7 @@ import { dateInMonth } from '../core/sample'
 import { perSite } from '../core/share'
 
 /** The accounts that entries go to. A sample account's id is its ledger code. */
-export const ACCOUNT = {
+export const ACCOUNT_IDS = {
   bank: 1001,
   cash: 1002,
   tdsReceivable: 1301,
@@ -24,7 +24,7 @@ export const ACCOUNT = {
   discounts: 5009,
 }
 
-const CHART: [group: string, AccountCategory, accounts: Record<number, string>][] = [
+const CHART_OF_ACCOUNTS: [group: string, AccountCategory, accounts: Record<number, string>][] = [
   ['Bank and Cash', 'ASSETS_CASH_AND_BANK', { 1001: 'Current Account', 1002: 'Cash in Hand' }],
   ['Receivables', 'ASSETS_OTHER', { 1201: 'Dues from Residents' }],
   ['Funds', 'LIABILITIES', { 2001: 'Corpus Fund', 2101: 'Sinking Fund', 2901: 'Opening Balance Difference' }],
@@ -41,27 +41,27 @@ const CHART: [group: string, AccountCategory, accounts: Record<number, string>][
   ['Tax Receivables', 'ASSETS_OTHER', { 1301: 'TDS Receivable' }],
 ]
 
-const OPENED_WITH: Record<string, string> = { 1002: 'DR', 2101: 'CR' }
+const OPENING_SIDES: Record<string, string> = { 1002: 'DR', 2101: 'CR' }
 
-export const groupsOf = perSite((): AccountGroup[] => CHART.map(([name, category], n) => ({ id: n + 1, name, category })))
+export const getAccountGroups = perSite((): AccountGroup[] => CHART_OF_ACCOUNTS.map(([name, category], n) => ({ id: n + 1, name, category })))
 
-export const accountsOf = perSite((): Account[] =>
-  CHART.flatMap(([group, category, accounts], n) =>
+export const getAccounts = perSite((): Account[] =>
+  CHART_OF_ACCOUNTS.flatMap(([group, category, accounts], n) =>
     Object.entries(accounts).map(([code, name]) => {
       const type = group === 'Tax' ? 'TAX' : 'SOCIETY'
-      const side = OPENED_WITH[code]
+      const side = OPENING_SIDES[code]
       const data = side ? { OPENING: { date_time: dateInMonth(-12), amount: '85400.50', type: side } } : null
       return { id: Number(code), code, name, category, group_id: n + 1, type, status: 1, data }
     }),
   ),
 )
 
-export const accountRegister = createCrudHandlers(accountsOf, {
+export const accountHandlers = createCrudHandlers(getAccounts, {
   name: 'account',
   filters: { id: 'id', type: 'type', categories: 'category', group_id: 'group_id' },
   jsonFields: ['data'],
   getRefusalReason: ({ name, group_id }, others, site) => {
-    if (!groupsOf(site).some(({ id }) => id === Number(group_id))) return 'Please choose a group for the account.'
+    if (!getAccountGroups(site).some(({ id }) => id === Number(group_id))) return 'Please choose a group for the account.'
     return (
       others.some((other) => other.name === name && other.group_id === group_id) &&
       'The group has such an account already.'
@@ -71,16 +71,16 @@ export const accountRegister = createCrudHandlers(accountsOf, {
 })
 
 /** An opening balance has one side only. The other goes to an account of its own, so that the books still agree. */
-export function openingVoucher({ id, data }: Account) {
+export function createOpeningVoucher({ id, data }: Account) {
   const { date_time, amount, type } = data!.OPENING!
-  const [own, other] = [[{ id, amount }], [{ id: ACCOUNT.openings, amount }]]
-  const [debits, credits] = type === 'DR' ? [own, other] : [other, own]
+  const [accountLines, differenceLines] = [[{ id, amount }], [{ id: ACCOUNT_IDS.openings, amount }]]
+  const [debits, credits] = type === 'DR' ? [accountLines, differenceLines] : [differenceLines, accountLines]
   return { type: 'OPENING', date_time, debits, credits, remarks: 'Opening balance', data: { account_id: id } }
 }
 
 /** The account that a charge's income goes to. */
-export const incomeAccount = (site: Site, glCode: unknown) =>
-  accountsOf(site).find(({ code }) => code && code === glCode)?.id ?? ACCOUNT.otherIncome
+export const getIncomeAccountId = (site: Site, glCode: unknown) =>
+  getAccounts(site).find(({ code }) => code && code === glCode)?.id ?? ACCOUNT_IDS.otherIncome
 
 /** Where residents' cheques come from: a payment's `o_bank` is one of these ids. */
 export const BANKS = ['Lakeside Bank', 'Deccan Cooperative Bank', 'Western Savings Bank'].map((name, n) => ({

@@ -3,12 +3,12 @@ import { stringifyFields } from '../core/collection'
 import { findById } from '../core/records'
 import type { Site } from '../core/route'
 import { perSite } from '../core/share'
-import { GST_18, GST_5, taxesOf } from './taxes'
+import { GST_18, GST_5, getTaxes } from './taxes'
 
-type Sample = Pick<Charge, 'code' | 'name' | 'unit_column' | 'charge'> & Partial<Charge>
+type ChargeSample = Pick<Charge, 'code' | 'name' | 'unit_column' | 'charge'> & Partial<Charge>
 
 /** A charge's `gl_code` is the code of the account that its income goes to. */
-const SAMPLES: Sample[] = [
+const CHARGE_SAMPLES: ChargeSample[] = [
   {
     code: '101',
     name: 'Maintenance',
@@ -75,16 +75,16 @@ const SAMPLES: Sample[] = [
 ]
 
 /** The payment report counts charges with a `disp_order` below 10 as electricity. */
-const usual = (name: string, place: string, isPower: boolean) => ({
+const createDefaultFields = (name: string, order: string, isPower: boolean) => ({
   tariff_name: name,
   min_charge: '0.00',
   applicable: 'ALL',
   charge_frequency: 'PERCYCLE',
   factor: 'CYCLE',
-  calc_order: place,
-  disp_order: isPower ? place : `1${place}`,
-  tariff_order: place,
-  report_order: place,
+  calc_order: order,
+  disp_order: isPower ? order : `1${order}`,
+  tariff_order: order,
+  report_order: order,
   tax_id: null,
   type: 'SERVICE',
   sac_code: '999598',
@@ -98,18 +98,18 @@ const usual = (name: string, place: string, isPower: boolean) => ({
   config: { meter_no: 0 },
 })
 
-export const chargesOf = perSite((): Charge[] =>
-  SAMPLES.map((sample, n) => ({
+export const getCharges = perSite((): Charge[] =>
+  CHARGE_SAMPLES.map((sample, n) => ({
     id: 11 + n,
-    ...usual(sample.name, String(n + 1), sample.code.startsWith('2')),
+    ...createDefaultFields(sample.name, String(n + 1), sample.code.startsWith('2')),
     ...structuredClone(sample),
   })),
 )
 
-export const taxOn = (site: Site, { tax_id }: Charge) => findById(taxesOf(site), tax_id)
+export const findChargeTax = (site: Site, { tax_id }: Charge) => findById(getTaxes(site), tax_id)
 
 /** As lists show a charge: with its tax. */
-export function listedCharge(site: Site, charge: Charge) {
-  const tax = taxOn(site, charge)
+export function toChargeRow(site: Site, charge: Charge) {
+  const tax = findChargeTax(site, charge)
   return { ...stringifyFields(charge, ['rules', 'config']), tax: tax ? stringifyFields(tax, ['gl_code', 'rules']) : null }
 }

@@ -9,11 +9,11 @@ import { perSite } from '../core/share'
 import { ELECTRICITY, MAINTENANCE, MANUAL } from './plans'
 
 /** This month and the five before it, the oldest first. */
-export const MONTHS = times(6, (n) => n - 5)
+export const MONTH_OFFSETS = times(6, (n) => n - 5)
 
 /** Bills are dated the first of their month, so those for electricity take the readings of the month before. */
-function sampleCycle(month: number, bill_type: number | null): Omit<Cycle, 'id'> {
-  const [start_date, end_date] = [dateInMonth(month), dateInMonth(month + 1, 0)]
+function createSampleCycle(monthOffset: number, bill_type: number | null): Omit<Cycle, 'id'> {
+  const [start_date, end_date] = [dateInMonth(monthOffset), dateInMonth(monthOffset + 1, 0)]
   const name = new Date(start_date).toLocaleString('en-US', { month: 'short', year: 'numeric', timeZone: 'UTC' })
   return {
     cycle: toBillingMonth(start_date),
@@ -23,33 +23,33 @@ function sampleCycle(month: number, bill_type: number | null): Omit<Cycle, 'id'>
     end_date,
     no_of_days: Number(end_date.slice(8)),
     bill_date: start_date,
-    bill_due_date: dateInMonth(month, 15),
+    bill_due_date: dateInMonth(monthOffset, 15),
     active: 1,
-    service_cycle: bill_type === ELECTRICITY ? { METER: { s: dateInMonth(month - 1), e: start_date } } : null,
+    service_cycle: bill_type === ELECTRICITY ? { METER: { s: dateInMonth(monthOffset - 1), e: start_date } } : null,
     tariff: null,
   }
 }
 
-export const cyclesOf = perSite((site): Cycle[] => {
+export const getCycles = perSite((site): Cycle[] => {
   const cycles =
     site.societyId !== LAKEVIEW
-      ? MONTHS.map((month) => sampleCycle(month, null))
+      ? MONTH_OFFSETS.map((month) => createSampleCycle(month, null))
       : [
-          ...MONTHS.flatMap((month) => [sampleCycle(month, MAINTENANCE), sampleCycle(month, ELECTRICITY)]),
-          sampleCycle(0, MANUAL),
+          ...MONTH_OFFSETS.flatMap((month) => [createSampleCycle(month, MAINTENANCE), createSampleCycle(month, ELECTRICITY)]),
+          createSampleCycle(0, MANUAL),
         ]
   return cycles.map((cycle, n) => ({ id: n + 1, ...cycle }))
 })
 
 /** A month's cycles as bills are made from them: one without a plan is for each. */
-export const cyclesOfMonth = (site: Site, month: unknown): Cycle[] =>
-  cyclesOf(site)
+export const getMonthCycles = (site: Site, month: unknown): Cycle[] =>
+  getCycles(site)
     .filter(({ cycle }) => isSameId(cycle, month))
     .flatMap((cycle) =>
       cycle.bill_type ? cycle : site.society.billTypes.map(({ id: bill_type }) => ({ ...cycle, bill_type })),
     )
 
-export const cycleRegister = createCrudHandlers(cyclesOf, {
+export const cycleHandlers = createCrudHandlers(getCycles, {
   name: 'billing cycle',
   filters: { month: 'cycle', bill_type: 'bill_type' },
   jsonFields: ['service_cycle', 'tariff'],

@@ -20,7 +20,7 @@ export const UNITS = {
 
 const GSTIN = '27AAATL4821K1Z5'
 
-const E_INVOICES = {
+const E_INVOICE_CONFIG = {
   enable: 1,
   config: { token: 'demo', owner_id: 'LKV', gstin: GSTIN },
   seller_details: {
@@ -29,7 +29,7 @@ const E_INVOICES = {
   },
 }
 
-export const samplePlans = (): Plan[] => [
+export const createSamplePlans = (): Plan[] => [
   {
     id: MAINTENANCE,
     name: 'Maintenance',
@@ -58,36 +58,36 @@ export const samplePlans = (): Plan[] => [
     display_order: 3,
     bt_type: 'OTHER',
     template_name: 'invoice',
-    custom_bill_config: { settings: { type: 'manual' }, irn_config: E_INVOICES },
+    custom_bill_config: { settings: { type: 'manual' }, irn_config: E_INVOICE_CONFIG },
   },
 ]
 
 /** The units that are let as shops and billed by hand, with their GSTINs. The second is registered in another state. */
-export const SHOPS: Record<string, string | undefined> = {
+export const SHOP_GSTINS: Record<string, string | undefined> = {
   'C-401': '27AAPFU0939F1ZV',
   'C-402': '29AAGCB7383J1Z4',
   'C-403': undefined,
 }
 
 /** Of the users given, or of all. */
-export const unitsOf = (site: Site, users = site.users) =>
+export const getUnits = (site: Site, users = site.users) =>
   users.filter(
     (user): user is User & Unit => user.societyId === site.societyId && Boolean(user.flat_no) && user.role !== 'member',
   )
 
 /** By its user's id or by its number. */
 export const findUnit = (site: Site, key: unknown) =>
-  unitsOf(site).find(({ id, flat_no }) => id === Number(key) || flat_no === key)
+  getUnits(site).find(({ id, flat_no }) => id === Number(key) || flat_no === key)
 
 /** Of the sample units, tower B and cluster E have the society's own meters. */
 export const isMetered = ({ id, flat_no }: Unit) => id === UNITS.twoPlans.id || /^[BE]/.test(flat_no)
 
 /** The plan ids by user id. */
-export const unitPlans = perSite((site) => {
-  const mapped = unitsOf(site).filter(({ id }) => id !== UNITS.noPlan.id)
-  const further = (unit: Unit) => (isMetered(unit) ? [ELECTRICITY] : unit.flat_no in SHOPS ? [MANUAL] : [])
-  return new Map(mapped.map((unit) => [unit.id, [MAINTENANCE, ...further(unit)]]))
+export const planIdsByUser = perSite((site) => {
+  const unitsWithPlan = getUnits(site).filter(({ id }) => id !== UNITS.noPlan.id)
+  const getOtherPlanIds = (unit: Unit) => (isMetered(unit) ? [ELECTRICITY] : unit.flat_no in SHOP_GSTINS ? [MANUAL] : [])
+  return new Map(unitsWithPlan.map((unit) => [unit.id, [MAINTENANCE, ...getOtherPlanIds(unit)]]))
 })
 
-export const plansOf = (site: Site, unit: Unit) =>
-  site.society.billTypes.filter(({ id }) => unitPlans(site).get(unit.id)?.includes(id))
+export const getUnitPlans = (site: Site, unit: Unit) =>
+  site.society.billTypes.filter(({ id }) => planIdsByUser(site).get(unit.id)?.includes(id))

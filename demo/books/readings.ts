@@ -1,10 +1,10 @@
 import { roundAmount } from '@/common/format/money'
-import { sampleUsers } from '../accounts/people'
+import { createSampleUsers } from '../accounts/people'
 import type { Site } from '../core/route'
 import { dateInMonth } from '../core/sample'
 import { perSite } from '../core/share'
-import { MONTHS } from './cycles'
-import { isMetered, unitsOf, type Unit } from './plans'
+import { MONTH_OFFSETS } from './cycles'
+import { isMetered, getUnits, type Unit } from './plans'
 
 /** What a meter's two registers showed: the grid's and the generator's. */
 export interface Reading {
@@ -20,9 +20,9 @@ export interface Reading {
   created_at?: string
 }
 
-function sampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
+function createSampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
   let [grid, dg] = [4000 + id * 13, 100 + id]
-  return [MONTHS[0]! - 1, ...MONTHS].map((month, n) => {
+  return [MONTH_OFFSETS[0]! - 1, ...MONTH_OFFSETS].map((month, n) => {
     grid = roundAmount(grid + 120.4 + ((id * 37 + n * 53) % 190))
     dg = roundAmount(dg + ((id + n * 7) % 12) * 1.5)
     return { unit_no: flat_no, METER_NO_TYPE: 0, date_time: `${dateInMonth(month)} 00:00:00`, grid, dg }
@@ -30,14 +30,14 @@ function sampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
 }
 
 /** Each metered unit is read on the first of the month. A unit that a visitor has added or mapped has no such past. */
-export const readingsOf = perSite((site): Reading[] =>
-  unitsOf(site, sampleUsers())
+export const getReadings = perSite((site): Reading[] =>
+  getUnits(site, createSampleUsers())
     .filter(isMetered)
-    .flatMap(sampleReadings)
+    .flatMap(createSampleReadings)
     .map((reading, n) => ({ id: n + 1, ...reading })),
 )
 
-export const readingOn = (site: Site, unit: Unit, day: string) =>
-  readingsOf(site).findLast(
+export const findReadingOnDay = (site: Site, unit: Unit, day: string) =>
+  getReadings(site).findLast(
     ({ unit_no, METER_NO_TYPE, date_time }) => unit_no === unit.flat_no && !METER_NO_TYPE && date_time.startsWith(day),
   )

@@ -6,9 +6,9 @@ import { perSite } from '../core/share'
 export const [GST_18, GST_5] = [1, 2]
 
 /** Every unit lies in the society's own state, so the state and the centre get half each. */
-const rulesOf = (rate: Amount) => ({ SGST: parseAmount(rate) / 2, CGST: parseAmount(rate) / 2, IGST: 0 })
+const splitTaxRate = (rate: Amount) => ({ SGST: parseAmount(rate) / 2, CGST: parseAmount(rate) / 2, IGST: 0 })
 
-const SAMPLES: Tax[] = [
+const TAX_SAMPLES: Tax[] = [
   {
     id: GST_18,
     name: 'GST 18%',
@@ -28,16 +28,16 @@ const SAMPLES: Tax[] = [
   },
 ]
 
-export const taxesOf = perSite((): Tax[] =>
-  structuredClone(SAMPLES).map((tax) => ({ ...tax, rules: rulesOf(tax.tax_rate) })),
+export const getTaxes = perSite((): Tax[] =>
+  structuredClone(TAX_SAMPLES).map((tax) => ({ ...tax, rules: splitTaxRate(tax.tax_rate) })),
 )
 
-export const taxRegister = createCrudHandlers(taxesOf, {
+export const taxHandlers = createCrudHandlers(getTaxes, {
   name: 'tax',
   jsonFields: ['gl_code', 'rules'],
   getRefusalReason: ({ name }, others) => others.some((other) => other.name === name) && 'A tax of this name exists already.',
   getComputedFields({ is_default, tax_rate }, _, site) {
-    if (is_default) for (const tax of taxesOf(site)) tax.is_default = 0
-    return { is_default: is_default ? 1 : 0, rules: rulesOf(tax_rate) }
+    if (is_default) for (const tax of getTaxes(site)) tax.is_default = 0
+    return { is_default: is_default ? 1 : 0, rules: splitTaxRate(tax_rate) }
   },
 })

@@ -7,55 +7,55 @@ import { isFlagSet } from '@/common/society/records'
 import type { Site } from '../core/route'
 import { dateInMonth } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
-import { chargesOf } from './charges'
+import { getCharges } from './charges'
 import { UNITS, type Unit } from './plans'
 
-export interface Suspended {
+export interface Suspension {
   flat_no: string
   from_date?: string | null
   remarks?: string | null
   charges: Record<string, { from?: string | null; to?: string }>
 }
 
-const idOf = (site: Site, code: string) => chargesOf(site).find((charge) => charge.code === code)!.id
+const getChargeId = (site: Site, code: string) => getCharges(site).find((charge) => charge.code === code)!.id
 
-export const customChargesOf = lakeviewOnly((site): CustomCharge[] => {
-  const own = (id: number, flat_no: string, code: string, charge: number | string, disabled: 0 | 1) => {
+export const getCustomCharges = lakeviewOnly((site): CustomCharge[] => {
+  const createCustomCharge = (id: number, flat_no: string, code: string, charge: number | string, disabled: 0 | 1) => {
     const tax = '{"SGST":9,"IGST":0,"CGST":9}'
-    return { id, flat_no, charge_id: idOf(site, code), disabled, charge: JSON.stringify({ charge }), tax }
+    return { id, flat_no, charge_id: getChargeId(site, code), disabled, charge: JSON.stringify({ charge }), tax }
   }
   return [
-    { ...own(1, 'C-101', '302', 150, 0), data: { reference_no: 'MC/14' } },
-    { ...own(2, 'C-102', '101', '2.90', 1), data: null },
+    { ...createCustomCharge(1, 'C-101', '302', 150, 0), data: { reference_no: 'MC/14' } },
+    { ...createCustomCharge(2, 'C-102', '101', '2.90', 1), data: null },
   ]
 })
 
-export const entriesOf = lakeviewOnly((site): ChargeEntry[] =>
+export const getIndividualCharges = lakeviewOnly((site): ChargeEntry[] =>
   [UNITS.twoPlans, UNITS.inAdvance].map(({ id, flat_no }, n) => ({
-    ...{ id: n + 1, user_id: id, flat_no, billing_charges_id: idOf(site, '303') },
+    ...{ id: n + 1, user_id: id, flat_no, billing_charges_id: getChargeId(site, '303') },
     ...{ active: 1, no_of_unit: String(n + 1), remarks: n ? null : 'Basement, slot 14' },
   })),
 )
 
-export const suspensionsOf = lakeviewOnly((): Suspended[] => [
+export const getSuspensions = lakeviewOnly((): Suspension[] => [
   { flat_no: 'C-201', from_date: dateInMonth(2), remarks: 'To be handed back to the builder', charges: {} },
   { flat_no: 'C-202', charges: { 103: { from: dateInMonth(2), to: dateInMonth(5, 0) } } },
 ])
 
 /** A suspension may name a whole tower. */
 export const isSuspended = (site: Site, unit: Unit, { start_date }: Pick<Cycle, 'start_date'>) =>
-  suspensionsOf(site).some(
+  getSuspensions(site).some(
     ({ flat_no, from_date }) => unit.flat_no.startsWith(flat_no) && from_date && from_date <= start_date,
   )
 
 /** How many times a unit pays a charge in a cycle, and at which rate and tax rates if it has its own. */
-export function termsOf(site: Site, unit: Unit, charge: Charge, cycle: Cycle) {
-  const pause = suspensionsOf(site).find(({ flat_no }) => flat_no === unit.flat_no)?.charges[charge.code]
-  const isPaused = pause && (pause.from ?? '') <= cycle.start_date && cycle.start_date <= (pause.to ?? '9999')
-  const entry = entriesOf(site).find((row) => row.user_id === unit.id && row.billing_charges_id === charge.id)
-  const count = charge.applicable !== 'INDIVIDUAL' ? 1 : isFlagSet(entry?.active) ? Number(entry!.no_of_unit) : 0
-  const own = customChargesOf(site).find(
+export function getChargeTerms(site: Site, unit: Unit, charge: Charge, cycle: Cycle) {
+  const chargeSuspension = getSuspensions(site).find(({ flat_no }) => flat_no === unit.flat_no)?.charges[charge.code]
+  const isChargeSuspended = chargeSuspension && (chargeSuspension.from ?? '') <= cycle.start_date && cycle.start_date <= (chargeSuspension.to ?? '9999')
+  const individualCharge = getIndividualCharges(site).find((row) => row.user_id === unit.id && row.billing_charges_id === charge.id)
+  const count = charge.applicable !== 'INDIVIDUAL' ? 1 : isFlagSet(individualCharge?.active) ? Number(individualCharge!.no_of_unit) : 0
+  const customCharge = getCustomCharges(site).find(
     ({ flat_no, charge_id, disabled }) => flat_no === unit.flat_no && charge_id === charge.id && !isFlagSet(disabled),
   )
-  return { times: isPaused ? 0 : count, rate: own && parseChargePart(own).charge, taxRates: own && getChargeTax(own) }
+  return { count: isChargeSuspended ? 0 : count, rate: customCharge && parseChargePart(customCharge).charge, taxRates: customCharge && getChargeTax(customCharge) }
 }

@@ -1,9 +1,9 @@
 import { createCrudHandlers } from '../core/collection'
 import { acknowledge, success, type AnyRecord, type Routes } from '../core/route'
 import { perSite } from '../core/share'
-import { complaintsOf } from './store'
+import { getComplaints } from './store'
 
-const levels = createCrudHandlers(
+const levelHandlers = createCrudHandlers(
   perSite(() => [
     { id: 1, category: 'NOT_CLOSED', level: 2, name: 'Estate manager', emails: 'admin@demo.example' },
     { id: 2, category: 'NOT_CLOSED', level: 1, name: 'Supervisor', emails: 'supervisor@demo.example' },
@@ -12,7 +12,7 @@ const levels = createCrudHandlers(
   { name: 'level' },
 )
 
-const mappings = createCrudHandlers<AnyRecord & { id: number }>(
+const mappingHandlers = createCrudHandlers<AnyRecord & { id: number }>(
   perSite(() => [
     { id: 1, name: 'Leaks', complaint_category_id: 201, complaint_subcategory_id: 301, level: 1, notify: [1, 2] },
   ]),
@@ -20,16 +20,16 @@ const mappings = createCrudHandlers<AnyRecord & { id: number }>(
 )
 
 export const complaintEscalationRoutes: Routes = {
-  'GET main/v1/society/:society/escalationLevel': levels.list(),
-  'POST main/v1/society/:society/addEscalationLevel': levels.add,
-  'POST main/v1/society/:society/level/:level/updateEscalationLevel': levels.update,
-  'POST main/v1/society/:society/level/:level/deleteEscalationLevel': levels.remove,
+  'GET main/v1/society/:society/escalationLevel': levelHandlers.list(),
+  'POST main/v1/society/:society/addEscalationLevel': levelHandlers.add,
+  'POST main/v1/society/:society/level/:level/updateEscalationLevel': levelHandlers.update,
+  'POST main/v1/society/:society/level/:level/deleteEscalationLevel': levelHandlers.remove,
   'POST main/v1/society/:society/level/:level/escalateComplaint': acknowledge('The notices have been sent.'),
   'POST main/v1/society/:society/escalateComplaintbynature': acknowledge('The notices have been sent.'),
   'GET main/v1/society/:society/level/:level/escalatedComplaints': (call, site) => {
-    const open = complaintsOf(site).filter(({ status }) => status === 'Open')
+    const open = getComplaints(site).filter(({ status }) => status === 'Open')
     return success({ complaints: open.filter(({ staff_id }) => call.query.category !== 'NOT_ASSIGNED' || !staff_id) })
   },
-  'GET main/complaintescalation': mappings.list(),
-  'POST main/complaintescalation': mappings.add,
+  'GET main/complaintescalation': mappingHandlers.list(),
+  'POST main/complaintescalation': mappingHandlers.add,
 }

@@ -1,14 +1,14 @@
-// The register of staff. New members are added with the maintenance side's employees.
+// The register of staff. maintenance/people.ts has the route that adds new members.
 import type { User } from '../accounts/people'
 import { refusal, success, type Call, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { detailsOf } from '../units/register'
-import { staffRecord } from './lookUps'
-import { complaintsOf } from './store'
+import { getUnitDetails } from '../units/register'
+import { toStaffRecord } from './lookUps'
+import { getComplaints } from './store'
 
 const ROLES = ['admin', 'supervisor', 'groundstaff']
 
-const rowOf = (site: Site, user: User) => ({
-  ...staffRecord(user),
+const toStaffRow = (site: Site, user: User) => ({
+  ...toStaffRecord(user),
   id: user.id,
   email: user.email,
   designation_name: user.designation_name,
@@ -17,33 +17,33 @@ const rowOf = (site: Site, user: User) => ({
   slot_start: '09:00:00',
   slot_end: '18:00:00',
   banned: 0,
-  ...detailsOf(site, user),
+  ...getUnitDetails(site, user),
 })
 
-export const allStaff = ({ user }: Call, site: Site) =>
+export const getAllStaff = ({ user }: Call, site: Site) =>
   site.users
     .filter(({ societyId, role }) => societyId === user.societyId && ROLES.includes(role))
-    .map((one) => rowOf(site, one))
+    .map((one) => toStaffRow(site, one))
 
-const search =
-  (fits: (row: AnyRecord, asked: string) => boolean): Handler =>
+const searchStaff =
+  (matches: (row: AnyRecord, text: string) => boolean): Handler =>
   (call, site) => {
-    const found = allStaff(call, site).filter((row) => fits(row, call.params.asked!))
-    return found.length ? found : refusal('No staff found.')
+    const staff = getAllStaff(call, site).filter((row) => matches(row, call.params.asked!))
+    return staff.length ? staff : refusal('No staff found.')
   }
 
 export const groundStaffRoutes: Routes = {
-  'GET main/getAllStaff': allStaff,
-  'GET main/getStaffByName/:asked': search(({ name }, asked) => name.toLowerCase().startsWith(asked.toLowerCase())),
-  'GET main/getStaffByType/:asked': search(({ staff_type }, asked) => staff_type === Number(asked)),
-  'GET main/getStaffByPhone/:asked': search(({ phone_no }, asked) => phone_no === asked),
+  'GET main/getAllStaff': getAllStaff,
+  'GET main/getStaffByName/:asked': searchStaff(({ name }, text) => name.toLowerCase().startsWith(text.toLowerCase())),
+  'GET main/getStaffByType/:asked': searchStaff(({ staff_type }, text) => staff_type === Number(text)),
+  'GET main/getStaffByPhone/:asked': searchStaff(({ phone_no }, text) => phone_no === text),
   'PUT main/updateStaff': ({ body: { id, name, phone_no, email, on_duty, ...details } }, site) => {
     const user = site.users.find((one) => one.id === id)
     if (!user) return refusal('There is no such staff member.')
     Object.assign(user, { name, phone_no, email, on_duty })
-    Object.assign(detailsOf(site, user), details)
+    Object.assign(getUnitDetails(site, user), details)
     return success(undefined, 'The staff member has been updated.')
   },
   'GET main/complaintByNumber/:number': (call, site) =>
-    complaintsOf(site).find(({ com_no }) => com_no === call.params.number) ?? refusal('There is no such complaint.'),
+    getComplaints(site).find(({ com_no }) => com_no === call.params.number) ?? refusal('There is no such complaint.'),
 }

@@ -1,21 +1,21 @@
 // The sample site's complaints of the last months, with their comments.
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { codeOf, LAKEVIEW, sampleUsers, TOWERS } from '../accounts/people'
+import { getSocietyCode, LAKEVIEW, createSampleUsers, TOWERS } from '../accounts/people'
 import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
-import { samplePhoto } from '../files/routes'
-import { SUB_NATURES, TRADES } from './lookUps'
+import { getSamplePhotoPath } from '../files/routes'
+import { SUB_NATURES, NATURE_BY_STAFF_ID } from './lookUps'
 
 declare module '../core/route' {
   interface Site {
-    helpDesk: ReturnType<typeof sampleHelpDesk>
+    helpDesk: ReturnType<typeof createSampleHelpDesk>
   }
 }
 
 type StoredComment = Omit<ComplaintComment, 'name'> & { comp_id: number }
 
 const [MANAGER, TECHNICIAN] = [1, 3]
-const COUNT = 84
+const COMPLAINT_COUNT = 84
 
 const CASES: [subNature: string, description: string, remedy: string, commonArea?: number][] = [
   ['Leaking tap', 'The kitchen tap drips all night.', 'Replaced the washer.'],
@@ -33,36 +33,48 @@ const CASES: [subNature: string, description: string, remedy: string, commonArea
   ['Not working', 'The service lift stays on the ground floor.', 'Reset the door sensor.'],
 ]
 
-const RECENT = ['Open', 'Open', 'WIP', 'Open', 'Closed', 'Open', 'Hold', 'Open', 'WIP', 'Reopen', 'Awaiting Parts']
-const OLDER = ['Closed', 'Closed', 'Resolved', 'Closed', 'Closed', 'Cancel', 'Closed']
+const RECENT_STATUSES = [
+  'Open',
+  'Open',
+  'WIP',
+  'Open',
+  'Closed',
+  'Open',
+  'Hold',
+  'Open',
+  'WIP',
+  'Reopen',
+  'Awaiting Parts',
+]
+const OLDER_STATUSES = ['Closed', 'Closed', 'Resolved', 'Closed', 'Closed', 'Cancel', 'Closed']
 
-export const complaintNumber = (societyId: SiteId, id: number) => `${codeOf(societyId)}-${1000 + id}`
+export const formatComplaintNumber = (societyId: SiteId, id: number) => `${getSocietyCode(societyId)}-${1000 + id}`
 
-/** How long ago the nth newest was logged: several a day of late, and the oldest some four months back. */
-const ageOf = (n: number) => (1 + n * 2 + n * n * 0.4) * HOUR
+/** The age of the nth newest complaint. Recent complaints are hours apart, and the oldest is four months old. */
+const getAge = (n: number) => (1 + n * 2 + n * n * 0.4) * HOUR
 
-function staffFor(nature: number, n: number): number {
-  const able = Object.keys(TRADES).map(Number)
-  if (nature === TRADES[TECHNICIAN]) return n % 2 && n > 20 ? 11 : TECHNICIAN
+function chooseStaff(nature: number, n: number): number {
+  const staffIds = Object.keys(NATURE_BY_STAFF_ID).map(Number)
+  if (nature === NATURE_BY_STAFF_ID[TECHNICIAN]) return n % 2 && n > 20 ? 11 : TECHNICIAN
   return nthInCycle(
-    able.filter((id) => TRADES[id] === nature),
+    staffIds.filter((id) => NATURE_BY_STAFF_ID[id] === nature),
     n,
   )
 }
 
-function sampleComplaint(n: number, owners: { id: number; flat_no?: string | null }[]): Complaint {
+function createComplaint(n: number, owners: { id: number; flat_no?: string | null }[]): Complaint {
   const [sub_category, description, remedy, commonArea] = nthInCycle(CASES, n)
   const { id: sub_category_id, complaint_category_id } = SUB_NATURES.find(({ name }) => name === sub_category)!
-  const status = n < 33 ? nthInCycle(RECENT, n) : nthInCycle(OLDER, n)
+  const status = n < 33 ? nthInCycle(RECENT_STATUSES, n) : nthInCycle(OLDER_STATUSES, n)
   const owner = n % 7 === 1 ? owners[0]! : nthInCycle(owners, 5 + n * 37)
   const staff_id =
-    status === 'Open' && complaint_category_id !== TRADES[TECHNICIAN] && n < 15
+    status === 'Open' && complaint_category_id !== NATURE_BY_STAFF_ID[TECHNICIAN] && n < 15
       ? null
-      : staffFor(complaint_category_id, n)
+      : chooseStaff(complaint_category_id, n)
   const isDone = status === 'Closed' || status === 'Resolved'
   return {
-    id: COUNT - n,
-    com_no: complaintNumber(LAKEVIEW, COUNT - n),
+    id: COMPLAINT_COUNT - n,
+    com_no: formatComplaintNumber(LAKEVIEW, COMPLAINT_COUNT - n),
     status,
     complaint_type: complaint_category_id,
     sub_category,
@@ -79,16 +91,16 @@ function sampleComplaint(n: number, owners: { id: number; flat_no?: string | nul
     tax: '0.00',
     spent_time: isDone ? '1.50' : null,
     rating: isDone && n > 20 && n % 4 ? nthInCycle([5, 4, 5, 3, 4], n) : null,
-    img_src: n % 4 ? null : samplePhoto(sub_category),
-    created_at: timestamp(-ageOf(n)),
-    updated_at: timestamp(-ageOf(n) * (n < 16 ? 0.01 : 0.9)),
+    img_src: n % 4 ? null : getSamplePhotoPath(sub_category),
+    created_at: timestamp(-getAge(n)),
+    updated_at: timestamp(-getAge(n) * (n < 16 ? 0.01 : 0.9)),
     created_by: commonArea ? MANAGER : owner.id,
     updated_by: staff_id ?? MANAGER,
   }
 }
 
-/** As one logged by phone: most details are missing, and numbers are texts. */
-const SPARSE = {
+/** Replaces the details of a complaint that was logged by phone: most are missing, and the creator's id is a text. */
+const MISSING_DETAILS = {
   sub_category: null,
   sub_category_id: null,
   description: null,
@@ -104,21 +116,24 @@ const SPARSE = {
   created_by: String(MANAGER),
 }
 
-function thread({ id, staff_id, created_by, sub_category }: Complaint): Omit<StoredComment, 'id'>[] {
+function createComments({ id, staff_id, created_by, sub_category }: Complaint): Omit<StoredComment, 'id'>[] {
   if (!staff_id || id % 3 === 1) return []
-  const after = (part: number) => ({ comp_id: id, created_at: timestamp(-ageOf(COUNT - id) * part) })
+  const commentAt = (agePart: number) => ({
+    comp_id: id,
+    created_at: timestamp(-getAge(COMPLAINT_COUNT - id) * agePart),
+  })
   return [
-    { ...after(0.98), created_by: Number(created_by), remarks: 'Could someone come before noon?' },
-    { ...after(0.95), created_by: staff_id, remarks: 'I have had a look.', img_src: samplePhoto(sub_category!) },
+    { ...commentAt(0.98), created_by: Number(created_by), remarks: 'Could someone come before noon?' },
+    { ...commentAt(0.95), created_by: staff_id, remarks: 'I have had a look.', img_src: getSamplePhotoPath(sub_category!) },
   ].slice(0, id % 3 ? 1 : 2)
 }
 
-export function sampleHelpDesk() {
-  const owners = sampleUsers().filter(({ role, flat_no }) => role === 'resident' && TOWERS.includes(flat_no![0]!))
+export function createSampleHelpDesk() {
+  const owners = createSampleUsers().filter(({ role, flat_no }) => role === 'resident' && TOWERS.includes(flat_no![0]!))
   /** The newest first. */
-  const complaints = times(COUNT, (n) => sampleComplaint(n, owners))
-  /** The oldest of a complaint first. */
-  const comments: StoredComment[] = complaints.flatMap(thread).map((comment, n) => ({ id: n + 1, ...comment }))
-  for (const n of [9, 37, 58]) Object.assign(complaints[n]!, SPARSE)
+  const complaints = times(COMPLAINT_COUNT, (n) => createComplaint(n, owners))
+  /** Within a complaint, the oldest comment comes first. */
+  const comments: StoredComment[] = complaints.flatMap(createComments).map((comment, n) => ({ id: n + 1, ...comment }))
+  for (const n of [9, 37, 58]) Object.assign(complaints[n]!, MISSING_DETAILS)
   return { complaints, comments }
 }

@@ -18,7 +18,7 @@ export const NATURES: Nature[] = [
   { id: 207, name: 'Others' },
 ]
 
-const KINDS: [nature: number, names: string[]][] = [
+const SUB_NATURE_NAMES: [nature: number, names: string[]][] = [
   [PLUMBING, ['Leaking tap', 'Blocked drain', 'Low pressure']],
   [ELECTRICAL, ['No power', 'Lights', 'Switch or socket']],
   [CARPENTRY, ['Door', 'Window']],
@@ -27,14 +27,14 @@ const KINDS: [nature: number, names: string[]][] = [
 ]
 
 export const SUB_NATURES: SubNature[] = [
-  ...KINDS.flatMap(([nature, names]) => names.map((name) => ({ name, complaint_category_id: nature }))),
+  ...SUB_NATURE_NAMES.flatMap(([nature, names]) => names.map((name) => ({ name, complaint_category_id: nature }))),
   {
     name: 'Home appliance',
     complaint_category_id: ELECTRICAL,
     unhandled: 1,
     remarks: "Appliances are repaired by their maker's service.",
   },
-].map((kind, n) => ({ id: 301 + n, ...kind }))
+].map((subNature, n) => ({ id: 301 + n, ...subNature }))
 
 export const CUSTOM_AREAS: Area[] = [
   { id: 141, name: 'Private Terrace', type: 'customarea' },
@@ -46,8 +46,8 @@ export const STAFF_TYPES = ['Plumber', 'Electrician', 'Carpenter', 'Housekeeper'
   name,
 }))
 
-/** The nature that each handles, by user id. */
-export const TRADES: Record<number, number> = {
+/** The nature of complaints that each staff member handles, by user id. */
+export const NATURE_BY_STAFF_ID: Record<number, number> = {
   2: PLUMBING,
   3: PLUMBING,
   11: PLUMBING,
@@ -58,8 +58,8 @@ export const TRADES: Record<number, number> = {
   16: ELECTRICAL,
 }
 
-export function staffRecord({ id, name, role, phone_no, on_duty = 'EMPLOYED' }: User): StaffMember {
-  const nature = TRADES[id]
-  const trade = nature && { complaint_category: nature, staff_type: nature - 200 }
-  return { user_id: id, name, group_name: role, phone_no, on_duty, ...trade }
+export function toStaffRecord({ id, name, role, phone_no, on_duty = 'EMPLOYED' }: User): StaffMember {
+  const nature = NATURE_BY_STAFF_ID[id]
+  const natureFields = nature && { complaint_category: nature, staff_type: nature - 200 }
+  return { user_id: id, name, group_name: role, phone_no, on_duty, ...natureFields }
 }

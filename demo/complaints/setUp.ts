@@ -14,8 +14,8 @@ export const natures = perSite(() =>
   })),
 )
 export const subNatures = perSite(() => structuredClone(SUB_NATURES))
-const sampleAreas = perSite(() => structuredClone(CUSTOM_AREAS))
-const ties = lakeviewOnly(() => [{ id: 1, user_id: 4, custom_area_id: 141 }])
+const customAreas = perSite(() => structuredClone(CUSTOM_AREAS))
+const areaAssignments = lakeviewOnly(() => [{ id: 1, user_id: 4, custom_area_id: 141 }])
 const remarks = perSite(() =>
   Object.entries({
     'COMPLAINT-STATUS': ['Work done and tested.', 'Resident not at home.', 'Waiting for parts.'],
@@ -25,52 +25,55 @@ const remarks = perSite(() =>
     .map((remark, n) => ({ id: n + 1, ...remark })),
 )
 
-const areasOf = (site: Site) =>
-  [...site.society.constantBySociety, ...sampleAreas(site)].filter(({ type }) => type.endsWith('area')) as Area[]
+const getAreas = (site: Site) =>
+  [...site.society.constantBySociety, ...customAreas(site)].filter(({ type }) => type.endsWith('area')) as Area[]
 
-const natureRegister = createCrudHandlers(natures, { name: 'nature' })
-const subNatureRegister = createCrudHandlers(subNatures, { name: 'sub-nature' })
-const remarkRegister = createCrudHandlers(remarks, {
+const natureHandlers = createCrudHandlers(natures, { name: 'nature' })
+const subNatureHandlers = createCrudHandlers(subNatures, { name: 'sub-nature' })
+const remarkHandlers = createCrudHandlers(remarks, {
   name: 'remark',
   filters: { type: 'type' },
   getRefusalReason: ({ remarks }) => !remarks && 'The remark is empty.',
 })
 
-const asNature =
+const withNatureFields =
   (handler: Handler): Handler =>
   ({ body: { complaint_category_id: id, complaint_category: name, ...rest }, ...call }, site) =>
     handler({ ...call, body: { ...rest, id, name } }, site)
 
-const listTies: Handler = ({ params }, site) =>
-  ties(site)
+const listAreaAssignments: Handler = ({ params }, site) =>
+  areaAssignments(site)
     .filter(({ user_id }) => !params.id || user_id === Number(params.id))
-    .map((tie) => ({ ...tie, name: areasOf(site).find(({ id }) => id === tie.custom_area_id)?.name }))
+    .map((assignment) => ({
+      ...assignment,
+      name: getAreas(site).find(({ id }) => id === assignment.custom_area_id)?.name,
+    }))
 
 export const complaintSetUpRoutes: Routes = {
   'GET main/getComplaintAndStaffType': (_, site) =>
     success(
       natures(site).map(({ id, name, ...rest }) => ({ complaint_category_id: id, complaint_category: name, ...rest })),
     ),
-  'POST main/addComplaintAndStaffType': asNature(natureRegister.add),
-  'POST main/updateComplaintAndStaffType': asNature(natureRegister.update),
-  'POST main/addcomplaintsubcategory': subNatureRegister.add,
-  'POST main/updatecomplaintsubcategory': subNatureRegister.update,
+  'POST main/addComplaintAndStaffType': withNatureFields(natureHandlers.add),
+  'POST main/updateComplaintAndStaffType': withNatureFields(natureHandlers.update),
+  'POST main/addcomplaintsubcategory': subNatureHandlers.add,
+  'POST main/updatecomplaintsubcategory': subNatureHandlers.update,
 
-  'GET main/getAllCustomAndCommonArea': (_, site) => areasOf(site),
-  'GET main/getAllCommonArea': (_, site) => areasOf(site).filter(({ type }) => type === 'commonarea'),
-  'GET main/getAllCustomArea': (_, site) => areasOf(site).filter(({ type }) => type === 'customarea'),
-  'POST main/updateCommonArea': createCrudHandlers(areasOf, { name: 'area' }).update,
-  'GET main/getAllAssociatedCustomArea': listTies,
-  'GET main/getCustomAreaByUserId/:id': listTies,
+  'GET main/getAllCustomAndCommonArea': (_, site) => getAreas(site),
+  'GET main/getAllCommonArea': (_, site) => getAreas(site).filter(({ type }) => type === 'commonarea'),
+  'GET main/getAllCustomArea': (_, site) => getAreas(site).filter(({ type }) => type === 'customarea'),
+  'POST main/updateCommonArea': createCrudHandlers(getAreas, { name: 'area' }).update,
+  'GET main/getAllAssociatedCustomArea': listAreaAssignments,
+  'GET main/getCustomAreaByUserId/:id': listAreaAssignments,
   'POST main/associateCustomConstant': ({ body }, site) => {
     for (const { user_id, custom_area_id } of body.custom_array as AnyRecord[]) {
-      ties(site).push({ id: nextId(ties(site)), user_id, custom_area_id })
+      areaAssignments(site).push({ id: nextId(areaAssignments(site)), user_id, custom_area_id })
     }
     return success(undefined, 'The areas have been associated.')
   },
-  'POST main/deleteAssociatedCustomArea': createCrudHandlers(ties, { name: 'association' }).remove,
+  'POST main/deleteAssociatedCustomArea': createCrudHandlers(areaAssignments, { name: 'association' }).remove,
 
-  'GET main/getcustomremark': remarkRegister.list(),
-  'POST main/addcustomremark': remarkRegister.add,
-  'POST main/deletecustomremark': remarkRegister.remove,
+  'GET main/getcustomremark': remarkHandlers.list(),
+  'POST main/addcustomremark': remarkHandlers.add,
+  'POST main/deletecustomremark': remarkHandlers.remove,
 }

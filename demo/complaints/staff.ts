@@ -1,14 +1,14 @@
-// The help desk as a technician reaches it.
+// The help desk's routes for technicians.
 import { isFinished } from '@/common/complaints/statuses'
 import { pagedReply, type Routes } from '../core/route'
-import { addComment, commentsOf, complaintsOf, updateComplaint } from './store'
+import { addComment, getComments, getComplaints, updateComplaint } from './store'
 
 export const staffComplaintRoutes: Routes = {
   'GET main/staff/mycomplaints': (call, site) => {
-    const own = complaintsOf(site).filter(({ staff_id }) => staff_id === call.user.id)
-    return pagedReply(call.query.all ? own : own.filter(({ status }) => !isFinished(status)), call)
+    const ownComplaints = getComplaints(site).filter(({ staff_id }) => staff_id === call.user.id)
+    return pagedReply(call.query.all ? ownComplaints : ownComplaints.filter(({ status }) => !isFinished(status)), call)
   },
-  'GET main/staff/comment/:id': commentsOf,
+  'GET main/staff/comment/:id': getComments,
   'POST main/staff/addcomment': addComment,
   'PUT main/staff/updatecomplaint': updateComplaint,
 }

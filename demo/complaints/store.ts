@@ -1,29 +1,29 @@
-// What the service does with complaints, whichever app asks.
+// Functions that read and change complaints, for the routes of all apps.
 import type { Complaint, ComplaintComment } from '@/common/complaints/complaintRecord'
 import { DEMO_OTP } from '../accounts/people'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Site } from '../core/route'
 import { nextId, timestamp } from '../core/sample'
 import { storeFile } from '../files/routes'
-import { complaintNumber } from './history'
+import { formatComplaintNumber } from './history'
 
-/** What an update changes. The apps send the whole record, and an old one undoes what others did meanwhile. */
-const CHANGEABLE = [
+/** The apps always send all fields, so an outdated record overwrites what others changed in the meantime. */
+const CHANGEABLE_FIELDS = [
   ...['status', 'remarks', 'description', 'severity', 'amount', 'tax', 'spent_time', 'rating', 'staff_remarks'],
   ...['complaint_type', 'sub_category', 'sub_category_id', 'staff_id', 'attendDate', 'attendTime', 'schedule_date'],
 ]
 
-const nameOf = (site: Site, id: unknown) => site.users.find((user) => user.id === id)?.name
+const getUserName = (site: Site, id: unknown) => site.users.find((user) => user.id === id)?.name
 
 export const findComplaint = (site: Site, id: unknown) => findById(site.helpDesk.complaints, id)
 
-/** As lists show them, the newest first. */
-export function complaintsOf(site: Site): Complaint[] {
+/** The complaints with the additional fields that lists show, newest first. */
+export function getComplaints(site: Site): Complaint[] {
   return site.helpDesk.complaints.map((complaint) => ({
     ...complaint,
     complaint_id: complaint.id,
     display_unit_no: complaint.flat_no,
-    staff_name: nameOf(site, complaint.staff_id) ?? null,
+    staff_name: getUserName(site, complaint.staff_id) ?? null,
     comment_count: site.helpDesk.comments.filter(({ comp_id }) => comp_id === complaint.id).length,
   }))
 }
@@ -35,7 +35,7 @@ export async function logComplaint({ body: { file, self_assign, ...fields }, use
   site.helpDesk.complaints.unshift({
     ...fields,
     id,
-    com_no: complaintNumber(site.societyId, id),
+    com_no: formatComplaintNumber(site.societyId, id),
     status: 'Open',
     complaint_type: Number(fields.complaint_type),
     sub_category_id: Number(fields.sub_category_id) || null,
@@ -49,25 +49,27 @@ export async function logComplaint({ body: { file, self_assign, ...fields }, use
     updated_at: timestamp(),
     created_by: user.id,
   })
-  return success(undefined, `Complaint ${complaintNumber(site.societyId, id)} has been logged.`)
+  return success(undefined, `Complaint ${formatComplaintNumber(site.societyId, id)} has been logged.`)
 }
 
-/** The resident's one-time code is the demo site's usual one. */
+/** The one-time code of the resident is always `DEMO_OTP`. */
 export function updateComplaint({ body, user }: Call, site: Site) {
   const complaint = findComplaint(site, body.id)
   if (!complaint) return refusal('There is no such complaint.')
   const needsCode = complaint.ask_otp && body.status === 'Closed' && complaint.status !== 'Closed'
   if (needsCode && !body.force_update && body.otp !== DEMO_OTP) return refusal('The OTP is not right.')
 
-  const changes = Object.entries(body).filter(([field]) => CHANGEABLE.includes(field))
+  const changes = Object.entries(body).filter(([field]) => CHANGEABLE_FIELDS.includes(field))
   Object.assign(complaint, Object.fromEntries(changes), { updated_at: timestamp(), updated_by: user.id })
   return success(undefined, `Complaint ${complaint.com_no} has been updated.`)
 }
 
-/** Of the complaint `params.id`, the newest first. */
-export function commentsOf({ params }: Call, site: Site): ComplaintComment[] {
-  const own = site.helpDesk.comments.filter(({ comp_id }) => comp_id === Number(params.id))
-  return own.map((comment) => ({ ...comment, name: nameOf(site, comment.created_by) ?? '' })).reverse()
+/** The comments of the complaint `params.id`, newest first. */
+export function getComments({ params }: Call, site: Site): ComplaintComment[] {
+  const complaintComments = site.helpDesk.comments.filter(({ comp_id }) => comp_id === Number(params.id))
+  return complaintComments
+    .map((comment) => ({ ...comment, name: getUserName(site, comment.created_by) ?? '' }))
+    .reverse()
 }
 
 export async function addComment({ body: { comp_id, remarks, file }, user }: Call, site: Site) {

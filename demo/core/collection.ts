@@ -1,4 +1,4 @@
-// The handlers of a plain register: rows with ids, which are listed, added, changed, removed and switched.
+// Handlers for a simple list of records with ids: list, get, add, update, remove and toggle.
 import { findById, removeRow } from './records'
 import {
   getParameters,
@@ -14,23 +14,23 @@ import {
 } from './route'
 import { nextId } from './sample'
 
-/** A field that must equal what is asked for, or one of several such values; or a test of its own. */
+/** The name of a field that must equal the requested value (or one of several), or a function that tests the row. */
 export type Filter<Row> = keyof Row | ((row: Row, value: string, site: Site) => boolean)
 
 interface CrudOptions<Row> {
-  /** What messages call a row: "The tax has been added." */
+  /** The word for a row in messages: "The tax has been added." */
   name?: string
-  /** By the name under which a call asks, in its query, body or path. */
+  /** The filters by parameter name. The parameter may be in the query, the body or the path. */
   filters?: Record<string, Filter<Row>>
-  /** The fields that are kept decoded and travel as JSON text. */
+  /** Fields that are stored as objects, but sent and received as JSON text. */
   jsonFields?: readonly (keyof Row)[]
-  /** Why a row can't be saved beside the others, if so. */
+  /** Returns the reason if the row can't be saved. `others` are all other rows. */
   getRefusalReason?: (row: Row, others: Row[], site: Site) => string | false | undefined
-  /** What the service itself fills in when a row is saved. */
+  /** Returns the fields that the service fills in itself whenever a row is saved. */
   getComputedFields?: (row: Row, call: Call, site: Site) => Partial<Row>
 }
 
-/** The ways in which the services wrap a list. Only "bare" and an envelope for which no page is asked hold all rows. */
+/** The formats of lists. "bare" always contains all rows; "envelope" does so if no page is requested. */
 export const LIST_FORMATS = {
   bare: (rows: unknown[]) => rows,
   envelope(rows: unknown[], call: Call) {
@@ -49,7 +49,7 @@ export const LIST_FORMATS = {
   },
 }
 
-/** The filters `from_date` and `to_date`. Callers send days with a time, and without leading zeros. */
+/** The filters `from_date` and `to_date`. Clients send days with a time, or without leading zeros. */
 export function createPeriodFilters<Row>(getDate: (row: Row) => string): Record<string, Filter<Row>> {
   const toDay = (text: string) => text.split(/[ T]/)[0]!.replace(/\b\d\b/g, '0$&')
   return {
@@ -60,20 +60,22 @@ export function createPeriodFilters<Row>(getDate: (row: Row) => string): Record<
 
 const NO_FILTER_VALUES: unknown[] = [undefined, null, '', 'null', 'undefined', 'ALL']
 
-/** The rows that fit every filter that the call asks for. */
+/** Returns the rows that match all filters for which the request has a value. */
 export function applyFilters<Row>(rows: readonly Row[], filters: Record<string, Filter<Row>>, call: Call, site: Site) {
   const values = getParameters(call)
   return Object.entries(filters).reduce(
     (remainingRows, [name, filter]) => {
       const requestedValues = [values[name]].flat().filter((value) => !NO_FILTER_VALUES.includes(value))
       const matches = typeof filter === 'function' ? filter : (row: Row, value: string) => String(row[filter]) === value
-      return requestedValues.length ? remainingRows.filter((row) => requestedValues.some((value) => matches(row, String(value), site))) : remainingRows
+      return requestedValues.length
+        ? remainingRows.filter((row) => requestedValues.some((value) => matches(row, String(value), site)))
+        : remainingRows
     },
     [...rows],
   )
 }
 
-/** A row as it travels: the named fields as JSON text. */
+/** Returns the row as it is sent: the given fields become JSON text. */
 export function stringifyFields<Row extends object>(row: Row, fields: readonly (keyof Row)[]): AnyRecord {
   const filledFields = fields.filter((field) => row[field] != null)
   return { ...row, ...Object.fromEntries(filledFields.map((field) => [field, JSON.stringify(row[field])])) }
@@ -85,10 +87,14 @@ function parseFields({ body }: Call, jsonFields: readonly PropertyKey[]): AnyRec
   return Object.fromEntries(fields.map(([name, value]) => [name, isJsonText(name, value) ? JSON.parse(value) : value]))
 }
 
-/** A write finds its row by the `id` in the path, the body or the query. */
-export function createCrudHandlers<Row extends { id: number }>(getRows: (site: Site) => Row[], options: CrudOptions<Row> = {}) {
+/** Creates the handlers for a list of records. They find a record by the `id` in the path, the body or the query. */
+export function createCrudHandlers<Row extends { id: number }>(
+  getRows: (site: Site) => Row[],
+  options: CrudOptions<Row> = {},
+) {
   const { name = 'record', filters = {}, jsonFields = [], getRefusalReason, getComputedFields } = options
-  const createWriteReply = (row: Row, action: string) => success(stringifyFields(row, jsonFields), `The ${name} has been ${action}.`)
+  const createWriteReply = (row: Row, action: string) =>
+    success(stringifyFields(row, jsonFields), `The ${name} has been ${action}.`)
 
   const withRow = withRecord(name, (call, site) => findById(getRows(site), getParameters(call).id))
 
@@ -118,7 +124,7 @@ export function createCrudHandlers<Row extends { id: number }>(getRows: (site: S
       removeRow(getRows(site), row)
       return createWriteReply(row, 'deleted')
     }),
-    /** Turns the row's `active` over. */
+    /** Switches `active` between 0 and 1. */
     toggle: withRow((row: Row & { active?: unknown }) => {
       row.active = Number(row.active) ? 0 : 1
       return createWriteReply(row, row.active ? 'activated' : 'deactivated')

@@ -1,4 +1,4 @@
-// The few pages that the demo site draws itself.
+// Helpers for the few HTML pages that the demo site itself serves.
 import { Reply } from './route'
 
 export const escapeHtml = (text: unknown) => String(text ?? '').replace(/[<>&"]/g, (char) => `&#${char.charCodeAt(0)};`)
@@ -10,7 +10,7 @@ export const htmlPage = (title: string, content: string) =>
   <meta name="viewport" content="width=device-width, initial-scale=1"><link rel="icon" href="/icon.svg">
   ${content}`
 
-/** A heading and a few lines, in place of somebody else's page. */
+/** A simple page with a heading and some content. It replaces a page that belongs to another program. */
 export const placeholderPage = (heading: string, content: string) =>
   htmlPage(
     heading,

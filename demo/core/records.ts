@@ -1,4 +1,4 @@
-// Finding and sifting records by what a call names, which arrives as text as often as not.
+// Helpers to search records by the parameters of a request. Numbers in them often arrive as text.
 
 export const findById = <Row extends { id?: unknown }>(rows: readonly Row[], id: unknown) =>
   rows.find((row) => row.id === Number(id))
@@ -7,10 +7,10 @@ export function removeRow<Row>(rows: Row[], row: Row): void {
   if (rows.includes(row)) rows.splice(rows.indexOf(row), 1)
 }
 
-/** Whatever the case. Every text contains a part that is not given. */
+/** Ignores upper and lower case. An undefined `part` is contained in every text. */
 export const contains = (text: unknown, part = '') => `${text ?? ''}`.toLowerCase().includes(part.toLowerCase())
 
-/** By whole days, the first and the last included. An end that is not given is open. */
+/** Compares only the days, and includes both ends. Without `from` or `to`, the period is open on that side. */
 export function isDayBetween(time: string, from = '', to = '9999'): boolean {
   const day = time.slice(0, 10)
   return day >= from.slice(0, 10) && day <= to.slice(0, 10)

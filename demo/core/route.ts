@@ -1,38 +1,38 @@
 import type { SiteId } from '@/common/session/sessionRecord'
 import type { SOCIETIES, User } from '../accounts/people'
 
-/** What a caller may have put into a body. Handlers read it as loosely as the services do. */
+/** A record with any fields, such as the body of a request. The services don't check types either. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- see above
 export type AnyRecord = Record<string, any>
 
-/** A request as the demo site understands it, and as tests find it in `requests`. */
+/** A parsed request. Tests find the same objects in `demo.requests`. */
 export interface Call {
   method: string
-  /** The service and the path below its base: "main/login", "ppm/v3/workorder". */
+  /** The name of the service and the path below it: "main/login", "ppm/v3/workorder". */
   path: string
-  /** Texts. A key that is repeated, or named "list[]", arrives as a list of them under its plain name. */
+  /** The values are texts. A repeated key, or one that is named "list[]", becomes an array under the plain name. */
   query: AnyRecord
-  /** JSON or a form alike. A field named "list[]" arrives as `list`. */
+  /** The fields of a JSON body or of a form. A form's field "list[]" becomes an array named `list`. */
   body: AnyRecord
   headers: Record<string, string>
-  /** The values of the route's `:names`. */
+  /** The parts of the path that the route declares with a colon, such as `:id`. */
   params: Record<string, string>
-  /** Whose session came with it. Only an `open` route is called without one. */
+  /** The user whose session was sent. It is missing only in calls of a `publicHandler`. */
   user: User
 }
 
-/** The records that many areas work on; site.ts fills them. An area keeps its own in a `share`. */
+/** The records that several folders use. A folder creates its own records with `perSite`. */
 export interface Site {
-  /** Whose records these are. */
+  /** The society to which these records belong. */
   societyId: SiteId
   societies: typeof SOCIETIES
   users: User[]
 }
 
-/** What it returns is sent as JSON, unless it is a `Reply`. */
+/** Returns the body of the reply, which is sent as JSON, or a complete `Reply`. */
 export type Handler = ((call: Call, site: Site) => unknown) & { isPublic?: boolean }
 
-/** Handlers by method and path: `'GET main/society/:id'`. A last `*` takes the rest, as `params.rest`. */
+/** Handlers by method and path: `'GET main/society/:id'`. A `*` at the end matches any rest, as `params.rest`. */
 export type Routes = Record<string, Handler>
 
 export class Reply {
@@ -43,27 +43,27 @@ export class Reply {
   ) {}
 }
 
-/** A route that needs no session. */
+/** Marks a handler that can be called without a session. */
 export const publicHandler = (handler: Handler): Handler => Object.assign(handler, { isPublic: true })
 
-/** The services word nearly every write, whether or not a person should read it. Give the message here too. */
+/** Pass a message to every write, because the services send one too, even if no screen shows it. */
 export const success = <T>(data?: T, message?: string) => ({ status: 'success', message, data })
 
 export const refusal = (message: string) => ({ status: 'error', message })
 
 export const httpError = (status: number, body: unknown = {}) => new Reply(status, JSON.stringify(body))
 
-/** A write that the demo site keeps nothing of, such as sending a reminder. */
+/** For a write that changes no record of the demo site, such as sending a reminder. It always succeeds. */
 export const acknowledge =
   (message: string): Handler =>
   () =>
     success(undefined, message)
 
 /**
- * Makes the handlers that work on one record, and refuse a call that finds none:
+ * Creates handlers that need one record. If the record is not found, they refuse the request.
  *
- *     const onVisit = onRecord('visit', ({ params }, site) => findById(visits(site), params.id))
- *     'GET visitor/:id': onVisit((visit) => success(visit))
+ *     const withVisit = withRecord('visit', ({ params }, site) => findById(visits(site), params.id))
+ *     'GET visitor/:id': withVisit((visit) => success(visit))
  */
 export const withRecord =
   <Row>(name: string, find: (call: Call, site: Site) => Row | undefined) =>
@@ -75,7 +75,7 @@ export const withRecord =
 
 export const textReply = (text: string) => new Reply(200, text, 'text/plain; charset=utf-8')
 
-/** An export. The first record's field names are its headings. */
+/** The names of the first row's fields become the column headings. */
 export function csvReply(rows: readonly object[]): Reply {
   const toCsvLine = (cells: unknown[]) =>
     `${cells.map((cell) => `"${String(cell ?? '').replaceAll('"', '""')}"`).join(',')}\r\n`
@@ -83,8 +83,8 @@ export function csvReply(rows: readonly object[]): Reply {
   return new Reply(200, lines.map(toCsvLine).join(''), 'text/csv; charset=utf-8')
 }
 
-/** Takes a spreadsheet without reading it. To show a refusal, a file with "error" in its name is answered with `lines`. */
-export const sheetImport =
+/** Accepts any spreadsheet without reading it, but refuses a file with "error" in its name, with `errorLines`. */
+export const acceptSheetImport =
   (errorLines = ['Row 3: there is no unit Z-999.', 'Row 7: a value is missing.']): Handler =>
   ({ body }) => {
     const file = Object.values(body).find((value) => typeof value?.arrayBuffer === 'function')
@@ -93,16 +93,16 @@ export const sheetImport =
     return success(undefined, 'The file has been imported.')
   }
 
-/** All that a call names, whether in its query, its body or its path. */
+/** All parameters of a request: from the query, the body and the path. */
 export const getParameters = ({ query, body, params }: Call): AnyRecord => ({ ...query, ...body, ...params })
 
-/** The page that a call asks for, under any of the names that the services use; 0 for what it does not name. */
+/** The page number and size that a request asks for. The services use several names for them. 0 means: not given. */
 export function getRequestedPage(call: Call) {
   const { page_no, pageNo, page, per_page, perPage } = getParameters(call)
   return { page: Number(page_no ?? pageNo ?? page) || 0, size: Number(per_page ?? perPage) || 0 }
 }
 
-/** The page of rows that a call asks for, or else the first. */
+/** Returns the requested page of the rows, or the first page if the request names none. */
 export function pagedReply<T>(rows: readonly T[], call: Call, defaultSize = 10) {
   const requested = getRequestedPage(call)
   const [page_no, per_page] = [requested.page || 1, requested.size || defaultSize]

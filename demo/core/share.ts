@@ -2,9 +2,10 @@ import { LAKEVIEW } from '../accounts/people'
 import type { Site } from './route'
 
 /**
- * An area's own records. Each site gets them when it first asks, so no test pays for samples that it does not use.
+ * Creates records separately for each site, when the site first needs them. So a test doesn't create samples that it
+ * doesn't use.
  *
- *     export const visitors = share(sampleVisitors)
+ *     export const visitors = perSite(createSampleVisitors)
  *     'GET visitor/count': (_, site) => success(visitors(site).length)
  */
 export function perSite<T>(createRecords: (site: Site) => T): (site: Site) => T {
@@ -15,6 +16,6 @@ export function perSite<T>(createRecords: (site: Site) => T): (site: Site) => T 
   }
 }
 
-/** The same for what is Lakeview's own: its units, people and places. Another society begins without any. */
+/** Like `perSite`, for records of the sample society Lakeview. For other societies the list is empty at first. */
 export const lakeviewOnly = <Row>(createRecords: (site: Site) => Row[]) =>
   perSite((site) => (site.societyId === LAKEVIEW ? createRecords(site) : []))

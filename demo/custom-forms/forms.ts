@@ -2,21 +2,21 @@ import type { CustomField, CustomForm, FormType } from '@/admin/custom-forms/cus
 import { LAKEVIEW } from '../accounts/people'
 import { perSite } from '../core/share'
 
-type Sample = [name: string, type: string, more?: Partial<CustomField>]
+type FieldSample = [name: string, type: string, more?: Partial<CustomField>]
 
-const REQUIRED = { rule: '{"required":1}' }
-const among = (...choices: string[]) => ({ option: JSON.stringify(choices) })
+const REQUIRED_RULE = { rule: '{"required":1}' }
+const withOptions = (...choices: string[]) => ({ option: JSON.stringify(choices) })
 
-const VISITOR: Sample[] = [
-  ['Name', 'Text', { is_system: 1, data: { mandatory: true }, ...REQUIRED }],
-  ['Mobile No', 'Number', { is_system: 1, data: { mandatory: true }, ...REQUIRED }],
+const VISITOR_FIELDS: FieldSample[] = [
+  ['Name', 'Text', { is_system: 1, data: { mandatory: true }, ...REQUIRED_RULE }],
+  ['Mobile No', 'Number', { is_system: 1, data: { mandatory: true }, ...REQUIRED_RULE }],
   ['Coming From', 'Text', { is_system: 1 }],
   ['Vehicle No', 'Text', { is_system: 1, is_enable: 0 }],
 ]
 
-const FORMS: [FormType, owner: number, Sample[]][] = [
-  ['GUARD_REGISTRATION', 0, VISITOR],
-  ['SELF_REGISTRATION', 0, VISITOR],
+const SAMPLE_FORMS: [FormType, owner: number, FieldSample[]][] = [
+  ['GUARD_REGISTRATION', 0, VISITOR_FIELDS],
+  ['SELF_REGISTRATION', 0, VISITOR_FIELDS],
   ['BILL_PLAN_FORM', 0, [['Cost Centre', 'Text']]],
   ['TENANT_FORM', 0, [['Employer', 'Text']]],
   ['USER_CHARGE_FORM', 0, [['Reference No', 'Text']]],
@@ -27,7 +27,7 @@ const FORMS: [FormType, owner: number, Sample[]][] = [
     LAKEVIEW,
     [
       ['Employer', 'Text'],
-      ['Household', 'Multiple', among('Family', 'Single', 'Company lease')],
+      ['Household', 'Multiple', withOptions('Family', 'Single', 'Company lease')],
       ['Occupants', 'Number'],
       ['Police Verification', 'Date'],
       ['Keeps Pets', 'Toggle'],
@@ -49,8 +49,8 @@ const FORMS: [FormType, owner: number, Sample[]][] = [
 ]
 
 export const customForms = perSite(() => {
-  const forms: CustomForm[] = FORMS.map(([type, society_id], n) => ({ id: n + 1, type, society_id }))
-  const fields = FORMS.flatMap(([, society_id, samples], n) =>
+  const forms: CustomForm[] = SAMPLE_FORMS.map(([type, society_id], n) => ({ id: n + 1, type, society_id }))
+  const fields = SAMPLE_FORMS.flatMap(([, society_id, samples], n) =>
     samples.map(([name, type, more], order): CustomField & { id: number } => ({
       ...{ id: (n + 1) * 10 + order, form_id: n + 1, society_id, name, type, order },
       col_name: name.toLowerCase().replaceAll(' ', '_'),

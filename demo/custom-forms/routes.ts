@@ -1,20 +1,20 @@
 import type { CustomForm } from '@/admin/custom-forms/customForm'
 import { refusal, success, type Call, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
-import { importModules } from '../import/routes'
-import { formsOf } from '../maintenance/forms'
+import { findImportModules } from '../import/routes'
+import { getForms } from '../maintenance/forms'
 import { CHECKLIST_FORM } from '../tasks/records'
 import { customForms } from './forms'
 
 /** Of each type asked for, the society's own form, or else the shared one if that will do. */
-function formsAsked({ query, params }: Call, site: Site): CustomForm[] {
+function findForms({ query, params }: Call, site: Site): CustomForm[] {
   return [query.form_type ?? query.type].flat().flatMap((type) => {
-    const ownedBy = (id: number) => customForms(site).forms.find((form) => form.type === type && form.society_id === id)
-    return ownedBy(Number(params.site)) ?? (Number(query.default) ? (ownedBy(0) ?? []) : [])
+    const findFormOfSociety = (id: number) => customForms(site).forms.find((form) => form.type === type && form.society_id === id)
+    return findFormOfSociety(Number(params.site)) ?? (Number(query.default) ? (findFormOfSociety(0) ?? []) : [])
   })
 }
 
-const fieldsOf = (form: CustomForm, site: Site) => customForms(site).fields.filter(({ form_id }) => form_id === form.id)
+const getFormFields = (form: CustomForm, site: Site) => customForms(site).fields.filter(({ form_id }) => form_id === form.id)
 
 const saveForm: Handler = ({ body, query, params }, site) => {
   const { forms, fields } = customForms(site)
@@ -23,11 +23,11 @@ const saveForm: Handler = ({ body, query, params }, site) => {
   const form = query.action === 'update' ? forms.find(({ id }) => id === body.form.form_id) : forms.at(-1)
   if (!form) return refusal('There is no such form.')
 
-  for (const sent of body.fields as AnyRecord[]) {
-    const kept = fieldsOf(form, site).find(({ id }) => id === sent.id)
-    const own = { id: kept?.id ?? nextId(fields), form_id: form.id, society_id: form.society_id }
-    const field = { ...sent, ...own, type: sent.type, rule: sent.rule ? JSON.stringify(sent.rule) : null }
-    if (kept) Object.assign(kept, field)
+  for (const sentField of body.fields as AnyRecord[]) {
+    const storedField = getFormFields(form, site).find(({ id }) => id === sentField.id)
+    const idFields = { id: storedField?.id ?? nextId(fields), form_id: form.id, society_id: form.society_id }
+    const field = { ...sentField, ...idFields, type: sentField.type, rule: sentField.rule ? JSON.stringify(sentField.rule) : null }
+    if (storedField) Object.assign(storedField, field)
     else fields.push(field)
   }
   return success(undefined, 'The form has been saved.')
@@ -36,16 +36,16 @@ const saveForm: Handler = ({ body, query, params }, site) => {
 export const customFormRoutes: Routes = {
   'GET form/v2/society/:site/form': (call, site) =>
     success([
-      ...formsAsked(call, site).map((form) => ({ ...form, name: form.type, fields: fieldsOf(form, site) })),
-      ...formsOf(site.forms, Number(call.params.site), [call.query.type]),
-      ...importModules(call.query.type),
+      ...findForms(call, site).map((form) => ({ ...form, name: form.type, fields: getFormFields(form, site) })),
+      ...getForms(site.forms, Number(call.params.site), [call.query.type]),
+      ...findImportModules(call.query.type),
     ]),
   'GET form/v1/society/:site/getforms': (call, site) =>
     success(
-      call.query.form_type === 'CHECKLIST' ? [{ id: CHECKLIST_FORM, name: 'Routine service' }] : formsAsked(call, site),
+      call.query.form_type === 'CHECKLIST' ? [{ id: CHECKLIST_FORM, name: 'Routine service' }] : findForms(call, site),
     ),
   'GET form/v1/society/:site/getfields': (call, site) =>
-    success(formsAsked(call, site).flatMap((form) => fieldsOf(form, site))),
+    success(findForms(call, site).flatMap((form) => getFormFields(form, site))),
   'POST form/v1/society/:site/addformfield': saveForm,
   'POST form/v1/society/:site/updatefield': ({ body }, site) => {
     const field = customForms(site).fields.find(({ id }) => id === body.id)
@@ -54,11 +54,11 @@ export const customFormRoutes: Routes = {
       : refusal('There is no such field.')
   },
   'DELETE form/v1/society/:site/deleteform': ({ query }, site) => {
-    const kept = customForms(site)
+    const store = customForms(site)
     const id = Number(query.form_id)
-    if (!kept.forms.some((form) => form.id === id && form.society_id)) return refusal('This form cannot be deleted.')
-    kept.forms = kept.forms.filter((form) => form.id !== id)
-    kept.fields = kept.fields.filter(({ form_id }) => form_id !== id)
+    if (!store.forms.some((form) => form.id === id && form.society_id)) return refusal('This form cannot be deleted.')
+    store.forms = store.forms.filter((form) => form.id !== id)
+    store.fields = store.fields.filter(({ form_id }) => form_id !== id)
     return success(undefined, 'The form has been deleted.')
   },
 }

@@ -4,7 +4,7 @@ import { csvReply, refusal, success, type AnyRecord, type Routes } from '../core
 import { nextId } from '../core/sample'
 import { perSite } from '../core/share'
 
-const DEFINITIONS = [
+const REPORT_DEFINITIONS = [
   {
     id: 1,
     name: 'Residents',
@@ -14,27 +14,27 @@ const DEFINITIONS = [
   { id: 2, name: 'Staff', fields: 'name designation_name phone_no email' },
 ]
 
-const SOCIETY = { param_name: '@society_id', data_type: 'Integer' }
-const TOWER = { param_name: '@tower', data_type: 'string' }
-const SINCE = { param_name: '@from_date', data_type: 'Date' }
+const SOCIETY_PARAMETER = { param_name: '@society_id', data_type: 'Integer' }
+const TOWER_PARAMETER = { param_name: '@tower', data_type: 'string' }
+const FROM_DATE_PARAMETER = { param_name: '@from_date', data_type: 'Date' }
 
-const stored = perSite(() => [
+const storedReports = perSite(() => [
   {
     id: 1,
     report_id: 1,
     name: 'Residents of a tower',
     select_field: ['flat_no', 'name', 'phone_no'],
-    parameter: [SOCIETY, TOWER, SINCE],
+    parameter: [SOCIETY_PARAMETER, TOWER_PARAMETER, FROM_DATE_PARAMETER],
   },
-  { id: 2, report_id: 2, name: 'Staff directory', select_field: ['name', 'designation_name'], parameter: [SOCIETY] },
+  { id: 2, report_id: 2, name: 'Staff directory', select_field: ['name', 'designation_name'], parameter: [SOCIETY_PARAMETER] },
 ])
 
-const reports = createCrudHandlers(stored, { name: 'report', jsonFields: ['select_field', 'parameter'] })
+const reportHandlers = createCrudHandlers(storedReports, { name: 'report', jsonFields: ['select_field', 'parameter'] })
 
 export const customReportRoutes: Routes = {
   'POST main/getreportsforadmin': () =>
     success(
-      DEFINITIONS.map(({ id, name, fields, sorted }) => ({
+      REPORT_DEFINITIONS.map(({ id, name, fields, sorted }) => ({
         id,
         name,
         select_field: JSON.stringify(fields.split(' ')),
@@ -42,23 +42,23 @@ export const customReportRoutes: Routes = {
       })),
     ),
   'POST main/createcustomreport': ({ body: { name, report_id, select_field } }, site) => {
-    const rows = stored(site)
+    const rows = storedReports(site)
     if (rows.some((row) => row.name === name)) return refusal('There is a report of this name.')
-    rows.push({ id: nextId(rows), report_id, name, select_field, parameter: [SOCIETY] })
+    rows.push({ id: nextId(rows), report_id, name, select_field, parameter: [SOCIETY_PARAMETER] })
     return success(undefined, 'The report has been created.')
   },
-  'POST main/getCustomForSociety': reports.list(),
-  'POST main/deletcustomereport': reports.remove,
+  'POST main/getCustomForSociety': reportHandlers.list(),
+  'POST main/deletcustomereport': reportHandlers.remove,
   'GET main/generatecustomreport': ({ query, user }, site) => {
-    const report = findById(stored(site), query.id)
+    const report = findById(storedReports(site), query.id)
     if (!report) return refusal('There is no such report.')
     const tower = query['param[1][value]'] ?? ''
     const people: AnyRecord[] = site.users.filter(
       ({ societyId, flat_no }) =>
         societyId === user.societyId && (report.report_id === 1 ? flat_no?.startsWith(tower) : !flat_no),
     )
-    const offered = DEFINITIONS.flatMap(({ fields }) => fields.split(' '))
-    const fields = report.select_field.filter((field) => offered.includes(field))
+    const availableFields = REPORT_DEFINITIONS.flatMap(({ fields }) => fields.split(' '))
+    const fields = report.select_field.filter((field) => availableFields.includes(field))
     return csvReply(people.map((person) => Object.fromEntries(fields.map((field) => [field, person[field]]))))
   },
 }

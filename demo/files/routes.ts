@@ -19,12 +19,12 @@ export async function storeFile(site: Site, file: File | string): Promise<string
 }
 
 /** The path below AWS_S3_URL of a drawn stand-in for a photo: `samplePhoto('Leaking tap')`. */
-export const samplePhoto = (caption: string) => `samples/${caption.replace(/\W+/g, '-')}.jpg`
+export const getSamplePhotoPath = (caption: string) => `samples/${caption.replace(/\W+/g, '-')}.jpg`
 
 /** The whole address of a stored file, as the document service gives it. */
-export const fileAddress = (path: string) => `/demo/files/${path}`
+export const getFileUrl = (path: string) => `/demo/files/${path}`
 
-export const photoAddress = (caption: string) => fileAddress(samplePhoto(caption))
+export const getSamplePhotoUrl = (caption: string) => getFileUrl(getSamplePhotoPath(caption))
 
 function drawPhoto(name: string): Reply {
   const caption = name.replace(/\.\w+$/, '').replace(/\W+/g, ' ')
@@ -38,7 +38,7 @@ function drawPhoto(name: string): Reply {
 export const fileRoutes: Routes = {
   'POST document/v1/society/:id/publicupload': async ({ body }, site) => {
     if (!body.file) return refusal('The file is missing.')
-    return success({ name: body.name, type: body.type, url: fileAddress(await storeFile(site, body.file)) })
+    return success({ name: body.name, type: body.type, url: getFileUrl(await storeFile(site, body.file)) })
   },
   'GET files/samples/:name': publicHandler(({ params }) => drawPhoto(params.name!)),
   'GET files/uploads/*': publicHandler(({ params }, site) => site.files.get(`uploads/${params.rest}`) ?? httpError(404)),

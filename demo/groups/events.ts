@@ -3,35 +3,35 @@ import { isDayBetween } from '../core/records'
 import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import { dateInMonth } from '../core/sample'
 import { perSite, lakeviewOnly } from '../core/share'
-import { samplePhoto, storeFile } from '../files/routes'
+import { getSamplePhotoPath, storeFile } from '../files/routes'
 
-const event = (title: string, venue: string, date: number, more: AnyRecord = {}) => ({
+const createEvent = (title: string, venue: string, date: number, otherFields: AnyRecord = {}) => ({
   title,
   venue,
   from_date: `${dateInMonth(0, date)} 17:00:00`,
   end_date: `${dateInMonth(0, date)} 20:00:00`,
-  ...more,
+  ...otherFields,
 })
 
 const events = lakeviewOnly((): AnyRecord[] => [
-  event('Farmers market', 'Garden', 6, {
+  createEvent('Farmers market', 'Garden', 6, {
     desciption: 'Fruit and greens from nearby farms.',
-    image: samplePhoto('Market'),
+    image: getSamplePhotoPath('Market'),
   }),
-  event('Birthday party', 'Clubhouse', 14, { flat_no: 'A-101', remarks: 'About forty guests' }),
-  event('Yoga for all', 'Terrace of tower B', 22, { end_date: null }),
+  createEvent('Birthday party', 'Clubhouse', 14, { flat_no: 'A-101', remarks: 'About forty guests' }),
+  createEvent('Yoga for all', 'Terrace of tower B', 22, { end_date: null }),
 ])
 
 const GROUPS = ['Cultural Committee', 'Sports Club'].map((name, n) => ({ id: n + 1, name }))
-const members = perSite((): Record<string, number[]> => ({ 1: [4, 105, 109], 2: [112, 140] }))
+const memberIdsByGroup = perSite((): Record<string, number[]> => ({ 1: [4, 105, 109], 2: [112, 140] }))
 
-const usersBySide =
+const listUsersByMembership =
   (isMember: boolean): Handler =>
   ({ params }, site) => {
-    const ids = members(site)[params.id!]
-    if (!ids) return refusal('There is no such group.')
+    const memberIds = memberIdsByGroup(site)[params.id!]
+    if (!memberIds) return refusal('There is no such group.')
     const users = site.users.filter(
-      ({ id, flat_no, societyId }) => flat_no && societyId === site.societyId && ids.includes(id) === isMember,
+      ({ id, flat_no, societyId }) => flat_no && societyId === site.societyId && memberIds.includes(id) === isMember,
     )
     return success(users.map(({ id, name, flat_no }) => ({ id, name, flat_no })))
   }
@@ -47,14 +47,14 @@ export const eventRoutes: Routes = {
     return success(undefined, 'The event has been added.')
   },
   'GET main/groups': () => GROUPS,
-  'GET main/group/:id/users': usersBySide(true),
-  'GET main/group/:id/notUser': usersBySide(false),
+  'GET main/group/:id/users': listUsersByMembership(true),
+  'GET main/group/:id/notUser': listUsersByMembership(false),
   'POST main/addUsersTogroup': ({ body }, site) => {
-    members(site)[body.groupId]?.push(...body.userId)
+    memberIdsByGroup(site)[body.groupId]?.push(...body.userId)
     return success(undefined, 'The users have been added.')
   },
   'DELETE main/removeUsersFromgroup': ({ query: { groupId, userId } }, site) => {
-    members(site)[groupId] = members(site)[groupId]!.filter((id) => !userId.split(',').includes(String(id)))
+    memberIdsByGroup(site)[groupId] = memberIdsByGroup(site)[groupId]!.filter((id) => !userId.split(',').includes(String(id)))
     return success(undefined, 'The users have been removed.')
   },
 }

@@ -1,55 +1,61 @@
-// What the home's widgets ask about assets and their breakdowns.
+// Data for the home's widgets about assets and their breakdowns.
 import { success, type Call, type Routes, type Site } from '../core/route'
 import type { GraphNode } from '../maintenance/graph'
 import { getSiteUuid } from '../maintenance/sites'
-import { isClosed, listedOrder, raised } from './workOrderFigures'
+import { isClosed, toOrderRow, findOrdersRaised } from './workOrderFigures'
 
-export const assetsOf = ({ user }: Call, { graph }: Site) =>
+export const getSiteAssets = ({ user }: Call, { graph }: Site) =>
   graph.findAll('ASSET', { site_uuid: getSiteUuid(user.societyId) })
 
-const breakdowns = (call: Call, site: Site, from?: string) => raised(call, site, from).filter((wo) => wo.breakdown)
+const findBreakdowns = (call: Call, site: Site, from?: string) =>
+  findOrdersRaised(call, site, from).filter((wo) => wo.breakdown)
 
-/** Every asset, with its share of these work orders. */
-const withOrders = (call: Call, site: Site, orders: GraphNode[]) =>
-  assetsOf(call, site).map((asset) => ({ asset, own: orders.filter(({ asset_uuid }) => asset_uuid === asset.uuid) }))
+/** All assets, each with those of the given work orders that belong to it. */
+const pairAssetsWithOrders = (call: Call, site: Site, orders: GraphNode[]) =>
+  getSiteAssets(call, site).map((asset) => ({
+    asset,
+    assetOrders: orders.filter(({ asset_uuid }) => asset_uuid === asset.uuid),
+  }))
 
-const concerned = (call: Call, site: Site, orders: GraphNode[]) =>
-  withOrders(call, site, orders).filter(({ own }) => own.length)
+const findAssetsWithOrders = (call: Call, site: Site, orders: GraphNode[]) =>
+  pairAssetsWithOrders(call, site, orders).filter(({ assetOrders }) => assetOrders.length)
 
 export const assetFigureRoutes: Routes = {
   'GET ppm/v3/asset/society/all': (call, site) => {
-    const assets = assetsOf(call, site)
+    const assets = getSiteAssets(call, site)
     return { ...success(assets), metadata: { count: assets.length } }
   },
   'GET ppm/v3/asset/breakdown/open': (call, site) => {
-    const open = breakdowns(call, site).filter((wo) => !isClosed(wo))
-    return success(concerned(call, site, open).map(({ asset }) => asset))
+    const open = findBreakdowns(call, site).filter((wo) => !isClosed(wo))
+    return success(findAssetsWithOrders(call, site, open).map(({ asset }) => asset))
   },
   'GET ppm/v3/asset/breakdown/count': (call, site) => {
-    const rows = concerned(call, site, breakdowns(call, site, call.query.from_date))
-    return success(rows.map(({ asset, own }) => ({ asset, breakdown_count: own.length })))
+    const rows = findAssetsWithOrders(call, site, findBreakdowns(call, site, call.query.from_date))
+    return success(rows.map(({ asset, assetOrders }) => ({ asset, breakdown_count: assetOrders.length })))
   },
   'GET ppm/v3/asset/workorder/dates': (call, site) =>
-    success(concerned(call, site, raised(call, site, call.query.from_date)).map(({ asset }) => asset)),
+    success(
+      findAssetsWithOrders(call, site, findOrdersRaised(call, site, call.query.from_date)).map(({ asset }) => asset),
+    ),
   'GET ppm/v3/asset/health': (call, site) => {
-    const rows = withOrders(call, site, breakdowns(call, site, call.query.from))
-    return success(rows.map(({ asset, own }) => ({ asset, breakdown: own.length })))
+    const rows = pairAssetsWithOrders(call, site, findBreakdowns(call, site, call.query.from))
+    return success(rows.map(({ asset, assetOrders }) => ({ asset, breakdown: assetOrders.length })))
   },
-  'GET ppm/v3/workorder/breakdown/all/date': (call, site) => success(breakdowns(call, site, call.query.date)),
+  'GET ppm/v3/workorder/breakdown/all/date': (call, site) => success(findBreakdowns(call, site, call.query.date)),
   'GET ppm/v3/asset/breakdown/all': (call, site) => {
-    const found = withOrders(call, site, breakdowns(call, site)).find(
+    const assetWithOrders = pairAssetsWithOrders(call, site, findBreakdowns(call, site)).find(
       ({ asset }) => asset._ID === Number(call.query.id),
     )
-    return success(found?.own.map((wo) => listedOrder(wo, site)))
+    return success(assetWithOrders?.assetOrders.map((wo) => toOrderRow(wo, site)))
   },
-  // Without a choice, those that have ever broken down.
+  // If the request chooses no assets, list all that ever had a breakdown.
   'GET ppm/v3/assetsbreakdownsummary': (call, site) => {
-    const chosen = call.query.asset_ids?.split(',').map(Number)
+    const chosenIds = call.query.asset_ids?.split(',').map(Number)
     return success(
-      withOrders(call, site, breakdowns(call, site))
-        .filter(({ asset, own }) => (chosen ? chosen.includes(asset._ID) : own.length))
-        .map(({ asset: { _ID, Name }, own }) => {
-          return { _ID, Name, total: own.length, open: own.filter((wo) => !isClosed(wo)).length }
+      pairAssetsWithOrders(call, site, findBreakdowns(call, site))
+        .filter(({ asset, assetOrders }) => (chosenIds ? chosenIds.includes(asset._ID) : assetOrders.length))
+        .map(({ asset: { _ID, Name }, assetOrders }) => {
+          return { _ID, Name, total: assetOrders.length, open: assetOrders.filter((wo) => !isClosed(wo)).length }
         }),
     )
   },

@@ -1,25 +1,25 @@
-// What the home's widgets ask about bills and payments.
+// Data for the home's widgets about bills and payments.
 import { sumAmounts } from '@/common/format/money'
-import { dateOf, isOfPayments } from '../books/Books'
-import { asText } from '../books/draftBill'
-import { changeBy } from '../books/figures'
-import { booksOf } from '../books/history'
+import { getEntryDate, countsAsPayment } from '../books/Books'
+import { toAmountText } from '../books/draftBill'
+import { getDuesChange } from '../books/figures'
+import { getBooks } from '../books/history'
 import { success, type Routes } from '../core/route'
 
 export const billingFigureRoutes: Routes = {
   'GET main/billpaymentanalytics': ({ query }, site) => {
-    const { bills, payments } = booksOf(site)
+    const { bills, payments } = getBooks(site)
     const entries = [...bills, ...payments].filter(
-      (entry) => dateOf(entry) >= (query.from || '') && dateOf(entry) <= (query.to || '9999'),
+      (entry) => getEntryDate(entry) >= (query.from || '') && getEntryDate(entry) <= (query.to || '9999'),
     )
     const plans = site.society.billTypes.filter(({ id }) => ['all', String(id)].includes(query.Bill_type))
     return success(
       plans.map(({ id, name }) => {
-        const own = entries.filter(({ bill_type }) => bill_type === id)
+        const planEntries = entries.filter(({ bill_type }) => bill_type === id)
         return {
           bill_type_name: name,
-          bill_total: asText(sumAmounts(own.filter((entry) => !isOfPayments(entry)).map(changeBy))),
-          total_payment: asText(-sumAmounts(own.filter(isOfPayments).map(changeBy))),
+          bill_total: toAmountText(sumAmounts(planEntries.filter((entry) => !countsAsPayment(entry)).map(getDuesChange))),
+          total_payment: toAmountText(-sumAmounts(planEntries.filter(countsAsPayment).map(getDuesChange))),
         }
       }),
     )

@@ -1,54 +1,55 @@
-// What the home's widgets ask of the sensors. Electricity follows the power meter's log book, and water the units.
+// Data for the home's widgets about consumption. Electricity comes from the readings of the power meters. The use of
+// water depends on the number of units.
 import { roundAmount, sumAmounts } from '@/common/format/money'
-import { unitsOf } from '../books/plans'
+import { getUnits } from '../books/plans'
 import { isDayBetween } from '../core/records'
 import { success, type Call, type Handler, type Routes } from '../core/route'
 import { DAY, dayFromToday, toLocalDay, groupBy, nthInCycle, times } from '../core/sample'
-import { powerReadingsOf } from '../logs/meters'
+import { getPowerReadings } from '../logs/meters'
 
-type Use = { date: string; used: number }
+type DailyUse = { date: string; used: number }
 
-/** How a day's use spreads over its hours. */
-const HOURS = [2, 2, 1, 1, 2, 3, 6, 8, 7, 5, 4, 4, 4, 4, 3, 3, 4, 5, 6, 7, 7, 6, 4, 2]
-const LITRES_A_UNIT = 420
+/** How the use of a day is distributed over its 24 hours. */
+const HOURLY_SHARES = [2, 2, 1, 1, 2, 3, 6, 8, 7, 5, 4, 4, 4, 4, 3, 3, 4, 5, 6, 7, 7, 6, 4, 2]
+const LITRES_PER_UNIT = 420
 
-/** By the day of the month, or by the hour: as `_group_by` says. */
-function buckets(days: Use[], { query }: Call) {
+/** Groups the use by day of the month or by hour, as the parameter `_group_by` says. */
+function groupUseByTime(days: DailyUse[], { query }: Call) {
   const [key, , format] = query._group_by.split(',')
   const [from, to] = [toLocalDay(Number(query.from)), toLocalDay(query.to - 1000)]
-  const partsOf = ({ date, used }: Use) =>
+  const splitDailyUse = ({ date, used }: DailyUse) =>
     format === 'dd'
       ? [{ at: Number(date.slice(8)), used }]
-      : HOURS.map((share, at) => ({ at, used: (used * share) / sumAmounts(HOURS) }))
-  const parts = days.filter(({ date }) => isDayBetween(date, from, to)).flatMap(partsOf)
-  return groupBy(parts, ({ at }) => at).map(([at, own]) => {
-    const values = own.map(({ used }) => roundAmount(used))
-    const spread = {
+      : HOURLY_SHARES.map((share, at) => ({ at, used: (used * share) / sumAmounts(HOURLY_SHARES) }))
+  const parts = days.filter(({ date }) => isDayBetween(date, from, to)).flatMap(splitDailyUse)
+  return groupBy(parts, ({ at }) => at).map(([at, group]) => {
+    const values = group.map(({ used }) => roundAmount(used))
+    const range = {
       _min: Math.min(...values),
       _max: Math.max(...values),
       _avg: String(sumAmounts(values) / values.length),
     }
-    return { [key]: String(at), ...(query._group_by_agg.startsWith('sum:') ? { _sum: sumAmounts(values) } : spread) }
+    return { [key]: String(at), ...(query._group_by_agg.startsWith('sum:') ? { _sum: sumAmounts(values) } : range) }
   })
 }
 
-export const electricityUse: Handler = (call, site) => {
-  const register = call.query._group_by_agg.includes('Dg ') ? 'consumption_dg' : 'consumption_grid'
-  const readings = powerReadingsOf(site, call.query.device ?? site.graph.getByName('ASSET', 'Diesel generator')._ID)
-  const days = readings.map((reading) => ({ date: reading.date_time.slice(0, 10), used: reading[register] }))
-  return success({ efficiency: buckets(days, call) })
+export const listElectricityUse: Handler = (call, site) => {
+  const field = call.query._group_by_agg.includes('Dg ') ? 'consumption_dg' : 'consumption_grid'
+  const readings = getPowerReadings(site, call.query.device ?? site.graph.getByName('ASSET', 'Diesel generator')._ID)
+  const days = readings.map((reading) => ({ date: reading.date_time.slice(0, 10), used: reading[field] }))
+  return success({ efficiency: groupUseByTime(days, call) })
 }
 
 export const consumptionFigureRoutes: Routes = {
   'GET iot/iot1/v1/waterreadings': (call, site) => {
-    const usual = unitsOf(site).length * LITRES_A_UNIT
-    const on = (date: string) => ({
+    const averageUse = getUnits(site).length * LITRES_PER_UNIT
+    const toDailyUse = (date: string) => ({
       date,
-      used: usual * nthInCycle([1, 0.94, 1.18, 1.22, 0.9, 0.97, 1.02], Date.parse(date) / DAY),
+      used: averageUse * nthInCycle([1, 0.94, 1.18, 1.22, 0.9, 0.97, 1.02], Date.parse(date) / DAY),
     })
     return success({
-      reading: buckets(
-        times(365, (n) => on(dayFromToday(-n))),
+      reading: groupUseByTime(
+        times(365, (n) => toDailyUse(dayFromToday(-n))),
         call,
       ),
     })

@@ -4,7 +4,7 @@ import { refusal, success, type Handler, type AnyRecord, type Routes, type Site 
 import { perSite } from '../core/share'
 import { components } from './components'
 
-// Files of catalogue/, a row of the desk to a line. Their widths add up to its twelve columns.
+// Files in catalogue/. Each line is a row on the dashboard, and the widths of its widgets add up to twelve.
 const MANAGERS_DAY = [
   ['collections-against-dues', 'dues-by-age'],
   ['help-desk-trend', 'complaints-by-status'],
@@ -23,8 +23,8 @@ const WEEKLY_REVIEW = [
 
 const FORECASTS = ['equipment-stock', 'contract-expiry-forecast', 'asset-age-forecast']
 
-/** The id of the public dashboard, which the client knows as `DEFAULT_PUBLIC_DASHBOARD`. */
-const PUBLIC = 58
+/** In the client, this id is called `DEFAULT_PUBLIC_DASHBOARD`. */
+const PUBLIC_DASHBOARD_ID = 58
 
 interface Dashboard {
   id: number
@@ -34,54 +34,63 @@ interface Dashboard {
   components: AnyRecord[]
 }
 
-/** A dashboard's components, by the names of their files. */
-export const placed = (site: Site, files: string[]) =>
+/** Returns the components of a dashboard. `files` are the names of their files in catalogue/. */
+export const getCatalogueComponents = (site: Site, files: string[]) =>
   files.map((file, order) => {
-    const listed = components(site).find(({ code }) => code === file)
-    if (!listed) throw new Error(`The catalogue has no ${file}.html.`)
-    const { html: _html, ...component } = listed
+    const catalogueEntry = components(site).find(({ code }) => code === file)
+    if (!catalogueEntry) throw new Error(`The catalogue has no ${file}.html.`)
+    const { html: _html, ...component } = catalogueEntry
     return { ...component, order, societies: [String(LAKEVIEW)] }
   })
 
 export const dashboards = perSite((site): Dashboard[] => [
   {
-    id: PUBLIC,
+    id: PUBLIC_DASHBOARD_ID,
     name: "Manager's day",
     description: 'What needs attention across the site',
     is_default: 1,
-    components: placed(site, MANAGERS_DAY),
+    components: getCatalogueComponents(site, MANAGERS_DAY),
   },
-  { id: 59, name: 'Forecasts', description: null, is_default: '0', components: placed(site, FORECASTS) },
+  {
+    id: 59,
+    name: 'Forecasts',
+    description: null,
+    is_default: '0',
+    components: getCatalogueComponents(site, FORECASTS),
+  },
   {
     id: 60,
     name: 'Weekly review',
     description: 'Collection by tower, equipment, stock and staff',
     is_default: 0,
-    components: placed(site, WEEKLY_REVIEW),
+    components: getCatalogueComponents(site, WEEKLY_REVIEW),
   },
 ])
 
-/** By user. Who has never chosen has the public one. */
-const defaults = perSite(() => new Map<number, number | undefined>())
+/** The ids of the chosen default dashboards, by user id. Users who never chose one get the public dashboard. */
+const defaultDashboardIds = perSite(() => new Map<number, number | undefined>())
 
-const register = createCrudHandlers(dashboards, { name: 'dashboard', jsonFields: ['components'] })
+const dashboardHandlers = createCrudHandlers(dashboards, { name: 'dashboard', jsonFields: ['components'] })
 
-const ownDefault: Handler = ({ user }, site) => {
-  const chosen = defaults(site).has(user.id) ? defaults(site).get(user.id) : PUBLIC
-  const dashboard = dashboards(site).find(({ id }) => id === chosen)
+const getDefaultDashboard: Handler = ({ user }, site) => {
+  const defaultId = defaultDashboardIds(site).has(user.id)
+    ? defaultDashboardIds(site).get(user.id)
+    : PUBLIC_DASHBOARD_ID
+  const dashboard = dashboards(site).find(({ id }) => id === defaultId)
   return success(dashboard ? stringifyFields(dashboard, ['components']) : null)
 }
 
 export const dashboardRoutes: Routes = {
-  'GET main/v2/my/dashboards': register.list(),
-  'POST main/my/dashboard': (call, site) => (call.body.id ? register.update : register.add)(call, site),
-  'DELETE main/my/dashboard': register.remove,
-  'POST main/my/dashboarddefault': register.update,
-  'GET main/v2/my/defaultdashboard': ownDefault,
+  'GET main/v2/my/dashboards': dashboardHandlers.list(),
+  'POST main/my/dashboard': (call, site) =>
+    (call.body.id ? dashboardHandlers.update : dashboardHandlers.add)(call, site),
+  'DELETE main/my/dashboard': dashboardHandlers.remove,
+  'POST main/my/dashboarddefault': dashboardHandlers.update,
+  'GET main/v2/my/defaultdashboard': getDefaultDashboard,
   'POST main/v2/my/defaultdashboard': (call, site) => {
     const id = Number(call.body.id) || undefined
     if (id && !dashboards(site).some((one) => one.id === id)) return refusal('There is no such dashboard.')
-    defaults(site).set(call.user.id, id)
-    return ownDefault(call, site)
+    defaultDashboardIds(site).set(call.user.id, id)
+    return getDefaultDashboard(call, site)
   },
 }

@@ -1,4 +1,4 @@
-// What the home's widgets ask about compliance items and contracts.
+// Data for the home's widgets about compliance items and contracts.
 import { success, type Routes } from '../core/route'
 import { bySiteId } from '../maintenance/handlers'
 import { getSiteUuid } from '../maintenance/sites'

@@ -1,33 +1,34 @@
-// What the home's widgets ask about the gate.
+// Data for the home's widgets about visitors and the attendance of staff.
 import { roundAmount, sumAmounts } from '@/common/format/money'
-import { staffRecord, STAFF_TYPES } from '../complaints/lookUps'
+import { toStaffRecord, STAFF_TYPES } from '../complaints/lookUps'
 import { csvReply, success, type Call, type Routes, type Site } from '../core/route'
 import { DAY, toLocalDay, groupBy, nthInCycle, pastDays } from '../core/sample'
 import { householdStaff } from '../visitors/householdStaff'
 import { visitorsInside, visits } from '../visitors/visits'
 
-const dayNumber = (date: string) => Date.parse(date) / DAY
+const toDayNumber = (date: string) => Date.parse(date) / DAY
 
-/** The visits that the screens show are one unit's. The other units have so many, by the day of the week. */
-const OF_OTHERS = [44, 52, 78, 85, 41, 38, 47]
+/** Visits to other units, for each day of the week. The records contain only the visits to a single unit. */
+const OTHER_UNITS_VISITS = [44, 52, 78, 85, 41, 38, 47]
 
-function visitsOn(date: string, site: Site) {
-  const own = visits(site).filter(({ in_time }) => toLocalDay(in_time) === date).length
-  const total_visit = own + nthInCycle(OF_OTHERS, dayNumber(date)) + (dayNumber(date) % 5) * 3
-  return { date, total_visit, new_visitor: own + Math.round(total_visit / (3 + (dayNumber(date) % 3))) }
+function countVisits(date: string, site: Site) {
+  const shownVisits = visits(site).filter(({ in_time }) => toLocalDay(in_time) === date).length
+  const total_visit = shownVisits + nthInCycle(OTHER_UNITS_VISITS, toDayNumber(date)) + (toDayNumber(date) % 5) * 3
+  return { date, total_visit, new_visitor: shownVisits + Math.round(total_visit / (3 + (toDayNumber(date) % 3))) }
 }
 
-/** The household staff and the technicians. Each is away on a few days of the week, and always the same. */
-function staffOf({ user }: Call, site: Site) {
+/** The household staff and the technicians. Each person is absent on the same days of every week. */
+function getStaffAttendance({ user }: Call, site: Site) {
   const technicians = site.users.filter(({ societyId, role }) => societyId === user.societyId && role === 'groundstaff')
-  const tradeOf = (type: unknown) => STAFF_TYPES.find(({ id }) => id === type)?.name ?? 'Other'
-  const all = [
+  const getStaffTypeName = (type: unknown) => STAFF_TYPES.find(({ id }) => id === type)?.name ?? 'Other'
+  const staff = [
     ...householdStaff(site),
-    ...technicians.map((one) => ({ id: one.id, category: tradeOf(staffRecord(one).staff_type) })),
+    ...technicians.map((one) => ({ id: one.id, category: getStaffTypeName(toStaffRecord(one).staff_type) })),
   ]
-  return all.map(({ id, category }, n) => ({
+  return staff.map(({ id, category }, n) => ({
     category,
-    daysIn: (days: string[]) => days.filter((date) => (dayNumber(date) + id) % 7 >= nthInCycle([1, 3, 1, 4, 2], n)).length,
+    countDaysPresent: (days: string[]) =>
+      days.filter((date) => (toDayNumber(date) + id) % 7 >= nthInCycle([1, 3, 1, 4, 2], n)).length,
   }))
 }
 
@@ -35,29 +36,35 @@ export const visitFigureRoutes: Routes = {
   'GET visitor/v2/society/:site/getactivevisit': (_, site) => success(visitorsInside(site)),
   'GET visitor/v1/society/:site/visittrends': (call, site) => {
     const days = pastDays(call.query.from, call.query.to)
-    const counted = days.map((date) => visitsOn(date, site))
-    const totals = (some: typeof counted) => ({
-      new_visitor: sumAmounts(some.map(({ new_visitor }) => new_visitor)),
-      total_visit: String(sumAmounts(some.map(({ total_visit }) => total_visit))),
+    const dailyVisits = days.map((date) => countVisits(date, site))
+    const sumVisits = (visitCounts: typeof dailyVisits) => ({
+      new_visitor: sumAmounts(visitCounts.map(({ new_visitor }) => new_visitor)),
+      total_visit: String(sumAmounts(visitCounts.map(({ total_visit }) => total_visit))),
     })
-    const times = groupBy(counted, ({ date }) => (call.query.time_type === 'month' ? date.slice(0, 7) : date))
-    const entries = staffOf(call, site).map(({ daysIn }) => daysIn(days))
-    const atHomes = sumAmounts(entries.slice(0, householdStaff(site).length))
+    const periods = groupBy(dailyVisits, ({ date }) => (call.query.time_type === 'month' ? date.slice(0, 7) : date))
+    const daysPresent = getStaffAttendance(call, site).map(({ countDaysPresent }) => countDaysPresent(days))
+    const householdStaffDays = sumAmounts(daysPresent.slice(0, householdStaff(site).length))
     const ins = {
-      visible_staff: atHomes,
-      invisible_staff: sumAmounts(entries) - atHomes,
-      visitors: totals(counted).total_visit,
+      visible_staff: householdStaffDays,
+      invisible_staff: sumAmounts(daysPresent) - householdStaffDays,
+      visitors: sumVisits(dailyVisits).total_visit,
     }
-    return success({ data: { data: Object.fromEntries(times.map(([time, own]) => [time, totals(own)])), ins } })
+    return success({
+      data: { data: Object.fromEntries(periods.map(([time, periodVisits]) => [time, sumVisits(periodVisits)])), ins },
+    })
   },
   'GET visitor/v1/society/:site/datewisevisit': ({ query }, site) =>
-    csvReply(pastDays(query.fromDate, query.toDate).map((date) => visitsOn(date, site))),
+    csvReply(pastDays(query.fromDate, query.toDate).map((date) => countVisits(date, site))),
   'GET visitor/kpi/:site/categoryattendance': (call, site) => {
     const days = pastDays(call.query.from, call.query.to)
-    const rows = groupBy(staffOf(call, site), ({ category }) => category).map(([category, own]) => {
-      const share = sumAmounts(own.map(({ daysIn }) => daysIn(days))) / (own.length * days.length)
-      return { category, total_staff: own.length, present_ratio: String(roundAmount(share * 100)) }
-    })
+    const rows = groupBy(getStaffAttendance(call, site), ({ category }) => category).map(
+      ([category, categoryStaff]) => {
+        const presentShare =
+          sumAmounts(categoryStaff.map(({ countDaysPresent }) => countDaysPresent(days))) /
+          (categoryStaff.length * days.length)
+        return { category, total_staff: categoryStaff.length, present_ratio: String(roundAmount(presentShare * 100)) }
+      },
+    )
     return success(days.length ? rows : [])
   },
 }

@@ -1,12 +1,12 @@
 // The demo site cannot read a spreadsheet, so every sheet has the same headings.
 import { findById } from '../core/records'
-import { refusal, sheetImport, success, type Routes } from '../core/route'
+import { refusal, acceptSheetImport, success, type Routes } from '../core/route'
 import { CHECKLIST_FIELDS, CHECKLIST_FORM } from '../tasks/records'
 
-const HEADINGS = ['Name', 'Reference', 'Category', 'Start Date', 'Notes']
+const SHEET_HEADINGS = ['Name', 'Reference', 'Category', 'Start Date', 'Notes']
 
 /** Of the fields, the first is required, and records are found by the second. */
-const MODULES = [
+const MODULE_SAMPLES = [
   ['IMPORT-EXCEL', 'Household Staff', ['Name', 'Mobile', 'Category', 'Joined On', 'Address']],
   ['IMPORT-EXCEL', 'Vendors', ['Name', 'Vendor Code', 'Category', 'Phone', 'Email']],
   ['ASSET_FORM', 'Asset Master', ['Name', 'Serial No', 'Category', 'Installed On', 'Location', 'Description']],
@@ -16,7 +16,7 @@ const MODULES = [
   ['COMPLIANCE_IMPORT_FORM', 'Compliance Import', ['Name', 'Licence No', 'Category', 'From', 'To']],
 ] as const
 
-const modules = MODULES.map(([type, name, labels], n) => {
+const modules = MODULE_SAMPLES.map(([type, name, labels], n) => {
   const id = 901 + n
   const fields = labels.map((label, order) => ({
     id: id * 100 + order,
@@ -27,18 +27,18 @@ const modules = MODULES.map(([type, name, labels], n) => {
   return { id, type, name, fields }
 })
 
-export const importModules = (types: unknown) => modules.filter(({ type }) => [types].flat().includes(type))
+export const findImportModules = (types: unknown) => modules.filter(({ type }) => [types].flat().includes(type))
 
 export const importRoutes: Routes = {
-  'GET form/v1/society/:site/globalform': ({ query }) => success(importModules(query.form_type)),
+  'GET form/v1/society/:site/globalform': ({ query }) => success(findImportModules(query.form_type)),
   'GET form/v1/society/:site/getfieldsbyformid': ({ query }) =>
     Number(query.form_id) === CHECKLIST_FORM
       ? success(CHECKLIST_FIELDS)
       : success(findById(modules, query.form_id)?.fields ?? []),
   'POST form/v1/society/:site/excelheading': ({ body }) =>
-    body.file ? success(HEADINGS) : refusal('The file is missing.'),
-  'POST form/v1/society/:site/validatecolumndata': sheetImport(['Row 7: a value is missing.']),
-  'POST form/v1/society/:site/importexceldata': sheetImport([
+    body.file ? success(SHEET_HEADINGS) : refusal('The file is missing.'),
+  'POST form/v1/society/:site/validatecolumndata': acceptSheetImport(['Row 7: a value is missing.']),
+  'POST form/v1/society/:site/importexceldata': acceptSheetImport([
     'Row 3: there is no such category.',
     'Row 7: a value is missing.',
   ]),

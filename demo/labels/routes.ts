@@ -3,30 +3,30 @@ import { htmlPage, htmlReply } from '../core/html'
 import { publicHandler, type Routes } from '../core/route'
 import type { Graph } from '../maintenance/graph'
 
-const SAMPLES = [
+const LABELLED_RECORDS = [
   { label: 'ASSET', mark: 'AS', names: ['Fire pump', 'Diesel generator', 'Lift A', 'Boom barrier'] },
   { label: 'LOCATION', mark: 'LC', names: ['Pump room', 'Tower A', 'Clubhouse'] },
 ]
 
 /** A label's text, as the maintenance module prints it. */
-const labelText = (mark: string, uuid: string) => `/outside/public/-/${LAKEVIEW}=${mark}=${uuid}`
+const createLabelText = (typeCode: string, uuid: string) => `/outside/public/-/${LAKEVIEW}=${typeCode}=${uuid}`
 
 /** Of the samples that are still there under their names, and one that names nothing. */
-function sampleLabels(graph: Graph) {
-  const known = SAMPLES.flatMap(({ label, mark, names }) =>
+function createSampleLabels(graph: Graph) {
+  const knownLabels = LABELLED_RECORDS.flatMap(({ label, mark, names }) =>
     names.flatMap((name) =>
-      graph.findAll(label, { Name: name }).map(({ uuid }) => ({ name, text: labelText(mark, uuid) })),
+      graph.findAll(label, { Name: name }).map(({ uuid }) => ({ name, text: createLabelText(mark, uuid) })),
     ),
   )
-  return [...known, { name: 'Unknown code', text: labelText('AS', 'scrapped-long-ago') }]
+  return [...knownLabels, { name: 'Unknown code', text: createLabelText('AS', 'scrapped-long-ago') }]
 }
 
-async function labelsPage(graph: Graph): Promise<string> {
+async function createLabelsPage(graph: Graph): Promise<string> {
   // Imported late, since every test starts a demo site and hardly any opens this page.
   const { default: QRCode } = await import('qrcode')
-  const figures = sampleLabels(graph).map(async ({ name, text }) => {
-    const picture = await QRCode.toDataURL(text, { scale: 6 })
-    return `<figure><img src="${picture}" alt="${name}"><figcaption>${name}</figcaption></figure>`
+  const figures = createSampleLabels(graph).map(async ({ name, text }) => {
+    const imageUrl = await QRCode.toDataURL(text, { scale: 6 })
+    return `<figure><img src="${imageUrl}" alt="${name}"><figcaption>${name}</figcaption></figure>`
   })
   return htmlPage(
     'Sample labels',
@@ -43,5 +43,5 @@ async function labelsPage(graph: Graph): Promise<string> {
 }
 
 export const labelRoutes: Routes = {
-  'GET labels': publicHandler(async (_, { graph }) => htmlReply(await labelsPage(graph))),
+  'GET labels': publicHandler(async (_, { graph }) => htmlReply(await createLabelsPage(graph))),
 }

@@ -1,14 +1,14 @@
 // Groups, accounts and opening balances, and the syncs that open accounts.
 import type { Account, AccountCategory } from '@/admin/books/account'
-import { accountRegister, accountsOf, groupsOf, openingVoucher } from '../books/accounts'
-import { chargesOf } from '../books/charges'
-import { booksOf } from '../books/history'
+import { accountHandlers, getAccounts, getAccountGroups, createOpeningVoucher } from '../books/accounts'
+import { getCharges } from '../books/charges'
+import { getBooks } from '../books/history'
 import { createCrudHandlers } from '../core/collection'
 import { findById } from '../core/records'
 import { acknowledge, refusal, success, type Handler, type Routes, type Site } from '../core/route'
 import { nextId } from '../core/sample'
 
-const groupRegister = createCrudHandlers(groupsOf, {
+const groupHandlers = createCrudHandlers(getAccountGroups, {
   name: 'group',
   filters: { id: 'id' },
   jsonFields: ['associated_accounts'],
@@ -16,64 +16,64 @@ const groupRegister = createCrudHandlers(groupsOf, {
 })
 
 const deleteGroup: Handler = (call, site) =>
-  accountsOf(site).some(({ group_id }) => group_id === Number(call.query.id))
+  getAccounts(site).some(({ group_id }) => group_id === Number(call.query.id))
     ? refusal('The group still has accounts.')
-    : groupRegister.remove(call, site)
+    : groupHandlers.remove(call, site)
 
 const deleteAccount: Handler = (call, site) =>
-  booksOf(site).vouchers.some(({ debits, credits }) => [...debits, ...credits].some(({ id }) => id === +call.query.id))
+  getBooks(site).vouchers.some(({ debits, credits }) => [...debits, ...credits].some(({ id }) => id === +call.query.id))
     ? refusal('The account has transactions.')
-    : accountRegister.remove(call, site)
+    : accountHandlers.remove(call, site)
 
-const saveOpening =
+const createOpeningHandler =
   (isChange: boolean): Handler =>
   ({ body: { id, date_time, amount, type } }, site) => {
-    const account = findById(accountsOf(site), id)
+    const account = findById(getAccounts(site), id)
     if (!account) return refusal('There is no such account.')
     if (account.data?.OPENING && !isChange) return refusal('The account has an opening balance already.')
-    const books = booksOf(site)
-    const former = books.vouchers.find(({ type, data }) => type === 'OPENING' && data?.account_id === account.id)
-    if (former) books.reverse(former)
+    const books = getBooks(site)
+    const oldVoucher = books.vouchers.find(({ type, data }) => type === 'OPENING' && data?.account_id === account.id)
+    if (oldVoucher) books.removeRecord(oldVoucher)
     account.data = { ...account.data, OPENING: { date_time, amount, type } }
-    books.postVoucher(openingVoucher(account))
+    books.addVoucher(createOpeningVoucher(account))
     return success(undefined, 'The opening balance has been saved.')
   }
 
 /** Opens those of the named accounts that the ledger lacks, in the first group of the category. */
-function openAccounts(site: Site, category: AccountCategory, wanted: Pick<Account, 'name' | 'type'>[]) {
-  const group = groupsOf(site).find((group) => group.category === category)
+function addMissingAccounts(site: Site, category: AccountCategory, neededAccounts: Pick<Account, 'name' | 'type'>[]) {
+  const group = getAccountGroups(site).find((group) => group.category === category)
   if (!group) return refusal('The category has no group.')
-  const accounts = accountsOf(site)
-  const missing = wanted.filter(({ name }) => !accounts.some((account) => account.name === name))
-  for (const one of missing) accounts.push({ ...one, id: nextId(accounts), category, group_id: group.id, status: 1 })
-  return success(undefined, `Accounts opened: ${missing.length}.`)
+  const accounts = getAccounts(site)
+  const missingAccounts = neededAccounts.filter(({ name }) => !accounts.some((account) => account.name === name))
+  for (const account of missingAccounts) accounts.push({ ...account, id: nextId(accounts), category, group_id: group.id, status: 1 })
+  return success(undefined, `Accounts opened: ${missingAccounts.length}.`)
 }
 
-const syncCharges: Handler = ({ body }, site) => {
-  const wanted = chargesOf(site).map(({ name }) => ({ name, type: 'SOCIETY' }))
-  return openAccounts(site, body.category, wanted)
+const addChargeAccounts: Handler = ({ body }, site) => {
+  const chargeAccounts = getCharges(site).map(({ name }) => ({ name, type: 'SOCIETY' }))
+  return addMissingAccounts(site, body.category, chargeAccounts)
 }
 
 const GST_ACCOUNTS = ['SGST', 'CGST', 'IGST'].map((name) => ({ name, type: 'TAX' }))
 
 export const chartRoutes: Routes = {
-  'GET payment/v1/society/:society/getaccountgroups': groupRegister.list(),
-  'POST payment/v1/society/:society/addgroup': groupRegister.add,
-  'POST payment/v1/society/:society/editgroup': groupRegister.update,
-  'POST payment/v1/society/:society/updategroup': groupRegister.update,
+  'GET payment/v1/society/:society/getaccountgroups': groupHandlers.list(),
+  'POST payment/v1/society/:society/addgroup': groupHandlers.add,
+  'POST payment/v1/society/:society/editgroup': groupHandlers.update,
+  'POST payment/v1/society/:society/updategroup': groupHandlers.update,
   'DELETE payment/v1/society/:society/deletegroup': deleteGroup,
 
-  'POST payment/v1/society/:society/addaccount': accountRegister.add,
-  'POST payment/v1/society/:society/editaccount': accountRegister.update,
+  'POST payment/v1/society/:society/addaccount': accountHandlers.add,
+  'POST payment/v1/society/:society/editaccount': accountHandlers.update,
   'DELETE payment/v1/society/:society/deleteaccount': deleteAccount,
 
   'GET payment/v1/society/:society/getopeningbalance': (_, site) =>
-    success(accountsOf(site).flatMap(({ id, data }) => (data?.OPENING ? { ...data.OPENING, id } : []))),
-  'POST payment/v1/society/:society/addopeningamount': saveOpening(false),
-  'POST payment/v1/society/:society/editopeningamount': saveOpening(true),
+    success(getAccounts(site).flatMap(({ id, data }) => (data?.OPENING ? { ...data.OPENING, id } : []))),
+  'POST payment/v1/society/:society/addopeningamount': createOpeningHandler(false),
+  'POST payment/v1/society/:society/editopeningamount': createOpeningHandler(true),
 
-  'POST main/syncchargeaccounts': syncCharges,
-  'PUT payment/v1/society/:society/creategsttaxes': ({ body }, site) => openAccounts(site, body.category, GST_ACCOUNTS),
+  'POST main/syncchargeaccounts': addChargeAccounts,
+  'PUT payment/v1/society/:society/creategsttaxes': ({ body }, site) => addMissingAccounts(site, body.category, GST_ACCOUNTS),
   // Here all units share one account, and every bill and payment is booked as it is entered.
   'POST main/syncresidentaccounts': acknowledge("The residents' accounts are up to date."),
   'POST main/syncbillstoaccount': acknowledge('All bills are in the ledger.'),

@@ -13,7 +13,7 @@ interface Period {
 }
 
 /** This financial year and the two before it. Each begins in April, so the year is that of three months ago. */
-const periodsOf = perSite((): Period[] =>
+const getPeriods = perSite((): Period[] =>
   [2, 1, 0].map((yearsAgo, n) => {
     const year = Number(dateInMonth(-3).slice(0, 4)) - yearsAgo
     const days = { start_date: `${year}-04-01`, end_date: `${year + 1}-03-31` }
@@ -22,40 +22,40 @@ const periodsOf = perSite((): Period[] =>
   }),
 )
 
-export const isClosedOn = (site: Site, date: string) =>
-  periodsOf(site).some(
+export const isInClosedPeriod = (site: Site, date: string) =>
+  getPeriods(site).some(
     ({ status, start_date, end_date }) => status === 'CLOSED' && start_date <= date && date <= end_date,
   )
 
-const register = createCrudHandlers(periodsOf, {
+const periodHandlers = createCrudHandlers(getPeriods, {
   name: 'accounting period',
   getRefusalReason({ name, start_date, end_date }, others) {
     if (!name || !start_date || !end_date) return 'A period needs a name, a start and an end.'
     if (end_date < start_date) return 'The period ends before it starts.'
-    const overlapped = others.find((other) => other.start_date <= end_date && start_date <= other.end_date)
-    return overlapped && `The period overlaps ${overlapped.name}.`
+    const overlappingPeriod = others.find((other) => other.start_date <= end_date && start_date <= other.end_date)
+    return overlappingPeriod && `The period overlaps ${overlappingPeriod.name}.`
   },
   getComputedFields({ is_default = 0, status = 'OPEN' }, _, site) {
-    if (is_default) periodsOf(site).forEach((period) => (period.is_default = 0))
+    if (is_default) getPeriods(site).forEach((period) => (period.is_default = 0))
     return { is_default, status }
   },
 })
 
-const list: Handler = (call, site) => {
-  if (call.query.is_default) return success(periodsOf(site).filter(({ is_default }) => is_default))
-  return LIST_FORMATS.total(periodsOf(site).toReversed(), { ...call, query: { page: call.query.pagination } })
+const listPeriods: Handler = (call, site) => {
+  if (call.query.is_default) return success(getPeriods(site).filter(({ is_default }) => is_default))
+  return LIST_FORMATS.total(getPeriods(site).toReversed(), { ...call, query: { page: call.query.pagination } })
 }
 
 const closeBooks: Handler = ({ body }, site) => {
-  const period = periodsOf(site).find(({ id }) => id === body.accounting_period_id)
+  const period = getPeriods(site).find(({ id }) => id === body.accounting_period_id)
   if (period?.status !== 'OPEN') return refusal('There is no such open period.')
   period.status = 'CLOSED'
   return success(undefined, `The books of ${period.name} have been closed.`)
 }
 
 export const periodRoutes: Routes = {
-  'GET payment/v1/society/:society/accountingperiod': list,
-  'POST payment/v1/society/:society/accountingperiod': register.add,
-  'PUT payment/v1/society/:society/accountingperiod': register.update,
+  'GET payment/v1/society/:society/accountingperiod': listPeriods,
+  'POST payment/v1/society/:society/accountingperiod': periodHandlers.add,
+  'PUT payment/v1/society/:society/accountingperiod': periodHandlers.update,
   'POST payment/v1/society/:society/closebooks': closeBooks,
 }

@@ -3,7 +3,7 @@ import { createCrudHandlers } from '../core/collection'
 import type { Routes } from '../core/route'
 import { perSite } from '../core/share'
 
-const addressOf = (serial: number) => `https://go.demo.example/${(serial * 7_654_321).toString(36)}`
+const createShortUrl = (serial: number) => `https://go.demo.example/${(serial * 7_654_321).toString(36)}`
 
 const shortLinks = perSite((): (ShortLink & { short_url: string })[] => [
   {
@@ -15,22 +15,22 @@ const shortLinks = perSite((): (ShortLink & { short_url: string })[] => [
     data: [],
     active: 1,
     valid_time: 20,
-    short_url: addressOf(1),
+    short_url: createShortUrl(1),
   },
 ])
 
-const links = createCrudHandlers(shortLinks, {
+const linkHandlers = createCrudHandlers(shortLinks, {
   name: 'link',
   filters: { service: 'service' },
   getComputedFields: ({ id, short_url, regenerate }) => ({
-    short_url: regenerate ? addressOf(Date.now() % 100_000) : (short_url ?? addressOf(id)),
+    short_url: regenerate ? createShortUrl(Date.now() % 100_000) : (short_url ?? createShortUrl(id)),
     regenerate: undefined,
   }),
 })
 
 export const linkRoutes: Routes = {
-  'GET visitor/url/society/:society/link': links.list(),
-  'POST visitor/url/society/:society/link': links.add,
-  'PUT visitor/url/society/:society/link': links.update,
-  'DELETE visitor/url/society/:society/link': links.remove,
+  'GET visitor/url/society/:society/link': linkHandlers.list(),
+  'POST visitor/url/society/:society/link': linkHandlers.add,
+  'PUT visitor/url/society/:society/link': linkHandlers.update,
+  'DELETE visitor/url/society/:society/link': linkHandlers.remove,
 }

@@ -1,23 +1,28 @@
 import { pagedReply, refusal, success, type Handler, type Routes } from '../core/route'
-import { assetRow, displayRow, isNamed } from './assets'
+import { toAssetRow, toDisplayRow, matchesNameOrNumber } from './assets'
 import { bySiteId, withNode, RECORD_GONE } from './handlers'
 import { getSiteUuid } from './sites'
 
-const fits = (value: unknown, wanted?: string) => !wanted || value === wanted
+const matchesFilter = (value: unknown, requiredValue?: string) => !requiredValue || value === requiredValue
 
-/** The assets without a parent, or whose parent is gone, the newest first. */
-const parents: Handler = (call, { graph }) => {
+/** Lists the assets without a parent, newest first. A deleted parent doesn't count. */
+const listTopLevelAssets: Handler = (call, { graph }) => {
   const { name, category, location } = call.query
   const found = graph
     .findAll('ASSET', bySiteId(call.query))
     .filter((asset) => !graph.get('ASSET', asset.asset_uuid))
-    .filter((asset) => isNamed(asset, name) && fits(asset.Category, category) && fits(asset.location, location))
+    .filter(
+      (asset) =>
+        matchesNameOrNumber(asset, name) &&
+        matchesFilter(asset.Category, category) &&
+        matchesFilter(asset.location, location),
+    )
   const reply = pagedReply(found.reverse(), call)
-  return { ...reply, data: reply.data!.map((asset) => assetRow(asset, graph)) }
+  return { ...reply, data: reply.data!.map((asset) => toAssetRow(asset, graph)) }
 }
 
-/** The sheet is not read. One with "error" in its name is refused, and any other brings one asset. */
-const importSheet: Handler = ({ body: { file }, headers }, { graph }) => {
+/** Doesn't read the spreadsheet. If its name contains "error", it is refused; otherwise one asset is added. */
+const importAssets: Handler = ({ body: { file }, headers }, { graph }) => {
   if (/error/i.test(file.name))
     return { ...refusal('The file could not be imported.'), data: ['Row 3: no name.', 'Row 7: unknown location.'] }
   const site = getSiteUuid(JSON.parse(headers['dwl-auth']!)['site-id'])!
@@ -25,15 +30,15 @@ const importSheet: Handler = ({ body: { file }, headers }, { graph }) => {
 }
 
 export const assetRegisterRoutes: Routes = {
-  'GET ppm/v3/asset/parents': parents,
+  'GET ppm/v3/asset/parents': listTopLevelAssets,
   'GET ppm/v3/asset/search/display': ({ query }, { graph }) =>
     success(
       graph
         .findAll('ASSET', bySiteId(query))
-        .filter((asset) => isNamed(asset, query.name) && fits(asset.Category, query.category_uuid))
-        .map((asset) => displayRow(asset, graph)),
+        .filter((asset) => matchesNameOrNumber(asset, query.name) && matchesFilter(asset.Category, query.category_uuid))
+        .map((asset) => toDisplayRow(asset, graph)),
     ),
-  'POST ppm/v3/asset/import': importSheet,
+  'POST ppm/v3/asset/import': importAssets,
 
   'POST ppm/v3/asset': ({ body: { vendor_uuid = [], ...values } }, { graph }) => {
     const asset = graph.add('ASSET', values.site_uuid, values)

@@ -1,33 +1,33 @@
 import type { InstructionType } from '@/vantix/records/instruction'
 import type { AnyRecord, Routes } from '../core/route'
-import { fileAddress, photoAddress } from '../files/routes'
+import { getFileUrl, getSamplePhotoUrl } from '../files/routes'
 import { bySiteIdHoldingUuid, addNode, listNodes, deleteNode, updateNode } from './handlers'
 
-/** The answer is the one that a finished job has. */
-export type Step = [title: string, type: InstructionType, answer: string | number, more?: AnyRecord]
+/** `answer` is the step's result in finished work orders. */
+export type Step = [title: string, type: InstructionType, answer: string | number, details?: AnyRecord]
 
-export const documentOf = (name: string) => fileAddress(`samples/${name}.pdf`)
+export const getDocumentAddress = (name: string) => getFileUrl(`samples/${name}.pdf`)
 
 export const inGroup = (group: string, ...steps: Step[]) =>
-  steps.map(([title, type, answer, more]): Step => [title, type, answer, { group, ...more }])
+  steps.map(([title, type, answer, details]): Step => [title, type, answer, { group, ...details }])
 
 export const CHECKLISTS = {
   'Electrical isolation': inGroup(
     'Isolation',
-    ['Switch off, lock and tag the supply', 'checkbox', '1', { file: documentOf('Lock-out-procedure') }],
+    ['Switch off, lock and tag the supply', 'checkbox', '1', { file: getDocumentAddress('Lock-out-procedure') }],
     ['Prove the circuit dead', 'checkbox', '1'],
     ['Number of the work permit', 'text', 'EL-0233'],
   ),
   'Pump inspection': inGroup(
     'Pump',
-    ['Check the gland for leaks', 'checkbox', '1', { image: photoAddress('Gland packing') }],
+    ['Check the gland for leaks', 'checkbox', '1', { image: getSamplePhotoUrl('Gland packing') }],
     ['Noise of the bearings', 'dropdown', 'Quiet', { options: ['Quiet', 'Humming', 'Grinding'] }],
     ['Motor current (A)', 'number', 11.4],
   ),
   'Leaving the site': inGroup(
     'Before you leave',
     ['Guards are back in place and tools are removed', 'checkbox', '1'],
-    ['Photo of the cleaned work area', 'file', photoAddress('Work area')],
+    ['Photo of the cleaned work area', 'file', getSamplePhotoUrl('Work area')],
   ),
 } satisfies Record<string, Step[]>
 

@@ -1,71 +1,71 @@
 import type { HistoryChange, PPMComment } from '@/vantix/records/comment'
 import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import { HOUR, nextId, timestamp } from '../core/sample'
-import { photoAddress } from '../files/routes'
+import { getSamplePhotoUrl } from '../files/routes'
 import type { Graph } from './graph'
-import { SUPERVISOR, TECHNICIAN } from './people'
+import { SUPERVISOR_ID, TECHNICIAN_ID } from './people'
 
 declare module '../core/route' {
   interface Site {
-    comments: ReturnType<typeof sampleComments>
+    comments: ReturnType<typeof createSampleComments>
   }
 }
 
-/** What was written, with the captions of its photos; or what was changed. */
-type Entry = [by: number, text: string, ...photos: string[]] | [by: number, changes: HistoryChange[]]
+/** Either a comment with the captions of its photos, or a list of changes. */
+type SampleEntry = [by: number, text: string, ...photos: string[]] | [by: number, changes: HistoryChange[]]
 
 /** Oldest first. */
-const THREADS: [label: string, name: string, entries: Entry[]][] = [
+const THREADS: [label: string, name: string, entries: SampleEntry[]][] = [
   [
     'ASSET',
     'Fire pump',
     [
       [1, [{ name: 'Make', tag: 'added', to: 'Aquaforce' }]],
-      [SUPERVISOR, 'Handed over by the builder with all test reports.'],
-      [TECHNICIAN, 'The name plate and the panel, for the record.', 'Name plate', 'Control panel'],
-      [TECHNICIAN, [{ name: 'Photos', tag: 'added', type: 'array', from: [], to: [photoAddress('Name plate')] }]],
+      [SUPERVISOR_ID, 'Handed over by the builder with all test reports.'],
+      [TECHNICIAN_ID, 'The name plate and the panel, for the record.', 'Name plate', 'Control panel'],
+      [TECHNICIAN_ID, [{ name: 'Photos', tag: 'added', type: 'array', from: [], to: [getSamplePhotoUrl('Name plate')] }]],
       [13, 'Starts at 5.5 bar and holds 7 bar.'],
-      [TECHNICIAN, 'The gland drips a little. Tightened by a quarter turn.'],
-      [SUPERVISOR, 'Please order a set of gland packing before the monsoon.'],
+      [TECHNICIAN_ID, 'The gland drips a little. Tightened by a quarter turn.'],
+      [SUPERVISOR_ID, 'Please order a set of gland packing before the monsoon.'],
       [12, 'Ordered. The vendor says ten days.'],
-      [SUPERVISOR, [{ name: 'Condition', tag: 'updated', from: 'Fair', to: 'Good' }]],
-      [TECHNICIAN, 'New packing fitted.\nNo drip after twenty minutes of running.', 'New packing'],
+      [SUPERVISOR_ID, [{ name: 'Condition', tag: 'updated', from: 'Fair', to: 'Good' }]],
+      [TECHNICIAN_ID, 'New packing fitted.\nNo drip after twenty minutes of running.', 'New packing'],
     ],
   ],
   [
     'WORKORDER',
     'Weekly check of the fire pump',
     [
-      [SUPERVISOR, [{ name: 'Priority', tag: 'updated', from: 'Normal', to: 'High' }]],
-      [SUPERVISOR, 'The fire officer visits on Friday. Please finish this before then.'],
-      [TECHNICIAN, 'Will do. The gauge glass is cracked, but it still reads.', 'Pressure gauge'],
+      [SUPERVISOR_ID, [{ name: 'Priority', tag: 'updated', from: 'Normal', to: 'High' }]],
+      [SUPERVISOR_ID, 'The fire officer visits on Friday. Please finish this before then.'],
+      [TECHNICIAN_ID, 'Will do. The gauge glass is cracked, but it still reads.', 'Pressure gauge'],
     ],
   ],
   [
     'WORKORDER',
     'Stop the leak at the booster pump',
-    [[SUPERVISOR, 'Water is pooling at the ramp. Put up the warning sign first.', 'Leaking gland']],
+    [[SUPERVISOR_ID, 'Water is pooling at the ramp. Put up the warning sign first.', 'Leaking gland']],
   ],
-  ['LOCATION', 'Pump room', [[SUPERVISOR, 'The key is at the main gate. Sign for it in the register.']]],
+  ['LOCATION', 'Pump room', [[SUPERVISOR_ID, 'The key is at the main gate. Sign for it in the register.']]],
 ]
 
-export function sampleComments(graph: Graph): PPMComment[] {
+export function createSampleComments(graph: Graph): PPMComment[] {
   const comments = THREADS.flatMap(([label, name, entries]) =>
-    entries.map(([created_by, said, ...photos], n) => ({
+    entries.map(([created_by, content, ...photos], n) => ({
       ref_uuid: graph.findAll(label, { Name: name })[0]!.uuid,
       type: label === 'WORKORDER' ? 'WO' : label,
       created_by,
       created_at: timestamp((n - entries.length) * (label === 'WORKORDER' ? HOUR / 4 : 50 * HOUR)),
-      ...(typeof said === 'string'
-        ? { tag: 'C' as const, comment: said, data: { attachments: photos.map(photoAddress) } }
-        : { tag: 'H' as const, comment: '', data: { history: said } }),
+      ...(typeof content === 'string'
+        ? { tag: 'C' as const, comment: content, data: { attachments: photos.map(getSamplePhotoUrl) } }
+        : { tag: 'H' as const, comment: '', data: { history: content } }),
     })),
   )
   return comments.map((comment, n) => ({ id: n + 1, ...comment }))
 }
 
 const withComment =
-  (handle: (comment: PPMComment, body: AnyRecord, all: PPMComment[]) => unknown): Handler =>
+  (handle: (comment: PPMComment, body: AnyRecord, comments: PPMComment[]) => unknown): Handler =>
   ({ body }, { comments }) => {
     const comment = comments.find(({ id }) => id === body.id)
     return comment ? handle(comment, body, comments) : refusal('This comment does not exist any more.')
@@ -82,7 +82,7 @@ export const commentRoutes: Routes = {
     return success(comments.at(-1), 'Comment added.')
   },
   'PUT ppm/v3/comment': withComment((comment, body) => success(Object.assign(comment, body), 'Comment updated.')),
-  'DELETE ppm/v3/comment': withComment((comment, _, all) =>
-    success(all.splice(all.indexOf(comment), 1)[0], 'Comment deleted.'),
+  'DELETE ppm/v3/comment': withComment((comment, _, comments) =>
+    success(comments.splice(comments.indexOf(comment), 1)[0], 'Comment deleted.'),
   ),
 }

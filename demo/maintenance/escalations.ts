@@ -1,11 +1,11 @@
 import { success, type Routes } from '../core/route'
 import type { Graph, GraphNode } from './graph'
 import { bySiteId, addNode, listNodes, deleteNode, updateNode } from './handlers'
-import { SUPERVISOR } from './people'
+import { SUPERVISOR_ID } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
 const LEVELS: [name: string, minutes: number, user: number][] = [
-  ['Supervisor', 240, SUPERVISOR],
+  ['Supervisor', 240, SUPERVISOR_ID],
   ['Estate manager', 1440, 1],
   ['Head office', 7200, 20],
 ]
@@ -27,13 +27,13 @@ export function addEscalations(graph: Graph): void {
   })
 }
 
-/** Each matrix that applies to a work order, with all its levels and those whose time has come. */
-export function escalationsOf(wo: GraphNode | undefined, graph: Graph) {
+/** The escalation matrices of a work order, each with all levels (`al`) and those whose time has come (`el`). */
+export function getEscalations(wo: GraphNode | undefined, graph: Graph) {
   return graph.getLinked(wo, 'ESCALATION').map((e) => {
     const al = graph.findAll('ESCALATION_LEVEL', { escalation_uuid: e.uuid })
-    const created = Date.parse(`${wo!.created_at}Z`) / 1000
-    const due = al.map(({ _ID, Name, delay }) => ({ _ID, Name, at: created + delay * 60 }))
-    return { e, al, el: due.filter(({ at }) => at < Date.now() / 1000) }
+    const createdAt = Date.parse(`${wo!.created_at}Z`) / 1000
+    const levelTimes = al.map(({ _ID, Name, delay }) => ({ _ID, Name, at: createdAt + delay * 60 }))
+    return { e, al, el: levelTimes.filter(({ at }) => at < Date.now() / 1000) }
   })
 }
 
@@ -47,5 +47,5 @@ export const escalationRoutes: Routes = {
   'PUT ppm/v3/escalation/level': updateNode('ESCALATION_LEVEL', 'Level updated.'),
   'DELETE ppm/v3/escalation/level': deleteNode('ESCALATION_LEVEL', 'Level deleted.'),
   'GET ppm/v3/workorder/escalations': ({ query }, { graph }) =>
-    success(escalationsOf(graph.findAll('WORKORDER', { _ID: Number(query.wo_id) })[0], graph)),
+    success(getEscalations(graph.findAll('WORKORDER', { _ID: Number(query.wo_id) })[0], graph)),
 }

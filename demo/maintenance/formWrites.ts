@@ -2,37 +2,38 @@ import { refusal, success, type AnyRecord, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
 import type { DemoField } from './forms'
 
-const GONE = refusal('This does not exist any more.')
+const FORM_GONE = refusal('This does not exist any more.')
 
-/** Choices arrive as a list, and are kept and answered as JSON text. */
-const asStored = (field: AnyRecord) => ({ ...field, option: field.option && JSON.stringify(field.option) }) as DemoField
+/** Clients send the choices as an array. The service stores and returns them as JSON text. */
+const toStoredField = (field: AnyRecord) =>
+  ({ ...field, option: field.option && JSON.stringify(field.option) }) as DemoField
 
-function takeOut<Row extends { id: number }>(rows: Row[], id: number, message: string) {
-  const at = rows.findIndex((row) => row.id === id)
-  return at < 0 ? GONE : success(rows.splice(at, 1)[0], message)
+function removeById<Row extends { id: number }>(rows: Row[], id: number, message: string) {
+  const index = rows.findIndex((row) => row.id === id)
+  return index < 0 ? FORM_GONE : success(rows.splice(index, 1)[0], message)
 }
 
 export const formWriteRoutes: Routes = {
   'POST form/v2/society/:site/field': ({ params, body }, { forms: { fields, forms } }) => {
     const society_id = Number(params.site)
     const form = forms.find((form) => form.society_id === society_id && form.type === body.form_type)
-    if (!form) return GONE
+    if (!form) return FORM_GONE
     if (fields.some(({ id, name }) => form.field_ids.includes(id) && name === body.name)) {
       return refusal('The form has a field of this name already.')
     }
-    const field = { ...asStored(body), id: nextId(fields), society_id }
+    const field = { ...toStoredField(body), id: nextId(fields), society_id }
     fields.push(field)
     form.field_ids.push(field.id)
     return success(field, 'Field created.')
   },
   'PUT form/v2/society/:site/field': ({ body }, { forms }) => {
     const field = forms.fields.find(({ id }) => id === body.id)
-    return field ? success(Object.assign(field, asStored(body)), 'Field updated.') : GONE
+    return field ? success(Object.assign(field, toStoredField(body)), 'Field updated.') : FORM_GONE
   },
   'DELETE form/v2/society/:site/field/:id': ({ params }, { forms }) => {
     const id = Number(params.id)
     for (const form of forms.forms) form.field_ids = form.field_ids.filter((other) => other !== id)
-    return takeOut(forms.fields, id, 'Field deleted.')
+    return removeById(forms.fields, id, 'Field deleted.')
   },
 
   'POST form/v2/society/:site/form': ({ body: { Name, type, society_id } }, { forms: { forms } }) => {
@@ -40,5 +41,5 @@ export const formWriteRoutes: Routes = {
     forms.push({ ...form, field_ids: [] })
     return success(form, 'Template added.')
   },
-  'DELETE form/v2/society/:site/form': ({ body }, { forms }) => takeOut(forms.forms, body.id, 'Template deleted.'),
+  'DELETE form/v2/society/:site/form': ({ body }, { forms }) => removeById(forms.forms, body.id, 'Template deleted.'),
 }

@@ -8,16 +8,16 @@ export interface GraphNode extends AnyRecord {
   site_uuid: string
 }
 
-/** The kinds that get a "Sequence No", with its letters. */
+/** The kinds of nodes that get a "Sequence No", with its prefix. */
 const NUMBER_PREFIXES: Record<string, string> = { WORKORDER: 'WO', ASSET: 'AST', PM: 'PM' }
 
-/** Looks like any uuid, and is the same at each start, so that a printed label keeps working. */
+/** Looks like a random uuid, but is the same at each start, so that printed labels keep working. */
 const createUuid = (id: number) =>
   `${(Math.imul(id, 0x9e3779b1) >>> 0).toString(16).padStart(8, '0')}-5c1e-4d27-9a60-${String(id).padStart(12, '0')}`
 
 /**
- * The maintenance service's store. A record that belongs to one other names it in a key, as an asset does its
- * `location`; links are for the many-to-many rest, such as a team's members.
+ * The records of the maintenance service, as nodes. If a node belongs to exactly one other, it has that node's uuid in
+ * a field, such as an asset's `location`. Links are for many-to-many relations, such as the members of teams.
  */
 export class Graph {
   private lastId = 0
@@ -37,27 +37,28 @@ export class Graph {
     return node
   }
 
-  /** Undefined too for a node of another kind, and for one that is marked as deleted. */
+  /** Also returns undefined if the node is of another kind, or marked as deleted. */
   get(label: string, uuid: string | undefined): GraphNode | undefined {
     const node = this.nodesByUuid.get(uuid ?? '')
     return node?._LABELS.includes(label) && !node.flag_deleted ? node : undefined
   }
 
-  /** Of a kind, oldest first, those that have these values: `all('ASSET', { site_uuid })`. */
+  /** The nodes of a kind that have these values, oldest first: `findAll('ASSET', { site_uuid })`. */
   findAll(label: string, values: AnyRecord = {}): GraphNode[] {
     const requiredValues = Object.entries(values)
-    const matches = (node: GraphNode) => !node.flag_deleted && requiredValues.every(([key, value]) => node[key] === value)
+    const matches = (node: GraphNode) =>
+      !node.flag_deleted && requiredValues.every(([key, value]) => node[key] === value)
     return [...(this.nodesByLabel.get(label) ?? [])].filter(matches)
   }
 
-  /** For samples and tests: the newest node of this name. */
+  /** For samples and tests. Returns the newest node with this name, and throws an error if there is none. */
   getByName(label: string, Name: string): GraphNode {
     const node = this.findAll(label, { Name }).at(-1)
     if (!node) throw new Error(`The demo site has no ${label} named "${Name}".`)
     return node
   }
 
-  /** Merges a change into a node. Null removes a key; identity and times stay the store's own. */
+  /** Null removes a field. Changes of the ids, the site and the times are ignored. */
   update(node: GraphNode, change: AnyRecord): GraphNode {
     const { _ID, _LABELS, uuid, site_uuid, created_at, ...values } = change
     for (const [key, value] of Object.entries(values)) {

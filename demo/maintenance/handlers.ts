@@ -1,16 +1,16 @@
-// What most routes of the maintenance service do, by the kind of node.
+// Creates the handlers for most routes of the maintenance service. A label is the kind of a node, such as 'ASSET'.
 import { refusal, success, type Call, type Handler, type Site } from '../core/route'
 import type { Graph, GraphNode } from './graph'
 import { getSiteUuid } from './sites'
 
-/** Which nodes a read asks for. Each route takes the site in the one form that the service does. */
+/** The values that the requested nodes must have. The routes name the site in different ways, as the service does. */
 export type NodeFilter = (query: Call['query']) => Record<string, unknown>
 
 export const bySiteId: NodeFilter = (query) => ({ site_uuid: getSiteUuid(query.site_id) })
 export const bySiteUuid: NodeFilter = (query) => ({ site_uuid: query.site_uuid })
 export const bySiteIdHoldingUuid: NodeFilter = (query) => ({ site_uuid: query.site_id })
 
-/** Makes a reply's row of a node, such as a bundle with its neighbours. */
+/** Turns a node into a row of the reply, which often contains related nodes too. */
 export type ToReplyRow = (node: GraphNode, graph: Graph) => unknown
 
 const keepNode: ToReplyRow = (node) => node
@@ -22,7 +22,7 @@ export const listNodes =
   ({ query }, { graph }) =>
     success(graph.findAll(label, getFilter(query)).map((node) => toRow(node, graph)))
 
-/** The site's node whose uuid is in the query's `key`: a list of one, or an empty one. */
+/** Lists the site's node whose uuid is in the query's `key`. The list has one row or none. */
 export const listNodeByUuid = (label: string, key: string, toRow = keepNode): Handler =>
   listNodes(label, (query) => ({ ...bySiteId(query), uuid: query[key] }), toRow)
 
@@ -31,7 +31,7 @@ export const addNode =
   ({ body }, { graph }) =>
     success(graph.add(label, body.site_uuid ?? body.site_id, body), message)
 
-/** A write to the node whose uuid is in the body's `key`. */
+/** Creates a handler for the node whose uuid is in the body's `key`. */
 export const withNode =
   (label: string, handle: (node: GraphNode, call: Call, site: Site) => unknown, key = 'uuid'): Handler =>
   (call, site) => {

@@ -1,26 +1,26 @@
 import { success, type Call, type Handler, type AnyRecord, type Routes } from '../core/route'
-import { photoAddress } from '../files/routes'
-import { CHECKLISTS, documentOf, inGroup, type Step } from './checklists'
-import { sampleForms } from './forms'
+import { getSamplePhotoUrl } from '../files/routes'
+import { CHECKLISTS, getDocumentAddress, inGroup, type Step } from './checklists'
+import { createSampleForms } from './forms'
 import type { Graph, GraphNode } from './graph'
 import { RECORD_GONE } from './handlers'
-import { SUPERVISOR } from './people'
+import { SUPERVISOR_ID } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
-const OWNERS: Record<string, string> = { WO: 'WORKORDER', PM: 'PM', CL: 'CHECKLIST' }
+const OWNER_LABELS: Record<string, string> = { WO: 'WORKORDER', PM: 'PM', CL: 'CHECKLIST' }
 
-function trackedIn(field: string): AnyRecord {
-  const { id, name, col_name, type } = sampleForms().fields.find(({ name }) => name === field)!
+function linkToField(field: string): AnyRecord {
+  const { id, name, col_name, type } = createSampleForms().fields.find(({ name }) => name === field)!
   return { data: { fld: { id, name, col_name, type } } }
 }
 
-/** By the name of a job: for its PM, and for every work order of that name. */
-const JOBS: Record<string, Step[]> = {
+/** The steps by name. The PM and the work orders with this name get them. */
+const JOB_STEPS: Record<string, Step[]> = {
   'Weekly check of the fire pump': inGroup(
     'Checklist',
     ['Run the pump for ten minutes', 'checkbox', '1'],
     ['Delivery pressure (bar)', 'number', 7.2],
-    ['Photo of the pressure gauge', 'file', photoAddress('Pressure gauge')],
+    ['Photo of the pressure gauge', 'file', getSamplePhotoUrl('Pressure gauge')],
   ),
   'Service the lift of tower A': [
     ...CHECKLISTS['Electrical isolation'],
@@ -28,21 +28,26 @@ const JOBS: Record<string, Step[]> = {
       'Car and doors',
       ['Clean the door tracks', 'checkbox', '1'],
       ['State of the ropes', 'dropdown', 'Good', { options: ['Good', 'Worn', 'To be replaced'] }],
-      ['Service report of the contractor', 'document', documentOf('Lift-service-report')],
+      ['Service report of the contractor', 'document', getDocumentAddress('Lift-service-report')],
     ),
   ],
   'Test run of the generator': [
     ...inGroup(
       'Before the run',
-      ['Oil and coolant are between the marks', 'checkbox', '1', { image: photoAddress('Dipstick marks') }],
+      ['Oil and coolant are between the marks', 'checkbox', '1', { image: getSamplePhotoUrl('Dipstick marks') }],
       ['Fuel in the day tank', 'dropdown', 'Three quarters', { options: ['Full', 'Three quarters', 'Half', 'Low'] }],
     ),
     ...inGroup(
       'On load',
-      ['Hour meter', 'number', 1284, trackedIn('Run Hours')],
+      ['Hour meter', 'number', 1284, linkToField('Run Hours')],
       ['Smoke, noise or leaks that you noticed', 'text', 'Light smoke at the start, then clear.'],
-      ['Photo of the control panel', 'file', photoAddress('Control panel')],
-      ['Signed test sheet', 'document', documentOf('Test-sheet'), { file: documentOf('Blank-test-sheet') }],
+      ['Photo of the control panel', 'file', getSamplePhotoUrl('Control panel')],
+      [
+        'Signed test sheet',
+        'document',
+        getDocumentAddress('Test-sheet'),
+        { file: getDocumentAddress('Blank-test-sheet') },
+      ],
     ),
   ],
   'Daily round of the treatment plant': inGroup(
@@ -60,7 +65,7 @@ const JOBS: Record<string, Step[]> = {
     'Checklist',
     ['Tell the residents and the gate', 'checkbox', '1'],
     ['Call point that was tested', 'text', 'Tower B, floor 4'],
-    ['Photo of the panel after the reset', 'file', photoAddress('Alarm panel')],
+    ['Photo of the panel after the reset', 'file', getSamplePhotoUrl('Alarm panel')],
   ),
   'Change the belt of the air blower': [...CHECKLISTS['Electrical isolation'], ...CHECKLISTS['Leaving the site']],
   'Fire pump does not start by itself': CHECKLISTS['Pump inspection'],
@@ -71,14 +76,14 @@ const JOBS: Record<string, Step[]> = {
       ['Oil filled (litres)', 'number', 18],
       ['Grade of the oil', 'dropdown', '15W-40', { options: ['15W-40', '10W-30'] }],
       ['Part number of the new filter', 'text', 'LF-3349'],
-      ['Receipt for the waste oil', 'document', documentOf('Waste-oil-receipt')],
+      ['Receipt for the waste oil', 'document', getDocumentAddress('Waste-oil-receipt')],
     ),
     ...CHECKLISTS['Leaving the site'],
   ],
 }
 
-/** The share of a work order's steps that are answered. */
-const ANSWERED: Record<string, number> = { COMPLETED: 1, STARTED: 0.5, HOLD: 0.5 }
+/** The share of the steps that are answered, by the status of the work order. */
+const ANSWERED_SHARES: Record<string, number> = { COMPLETED: 1, STARTED: 0.5, HOLD: 0.5 }
 
 export function addInstruction(graph: Graph, owner: GraphNode, values: AnyRecord): GraphNode {
   const instruction = graph.add('INSTRUCTION', owner.site_uuid, { ...values, ref_uuid: owner.uuid })
@@ -86,36 +91,45 @@ export function addInstruction(graph: Graph, owner: GraphNode, values: AnyRecord
 }
 
 function addSteps(graph: Graph, owner: GraphNode, ref_type: string, steps: Step[] = []): void {
-  const answered = steps.length * (ANSWERED[owner.Status] ?? 0)
-  for (const [n, [title, type, answer, more]] of steps.entries()) {
-    const own = { title, type, order: n + 1, result: n < answered ? answer : '', ...structuredClone(more) }
-    addInstruction(graph, owner, { ...own, ref_type, created_by: SUPERVISOR, created_at: owner.created_at })
+  const answeredCount = steps.length * (ANSWERED_SHARES[owner.Status] ?? 0)
+  for (const [n, [title, type, answer, details]] of steps.entries()) {
+    const stepFields = {
+      title,
+      type,
+      order: n + 1,
+      result: n < answeredCount ? answer : '',
+      ...structuredClone(details),
+    }
+    addInstruction(graph, owner, { ...stepFields, ref_type, created_by: SUPERVISOR_ID, created_at: owner.created_at })
   }
 }
 
 export function addInstructions(graph: Graph): void {
   for (const [Name, steps] of Object.entries(CHECKLISTS)) {
-    addSteps(graph, graph.add('CHECKLIST', LAKEVIEW_UUID, { Name, created_by: SUPERVISOR }), 'CL', steps)
+    addSteps(graph, graph.add('CHECKLIST', LAKEVIEW_UUID, { Name, created_by: SUPERVISOR_ID }), 'CL', steps)
   }
-  for (const pm of graph.findAll('PM')) addSteps(graph, pm, 'PM', JOBS[pm.Name])
-  for (const wo of graph.findAll('WORKORDER')) addSteps(graph, wo, 'WO', JOBS[wo.Name])
+  for (const pm of graph.findAll('PM')) addSteps(graph, pm, 'PM', JOB_STEPS[pm.Name])
+  for (const wo of graph.findAll('WORKORDER')) addSteps(graph, wo, 'WO', JOB_STEPS[wo.Name])
 }
 
-/** Unlike other nodes, an instruction is named by its `id`. */
-const change =
-  (act: (instruction: GraphNode, body: Call['body'], graph: Graph) => unknown, message: string): Handler =>
+/** Requests name an instruction by its `id`, and all other nodes by their `uuid`. */
+const withInstruction =
+  (handle: (instruction: GraphNode, body: Call['body'], graph: Graph) => unknown, message: string): Handler =>
   ({ body }, { graph }) => {
     const [instruction] = graph.findAll('INSTRUCTION', { id: body.id })
-    return instruction ? success(act(instruction, body, graph), message) : RECORD_GONE
+    return instruction ? success(handle(instruction, body, graph), message) : RECORD_GONE
   }
 
 export const instructionRoutes: Routes = {
   'GET ppm/v3/insts': ({ query: { ref_uuid, ref_type } }, { graph }) =>
     success(graph.findAll('INSTRUCTION', { ref_uuid, ref_type })),
   'POST ppm/v3/inst': ({ body }, { graph }) => {
-    const owner = graph.get(OWNERS[body.ref_type] ?? '', body.ref_uuid)
+    const owner = graph.get(OWNER_LABELS[body.ref_type] ?? '', body.ref_uuid)
     return owner ? success(addInstruction(graph, owner, body), 'Instruction added.') : RECORD_GONE
   },
-  'PUT ppm/v3/inst': change((instruction, body, graph) => graph.update(instruction, body), 'Instruction updated.'),
-  'DELETE ppm/v3/inst': change((instruction, _, graph) => graph.remove(instruction), 'Instruction deleted.'),
+  'PUT ppm/v3/inst': withInstruction(
+    (instruction, body, graph) => graph.update(instruction, body),
+    'Instruction updated.',
+  ),
+  'DELETE ppm/v3/inst': withInstruction((instruction, _, graph) => graph.remove(instruction), 'Instruction deleted.'),
 }

@@ -2,27 +2,27 @@ import { ROLE_GROUPS } from '../accounts/people'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
-import { detailsOf } from '../units/register'
+import { getUnitDetails } from '../units/register'
 import type { Graph } from './graph'
 import { bySiteId, bySiteUuid, withNode, addNode, RECORD_GONE, listNodes, deleteNode, updateNode } from './handlers'
 import { LAKEVIEW_UUID } from './sites'
 
 /** The user id of groundstaff@demo.example. */
-export const TECHNICIAN = 3
-export const SUPERVISOR = 2
-export const ADMIN = 1
-export const OTHER_TECHNICIANS = [11, 12, 13, 14, 15]
+export const TECHNICIAN_ID = 3
+export const SUPERVISOR_ID = 2
+export const ADMIN_ID = 1
+export const OTHER_TECHNICIAN_IDS = [11, 12, 13, 14, 15]
 
 const TEAMS: [name: string, description: string, members: number[]][] = [
   ['Electrical', 'Power, lighting and generators', [11, 14]],
   ['Plumbing', 'Pumps, tanks and drains', [12, 15]],
-  ['Fire and Safety', 'Fire systems and lifts', [TECHNICIAN, 13]],
+  ['Fire and Safety', 'Fire systems and lifts', [TECHNICIAN_ID, 13]],
   ['Night Shift', '22:00 to 06:00', []],
 ]
 
-/** User 16 has never been assigned to anything, and so has no node. */
+/** User 16 has no node, because nobody has assigned work to this person yet. */
 export function addPeople(graph: Graph): void {
-  for (const user_id of [SUPERVISOR, TECHNICIAN, ...OTHER_TECHNICIANS]) {
+  for (const user_id of [SUPERVISOR_ID, TECHNICIAN_ID, ...OTHER_TECHNICIAN_IDS]) {
     graph.add('EMPLOYEE', LAKEVIEW_UUID, { user_id, role: 'emp' })
   }
   for (const [Name, Description, members] of TEAMS) {
@@ -41,21 +41,21 @@ const ROLES = [
 
 const addStaff: Handler = ({ body: { name, phone_no, email = '', group_id, on_duty, ...details }, user }, site) => {
   const { users } = site
-  const group = findById(ROLES, group_id)
-  if (!group) return { ...refusal('The staff member was not added.'), data: ['The role is required.'] }
+  const staffRole = findById(ROLES, group_id)
+  if (!staffRole) return { ...refusal('The staff member was not added.'), data: ['The role is required.'] }
   if (users.some((other) => other.phone_no === phone_no)) return refusal('This mobile number is taken.')
-  const { name: role, designation_name } = group
-  const own = { id: nextId(users), name, phone_no, on_duty, email, token: '' }
-  users.push({ ...user, ...own, role, designation_name, permissions: [...ROLE_GROUPS[designation_name]] })
-  Object.assign(detailsOf(site, users.at(-1)!), details)
-  return success({ user_id: own.id }, 'Staff added.')
+  const { name: role, designation_name } = staffRole
+  const newFields = { id: nextId(users), name, phone_no, on_duty, email, token: '' }
+  users.push({ ...user, ...newFields, role, designation_name, permissions: [...ROLE_GROUPS[designation_name]] })
+  Object.assign(getUnitDetails(site, users.at(-1)!), details)
+  return success({ user_id: newFields.id }, 'Staff added.')
 }
 
-const membership = (act: 'link' | 'unlink', message: string) =>
+const changeTeamMember = (action: 'link' | 'unlink', message: string) =>
   withNode('TEAM', (team, { body: { user_id } }, { graph }) => {
     const [member] = graph.findAll('EMPLOYEE', { user_id, site_uuid: team.site_uuid })
     if (!member) return RECORD_GONE
-    graph[act](team, member)
+    graph[action](team, member)
     return success(team, message)
   })
 
@@ -83,9 +83,9 @@ export const peopleRoutes: Routes = {
   'POST ppm/v3/employee': addNode('EMPLOYEE'),
   'POST ppm/v3/team': addNode('TEAM', 'Team added.'),
   'PUT ppm/v3/team': (call, site) =>
-    (call.body.user_id ? membership('link', 'Member added.') : updateNode('TEAM', 'Team updated.'))(call, site),
+    (call.body.user_id ? changeTeamMember('link', 'Member added.') : updateNode('TEAM', 'Team updated.'))(call, site),
   'DELETE ppm/v3/team': deleteNode('TEAM', 'Team deleted.'),
-  'DELETE ppm/v3/team/employee': membership('unlink', 'Member removed.'),
+  'DELETE ppm/v3/team/employee': changeTeamMember('unlink', 'Member removed.'),
   'GET ppm/v3/teams': ({ query }, { graph }) =>
     success(
       graph.findAll('TEAM', bySiteUuid(query)).flatMap((t) => {

@@ -3,11 +3,11 @@ import { csvReply, pagedReply, success, type Handler, type Routes } from '../cor
 import { DAY, timestamp } from '../core/sample'
 import type { Graph } from './graph'
 import { bySiteId, withNode, addNode, listNodes, deleteNode, updateNode, type ToReplyRow } from './handlers'
-import { TECHNICIAN } from './people'
+import { TECHNICIAN_ID } from './people'
 import { LAKEVIEW_UUID } from './sites'
 
-/** The work orders of the same names are made from these. */
-const PMS: [name: string, asset: string, category: string, schedule: string, cron: string][] = [
+/** The sample work orders with the same names belong to these PMs. */
+const SAMPLE_PMS: [name: string, asset: string, category: string, schedule: string, cron: string][] = [
   ['Weekly check of the fire pump', 'Fire pump', 'Safety', 'Mondays', '0 9 * * 1'],
   ['Service the lift of tower A', 'Lift A', 'Mechanical', 'Monthly', '0 10 5 * *'],
   ['Test run of the generator', 'Diesel generator', 'Electrical', 'Saturdays', '0 8 * * 6'],
@@ -23,24 +23,24 @@ const PMS: [name: string, asset: string, category: string, schedule: string, cro
 ]
 
 export function addPms(graph: Graph): void {
-  for (const [Name, asset, category, schedule, cron] of PMS) {
+  for (const [Name, asset, category, schedule, cron] of SAMPLE_PMS) {
     const pm = graph.add('PM', LAKEVIEW_UUID, {
       Name,
       asset_uuid: graph.getByName('ASSET', asset).uuid,
       category_uuid: graph.getByName('PPM_CATEGORY', category).uuid,
-      Assigned: [TECHNICIAN],
+      Assigned: [TECHNICIAN_ID],
       created_by: 1,
       created_at: timestamp(-300 * DAY),
     })
     graph.add('SCHEDULE', LAKEVIEW_UUID, { pm_uuid: pm.uuid, name: 'Schedule', Name: schedule, cron, active: true })
   }
-  // As an import leaves them: nothing but a name, and a schedule that the picker cannot show.
+  // Imported PMs can look like this: one has nothing but a name, and one a schedule that the picker can't show.
   graph.add('PM', LAKEVIEW_UUID, { Name: 'Inspect the lightning rods', Assigned: '', _log_forms: null })
   const imported = graph.add('PM', LAKEVIEW_UUID, { Name: 'Clear the storm drains', wo_restriction_time: '12' })
   graph.add('SCHEDULE', LAKEVIEW_UUID, { pm_uuid: imported.uuid, cron: '0 7 * 6-9 1', active: false })
 }
 
-const pmRow: ToReplyRow = (pm, graph) => ({
+const toPmRow: ToReplyRow = (pm, graph) => ({
   pm,
   asset: graph.get('ASSET', pm.asset_uuid),
   category: graph.get('PPM_CATEGORY', pm.category_uuid),
@@ -48,24 +48,26 @@ const pmRow: ToReplyRow = (pm, graph) => ({
   count_wos: graph.findAll('WORKORDER', { pm_uuid: pm.uuid }).length,
 })
 
-const displayRow: ToReplyRow = (pm, graph) => {
+const toDisplayRow: ToReplyRow = (pm, graph) => {
   const asset = graph.get('ASSET', pm.asset_uuid)
   const loc = graph.get('LOCATION', asset?.location)?.Name
   return { ...pm, ass: asset?.Name, loc, cat: graph.get('PPM_CATEGORY', pm.category_uuid)?.Name }
 }
 
-const linking = (act: 'link' | 'unlink') =>
+const changeEscalationLink = (action: 'link' | 'unlink') =>
   withNode('PM', (pm, { body }, { graph }) =>
-    success(graph[act](pm, graph.get('ESCALATION', body.escalation_uuid)!), 'PM updated.'),
+    success(graph[action](pm, graph.get('ESCALATION', body.escalation_uuid)!), 'PM updated.'),
   )
 
-/** Which of a schedule's date, month and day of the week are named. */
-const FREQUENCIES: Record<string, RegExp> = { Daily: / \* \* \*$/, Monthly: /[^*] \* \*$/, Yearly: /[^*] \*$/ }
+/** A schedule's frequency depends on whether its day of the month, its month and its weekday are set. */
+const CRON_PATTERNS: Record<string, RegExp> = { Daily: / \* \* \*$/, Monthly: /[^*] \* \*$/, Yearly: /[^*] \*$/ }
 
-const search: Handler = (call, { graph }) => {
+const searchPms: Handler = (call, { graph }) => {
   const { name, asset_name, pm_category, frequency = '' } = call.query
-  const shape = FREQUENCIES[frequency]
-  const owners = new Set(graph.findAll('SCHEDULE').flatMap(({ cron, pm_uuid }) => (shape?.test(cron) ? pm_uuid : [])))
+  const cronPattern = CRON_PATTERNS[frequency]
+  const scheduledPmUuids = new Set(
+    graph.findAll('SCHEDULE').flatMap(({ cron, pm_uuid }) => (cronPattern?.test(cron) ? pm_uuid : [])),
+  )
   const found = graph
     .findAll('PM', bySiteId(call.query))
     .filter(
@@ -73,14 +75,14 @@ const search: Handler = (call, { graph }) => {
         contains(pm.Name, name) &&
         contains(graph.get('ASSET', pm.asset_uuid)?.Name, asset_name) &&
         (!pm_category || pm.category_uuid === pm_category) &&
-        (!shape || owners.has(pm.uuid)),
+        (!cronPattern || scheduledPmUuids.has(pm.uuid)),
     )
   const page = pagedReply(found.reverse(), call)
-  return { ...page, data: page.data.map((pm) => pmRow(pm, graph)) }
+  return { ...page, data: page.data.map((pm) => toPmRow(pm, graph)) }
 }
 
 export const pmRoutes: Routes = {
-  'GET ppm/v3/pm': search,
+  'GET ppm/v3/pm': searchPms,
   'POST ppm/v3/pm': addNode('PM', 'PM added.'),
   'PUT ppm/v3/pm': updateNode('PM', 'PM updated.'),
   'DELETE ppm/v3/pm': deleteNode('PM', 'PM deleted.'),
@@ -102,9 +104,9 @@ export const pmRoutes: Routes = {
         .map((wo) => ({ Number: wo['Sequence No'], Name: wo.Name, Status: wo.Status, Due: wo['Due Date'] })),
     ),
   'GET ppm/v3/escalation/pm': ({ query }, { graph }) =>
-    success(graph.getLinked(graph.get('ESCALATION', query.uuid), 'PM').map((pm) => pmRow(pm, graph))),
-  'POST ppm/v3/pm/associate/escalation': linking('link'),
-  'DELETE ppm/v3/pm/dissociate/escalation': linking('unlink'),
-  'GET ppm/v3/pm/all': listNodes('PM', bySiteId, displayRow),
-  'GET ppm/v3/asset/pm': listNodes('PM', (query) => ({ ...bySiteId(query), asset_uuid: query.asset_uuid }), pmRow),
+    success(graph.getLinked(graph.get('ESCALATION', query.uuid), 'PM').map((pm) => toPmRow(pm, graph))),
+  'POST ppm/v3/pm/associate/escalation': changeEscalationLink('link'),
+  'DELETE ppm/v3/pm/dissociate/escalation': changeEscalationLink('unlink'),
+  'GET ppm/v3/pm/all': listNodes('PM', bySiteId, toDisplayRow),
+  'GET ppm/v3/asset/pm': listNodes('PM', (query) => ({ ...bySiteId(query), asset_uuid: query.asset_uuid }), toPmRow),
 }

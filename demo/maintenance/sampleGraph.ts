@@ -20,12 +20,12 @@ import { CEDAR_UUID, LAKEVIEW_UUID } from './sites'
 
 declare module '../core/route' {
   interface Site {
-    graph: ReturnType<typeof sampleGraph>
+    graph: ReturnType<typeof createSampleGraph>
   }
 }
 
-/** Each area finds the records of those before it by name. */
-export function sampleGraph(): Graph {
+/** The order matters, because each function finds the records of the earlier ones by name. */
+export function createSampleGraph(): Graph {
   const graph = new Graph()
   addStatuses(graph, LAKEVIEW_UUID)
   addPeople(graph)
@@ -36,7 +36,7 @@ export function sampleGraph(): Graph {
   addPms(graph)
   addEscalations(graph)
   addWorkOrders(graph)
-  addCedar(graph)
+  addCedarSite(graph)
   addInstructions(graph)
   addStock(graph)
   addPurchases(graph)
@@ -48,34 +48,43 @@ export function sampleGraph(): Graph {
   return graph
 }
 
-/** The second site has only just begun. */
-function addCedar(graph: Graph): void {
+/** The second site has few records, because it has only just started. */
+function addCedarSite(graph: Graph): void {
   addStatuses(graph, CEDAR_UUID)
   const [open] = graph.findAll('STATUS', { site_uuid: CEDAR_UUID, Name: 'OPEN' })
   const location = graph.add('LOCATION', CEDAR_UUID, { Name: 'Plant deck', Address: 'Roof of block 1' }).uuid
   const chiller = graph.add('ASSET', CEDAR_UUID, { Name: 'Chiller', location })
-  const job = { Status: 'OPEN', status_uuid: open!.uuid, Type: 'PLANNED', Priority: 'Normal', breakdown: false }
+  const commonFields = {
+    Status: 'OPEN',
+    status_uuid: open!.uuid,
+    Type: 'PLANNED',
+    Priority: 'Normal',
+    breakdown: false,
+  }
   for (const [n, Name] of ['Descale the chiller', 'Check the refrigerant', 'Clean the cooling tower'].entries()) {
-    const own = { Name, 'Due Date': dayFromToday(n), asset_uuid: chiller.uuid, Assigned: [21], created_by: 21 }
-    graph.add('WORKORDER', CEDAR_UUID, { ...job, ...own, created_at: timestamp((n - 3) * DAY) })
+    const orderFields = { Name, 'Due Date': dayFromToday(n), asset_uuid: chiller.uuid, Assigned: [21], created_by: 21 }
+    graph.add('WORKORDER', CEDAR_UUID, { ...commonFields, ...orderFields, created_at: timestamp((n - 3) * DAY) })
   }
 }
 
-/** Grows the first site to this size with copies of its own records, to see whether screens stay quick. */
+/** Copies the first site's own records until it has these numbers of them, to test whether screens stay fast. */
 export function growSite(graph: Graph, { workOrders = 10_000, assets = 5000, pms = 2000 } = {}): void {
-  const grow = (label: string, size: number) => {
-    const models = graph.findAll(label, { site_uuid: LAKEVIEW_UUID })
-    times(size - models.length, (n) => {
-      const { _nfc_tag, _escalatables, ...model } = nthInCycle(models, n)
-      graph.add(label, LAKEVIEW_UUID, { ...model, Name: `${model.Name} ${Math.floor(n / models.length) + 2}` })
+  const addCopies = (label: string, targetSize: number) => {
+    const originals = graph.findAll(label, { site_uuid: LAKEVIEW_UUID })
+    times(targetSize - originals.length, (n) => {
+      const { _nfc_tag, _escalatables, ...properties } = nthInCycle(originals, n)
+      graph.add(label, LAKEVIEW_UUID, {
+        ...properties,
+        Name: `${properties.Name} ${Math.floor(n / originals.length) + 2}`,
+      })
     })
   }
-  grow('ASSET', assets)
-  grow('WORKORDER', workOrders)
+  addCopies('ASSET', assets)
+  addCopies('WORKORDER', workOrders)
 
   const schedules = graph.findAll('SCHEDULE')
-  const planned = graph.findAll('PM').length
-  grow('PM', pms)
-  for (const [n, { uuid }] of graph.findAll('PM').slice(planned).entries())
+  const originalPmCount = graph.findAll('PM').length
+  addCopies('PM', pms)
+  for (const [n, { uuid }] of graph.findAll('PM').slice(originalPmCount).entries())
     graph.add('SCHEDULE', LAKEVIEW_UUID, { ...nthInCycle(schedules, n), pm_uuid: uuid })
 }

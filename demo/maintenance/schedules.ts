@@ -1,8 +1,8 @@
 import { success, type Routes } from '../core/route'
 import { withNode, listNodes, deleteNode, updateNode } from './handlers'
 
-/** The owner's uuid is called `pm_uuid` whatever its kind. */
-const addScheduleTo = (label: string) =>
+/** The body contains the owner's uuid as `pm_uuid`, even if the owner is not a PM. */
+const addSchedule = (label: string) =>
   withNode(
     label,
     (owner, { body }, { graph }) => success(graph.add('SCHEDULE', owner.site_uuid, body), 'Schedule added.'),
@@ -11,7 +11,7 @@ const addScheduleTo = (label: string) =>
 
 export const scheduleRoutes: Routes = {
   'GET ppm/v3/schedule/pm': listNodes('SCHEDULE', ({ pm_uuid }) => ({ pm_uuid })),
-  'POST ppm/v3/schedule/pm': addScheduleTo('PM'),
+  'POST ppm/v3/schedule/pm': addSchedule('PM'),
   'PUT ppm/v3/schedule': updateNode('SCHEDULE', 'Schedule updated.'),
   'DELETE ppm/v3/schedule': deleteNode('SCHEDULE', 'Schedule deleted.'),
 }

@@ -5,7 +5,7 @@ import { success, type Routes, type Site } from '../core/route'
 
 declare module '../core/route' {
   interface Site {
-    siteRecords: ReturnType<typeof sampleSiteRecords>
+    siteRecords: ReturnType<typeof createSampleSiteRecords>
   }
 }
 
@@ -14,23 +14,23 @@ export const CEDAR_UUID = 'd40e9a77-21c8-4b6f-a353-000000000027' as SiteUuid
 
 const OAKWOOD_UUID = '93c7e1b4-58d2-4f60-b7ae-000000000041' as SiteUuid
 
-const UUIDS = { [LAKEVIEW]: LAKEVIEW_UUID, [CEDAR]: CEDAR_UUID, [OAKWOOD]: OAKWOOD_UUID }
+const SITE_UUIDS = { [LAKEVIEW]: LAKEVIEW_UUID, [CEDAR]: CEDAR_UUID, [OAKWOOD]: OAKWOOD_UUID }
 
-/** The maintenance records of the sites that have been through their onboarding. */
-export const sampleSiteRecords = (): SiteRecord[] => [
+/** Only the sites that have finished their onboarding have a maintenance record. */
+export const createSampleSiteRecords = (): SiteRecord[] => [
   { uuid: LAKEVIEW_UUID, site_id: LAKEVIEW, active: true, is_setup_vantix: true, is_setup_purchase: true },
   { uuid: CEDAR_UUID, site_id: CEDAR, active: true, is_setup_vantix: true, is_setup_purchase: false },
 ]
 
-export const getSiteUuid = (id: unknown): SiteUuid | undefined => UUIDS[Number(id)]
+export const getSiteUuid = (id: unknown): SiteUuid | undefined => SITE_UUIDS[Number(id)]
 
-/** The estate manager of the sample account looks after all sites. */
-const isLinked = (user: User, id: number) => user.societyId === id || user.email === 'admin@demo.example'
+/** The estate manager of the demo site manages all sites. Other users can only access their own. */
+const canAccessSite = (user: User, id: number) => user.societyId === id || user.email === 'admin@demo.example'
 
-/** The linked sites as a page stores them. */
+/** The user's sites, in the format in which the client stores them. */
 export function getLinkedSites(user: User, site: Site) {
   const entries = site.societies
-    .filter(({ id }) => isLinked(user, id))
+    .filter(({ id }) => canAccessSite(user, id))
     .map(({ id, name }) => {
       const ppm_site = site.siteRecords.find(({ site_id }) => site_id === id)
       return [id, { id, name, roles: [user.role], merged_permissions: user.permissions, ppm_site }] as const

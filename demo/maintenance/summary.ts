@@ -1,10 +1,10 @@
-// The older, per-society calls behind the maintenance dashboard.
+// Older routes of the maintenance dashboard, which have the society's id in the path.
 import { success, type Routes } from '../core/route'
 import { dayFromToday } from '../core/sample'
 import type { GraphNode } from './graph'
 import { getSiteUuid } from './sites'
 
-function countsOf(orders: GraphNode[]) {
+function countOrders(orders: GraphNode[]) {
   const count = (test: (wo: GraphNode) => unknown) => String(orders.filter(test).length)
   return {
     TOTAL: orders.length,
@@ -17,21 +17,28 @@ function countsOf(orders: GraphNode[]) {
   }
 }
 
-const monthOf = (days: number) => new Date(dayFromToday(days)).toLocaleDateString('en', { month: 'short', year: 'numeric' })
+const formatMonth = (days: number) =>
+  new Date(dayFromToday(days)).toLocaleDateString('en', { month: 'short', year: 'numeric' })
 
-const forecast = (...counts: number[]) => Object.fromEntries(counts.map((count, n) => [monthOf(n * 92), count]))
+const createForecast = (...counts: number[]) =>
+  Object.fromEntries(counts.map((count, n) => [formatMonth(n * 92), count]))
 
 export const summaryRoutes: Routes = {
   'GET ppm/v1/society/:site/dashboard': ({ params }, { graph }) => {
     const orders = graph.findAll('WORKORDER', { site_uuid: getSiteUuid(params.site) })
-    const today = countsOf(orders.filter((wo) => wo['Due Date'] === dayFromToday(0)))
-    return success({ today, all: countsOf(orders), forecast_amc: forecast(1, 3, 2), forecast_exp: forecast(0, 2, 5) })
+    const today = countOrders(orders.filter((wo) => wo['Due Date'] === dayFromToday(0)))
+    return success({
+      today,
+      all: countOrders(orders),
+      forecast_amc: createForecast(1, 3, 2),
+      forecast_exp: createForecast(0, 2, 5),
+    })
   },
   'GET ppm/v1/society/:site/assets': ({ params }, { graph }) => {
     const assets = graph.findAll('ASSET', { site_uuid: getSiteUuid(params.site) })
-    const rowOf = ({ _ID, Name, location, created_at }: GraphNode) => {
+    const toAssetRow = ({ _ID, Name, location, created_at }: GraphNode) => {
       return { id: _ID, name: Name, location: graph.get('LOCATION', location)?.Name, created_at, data: '{}' }
     }
-    return success(assets.map(rowOf))
+    return success(assets.map(toAssetRow))
   },
 }

@@ -2,12 +2,12 @@ import type { Category, Offer } from '@/admin/facilities/marketplace/market'
 import { LAKEVIEW } from '../accounts/people'
 import { DAY, nthInCycle, timestamp, times } from '../core/sample'
 import { perSite } from '../core/share'
-import { photoAddress } from '../files/routes'
+import { getSamplePhotoUrl } from '../files/routes'
 
-export type Item = Offer & { category_uuid: string; clicks: number }
+export type StoredOffer = Offer & { category_uuid: string; clicks: number }
 
 /** The last number is how many days it stays published from now; without one it never was. */
-const OFFERS: [category: number, name: string, description: string, price: string, off: number, days?: number][] = [
+const OFFER_SAMPLES: [category: number, name: string, description: string, price: string, off: number, days?: number][] = [
   [1, 'Home-made tiffin', 'A week of vegetarian lunches, at your door by noon.', '1200', 200, 12],
   [1, 'Birthday cakes', 'Eggless on request. Order two days ahead.', '850.50', 0, 5],
   [1, 'Alphonso mangoes', 'A dozen, straight from the orchard.', '900', 90, -3],
@@ -18,8 +18,8 @@ const OFFERS: [category: number, name: string, description: string, price: strin
   [3, 'Study table', 'Teak, two years old.', '3500', 500],
 ]
 
-const sampleItems = () =>
-  OFFERS.map(([category, name, description, price, price_off, days], n): Item => ({
+const createSampleOffers = () =>
+  OFFER_SAMPLES.map(([category, name, description, price, price_off, days], n): StoredOffer => ({
     uuid: `item-${n + 1}`,
     category_uuid: `category-${category}`,
     name,
@@ -27,7 +27,7 @@ const sampleItems = () =>
     price,
     price_off,
     percent_off: price ? (price_off * 100) / Number(price) : null,
-    images: price ? [name, `${name} close up`].map(photoAddress) : null,
+    images: price ? [name, `${name} close up`].map(getSamplePhotoUrl) : null,
     seller_name: nthInCycle(['Priya Iyer', 'Corner Stores', 'Karan Bose'], n),
     seller_phone: price && String(9_811_100_000 + n),
     created_at: timestamp((n - 30) * DAY),
@@ -43,7 +43,7 @@ export const marketplace = perSite(({ societyId }) => ({
     name,
     order,
   })),
-  items: societyId === LAKEVIEW ? sampleItems() : [],
+  items: societyId === LAKEVIEW ? createSampleOffers() : [],
   customers: times(societyId === LAKEVIEW ? 8 : 0, (n) => ({
     user_id: 102 + n,
     offers: n % 3,
@@ -53,10 +53,10 @@ export const marketplace = perSite(({ societyId }) => ({
 }))
 
 /** What people said of an offer. Nobody has seen one that was never published. */
-export function reactionsTo({ publish_from }: Item, count: number, said: (n: number) => object) {
+export function createReactions({ publish_from }: StoredOffer, count: number, createContent: (n: number) => object) {
   return times(publish_from ? count : 0, (n) => ({
     user_id: 102 + n,
     created_at: timestamp(-(2 * n + 1) * DAY),
-    ...said(n),
+    ...createContent(n),
   }))
 }

@@ -3,16 +3,16 @@ import type { Service } from '@/admin/dashboards/master/services'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { sumAmounts } from '@/common/format/money'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { asText } from '../books/draftBill'
-import { duesOf } from '../books/figures'
+import { toAmountText } from '../books/draftBill'
+import { getUnitsWithDues } from '../books/figures'
 import { natures } from '../complaints/setUp'
 import type { Call, AnyRecord, Site } from '../core/route'
-import { escalationOf, staffToday, unfinished } from '../dashboards/serviceFigures'
-import { isClosed, raised } from '../home/workOrderFigures'
+import { getEscalationLevel, getStaffToday, getUnfinishedComplaints } from '../dashboards/serviceFigures'
+import { isClosed, findOrdersRaised } from '../home/workOrderFigures'
 import { getSocietySite } from '../site'
 import { visitorsInside } from '../visitors/visits'
 
-const complaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_at }: Complaint, site: Site) => ({
+const toComplaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_at }: Complaint, site: Site) => ({
   number: com_no,
   unit: flat_no,
   category: natures(site).find(({ id }) => id === complaint_type)?.name,
@@ -20,26 +20,26 @@ const complaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_at 
   created_at,
 })
 
-const ROWS: Record<Service, (call: Call, site: Site) => AnyRecord[]> = {
-  'open-complaint': (_, site) => unfinished(site).map((one) => complaintRow(one, site)),
+const ROW_LISTS: Record<Service, (call: Call, site: Site) => AnyRecord[]> = {
+  'open-complaint': (_, site) => getUnfinishedComplaints(site).map((complaint) => toComplaintRow(complaint, site)),
   'esc-complaint': (_, site) =>
-    unfinished(site)
-      .filter(escalationOf)
-      .map((one) => ({ ...complaintRow(one, site), level: escalationOf(one) })),
+    getUnfinishedComplaints(site)
+      .filter(getEscalationLevel)
+      .map((complaint) => ({ ...toComplaintRow(complaint, site), level: getEscalationLevel(complaint) })),
   'staff-attendence': (call, site) =>
-    staffToday(call, site).map(({ id, name, isIn }) => ({
+    getStaffToday(call, site).map(({ id, name, isPresent }) => ({
       name,
       category: site.users.find((user) => user.id === id)?.designation_name,
-      attendance: isIn ? 'PRESENT' : 'ABSENT',
+      attendance: isPresent ? 'PRESENT' : 'ABSENT',
     })),
   'billing-due': (_, site) =>
-    duesOf(site).map(({ unit, due }) => ({
+    getUnitsWithDues(site).map(({ unit, due }) => ({
       unit: unit.flat_no,
       name: unit.name,
-      amount: asText(due),
+      amount: toAmountText(due),
     })),
   'ppm-notclosed': (call, site) =>
-    raised(call, site)
+    findOrdersRaised(call, site)
       .filter((wo) => wo.Type === 'PLANNED' && !isClosed(wo))
       .map((wo) => ({
         task: wo.Name,
@@ -56,14 +56,14 @@ const ROWS: Record<Service, (call: Call, site: Site) => AnyRecord[]> = {
     })),
 }
 
-export const SERVICES = Object.keys(ROWS) as Service[]
+export const SERVICES = Object.keys(ROW_LISTS) as Service[]
 
 /** As if the caller were signed in to that society. */
-export const rowsOf = (service: Service, societyId: SiteId, call: Call, site: Site) =>
-  ROWS[service]({ ...call, user: { ...call.user, societyId } }, getSocietySite(site, societyId))
+export const getServiceRows = (service: Service, societyId: SiteId, call: Call, site: Site) =>
+  ROW_LISTS[service]({ ...call, user: { ...call.user, societyId } }, getSocietySite(site, societyId))
 
-export function figureOf(service: Service, societyId: SiteId, call: Call, site: Site): number {
-  const rows = rowsOf(service, societyId, call, site)
+export function getServiceFigure(service: Service, societyId: SiteId, call: Call, site: Site): number {
+  const rows = getServiceRows(service, societyId, call, site)
   if (service === 'billing-due') return sumAmounts(rows.map(({ amount }) => amount))
   return rows.filter(({ attendance }) => attendance !== 'ABSENT').length
 }

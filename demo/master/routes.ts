@@ -4,40 +4,40 @@ import { createCrudHandlers } from '../core/collection'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
 import { HOUR, timestamp } from '../core/sample'
 import { perSite } from '../core/share'
-import { figureOf, rowsOf, SERVICES } from './details'
+import { getServiceFigure, getServiceRows, SERVICES } from './details'
 
-const COLOURS = ['#2e9e5b', '#e0a030', '#d1453b']
+const BAND_COLOURS = ['#2e9e5b', '#e0a030', '#d1453b']
 
-function sampleBands(service: Service): Band[] {
+function createSampleBands(service: Service): Band[] {
   const step = { 'billing-due': 400_000, 'esc-complaint': 5, 'staff-attendence': 4 }[service as string] ?? 20
-  const colours = service === 'staff-attendence' ? COLOURS.toReversed() : COLOURS
+  const colours = service === 'staff-attendence' ? BAND_COLOURS.toReversed() : BAND_COLOURS
   return colours.map((c, n) => ({ f: n && n * step + 1, t: n < 2 ? (n + 1) * step : null, c }))
 }
 
 /** Nobody has set bands for Oakwood's visits yet. */
-const services = perSite(() =>
+const serviceRecords = perSite(() =>
   SOCIETIES.flatMap(({ id: society_id, name: society_name }) =>
     SERVICES.map((name) => ({
       name,
       company_id: 1,
       society_id: society_id as number,
-      config: society_id === OAKWOOD && name === 'visitor' ? null : { society_name, threshold: sampleBands(name) },
+      config: society_id === OAKWOOD && name === 'visitor' ? null : { society_name, threshold: createSampleBands(name) },
     })),
   ).map((record, n) => ({ id: n + 1, ...record })),
 )
 
-const register = createCrudHandlers(services, { name: 'threshold', jsonFields: ['config'] })
+const thresholdHandlers = createCrudHandlers(serviceRecords, { name: 'threshold', jsonFields: ['config'] })
 
-function figuresOf(service: Service, call: Call, site: Site) {
+function createFiguresBySociety(service: Service, call: Call, site: Site) {
   const figures = SOCIETIES.map(({ id: society_id, name: society_name }) => {
-    const u = figureOf(service, society_id, call, site)
-    const record = services(site).findLast((one) => one.name === service && Number(one.society_id) === society_id)
+    const figure = getServiceFigure(service, society_id, call, site)
+    const record = serviceRecords(site).findLast((one) => one.name === service && Number(one.society_id) === society_id)
     const bands = record?.config?.threshold ?? []
-    const at = bands.findIndex(({ t }) => t == null || u <= t)
-    return { society_id, society_name, u: String(u), ...bands[at], l: at + 1 || undefined }
+    const bandIndex = bands.findIndex(({ t }) => t == null || figure <= t)
+    return { society_id, society_name, u: String(figure), ...bands[bandIndex], l: bandIndex + 1 || undefined }
   })
   return {
-    info: { max_level: COLOURS.length, def_color: 'grey' },
+    info: { max_level: BAND_COLOURS.length, def_color: 'grey' },
     groups: [
       { group_name: 'Pune', data: figures.filter(({ society_id }) => society_id !== CEDAR) },
       { group_name: 'Bengaluru', data: figures.filter(({ society_id }) => society_id === CEDAR) },
@@ -47,13 +47,13 @@ function figuresOf(service: Service, call: Call, site: Site) {
 
 export const masterRoutes: Routes = {
   'GET main/md/servicewisegroup': (call, site) =>
-    success(Object.fromEntries(SERVICES.map((service) => [service, figuresOf(service, call, site)]))),
+    success(Object.fromEntries(SERVICES.map((service) => [service, createFiguresBySociety(service, call, site)]))),
   'GET main/md/configuration': () => success({ company: 'Greenfield Estates', group_by: 'City' }),
   'GET main/md/servicedata': (call, site) => {
     const { type, society_id } = call.query
     const society = SOCIETIES.find(({ id }) => id === Number(society_id))
     if (!society || !SERVICES.includes(type)) return refusal('There is no such service.')
-    return success({ data: rowsOf(type, society.id, call, site) })
+    return success({ data: getServiceRows(type, society.id, call, site) })
   },
   'GET main/md/companyroleandservice': (_, site) =>
     success({
@@ -66,10 +66,10 @@ export const masterRoutes: Routes = {
         ],
       },
       societies: SOCIETIES,
-      services: services(site).map((one) => ({ ...one, config: one.config && JSON.stringify(one.config) })),
+      services: serviceRecords(site).map((one) => ({ ...one, config: one.config && JSON.stringify(one.config) })),
     }),
-  'POST main/md/companyservice': register.add,
-  'PUT main/md/companyservice': register.update,
+  'POST main/md/companyservice': thresholdHandlers.add,
+  'PUT main/md/companyservice': thresholdHandlers.update,
   'GET main/md/getcompanyuseractivity': (_, { users }) =>
     success(
       users
@@ -85,11 +85,11 @@ export const masterRoutes: Routes = {
     success(
       SOCIETIES.map(({ id, name }) => ({
         society: name,
-        open_requests: figureOf('open-complaint', id, call, site),
-        staff_present: figureOf('staff-attendence', id, call, site),
-        dues: figureOf('billing-due', id, call, site).toFixed(2),
-        open_tasks: figureOf('ppm-notclosed', id, call, site),
-        visits: figureOf('visitor', id, call, site),
+        open_requests: getServiceFigure('open-complaint', id, call, site),
+        staff_present: getServiceFigure('staff-attendence', id, call, site),
+        dues: getServiceFigure('billing-due', id, call, site).toFixed(2),
+        open_tasks: getServiceFigure('ppm-notclosed', id, call, site),
+        visits: getServiceFigure('visitor', id, call, site),
       })),
     ),
 }

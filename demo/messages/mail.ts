@@ -1,9 +1,9 @@
 import { acknowledge, pagedReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
-import { userEntry } from '../society/records'
+import { toUserEntry } from '../society/records'
 
-const LETTERS = [
+const LETTER_SAMPLES = [
   ['Parking slot', 'A car has stood in my slot since Monday.\nCould the guard find its owner?'],
   ['Club house booking', 'Is the hall free on Saturday evening?'],
   ['Spare key', 'The spare key of the terrace is at the gate.'],
@@ -13,18 +13,18 @@ const LETTERS = [
 /** Everybody who signs in finds the same two folders. */
 const letters = lakeviewOnly((site) =>
   times(15, (n) => {
-    const [subject, message] = nthInCycle(LETTERS, n)
+    const [subject, message] = nthInCycle(LETTER_SAMPLES, n)
     const { id, name } = site.users.find((user) => user.id === 103 + n)!
     const updated_at = timestamp(-(2 + n * 17) * HOUR)
     return { folder: n < 12 ? 'inbox' : 'sent', msg_id: 100 - n, id, name, subject, message, updated_at }
   }),
 )
 
-const folder =
-  (name: string): Handler =>
+const createFolderHandler =
+  (folderName: string): Handler =>
   (call, site) => {
-    const all = letters(site).filter((letter) => letter.folder === name)
-    return { data: pagedReply(all, call).data, count: all.length }
+    const folderLetters = letters(site).filter((letter) => letter.folder === folderName)
+    return { data: pagedReply(folderLetters, call).data, count: folderLetters.length }
   }
 
 function sendToUsers({ body }: Call, site: Site) {
@@ -38,19 +38,19 @@ function sendToUsers({ body }: Call, site: Site) {
   return success(undefined, 'The message has been sent.')
 }
 
-function remove(ids: number[], site: Site) {
-  const kept = letters(site).filter(({ msg_id }) => !ids.includes(msg_id))
-  letters(site).splice(0, Infinity, ...kept)
+function deleteLetters(ids: number[], site: Site) {
+  const remainingLetters = letters(site).filter(({ msg_id }) => !ids.includes(msg_id))
+  letters(site).splice(0, Infinity, ...remainingLetters)
   return success(undefined, 'The messages have been deleted.')
 }
 
 export const mailRoutes: Routes = {
   'GET main/users': ({ user }, site) =>
-    site.users.filter(({ societyId }) => societyId === user.societyId).map(userEntry),
-  'GET main/inboxMessage/:page': folder('inbox'),
-  'GET main/sentMessage/:page': folder('sent'),
+    site.users.filter(({ societyId }) => societyId === user.societyId).map(toUserEntry),
+  'GET main/inboxMessage/:page': createFolderHandler('inbox'),
+  'GET main/sentMessage/:page': createFolderHandler('sent'),
   'POST main/sendUserMessage': sendToUsers,
   'POST main/sendGroupMessage': acknowledge('The message has been sent.'),
-  'DELETE main/removeMessage/:id': ({ params }, site) => remove([Number(params.id)], site),
-  'POST main/removeMessages': ({ body }, site) => remove(body.message_ids, site),
+  'DELETE main/removeMessage/:id': ({ params }, site) => deleteLetters([Number(params.id)], site),
+  'POST main/removeMessages': ({ body }, site) => deleteLetters(body.message_ids, site),
 }

@@ -1,29 +1,29 @@
 import { parseAmount } from '@/common/format/money'
 import { stringifyFields } from '../core/collection'
-import { csvReply, refusal, sheetImport, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import { csvReply, refusal, acceptSheetImport, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { dateInMonth, nextId, timestamp } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 import { isFrozen } from '../settings/freezes'
 import { CHANGE_TAG, recordReading, removeReading } from './readings'
 import {
-  CASES,
+  CASE_UNITS,
   findMeter,
-  metersOf,
-  ofMeter,
-  readingsOfMeter,
-  SOCIETY,
-  typeAsked,
-  UNIT,
+  getMeters,
+  withMeter,
+  getReadingsOfMeter,
+  SOCIETY_PATH,
+  getRequestedMeterType,
+  UNIT_PATH,
   vendorSites,
   type StoredMeter,
 } from './store'
 
 /** A meter that was replaced, with the two readings that the change wrote. */
-type Change = AnyRecord & { id: number; meter_id: number; readings: number[]; deleted?: boolean }
+type MeterChange = AnyRecord & { id: number; meter_id: number; readings: number[]; deleted?: boolean }
 
 /** The newest first. */
-const changesOf = lakeviewOnly((site): Change[] => {
-  const { id: meter_id, unit_no } = findMeter(site, CASES.twoMeters, 0)!
+const getMeterChanges = lakeviewOnly((site): MeterChange[] => {
+  const { id: meter_id, unit_no } = findMeter(site, CASE_UNITS.twoMeters, 0)!
   return [-14, -30, -32].map((month, n) => ({
     id: 3 - n,
     meter_id,
@@ -41,7 +41,7 @@ const changesOf = lakeviewOnly((site): Change[] => {
 })
 
 /** What a new meter brings when it replaces another. */
-const ownFields = ({ meter_no, grid_start, dg_start, ahu_start, reading_start_date }: AnyRecord) => ({
+const pickMeterFields = ({ meter_no, grid_start, dg_start, ahu_start, reading_start_date }: AnyRecord) => ({
   meter_no,
   grid_start,
   dg_start,
@@ -50,102 +50,102 @@ const ownFields = ({ meter_no, grid_start, dg_start, ahu_start, reading_start_da
   updated_at: timestamp(),
 })
 
-const savedFields = (body: AnyRecord) => {
+const parseMeterFields = (body: AnyRecord) => {
   const { site_code, tp_uid, data, m_status } = body
-  return { ...ownFields(body), site_code, tp_uid, data, m_status }
+  return { ...pickMeterFields(body), site_code, tp_uid, data, m_status }
 }
 
-const isTaken = (site: Site, number: unknown, by?: StoredMeter) =>
-  Boolean(number) && metersOf(site).some((meter) => meter !== by && meter.meter_no === number)
+const isNumberInUse = (site: Site, number: unknown, exceptMeter?: StoredMeter) =>
+  Boolean(number) && getMeters(site).some((meter) => meter !== exceptMeter && meter.meter_no === number)
 
-const show = ofMeter((meter, _, site) => {
-  const { date_time, grid, dg } = readingsOfMeter(site, meter).at(-1) ?? {}
+const getMeterDetails = withMeter((meter, _, site) => {
+  const { date_time, grid, dg } = getReadingsOfMeter(site, meter).at(-1) ?? {}
   return success({ ...stringifyFields(meter, ['data']), date_time, grid, dg })
 })
 
-const add: Handler = (call, site) => {
-  const [unit_no, meter_type] = [call.params.unit!, typeAsked(call)]
+const addMeter: Handler = (call, site) => {
+  const [unit_no, meter_type] = [call.params.unit!, getRequestedMeterType(call)]
   if (findMeter(site, unit_no, meter_type)) return { status: 'error', data: { unit_no, error: 'ERMTRAD01' } }
-  if (isTaken(site, call.body.meter_no)) return refusal('ERMTRCH01')
+  if (isNumberInUse(site, call.body.meter_no)) return refusal('ERMTRCH01')
   const status = call.body.site_code ? 'UP' : null
-  metersOf(site).push({
-    id: nextId(metersOf(site)),
+  getMeters(site).push({
+    id: nextId(getMeters(site)),
     society_id: site.societyId,
     unit_no,
     meter_type,
     status,
-    ...savedFields(call.body),
+    ...parseMeterFields(call.body),
   })
   return success(undefined, 'Meter added.')
 }
 
-const update = ofMeter((meter, { body }, site) => {
-  if (isTaken(site, body.meter_no, meter)) return refusal('ERMTRCH01')
-  Object.assign(meter, savedFields(body))
+const updateMeter = withMeter((meter, { body }, site) => {
+  if (isNumberInUse(site, body.meter_no, meter)) return refusal('ERMTRCH01')
+  Object.assign(meter, parseMeterFields(body))
   return success(undefined, 'Meter updated.')
 })
 
-const change = ofMeter((meter, { body }, site) => {
+const replaceMeter = withMeter((meter, { body }, site) => {
   const { grid_end, dg_end, meter_changed_date: meter_change_date } = body
-  if (isTaken(site, body.meter_no)) return refusal('ERMTRCH01')
+  if (isNumberInUse(site, body.meter_no)) return refusal('ERMTRCH01')
   if (isFrozen(site, 'READING', meter_change_date)) return refusal('ERMTRRD14')
   if (parseAmount(grid_end) < parseAmount(meter.grid_start)) return refusal('ERMTRCH03')
   if (parseAmount(dg_end) < parseAmount(meter.dg_start)) return refusal('ERMTRCH04')
-  const write = (date_time: string, grid: number, dg: number) =>
+  const addChangeReading = (date_time: string, grid: number, dg: number) =>
     recordReading(site, meter, { date_time, grid: parseAmount(grid), dg: parseAmount(dg), tag: CHANGE_TAG })
   const readings = [
-    write(`${meter_change_date} 12:00:00`, grid_end, dg_end),
-    write(`${body.reading_start_date} 12:00:01`, body.grid_start, body.dg_start),
+    addChangeReading(`${meter_change_date} 12:00:00`, grid_end, dg_end),
+    addChangeReading(`${body.reading_start_date} 12:00:01`, body.grid_start, body.dg_start),
   ]
-  const old = { ...ownFields(meter), unit_no: meter.unit_no, grid_end, dg_end, meter_change_date }
-  changesOf(site).unshift({ ...old, id: nextId(changesOf(site)), meter_id: meter.id, readings })
-  Object.assign(meter, ownFields(body))
+  const oldMeter = { ...pickMeterFields(meter), unit_no: meter.unit_no, grid_end, dg_end, meter_change_date }
+  getMeterChanges(site).unshift({ ...oldMeter, id: nextId(getMeterChanges(site)), meter_id: meter.id, readings })
+  Object.assign(meter, pickMeterFields(body))
   return success(undefined, 'Meter changed.')
 })
 
-const history = (isDeleted: boolean) =>
-  ofMeter(({ id }, _, site) =>
-    success(changesOf(site).filter(({ meter_id, deleted }) => meter_id === id && Boolean(deleted) === isDeleted)),
+const createChangeListHandler = (isDeleted: boolean) =>
+  withMeter(({ id }, _, site) =>
+    success(getMeterChanges(site).filter(({ meter_id, deleted }) => meter_id === id && Boolean(deleted) === isDeleted)),
   )
 
 const undoChange: Handler = ({ params }, site) => {
-  const change = changesOf(site).find(({ id, deleted }) => id === Number(params.id) && !deleted)
+  const change = getMeterChanges(site).find(({ id, deleted }) => id === Number(params.id) && !deleted)
   if (!change) return refusal('There is no such meter change.')
   if (isFrozen(site, 'READING', change.meter_change_date)) return refusal('ERMTRRD14')
   change.deleted = true
   for (const id of change.readings) removeReading(site, id)
   Object.assign(
-    metersOf(site).find(({ id }) => id === change.meter_id)!,
-    ownFields(change),
+    getMeters(site).find(({ id }) => id === change.meter_id)!,
+    pickMeterFields(change),
   )
   return success(undefined, 'The meter change has been deleted.')
 }
 
-const changeSetting: Handler = ({ body }, site) => {
-  const meters = metersOf(site).filter(({ unit_no }) => unit_no.startsWith(body.unit_like))
+const updateMeterSetting: Handler = ({ body }, site) => {
+  const meters = getMeters(site).filter(({ unit_no }) => unit_no.startsWith(body.unit_like))
   if (!meters.length) return refusal(`Tower ${body.unit_like} has no meters.`)
   for (const meter of meters) meter.data = { ...meter.data, [body.key]: body.val }
   return success(undefined, `The setting of ${meters.length} meters has been changed.`)
 }
 
-const exported: Handler = (call, site) =>
+const exportMeters: Handler = (call, site) =>
   csvReply(
-    metersOf(site)
-      .filter(({ meter_type }) => meter_type === typeAsked(call))
+    getMeters(site)
+      .filter(({ meter_type }) => meter_type === getRequestedMeterType(call))
       .map(({ unit_no, meter_no, site_code }) => ({ Unit: unit_no, Meter: meter_no, Site: site_code })),
   )
 
 export const meterRegistryRoutes: Routes = {
-  [`GET ${UNIT}/meter`]: show,
-  [`POST ${UNIT}/addmeter`]: add,
-  [`POST ${UNIT}/updatemeter`]: update,
-  [`POST ${UNIT}/changemeter`]: change,
-  [`GET ${UNIT}/changedmeters`]: history(false),
-  [`GET ${UNIT}/meterhistory/deleted`]: history(true),
-  [`DELETE ${SOCIETY}/meterhistory/:id`]: undoChange,
-  [`GET ${SOCIETY}/getsitecode`]: (_, site) => success(JSON.stringify(vendorSites(site))),
-  [`GET ${SOCIETY}/exportmeters`]: exported,
-  [`POST ${SOCIETY}/changebulkmetersetting`]: changeSetting,
-  [`POST ${SOCIETY}/importMeters`]: sheetImport(),
-  [`POST ${SOCIETY}/importchangemeter`]: sheetImport(['Row 2, B-102: ::ERMTRCH06', 'Row 5: the date is missing.']),
+  [`GET ${UNIT_PATH}/meter`]: getMeterDetails,
+  [`POST ${UNIT_PATH}/addmeter`]: addMeter,
+  [`POST ${UNIT_PATH}/updatemeter`]: updateMeter,
+  [`POST ${UNIT_PATH}/changemeter`]: replaceMeter,
+  [`GET ${UNIT_PATH}/changedmeters`]: createChangeListHandler(false),
+  [`GET ${UNIT_PATH}/meterhistory/deleted`]: createChangeListHandler(true),
+  [`DELETE ${SOCIETY_PATH}/meterhistory/:id`]: undoChange,
+  [`GET ${SOCIETY_PATH}/getsitecode`]: (_, site) => success(JSON.stringify(vendorSites(site))),
+  [`GET ${SOCIETY_PATH}/exportmeters`]: exportMeters,
+  [`POST ${SOCIETY_PATH}/changebulkmetersetting`]: updateMeterSetting,
+  [`POST ${SOCIETY_PATH}/importMeters`]: acceptSheetImport(),
+  [`POST ${SOCIETY_PATH}/importchangemeter`]: acceptSheetImport(['Row 2, B-102: ::ERMTRCH06', 'Row 5: the date is missing.']),
 }

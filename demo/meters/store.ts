@@ -2,13 +2,13 @@
 import type { Meter } from '@/admin/meters/meterRecord'
 import type { MeterAction } from '@/admin/meters/remote/actionLog'
 import { LAKEVIEW } from '../accounts/people'
-import { readingsOf } from '../books/readings'
+import { getReadings } from '../books/readings'
 import { refusal, type Call, type Handler, type AnyRecord, type Site } from '../core/route'
 import { DAY, dateInMonth, HOUR, nextId, nthInCycle, timestamp, times } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 
-export const SOCIETY = 'meter/v1/society/:society'
-export const UNIT = `${SOCIETY}/unit/:unit`
+export const SOCIETY_PATH = 'meter/v1/society/:society'
+export const UNIT_PATH = `${SOCIETY_PATH}/unit/:unit`
 
 /** As the vendors know them. */
 export const vendorSites = lakeviewOnly(() => [
@@ -18,15 +18,15 @@ export const vendorSites = lakeviewOnly(() => [
 ])
 
 /** The meters that show one case each. Those of cluster E have three phases. */
-export const CASES = { twoMeters: 'B-101', outOfReach: 'B-103', cutOff: 'B-104', readByHand: 'B-105' }
+export const CASE_UNITS = { twoMeters: 'B-101', outOfReach: 'B-103', cutOff: 'B-104', readByHand: 'B-105' }
 
 export type StoredMeter = Meter & { id: number; meter_type: number }
 
-function sampleMeter(unit_no: string, meter_type: number, n: number): StoredMeter {
+function createSampleMeter(unit_no: string, meter_type: number, n: number): StoredMeter {
   const isVilla = unit_no.startsWith('E')
-  const status = unit_no === CASES.cutOff ? 'DOWN' : 'UP'
+  const status = unit_no === CASE_UNITS.cutOff ? 'DOWN' : 'UP'
   const phases = (isVilla ? ['A', 'B', 'C'] : ['single']).map((phase) => [phase, { s: status, u: null }])
-  const vendor = {
+  const vendorFields = {
     site_code: isVilla ? 'LKVE' : 'LKV',
     tp_uid: `500${1200 + n}`,
     status,
@@ -44,38 +44,38 @@ function sampleMeter(unit_no: string, meter_type: number, n: number): StoredMete
     ahu_start: null,
     reading_start_date: dateInMonth(-14),
     updated_at: timestamp(-40 * DAY),
-    ...(unit_no !== CASES.readByHand && vendor),
+    ...(unit_no !== CASE_UNITS.readByHand && vendorFields),
   }
 }
 
-export const metersOf = lakeviewOnly((site) => {
-  const units = [...new Set(readingsOf(site).map(({ unit_no }) => unit_no))]
-  return [...units.map((unit, n) => sampleMeter(unit, 0, n)), sampleMeter(CASES.twoMeters, 1, units.length)]
+export const getMeters = lakeviewOnly((site) => {
+  const units = [...new Set(getReadings(site).map(({ unit_no }) => unit_no))]
+  return [...units.map((unit, n) => createSampleMeter(unit, 0, n)), createSampleMeter(CASE_UNITS.twoMeters, 1, units.length)]
 })
 
-export const typeAsked = ({ query }: Call) => Number(query.METER_NO_TYPE ?? 0)
+export const getRequestedMeterType = ({ query }: Call) => Number(query.METER_NO_TYPE ?? 0)
 
 export const findMeter = (site: Site, unit: unknown, type: unknown) =>
-  metersOf(site).find(({ unit_no, meter_type }) => unit_no === unit && meter_type === Number(type))
+  getMeters(site).find(({ unit_no, meter_type }) => unit_no === unit && meter_type === Number(type))
 
 /** The oldest first. */
-export const readingsOfMeter = (site: Site, { unit_no, meter_type }: StoredMeter) =>
-  readingsOf(site)
+export const getReadingsOfMeter = (site: Site, { unit_no, meter_type }: StoredMeter) =>
+  getReadings(site)
     .filter((reading) => reading.unit_no === unit_no && reading.METER_NO_TYPE === meter_type)
     .sort((one, other) => one.date_time.localeCompare(other.date_time))
 
-export type Action = MeterAction & {
+export type StoredAction = MeterAction & {
   /** When the vendor will have answered, in milliseconds. Missing once it has. */
   answeredAt?: number
 }
 
-export const actionsOf = lakeviewOnly((site): Action[] =>
+export const getMeterActions = lakeviewOnly((site): StoredAction[] =>
   times(14, (n) => {
     const status = nthInCycle(['completed', 'success', 'failed', 'completed', 'unknown', 'canceled'], n)
     const time = timestamp(-(n * 19 + 3) * HOUR)
     return {
       id: 14 - n,
-      unit_no: nthInCycle(metersOf(site), n * 7 + 6).unit_no,
+      unit_no: nthInCycle(getMeters(site), n * 7 + 6).unit_no,
       meter_type: 0,
       action: nthInCycle(['POWERRESTORE', 'POWERCUT', 'METER_RECHARGE', 'POWERRESTORE', 'SEND_TOKEN'], n),
       status,
@@ -92,13 +92,13 @@ export const actionsOf = lakeviewOnly((site): Action[] =>
   }),
 )
 
-const VENDOR_TAKES = 8000
+const VENDOR_DELAY_MS = 8000
 
-export function requestAction(site: Site, meter: StoredMeter, action: string, more: AnyRecord): void {
-  const actions = actionsOf(site)
+export function requestAction(site: Site, meter: StoredMeter, action: string, otherFields: AnyRecord): void {
+  const actions = getMeterActions(site)
   const id = nextId(actions)
   const { unit_no, meter_type } = meter
-  const when = { requested_at: timestamp(), created_at: timestamp(), answeredAt: Date.now() + VENDOR_TAKES }
+  const timeFields = { requested_at: timestamp(), created_at: timestamp(), answeredAt: Date.now() + VENDOR_DELAY_MS }
   actions.unshift({
     id,
     unit_no,
@@ -107,24 +107,24 @@ export function requestAction(site: Site, meter: StoredMeter, action: string, mo
     status: 'initiated',
     request_id: `RQ${8800 + id}`,
     attempts: 1,
-    ...when,
-    ...more,
+    ...timeFields,
+    ...otherFields,
   })
 }
 
-function switchMeter(meter: StoredMeter, { action, phase }: Action): void {
-  const s = action === 'POWERCUT' ? 'DOWN' : 'UP'
-  const phases = meter.m_status ?? { single: { s, u: null } }
-  for (const key of phase ? [phase] : Object.keys(phases)) phases[key] = { s, u: timestamp() }
+function switchMeter(meter: StoredMeter, { action, phase }: StoredAction): void {
+  const newStatus = action === 'POWERCUT' ? 'DOWN' : 'UP'
+  const phases = meter.m_status ?? { single: { s: newStatus, u: null } }
+  for (const key of phase ? [phase] : Object.keys(phases)) phases[key] = { s: newStatus, u: timestamp() }
   meter.status = Object.values(phases).every((state) => state.s === 'DOWN') ? 'DOWN' : 'UP'
 }
 
 /** Lets happen what the vendors have done by now. */
-export function catchUp(site: Site): void {
-  for (const action of [...actionsOf(site)].reverse()) {
+export function completeDueActions(site: Site): void {
+  for (const action of [...getMeterActions(site)].reverse()) {
     if (action.answeredAt === undefined || action.answeredAt > Date.now()) continue
     const meter = findMeter(site, action.unit_no, action.meter_type)
-    const isReached = meter && meter.unit_no !== CASES.outOfReach
+    const isReached = meter && meter.unit_no !== CASE_UNITS.outOfReach
     if (isReached && action.action?.startsWith('POWER')) switchMeter(meter, action)
     const [status, tp_remarks] = isReached ? ['completed', 'Done'] : ['failed', 'Meter not reachable']
     Object.assign(action, { status, tp_remarks, updated_at: timestamp(), answeredAt: undefined })
@@ -132,10 +132,10 @@ export function catchUp(site: Site): void {
 }
 
 /** For a route below `UNIT`. */
-export const ofMeter =
-  (answer: (meter: StoredMeter, call: Call, site: Site) => unknown): Handler =>
+export const withMeter =
+  (createReply: (meter: StoredMeter, call: Call, site: Site) => unknown): Handler =>
   (call, site) => {
-    catchUp(site)
-    const meter = findMeter(site, call.params.unit, typeAsked(call))
-    return meter ? answer(meter, call, site) : refusal('This unit has no such meter.')
+    completeDueActions(site)
+    const meter = findMeter(site, call.params.unit, getRequestedMeterType(call))
+    return meter ? createReply(meter, call, site) : refusal('This unit has no such meter.')
   }

@@ -3,7 +3,7 @@ import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
 
 declare module '../core/route' {
   interface Site {
-    notifications: ReturnType<typeof sampleNotifications>
+    notifications: ReturnType<typeof createSampleNotifications>
   }
 }
 
@@ -15,7 +15,7 @@ const MESSAGES = [
   'Water will be off in tower C tomorrow from 10:00 to 12:00.',
 ]
 
-export const sampleNotifications = () =>
+export const createSampleNotifications = () =>
   times(23, (n) => ({ id: 23 - n, message: nthInCycle(MESSAGES, n), created_at: timestamp(-(1 + n * 7.3) * HOUR) }))
 
 export const notificationRoutes: Routes = {

@@ -1,8 +1,8 @@
 // Payments that arrive by themselves: through the gateway's page, or from a portal.
 import { formatDate } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
-import { booksOf } from '../books/history'
-import { findUnit, MAINTENANCE, unitsOf } from '../books/plans'
+import { getBooks } from '../books/history'
+import { findUnit, MAINTENANCE, getUnits } from '../books/plans'
 import { applyFilters } from '../core/collection'
 import { htmlReply, placeholderPage } from '../core/html'
 import { findById } from '../core/records'
@@ -11,17 +11,17 @@ import { HOUR, nthInCycle, times } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 
 /** Unlike the others, the payment server stamps its records in local time. */
-const stamp = (fromNow = 0) => formatDate(Date.now() + fromNow, 'YYYY-MM-DD HH:mm:ss')
+const createLocalTimestamp = (msFromNow = 0) => formatDate(Date.now() + msFromNow, 'YYYY-MM-DD HH:mm:ss')
 
-function transaction(site: Site, n: number) {
-  const at = stamp(-(n * 19 + 2) * HOUR)
-  const { flat_no } = nthInCycle(unitsOf(site), n * 7 + 11)
-  return { id: n + 1, flat_no, amount: `${1500 + n * 125}.00`, bill_type: MAINTENANCE, created_at: at, updated_at: at }
+function createTransaction(site: Site, n: number) {
+  const time = createLocalTimestamp(-(n * 19 + 2) * HOUR)
+  const { flat_no } = nthInCycle(getUnits(site), n * 7 + 11)
+  return { id: n + 1, flat_no, amount: `${1500 + n * 125}.00`, bill_type: MAINTENANCE, created_at: time, updated_at: time }
 }
 
-const gatewayOf = lakeviewOnly((site): AnyRecord[] =>
+const getGatewayTransactions = lakeviewOnly((site): AnyRecord[] =>
   times(14, (n) => {
-    const [row, status] = [transaction(site, n), nthInCycle(['PENDING', 'DEPOSITED', 'FAILED', 'DEPOSITED', 'REQUESTED'], n)]
+    const [row, status] = [createTransaction(site, n), nthInCycle(['PENDING', 'DEPOSITED', 'FAILED', 'DEPOSITED', 'REQUESTED'], n)]
     const isAnswered = status === 'DEPOSITED' || status === 'FAILED'
     return {
       ...row,
@@ -37,9 +37,9 @@ const gatewayOf = lakeviewOnly((site): AnyRecord[] =>
   }),
 )
 
-const portalOf = lakeviewOnly((site): AnyRecord[] =>
+const getPortalTransactions = lakeviewOnly((site): AnyRecord[] =>
   times(6, (n) => {
-    const [row, processed] = [transaction(site, n + 20), nthInCycle([-1, 1, 1, 0], n)]
+    const [row, processed] = [createTransaction(site, n + 20), nthInCycle([-1, 1, 1, 0], n)]
     return {
       ...row,
       processed,
@@ -52,49 +52,49 @@ const portalOf = lakeviewOnly((site): AnyRecord[] =>
   }),
 )
 
-const isOfUnit = ({ flat_no }: AnyRecord, start: string) => flat_no.startsWith(start)
+const hasUnitPrefix = ({ flat_no }: AnyRecord, start: string) => flat_no.startsWith(start)
 
-const FILTERS = {
+const TRANSACTION_FILTERS = {
   status: 'status',
   processed: 'processed',
-  unit_no: isOfUnit,
-  flat_like: isOfUnit,
+  unit_no: hasUnitPrefix,
+  flat_like: hasUnitPrefix,
   transaction_id_like: ({ transaction_id }: AnyRecord, part: string) => Boolean(transaction_id?.includes(part)),
 }
 
-const listOf =
-  (rowsOf: (site: Site) => AnyRecord[]): Handler =>
+const createListHandler =
+  (getRows: (site: Site) => AnyRecord[]): Handler =>
   (call, site) =>
-    pagedReply(applyFilters(rowsOf(site), FILTERS, call, site), call)
+    pagedReply(applyFilters(getRows(site), TRANSACTION_FILTERS, call, site), call)
 
-function record(site: Site, { flat_no, amount, bill_type, transaction_id, remarks }: AnyRecord): void {
+function recordPayment(site: Site, { flat_no, amount, bill_type, transaction_id, remarks }: AnyRecord): void {
   const payment = { amount, bill_type, mode: 'ONLINE', o_number: transaction_id, remarks }
-  booksOf(site).recordPayment(findUnit(site, flat_no)!, payment)
+  getBooks(site).addPayment(findUnit(site, flat_no)!, payment)
 }
 
-const check: Handler = ({ query }, site) => {
-  const row = findById(gatewayOf(site), query.id)
+const checkTransaction: Handler = ({ query }, site) => {
+  const row = findById(getGatewayTransactions(site), query.id)
   if (row?.status === 'DEPOSITED') return success(undefined, 'The gateway confirms this payment.')
   return refusal('The gateway has received no money for this transaction.')
 }
 
-const retry: Handler = ({ query }, site) => {
-  const row = findById(portalOf(site), query.id)
+const retryTransaction: Handler = ({ query }, site) => {
+  const row = findById(getPortalTransactions(site), query.id)
   if (!row || row.processed === 1) return refusal('This transaction has been recorded already.')
-  record(site, Object.assign(row, { processed: 1, status: 'RECORDED', updated_at: stamp() }))
+  recordPayment(site, Object.assign(row, { processed: 1, status: 'RECORDED', updated_at: createLocalTimestamp() }))
   return success(undefined, 'The payment has been recorded.')
 }
 
-const page = (content: string) => htmlReply(placeholderPage('Demo gateway', content))
+const createGatewayReply = (content: string) => htmlReply(placeholderPage('Demo gateway', content))
 
 /** The form posts to the page's own address, which holds the session. */
-const gatewayPage: Handler = ({ method, query }, site) => {
+const showGatewayPage: Handler = ({ method, query }, site) => {
   const unit = findUnit(site, query.flat_no)
-  if (!unit || !(Number(query.amount) > 0)) return page('<p>There is nothing to pay.</p>')
-  const what = `Rs. ${formatMoney(query.amount)} for unit ${unit.flat_no}`
-  if (method === 'GET') return page(`<form method="post"><p>${what}</p><button>Pay</button></form>`)
-  record(site, query)
-  return page(`<p>${what} have been received. You can close this window.</p>`)
+  if (!unit || !(Number(query.amount) > 0)) return createGatewayReply('<p>There is nothing to pay.</p>')
+  const description = `Rs. ${formatMoney(query.amount)} for unit ${unit.flat_no}`
+  if (method === 'GET') return createGatewayReply(`<form method="post"><p>${description}</p><button>Pay</button></form>`)
+  recordPayment(site, query)
+  return createGatewayReply(`<p>${description} have been received. You can close this window.</p>`)
 }
 
 const requestCollection: Handler = ({ body }) =>
@@ -103,11 +103,11 @@ const requestCollection: Handler = ({ body }) =>
     : refusal('This unit has no mobile number.')
 
 export const onlinePaymentRoutes: Routes = {
-  'GET payment/v1/society/:society/requestpayment': gatewayPage,
-  'POST payment/v1/society/:society/requestpayment': gatewayPage,
+  'GET payment/v1/society/:society/requestpayment': showGatewayPage,
+  'POST payment/v1/society/:society/requestpayment': showGatewayPage,
   'POST payment/v1/society/:society/createkitpaycollection': requestCollection,
-  'GET payment/v1/society/:society/onlinepaymentstatus': listOf(gatewayOf),
-  'POST payment/v1/society/:society/processmttransaction': check,
-  'GET payment/v1/society/:society/thirdpartypayments': listOf(portalOf),
-  'POST payment/v1/society/:society/processtptransaction': retry,
+  'GET payment/v1/society/:society/onlinepaymentstatus': createListHandler(getGatewayTransactions),
+  'POST payment/v1/society/:society/processmttransaction': checkTransaction,
+  'GET payment/v1/society/:society/thirdpartypayments': createListHandler(getPortalTransactions),
+  'POST payment/v1/society/:society/processtptransaction': retryTransaction,
 }

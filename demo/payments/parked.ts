@@ -1,72 +1,72 @@
 // What waits for an approval, and so is not in the books yet.
 import type { Payment } from '@/admin/books/payment'
 import type { NewPayment } from '../books/Books'
-import { asText } from '../books/draftBill'
-import { booksOf } from '../books/history'
-import { MAINTENANCE, UNITS, unitsOf, type Unit } from '../books/plans'
-import { listedPayment, PAYMENT_FILTERS } from '../books/routes'
+import { toAmountText } from '../books/draftBill'
+import { getBooks } from '../books/history'
+import { MAINTENANCE, UNITS, getUnits, type Unit } from '../books/plans'
+import { toPaymentRow, PAYMENT_FILTERS } from '../books/routes'
 import { applyFilters, LIST_FORMATS } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { dayFromToday, nthInCycle } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
-import { frozenBy } from '../settings/freezes'
-import { editOf } from './edit'
+import { getFrozenRefusal } from '../settings/freezes'
+import { createPaymentChanges } from './edit'
 
-type Parked = Payment & NewPayment
+type ParkedPayment = Payment & NewPayment
 
-export function park(parked: Parked[], { societyId: society_id }: Site, unit: Unit, entry: NewPayment): void {
+export function parkPayment(parked: ParkedPayment[], { societyId: society_id }: Site, unit: Unit, entry: NewPayment): void {
   parked.push({
     ...{ type: 'PAYMENT', mode: 'CHEQUE', transaction_date_time: dayFromToday(), bill_type: MAINTENANCE },
     ...entry,
     ...{ id: 90_001 + parked.length, society_id, user_id: unit.id, flat_no: unit.flat_no },
-    amount: asText(entry.amount),
+    amount: toAmountText(entry.amount),
     status: 'WAITING',
   })
 }
 
-export const parkedOf = lakeviewOnly((site) => {
-  const on = (days: number) => ({ transaction_date_time: `${dayFromToday(days)} 00:00:00` })
+export const getParkedPayments = lakeviewOnly((site) => {
+  const createDayField = (days: number) => ({ transaction_date_time: `${dayFromToday(days)} 00:00:00` })
   const samples: NewPayment[] = [
-    { amount: 6420.5, ...on(-3), o_number: '310442', o_bank: 1, o_date: dayFromToday(-4), remarks: 'Dropped in the box' },
-    { amount: 5875, ...on(-2), o_number: '118207', o_bank: '2', o_date: dayFromToday(-2) },
-    { amount: 7100.25, ...on(-1), mode: 'NEFT', o_number: 'N5520981', o_date: '0000-00-00 00:00:00' },
-    { amount: 500, ...on(-1), type: 'DEBIT', mode: 'DEBIT', remarks: 'Parked in a visitor’s bay' },
-    { amount: 250.75, ...on(0), type: 'CREDIT', mode: 'CREDIT', remarks: 'Late fee waived' },
+    { amount: 6420.5, ...createDayField(-3), o_number: '310442', o_bank: 1, o_date: dayFromToday(-4), remarks: 'Dropped in the box' },
+    { amount: 5875, ...createDayField(-2), o_number: '118207', o_bank: '2', o_date: dayFromToday(-2) },
+    { amount: 7100.25, ...createDayField(-1), mode: 'NEFT', o_number: 'N5520981', o_date: '0000-00-00 00:00:00' },
+    { amount: 500, ...createDayField(-1), type: 'DEBIT', mode: 'DEBIT', remarks: 'Parked in a visitor’s bay' },
+    { amount: 250.75, ...createDayField(0), type: 'CREDIT', mode: 'CREDIT', remarks: 'Late fee waived' },
   ]
-  const parked: Parked[] = []
-  samples.forEach((sample, n) => park(parked, site, nthInCycle(unitsOf(site), 40 + n * 17), sample))
-  park(parked, site, UNITS.twoPlans, { amount: 2500, o_number: '482913', o_date: dayFromToday(-1), o_bank: 1 })
+  const parked: ParkedPayment[] = []
+  samples.forEach((sample, n) => parkPayment(parked, site, nthInCycle(getUnits(site), 40 + n * 17), sample))
+  parkPayment(parked, site, UNITS.twoPlans, { amount: 2500, o_number: '482913', o_date: dayFromToday(-1), o_bank: 1 })
   return parked
 })
 
-const onWaiting =
-  (done: string, act: (row: Parked, body: AnyRecord, site: Site) => unknown): Handler =>
+const createDecisionHandler =
+  (outcome: string, changePayment: (row: ParkedPayment, body: AnyRecord, site: Site) => unknown): Handler =>
   ({ body }, site) => {
-    const row = findById(parkedOf(site), body.id)
+    const row = findById(getParkedPayments(site), body.id)
     if (row?.status !== 'WAITING') return refusal('This payment is not waiting for an approval.')
-    act(row, body, site)
-    return success({ flat_no: row.flat_no, amount: row.amount }, `The payment has been ${done}.`)
+    changePayment(row, body, site)
+    return success({ flat_no: row.flat_no, amount: row.amount }, `The payment has been ${outcome}.`)
   }
 
-const approve = onWaiting('approved', (row, _, site) => {
-  booksOf(site).recordPayment({ id: row.user_id!, flat_no: row.flat_no }, { ...row, status: 'CLEARED' })
+const approvePayment = createDecisionHandler('approved', (row, _, site) => {
+  getBooks(site).addPayment({ id: row.user_id!, flat_no: row.flat_no }, { ...row, status: 'CLEARED' })
   row.status = 'APPROVED'
 })
 
 export const parkedRoutes: Routes = {
   'GET payment/v1/society/:society/getparkedpayments': (call, site) =>
-    LIST_FORMATS.envelope(applyFilters(parkedOf(site), PAYMENT_FILTERS, call, site).reverse().map(listedPayment), call),
+    LIST_FORMATS.envelope(applyFilters(getParkedPayments(site), PAYMENT_FILTERS, call, site).reverse().map(toPaymentRow), call),
   'POST payment/v1/society/:society/approvepayment': (call, site) => {
-    const row = findById(parkedOf(site), call.body.id)
-    return (row && frozenBy(site, row)) || approve(call, site)
+    const row = findById(getParkedPayments(site), call.body.id)
+    return (row && getFrozenRefusal(site, row)) || approvePayment(call, site)
   },
-  'POST payment/v1/society/:society/declinepayment': onWaiting('declined', (row) => (row.status = 'DECLINED')),
-  'POST payment/v1/society/:society/bounceparkedpayment': onWaiting('bounced', (row, { bounce_date, remarks }) =>
+  'POST payment/v1/society/:society/declinepayment': createDecisionHandler('declined', (row) => (row.status = 'DECLINED')),
+  'POST payment/v1/society/:society/bounceparkedpayment': createDecisionHandler('bounced', (row, { bounce_date, remarks }) =>
     Object.assign(row, { status: 'BOUNCED', bounce_date, remarks }),
   ),
   /** The form for a parked payment offers no bills, so it keeps those that it has. */
-  'POST payment/v1/society/:society/editparkedpayment': onWaiting('updated', (row, body) =>
-    Object.assign(row, editOf(row, { ...row.data, ...body }), { type: body.type ?? 'PAYMENT' }),
+  'POST payment/v1/society/:society/editparkedpayment': createDecisionHandler('updated', (row, body) =>
+    Object.assign(row, createPaymentChanges(row, { ...row.data, ...body }), { type: body.type ?? 'PAYMENT' }),
   ),
 }

@@ -1,19 +1,19 @@
-import { cycleRegister } from '../books/cycles'
+import { cycleHandlers } from '../books/cycles'
 import { success, type Routes } from '../core/route'
 import { perSite } from '../core/share'
 
 /** The ids of unit categories by cluster id. Clusters B, C and D have none yet. */
-const clusterCategories = perSite((): Record<string, number[]> => ({ 111: [1, 2, 3], 115: [3, 4] }))
+const categoryIdsByCluster = perSite((): Record<string, number[]> => ({ 111: [1, 2, 3], 115: [3, 4] }))
 
 export const cycleRoutes: Routes = {
-  'POST main/addBillingCycle': cycleRegister.add,
-  'POST main/updateBillingCycle': cycleRegister.update,
-  'GET main/switchStatus/billing_cycle/:id': cycleRegister.toggle,
+  'POST main/addBillingCycle': cycleHandlers.add,
+  'POST main/updateBillingCycle': cycleHandlers.update,
+  'GET main/switchStatus/billing_cycle/:id': cycleHandlers.toggle,
 
   'GET main/flatCategoryByCluster/:id': ({ params }, site) =>
-    success(site.society.unitCategories.filter(({ id }) => clusterCategories(site)[params.id!]?.includes(id))),
+    success(site.society.unitCategories.filter(({ id }) => categoryIdsByCluster(site)[params.id!]?.includes(id))),
   'POST main/associateClusterFlatCategory': ({ body }, site) => {
-    clusterCategories(site)[body['cluster-id']] = body['fc-ids']
+    categoryIdsByCluster(site)[body['cluster-id']] = body['fc-ids']
     return success(undefined, 'The categories of the cluster have been saved.')
   },
 }

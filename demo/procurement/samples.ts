@@ -1,6 +1,6 @@
 import { dayFromToday, nthInCycle, times } from '../core/sample'
 import type { Graph } from '../maintenance/graph'
-import { SUPERVISOR } from '../maintenance/people'
+import { SUPERVISOR_ID } from '../maintenance/people'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
 
 export function addProcurement(graph: Graph): void {
@@ -26,7 +26,7 @@ export function addProcurement(graph: Graph): void {
       Total: Amount + (Tax ?? 0),
       Vendor,
       po_uuid: graph.findAll('PURCHASE_ORDER', { Vendor, Status: 'RELEASED' })[0]?.uuid,
-      created_by: SUPERVISOR,
+      created_by: SUPERVISOR_ID,
     })
   })
 }

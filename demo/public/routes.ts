@@ -17,7 +17,7 @@ const BRANDS: Record<string, object> = {
   },
 }
 
-const logo = (name: string) =>
+const createLogoReply = (name: string) =>
   new Reply(
     200,
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 40"><rect width="120" height="40" rx="8" fill="#b4531a"/>
@@ -25,13 +25,13 @@ const logo = (name: string) =>
     'image/svg+xml',
   )
 
-const CAPTCHA = `{
+const CAPTCHA_SCRIPT = `{
   const place = document.querySelector('[data-sitekey]')
   place.innerHTML = '<label class="row notice"><input type="checkbox" autocomplete="off"> I am a person (demo check)</label>'
   place.onchange = ({ target }) => ((target.disabled = true), window[place.dataset.callback]())
 }`
 
-const leadTaken = (returnURL: string) =>
+const createLeadPage = (returnURL: string) =>
   placeholderPage(
     "The demo's CRM has your message",
     `<p><a href="${/^https?:/.test(returnURL) ? encodeURI(returnURL) : '/'}">Go on to the product's site</a></p>`,
@@ -47,10 +47,10 @@ export const publicRoutes: Routes = {
   'POST main/registerfacility': publicHandler(() => success(undefined, 'Your facility is registered.')),
   'POST main/addteam': publicHandler(() => success(undefined, 'Your team is added.')),
 
-  'POST crm/lead': publicHandler(({ body }) => htmlReply(leadTaken(body.returnURL))),
-  'GET captcha/widget.js': publicHandler(() => new Reply(200, CAPTCHA, 'text/javascript')),
+  'POST crm/lead': publicHandler(({ body }) => htmlReply(createLeadPage(body.returnURL))),
+  'GET captcha/widget.js': publicHandler(() => new Reply(200, CAPTCHA_SCRIPT, 'text/javascript')),
 
   'GET brands/:name/environment.json': publicHandler(({ params }) => BRANDS[params.name!] ?? httpError(404)),
-  'GET brands/harbour/logo.svg': publicHandler(() => logo('Harbour')),
-  'GET brands/common/admin-app-logo.png': publicHandler(() => logo('Admin')),
+  'GET brands/harbour/logo.svg': publicHandler(() => createLogoReply('Harbour')),
+  'GET brands/common/admin-app-logo.png': publicHandler(() => createLogoReply('Admin')),
 }

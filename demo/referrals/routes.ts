@@ -22,7 +22,7 @@ const referrals = lakeviewOnly((): Referral[] =>
   })),
 )
 
-const register = createCrudHandlers(referrals, {
+const referralHandlers = createCrudHandlers(referrals, {
   name: 'referral',
   jsonFields: ['data'],
   getRefusalReason: (row, others) =>
@@ -31,6 +31,6 @@ const register = createCrudHandlers(referrals, {
 })
 
 export const referralRoutes: Routes = {
-  'GET main/society/:society/referral': register.list(),
-  'POST main/society/:society/my/referral': register.add,
+  'GET main/society/:society/referral': referralHandlers.list(),
+  'POST main/society/:society/my/referral': referralHandlers.add,
 }

@@ -23,28 +23,28 @@ const societies = perSite((): (RegisteredSociety & { isDemo?: boolean })[] => [
   },
 ])
 
-const hashOf = (id: number) => `demo-hash-${id}`
+const createHash = (id: number) => `demo-hash-${id}`
 
-const register =
+const createRegisterHandler =
   (isDemo: boolean): Handler =>
   ({ body: { name, admin_name, phone_no, email, address } }, site) => {
-    const all = societies(site)
-    if ([...all, ...site.users].some((other) => other.email === email)) return refusal('This e-mail address is in use.')
-    const id = nextId(all)
-    all.push({ id, name, admin_name, phone_no, email, address, isDemo })
-    const checks = isDemo && { verifyPhone: true, verifyEmail: true }
+    const allSocieties = societies(site)
+    if ([...allSocieties, ...site.users].some((other) => other.email === email)) return refusal('This e-mail address is in use.')
+    const id = nextId(allSocieties)
+    allSocieties.push({ id, name, admin_name, phone_no, email, address, isDemo })
+    const verificationFlags = isDemo && { verifyPhone: true, verifyEmail: true }
     return success(
-      { id, hash: hashOf(id), ...checks },
+      { id, hash: createHash(id), ...verificationFlags },
       'The society is registered. A code has been sent to its administrator.',
     )
   }
 
 export const registrationRoutes: Routes = {
   'GET main/getsocietybypartner': (_, site) => success(societies(site).filter(({ isDemo }) => !isDemo)),
-  'POST main/registerSociety': register(false),
-  'POST main/registerDemoSociety': publicHandler(register(true)),
+  'POST main/registerSociety': createRegisterHandler(false),
+  'POST main/registerDemoSociety': publicHandler(createRegisterHandler(true)),
   'POST main/verifyAdminMobile': ({ body }) =>
-    body.otp === DEMO_OTP && body.hash === hashOf(body.id)
+    body.otp === DEMO_OTP && body.hash === createHash(body.id)
       ? success(undefined, 'The mobile number is verified.')
       : refusal('The code is wrong.'),
   'POST main/resendOtpAdmin': acknowledge('The code has been sent again.'),

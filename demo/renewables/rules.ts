@@ -1,31 +1,34 @@
-// What the service does alike for contracts and compliance items.
+// The rules that contracts and compliance items have in common.
 import { refusal, success, type Handler, type AnyRecord } from '../core/route'
 import { dayFromToday } from '../core/sample'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { bySiteId, withNode } from '../maintenance/handlers'
 
-/** The status on this day of what is due then. The lead time is in negative hours. */
-export function statusFor(due: string, leadTime: unknown): string {
+/** Today's status of a record with this due day. The lead time is in negative hours: '-1440' means 60 days. */
+export function getStatusForDueDay(due: string, leadTime: unknown): string {
   if (due < dayFromToday()) return 'EXPIRED'
   return leadTime && due <= dayFromToday(-Number(leadTime) / 24) ? 'OPEN' : 'ACTIVE'
 }
 
-export const statusCounts =
+export const countStatuses =
   (label: string): Handler =>
   ({ query }, { graph }) => {
     const statuses = graph.findAll(label, bySiteId(query)).map(({ Status }) => Status)
-    const countOf = (Status: string) => String(statuses.filter((other) => other === Status).length)
-    return success([...new Set(statuses)].map((Status) => ({ Status, count: countOf(Status) })))
+    const countStatus = (Status: string) => String(statuses.filter((status) => status === Status).length)
+    return success([...new Set(statuses)].map((Status) => ({ Status, count: countStatus(Status) })))
   }
 
-/** `judge` answers nothing for a record whose status is its people's own. */
-export const rejudge = (label: string, judge: (node: GraphNode, graph: Graph) => string | undefined): Handler =>
+/** If `getNewStatus` returns undefined, the record keeps its status, because people set it themselves. */
+export const updateStatus = (
+  label: string,
+  getNewStatus: (node: GraphNode, graph: Graph) => string | undefined,
+): Handler =>
   withNode(label, (node, _, { graph }) => {
-    node.Status = judge(node, graph) ?? node.Status
+    node.Status = getNewStatus(node, graph) ?? node.Status
     return success({ properties: node })
   })
 
-export const BACKWARDS = refusal('The period cannot end before it starts.')
+export const PERIOD_REFUSAL = refusal('The period cannot end before it starts.')
 
-export const isBackwards = (record: AnyRecord, from: string, to: string) =>
+export const endsBeforeStart = (record: AnyRecord, from: string, to: string) =>
   record[from] && record[to] && record[from] > record[to]

@@ -2,12 +2,12 @@ import type { AnyRecord } from '../core/route'
 import { DAY, dayFromToday, timestamp } from '../core/sample'
 import type { Graph } from '../maintenance/graph'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
-import { statusFor } from './rules'
+import { getStatusForDueDay } from './rules'
 
 const LEAD_TIME = '-1440'
 
-/** Each earlier year has left a completed item. */
-const MASTERS: [name: string, daysLeft: number, years: number, category?: string, asset?: string][] = [
+/** There is one compliance item for each of the `years`. All but the latest are completed. */
+const MASTER_SAMPLES: [name: string, daysLeft: number, years: number, category?: string, asset?: string][] = [
   ['Drinking water test', 300, 1],
   ['Consent to run the treatment plant', -9, 2, 'Environment', 'Sewage treatment plant'],
   ['Generator emission test', 170, 3, 'Environment', 'Diesel generator'],
@@ -23,8 +23,8 @@ const FIRE_CHECKS = [
 ]
 
 export function addCompliances(graph: Graph): void {
-  for (const [Name, daysLeft, years, Category, Asset] of MASTERS) {
-    const shared = {
+  for (const [Name, daysLeft, years, Category, Asset] of MASTER_SAMPLES) {
+    const commonFields = {
       Name,
       category_uuid: Category && graph.getByName('COMPLIANCE_CATEGORY', Category).uuid,
       asset_uuid: Asset && graph.getByName('ASSET', Asset).uuid,
@@ -32,15 +32,15 @@ export function addCompliances(graph: Graph): void {
     }
     const created_at = timestamp((daysLeft - years * 365) * DAY)
     const master = graph.add('MASTER_COMPLIANCE', LAKEVIEW_UUID, {
-      ...shared,
+      ...commonFields,
       active: true,
       _auto_status_open: LEAD_TIME,
       created_at,
     })
-    for (let ago = years - 1; ago >= 0; ago--) {
-      const item = itemDueIn(daysLeft - ago * 365, ago > 0)
+    for (let yearsAgo = years - 1; yearsAgo >= 0; yearsAgo--) {
+      const item = createItem(daysLeft - yearsAgo * 365, yearsAgo > 0)
       graph.add('COMPLIANCE', LAKEVIEW_UUID, {
-        ...shared,
+        ...commonFields,
         ...item,
         Category,
         Asset,
@@ -52,9 +52,9 @@ export function addCompliances(graph: Graph): void {
   graph.add('COMPLIANCE_ATTRIBUTE', LAKEVIEW_UUID, { cmp_uuid, attribute: JSON.stringify(FIRE_CHECKS) })
 }
 
-const itemDueIn = (days: number, isDone: boolean): AnyRecord => ({
+const createItem = (days: number, isDone: boolean): AnyRecord => ({
   from_date: dayFromToday(days - 364),
   'Due Date': dayFromToday(days),
-  Status: isDone ? 'COMPLETED' : statusFor(dayFromToday(days), LEAD_TIME),
+  Status: isDone ? 'COMPLETED' : getStatusForDueDay(dayFromToday(days), LEAD_TIME),
   created_at: timestamp((days - 365) * DAY),
 })

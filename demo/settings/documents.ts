@@ -1,17 +1,17 @@
 // The settings that are read and written whole.
 import { LAKEVIEW } from '../accounts/people'
-import { ACCOUNT } from '../books/accounts'
+import { ACCOUNT_IDS } from '../books/accounts'
 import { ELECTRICITY } from '../books/plans'
 import { acknowledge, refusal, success, type AnyRecord, type Routes } from '../core/route'
 import { perSite } from '../core/share'
 
-const SAVED = 'The settings have been saved.'
+const SETTINGS_SAVED = 'The settings have been saved.'
 
-export const settingsOf = perSite(({ societyId }): Record<'payment' | 'meter', AnyRecord> => ({
+export const getSettings = perSite(({ societyId }): Record<'payment' | 'meter', AnyRecord> => ({
   payment: {
     parking_modes: ['CHEQUE'],
     accept_pmt_last_no_days: '90',
-    default_account: ACCOUNT.bank,
+    default_account: ACCOUNT_IDS.bank,
     generate_payment_receipt: 1,
     check_duplicate_cheque: '1',
     bounce_debit_settings: { 'Insufficient funds': 500, 'Signature differs': 250 },
@@ -24,23 +24,23 @@ export const settingsOf = perSite(({ societyId }): Record<'payment' | 'meter', A
       : {},
 }))
 
-const settingsOn = (service: 'payment' | 'meter'): Routes => ({
+const createSettingsRoutes = (service: 'payment' | 'meter'): Routes => ({
   [`GET ${service}/v1/society/:society/getsettings`]: (_, site) =>
-    success({ settings: JSON.stringify(settingsOf(site)[service]) }),
+    success({ settings: JSON.stringify(getSettings(site)[service]) }),
   [`POST ${service}/v1/society/:society/setsettings`]: ({ body }, site) => {
-    settingsOf(site)[service] = body
-    return success(undefined, SAVED)
+    getSettings(site)[service] = body
+    return success(undefined, SETTINGS_SAVED)
   },
 })
 
 export const documentRoutes: Routes = {
-  ...settingsOn('payment'),
-  ...settingsOn('meter'),
+  ...createSettingsRoutes('payment'),
+  ...createSettingsRoutes('meter'),
   'PUT meter/v1/society/:society/requestreadingsync': acknowledge('The latest readings have been requested.'),
 
   'POST main/setSocietyConfigurations': ({ body }, { society }) => {
     society.configuration = { ...body }
-    return success(undefined, SAVED)
+    return success(undefined, SETTINGS_SAVED)
   },
   'POST main/updateSocietyConfig': ({ body }, { society }) => {
     try {
@@ -48,6 +48,6 @@ export const documentRoutes: Routes = {
     } catch {
       return refusal('The value is not valid JSON.')
     }
-    return success(society.configuration, SAVED)
+    return success(society.configuration, SETTINGS_SAVED)
   },
 }

@@ -1,13 +1,13 @@
-import { STAFF_TYPES, staffRecord } from '../complaints/lookUps'
+import { STAFF_TYPES, toStaffRecord } from '../complaints/lookUps'
 import { success, type Handler, type Routes } from '../core/route'
 
-const withStatus =
+const listStaffByStatus =
   (role: string): Handler =>
   ({ params, user }, site) =>
     success(
       site.users
         .filter((other) => other.role === role && other.societyId === user.societyId)
-        .map(staffRecord)
+        .map(toStaffRecord)
         .filter(({ on_duty }) => on_duty === params.status)
         .map(({ user_id, name, staff_type }) => ({
           id: user_id,
@@ -17,8 +17,8 @@ const withStatus =
     )
 
 export const dutyRoutes: Routes = {
-  'GET main/getStaffByStatus/:status': withStatus('groundstaff'),
-  'GET main/getSupervisorByStatus/:status': withStatus('supervisor'),
+  'GET main/getStaffByStatus/:status': listStaffByStatus('groundstaff'),
+  'GET main/getSupervisorByStatus/:status': listStaffByStatus('supervisor'),
   'POST main/updateStaffStatus': ({ body }, site) => {
     for (const user of site.users) if (body.ids.includes(user.id)) user.on_duty = body.status
     return success(undefined, 'The duty status has been updated.')

@@ -1,21 +1,21 @@
 import type { Sequence } from '@/admin/settings/sequences/SequencesController'
-import { codeOf } from '../accounts/people'
+import { getSocietyCode } from '../accounts/people'
 import { createCrudHandlers } from '../core/collection'
 import type { Routes, Site } from '../core/route'
 import { perSite } from '../core/share'
 
-function sequencesAt(base: string, prefixesOf: (site: Site) => Record<string, string | null>): Routes {
+function createSequenceRoutes(basePath: string, getPrefixes: (site: Site) => Record<string, string | null>): Routes {
   const sequences = perSite((site): Sequence[] =>
-    Object.entries(prefixesOf(site)).map(([type, prefix], n) => ({ id: n + 1, type, prefix, initial: '1', size: '6' })),
+    Object.entries(getPrefixes(site)).map(([type, prefix], n) => ({ id: n + 1, type, prefix, initial: '1', size: '6' })),
   )
-  const register = createCrudHandlers(sequences, { name: 'sequence' })
+  const sequenceHandlers = createCrudHandlers(sequences, { name: 'sequence' })
   return {
-    [`GET ${base}/getsequenceconfuration`]: register.list(),
-    [`POST ${base}/updatesequenceconfiguration`]: register.update,
+    [`GET ${basePath}/getsequenceconfuration`]: sequenceHandlers.list(),
+    [`POST ${basePath}/updatesequenceconfiguration`]: sequenceHandlers.update,
   }
 }
 
 export const sequenceRoutes: Routes = {
-  ...sequencesAt('main', ({ societyId }) => ({ BILL: `${codeOf(societyId)}/`, PROVISIONAL: null })),
-  ...sequencesAt('payment/v1/society/:society', () => ({ PAYMENT: 'RCT/', CREDIT: 'CN/', DEBIT: 'DN/' })),
+  ...createSequenceRoutes('main', ({ societyId }) => ({ BILL: `${getSocietyCode(societyId)}/`, PROVISIONAL: null })),
+  ...createSequenceRoutes('payment/v1/society/:society', () => ({ PAYMENT: 'RCT/', CREDIT: 'CN/', DEBIT: 'DN/' })),
 }

@@ -1,44 +1,44 @@
 import type { Constant } from '@/common/society/records'
-import { unitsOf } from '../books/plans'
+import { getUnits } from '../books/plans'
 import { createCrudHandlers } from '../core/collection'
 import type { Handler, Routes } from '../core/route'
-import { unitRecord } from '../units/register'
+import { toUnitRecord } from '../units/register'
 
-const TAKEN = 'This name is in use.'
+const NAME_IN_USE = 'This name is in use.'
 
-const constants = createCrudHandlers<Constant>(({ society }) => society.constantBySociety, {
+const constantHandlers = createCrudHandlers<Constant>(({ society }) => society.constantBySociety, {
   name: 'name',
   filters: { type: 'type' },
-  getRefusalReason: (row, others) => others.some(({ type, name }) => type === row.type && name === row.name) && TAKEN,
+  getRefusalReason: (row, others) => others.some(({ type, name }) => type === row.type && name === row.name) && NAME_IN_USE,
 })
 
-const categories = createCrudHandlers(({ society }) => society.unitCategories, {
+const categoryHandlers = createCrudHandlers(({ society }) => society.unitCategories, {
   name: 'category',
-  getRefusalReason: (row, others) => others.some(({ name }) => name === row.name) && TAKEN,
+  getRefusalReason: (row, others) => others.some(({ name }) => name === row.name) && NAME_IN_USE,
 })
 
-const ofType =
+const listConstantsOfType =
   (type: string): Handler =>
   (call, site) =>
-    constants.list('bare')({ ...call, params: { type } }, site)
+    constantHandlers.list('bare')({ ...call, params: { type } }, site)
 
 /** For the calls that carry the name in another field. */
-const namedBy =
+const withNameFromField =
   (field: string, handler: Handler): Handler =>
   ({ body: { [field]: name, ...rest }, ...call }, site) =>
     handler({ ...call, body: { ...rest, name } }, site)
 
 export const layoutRoutes: Routes = {
-  'GET main/constantBySociety/:type/:society': constants.list('bare'),
-  'POST main/addsocietyConstant': constants.add,
-  'POST main/updatesocietyConstant/:id': constants.update,
-  'GET main/getAllTowers': ofType('tower'),
-  'GET main/getAllCluster': ofType('block'),
-  'POST main/addTower': namedBy('tower', constants.add),
-  'POST main/updateTower': constants.update,
-  'POST main/updateCluster': constants.update,
-  'GET main/getAllFlatCategories': categories.list('bare'),
-  'POST main/addFlatCategory': categories.add,
-  'POST main/updateFlatCategory': namedBy('fc', categories.update),
-  'GET main/getAllResidents': (_, site) => unitsOf(site).map((unit) => unitRecord(site, unit)),
+  'GET main/constantBySociety/:type/:society': constantHandlers.list('bare'),
+  'POST main/addsocietyConstant': constantHandlers.add,
+  'POST main/updatesocietyConstant/:id': constantHandlers.update,
+  'GET main/getAllTowers': listConstantsOfType('tower'),
+  'GET main/getAllCluster': listConstantsOfType('block'),
+  'POST main/addTower': withNameFromField('tower', constantHandlers.add),
+  'POST main/updateTower': constantHandlers.update,
+  'POST main/updateCluster': constantHandlers.update,
+  'GET main/getAllFlatCategories': categoryHandlers.list('bare'),
+  'POST main/addFlatCategory': categoryHandlers.add,
+  'POST main/updateFlatCategory': withNameFromField('fc', categoryHandlers.update),
+  'GET main/getAllResidents': (_, site) => getUnits(site).map((unit) => toUnitRecord(site, unit)),
 }

@@ -1,25 +1,25 @@
-import { profileOf, updateProfile } from '../access/profile'
+import { getProfile, updateProfile } from '../access/profile'
 import { updateNonUnitUser } from '../access/roles'
 import { openSession, type User } from '../accounts/people'
-import { accountOf } from '../accounts/routes'
+import { toAccount } from '../accounts/routes'
 import { acknowledge, refusal, success, type Routes, type Site } from '../core/route'
 import { updateUnit } from '../units/register'
-import { userEntry } from './records'
+import { toUserEntry } from './records'
 
-const linkedTo = (user: User, site: Site) => site.users.filter(({ email }) => email === user.email)
+const findLinkedUsers = (user: User, site: Site) => site.users.filter(({ email }) => email === user.email)
 
 export const ownAccountRoutes: Routes = {
-  'GET main/getassociatedaccounts': ({ user }, site) => success(linkedTo(user, site).map(accountOf)),
+  'GET main/getassociatedaccounts': ({ user }, site) => success(findLinkedUsers(user, site).map(toAccount)),
   'POST main/switchaccount': ({ user, body }, site) => {
-    const other = linkedTo(user, site).find(({ id }) => id === body.user_id)
-    return other
-      ? success(openSession(other), 'The account has been switched.')
+    const linkedUser = findLinkedUsers(user, site).find(({ id }) => id === body.user_id)
+    return linkedUser
+      ? success(openSession(linkedUser), 'The account has been switched.')
       : refusal('This account is not linked to yours.')
   },
 
   'GET main/userDetail': ({ user }, site) => ({
-    ...userEntry(user),
-    ...profileOf(site, user),
+    ...toUserEntry(user),
+    ...getProfile(site, user),
     home_away: site.society.homeAway[user.id] ?? 0,
   }),
   'PUT main/updateUser': ({ user, body }, site) => {

@@ -1,35 +1,35 @@
 import type { Constant, SocietyConfigurations, UserEntry } from '@/common/society/records'
 import { TOWERS, VILLA_TOWERS, type User } from '../accounts/people'
-import { samplePlans } from '../books/plans'
-import { sampleNotices } from './notices'
+import { createSamplePlans } from '../books/plans'
+import { createSampleNotices } from './notices'
 
 declare module '../core/route' {
   interface Site {
-    society: ReturnType<typeof sampleSociety>
+    society: ReturnType<typeof createSampleSociety>
   }
 }
 
-const ofType = (type: string, firstId: number, names: string[]): Constant[] =>
+const createConstants = (type: string, firstId: number, names: string[]): Constant[] =>
   names.map((name, n) => ({ id: firstId + n, type, name }))
 
-export function sampleSociety() {
+export function createSampleSociety() {
   return {
     /** The society's own constants. */
     constantBySociety: [
-      ...ofType('tower', 101, [...TOWERS, ...VILLA_TOWERS]),
-      ...ofType('block', 111, [...TOWERS, 'E']),
-      ...ofType('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
-      ...ofType('paymentoption', 161, [
+      ...createConstants('tower', 101, [...TOWERS, ...VILLA_TOWERS]),
+      ...createConstants('block', 111, [...TOWERS, 'E']),
+      ...createConstants('commonarea', 121, ['Clubhouse', 'Swimming Pool', 'Basement Parking', 'Main Gate', 'Garden']),
+      ...createConstants('paymentoption', 161, [
         'Bank transfer to account 0012 3456 789',
         'Cheque or cash at the estate office',
       ]),
-      ...ofType('slotlocation', 171, ['North Ramp', 'Lift Lobby']),
-      ...ofType('group', 181, ['Managing Committee', 'Pet Owners', 'Senior Citizens']),
-      ...ofType('FACILITY_STAFF_CATEGORY', 191, ['Estate Office', 'Security', 'Housekeeping']),
+      ...createConstants('slotlocation', 171, ['North Ramp', 'Lift Lobby']),
+      ...createConstants('group', 181, ['Managing Committee', 'Pet Owners', 'Senior Citizens']),
+      ...createConstants('FACILITY_STAFF_CATEGORY', 191, ['Estate Office', 'Security', 'Housekeeping']),
     ],
     /** Those that all societies share. */
     constant: [
-      ...ofType('complaintstatus', 1, ['Open', 'WIP', 'Hold', 'Resolved', 'Closed', 'Reopen', 'Cancel']),
+      ...createConstants('complaintstatus', 1, ['Open', 'WIP', 'Hold', 'Resolved', 'Closed', 'Reopen', 'Cancel']),
       { id: 8, type: 'complaintstatus', name: 'Awaiting Parts', custom: 1, order: 1 },
     ] as Constant[],
     configuration: {
@@ -45,22 +45,22 @@ export function sampleSociety() {
       auto_due_reminder: '0',
       bill: '{"bal_threshold":[{"name":"Long overdue","amt":"25000","actions":["POWERCUT"]}],"bal_threshold_switch":0}',
     } as SocietyConfigurations,
-    billTypes: samplePlans(),
+    billTypes: createSamplePlans(),
     unitCategories: ['1 BHK', '2 BHK', '3 BHK', 'Villa'].map((name, n) => ({ id: n + 1, name })),
-    notices: sampleNotices(),
+    notices: createSampleNotices(),
     /** By user id. */
     homeAway: {} as Record<number, number>,
   }
 }
 
 /** One tower, one plan, and no use for several. */
-export function smallSociety(): ReturnType<typeof sampleSociety> {
-  const { constantBySociety, configuration, billTypes, ...society } = sampleSociety()
+export function createSmallSociety(): ReturnType<typeof createSampleSociety> {
+  const { constantBySociety, configuration, billTypes, ...society } = createSampleSociety()
   return {
     ...society,
     constantBySociety: [
-      ...ofType('tower', 101, ['P']),
-      ...ofType('block', 111, ['P']),
+      ...createConstants('tower', 101, ['P']),
+      ...createConstants('block', 111, ['P']),
       ...constantBySociety.filter(({ type }) => type !== 'tower' && type !== 'block'),
     ],
     configuration: { ...configuration, multiple_bill_type: 0 },
@@ -69,10 +69,10 @@ export function smallSociety(): ReturnType<typeof sampleSociety> {
   }
 }
 
-export const addressOf = (flat_no: string) => `${flat_no}, 14 Lake Road, Pune`
+export const getUnitAddress = (flat_no: string) => `${flat_no}, 14 Lake Road, Pune`
 
 /** A user as the look-ups list one. */
-export function userEntry(user: User): UserEntry {
+export function toUserEntry(user: User): UserEntry {
   const { id, name, flat_no, phone_no, email, tenant, alt_name, is_vacant, handover_date = '2021-04-01' } = user
   const unit = flat_no && { display_unit_no: flat_no, handover_date }
   const occupancy = { tenant: tenant ? 1 : 0, alt_name, is_vacant: is_vacant ? 1 : 0 }
@@ -85,14 +85,14 @@ export function userEntry(user: User): UserEntry {
     email,
     ...unit,
     ...occupancy,
-    ...(alt_name && tenantContacts(id)),
+    ...(alt_name && createTenantContacts(id)),
   }
   // Units that were imported from a sheet lack details, and have their flags as texts.
-  const imported = { phone_no: null, display_unit_no: null, handover_date: null, tenant: String(occupancy.tenant) }
-  return id > 110 && id % 19 === 0 ? { ...entry, ...imported } : entry
+  const importedFields = { phone_no: null, display_unit_no: null, handover_date: null, tenant: String(occupancy.tenant) }
+  return id > 110 && id % 19 === 0 ? { ...entry, ...importedFields } : entry
 }
 
-export const tenantContacts = (id: number) => ({
+export const createTenantContacts = (id: number) => ({
   alt_phone_no: String(9_700_000_000 + id),
   alt_email: `tenant${id}@example.com`,
 })

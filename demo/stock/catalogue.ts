@@ -1,4 +1,4 @@
-/** By category: each item's name, purchase price and, unless it is counted in pieces, its unit. */
+/** The items by category, with name, purchase price and unit. Items without a unit are counted in pieces. */
 // prettier-ignore
 export const CATALOGUE: Record<string, [name: string, price: number, unit?: string][]> = {
   Electrical: [

@@ -1,70 +1,73 @@
 import { csvReply, pagedReply, success, type Call, type Handler, type Routes } from '../core/route'
 import { groupBy } from '../core/sample'
 import type { Graph, GraphNode } from '../maintenance/graph'
-import { linesOf, MOVEMENTS, withLines, type Movement } from './ledger'
-import { movementPage, movementsAsked } from './movementLists'
+import { getLines, MOVEMENTS, withLines, type MovementKind } from './ledger'
+import { listMovements, findMovements } from './movementLists'
 
-function rowOf(kind: Movement, head: GraphNode, graph: Graph) {
-  const item = linesOf(graph, head)
-  if (kind === 'RECEIVE') return { receive: head, item, vendor: [graph.get('VENDOR', head.Vendor) ?? []].flat() }
-  return kind === 'ISSUE' ? { issue: head, item } : withLines(head, graph)
+function toHistoryRow(kind: MovementKind, movement: GraphNode, graph: Graph) {
+  const item = getLines(graph, movement)
+  if (kind === 'RECEIVE')
+    return { receive: movement, item, vendor: [graph.get('VENDOR', movement.Vendor) ?? []].flat() }
+  return kind === 'ISSUE' ? { issue: movement, item } : withLines(movement, graph)
 }
 
-const historyOf = (kind: Movement, { query }: Call, graph: Graph) =>
-  movementsAsked(graph, kind, query)
-    .filter((head) => linesOf(graph, head).some(({ item_uuid }) => item_uuid === query.item_id))
-    .map((head) => rowOf(kind, head, graph))
+const getItemHistory = (kind: MovementKind, { query }: Call, graph: Graph) =>
+  findMovements(graph, kind, query)
+    .filter((movement) => getLines(graph, movement).some(({ item_uuid }) => item_uuid === query.item_id))
+    .map((movement) => toHistoryRow(kind, movement, graph))
 
-const page =
-  (kind: Movement): Handler =>
+const listHistory =
+  (kind: MovementKind): Handler =>
   (call, { graph }) =>
-    pagedReply(historyOf(kind, call, graph), call)
+    pagedReply(getItemHistory(kind, call, graph), call)
 
-const whole =
-  (kind: Movement): Handler =>
+const listWholeHistory =
+  (kind: MovementKind): Handler =>
   (call, { graph }) =>
-    success(historyOf(kind, call, graph))
+    success(getItemHistory(kind, call, graph))
 
-/** The lines that moved at a warehouse from the first day to the last, of the categories that are asked for. */
-function transactions({ warehouse, from, to, categories }: Call['query'], graph: Graph) {
-  const asked = { warehouse_id: warehouse, from: from.slice(0, 10), to: `${to.slice(0, 10)} 23:59:59` }
-  const categoryOf = (line: GraphNode) => graph.get('ITEM_CATEGORY', graph.get('ITEM', line.item_uuid)?.Category)
-  const typeOf = (kind: Movement, { source }: GraphNode) =>
+/** The lines of a warehouse's movements in a period, if requested only those of some categories. */
+function getTransactions({ warehouse, from, to, categories }: Call['query'], graph: Graph) {
+  const period = { warehouse_id: warehouse, from: from.slice(0, 10), to: `${to.slice(0, 10)} 23:59:59` }
+  const getCategory = (line: GraphNode) => graph.get('ITEM_CATEGORY', graph.get('ITEM', line.item_uuid)?.Category)
+  const getTransactionType = (kind: MovementKind, { source }: GraphNode) =>
     kind === 'TRANSFER' ? `TRANSFER-${source === warehouse ? 'OUT' : 'IN'}` : kind
-  const rowsOf = (kind: Movement, head: GraphNode) =>
-    linesOf(graph, head)
-      .filter((line) => !categories || categories.includes(String(categoryOf(line)?._ID)))
+  const toTransactionRows = (kind: MovementKind, movement: GraphNode) =>
+    getLines(graph, movement)
+      .filter((line) => !categories || categories.includes(String(getCategory(line)?._ID)))
       .map(({ Name, Quantity }) => ({
-        ...{ Date: head.Date, Number: head[MOVEMENTS[kind].number] },
-        ...{ Name, Quantity, Type: typeOf(kind, head) },
+        ...{ Date: movement.Date, Number: movement[MOVEMENTS[kind].numberField] },
+        ...{ Name, Quantity, Type: getTransactionType(kind, movement) },
       }))
-  const kinds = Object.keys(MOVEMENTS) as Movement[]
-  return kinds.flatMap((kind) => movementsAsked(graph, kind, asked).flatMap((head) => rowsOf(kind, head)))
+  const kinds = Object.keys(MOVEMENTS) as MovementKind[]
+  return kinds.flatMap((kind) =>
+    findMovements(graph, kind, period).flatMap((movement) => toTransactionRows(kind, movement)),
+  )
 }
 
-const transactionReport: Handler = ({ query }, { graph }) => csvReply(transactions(query, graph))
+const exportTransactions: Handler = ({ query }, { graph }) => csvReply(getTransactions(query, graph))
 
-const transactionCounts: Handler = ({ query }, { graph }) => {
-  const rows = transactions(query, graph)
-  const byType = (some: typeof rows) =>
-    Object.fromEntries(groupBy(some, ({ Type }) => Type).map(([type, own]) => [type, own.length]))
-  const items = groupBy(rows, ({ Name }) => Name).map(([name, own]) => ({ name, s: byType(own) }))
-  return { ...success(items), metadata: { summary: byType(rows) } }
+const countTransactions: Handler = ({ query }, { graph }) => {
+  const rows = getTransactions(query, graph)
+  const countByType = (transactions: typeof rows) =>
+    Object.fromEntries(groupBy(transactions, ({ Type }) => Type).map(([type, group]) => [type, group.length]))
+  const items = groupBy(rows, ({ Name }) => Name).map(([name, group]) => ({ name, s: countByType(group) }))
+  return { ...success(items), metadata: { summary: countByType(rows) } }
 }
 
 export const itemHistoryRoutes: Routes = {
-  'GET ppm/v3/item/issue': page('ISSUE'),
-  'GET ppm/v3/item/issue/dates': whole('ISSUE'),
-  'GET ppm/v3/item/receive': page('RECEIVE'),
-  'GET ppm/v3/item/receive/dates': whole('RECEIVE'),
-  'GET ppm/v3/item/transfer': page('TRANSFER'),
-  'GET ppm/v3/item/transfer/dates': whole('TRANSFER'),
-  'GET ppm/v3/item/adjustments': page('ADJUST'),
-  'GET ppm/v3/item/filter/adjustments/date': page('ADJUST'),
+  'GET ppm/v3/item/issue': listHistory('ISSUE'),
+  'GET ppm/v3/item/issue/dates': listWholeHistory('ISSUE'),
+  'GET ppm/v3/item/receive': listHistory('RECEIVE'),
+  'GET ppm/v3/item/receive/dates': listWholeHistory('RECEIVE'),
+  'GET ppm/v3/item/transfer': listHistory('TRANSFER'),
+  'GET ppm/v3/item/transfer/dates': listWholeHistory('TRANSFER'),
+  'GET ppm/v3/item/adjustments': listHistory('ADJUST'),
+  'GET ppm/v3/item/filter/adjustments/date': listHistory('ADJUST'),
   'GET ppm/v3/itemtransactionreport': (call, site) =>
-    (call.query.view === 'export' ? transactionReport : transactionCounts)(call, site),
+    (call.query.view === 'export' ? exportTransactions : countTransactions)(call, site),
 
-  'GET ppm/v3/stock/adjust/warehouse': movementPage('ADJUST', withLines),
-  'GET ppm/v3/stock/adjust/filter/date': movementPage('ADJUST', withLines),
-  'GET ppm/v3/stock/adjust/filter/reason': movementPage('ADJUST', withLines),
+  'GET ppm/v3/stock/adjust/warehouse': listMovements('ADJUST', withLines),
+  'GET ppm/v3/stock/adjust/filter/date': listMovements('ADJUST', withLines),
+  'GET ppm/v3/stock/adjust/filter/reason': listMovements('ADJUST', withLines),
 }

@@ -22,9 +22,9 @@ export const stockLookupRoutes: Routes = {
   'POST ppm/v3/reason': addNode('REASON', 'The reason has been added.'),
 
   'POST ppm/v3/resetinventory': ({ body, user }, { graph }) => {
-    const own = (label: string) => graph.findAll(label, { site_uuid: getSiteUuid(user.societyId) })
-    for (const sequence of own('SEQUENCE')) sequence.sequence = 0
-    if (body.all) for (const node of INVENTORY.flatMap(own)) graph.remove(node)
+    const getSiteNodes = (label: string) => graph.findAll(label, { site_uuid: getSiteUuid(user.societyId) })
+    for (const sequence of getSiteNodes('SEQUENCE')) sequence.sequence = 0
+    if (body.all) for (const node of INVENTORY.flatMap(getSiteNodes)) graph.remove(node)
     return success(undefined, body.all ? 'The inventory has been reset.' : 'The sequences have been reset.')
   },
 }

@@ -1,21 +1,25 @@
 import { pagedReply, type Call, type Handler } from '../core/route'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import type { ToReplyRow } from '../maintenance/handlers'
-import { MOVEMENTS, type Movement } from './ledger'
+import { MOVEMENTS, type MovementKind } from './ledger'
 
-/** Newest first: those that touch the query's warehouse, within its period and of its reason where it has them. */
-export function movementsAsked(graph: Graph, kind: Movement, query: Call['query']): GraphNode[] {
+/** The movements from or to the query's warehouse, newest first. A period and a reason are optional. */
+export function findMovements(graph: Graph, kind: MovementKind, query: Call['query']): GraphNode[] {
   const { warehouse_id, from, to, reason_id } = query
   return graph
     .findAll(kind, reason_id ? { Reason: reason_id } : {})
-    .filter((head) => warehouse_id in MOVEMENTS[kind].moves(head) && (!from || (head.Date >= from && head.Date < to)))
+    .filter(
+      (movement) =>
+        warehouse_id in MOVEMENTS[kind].getWarehouseSigns(movement) &&
+        (!from || (movement.Date >= from && movement.Date < to)),
+    )
     .reverse()
 }
 
-export const movementPage =
-  (kind: Movement, shape: ToReplyRow): Handler =>
+export const listMovements =
+  (kind: MovementKind, toRow: ToReplyRow): Handler =>
   (call, { graph }) =>
     pagedReply(
-      movementsAsked(graph, kind, call.query).map((head) => shape(head, graph)),
+      findMovements(graph, kind, call.query).map((movement) => toRow(movement, graph)),
       call,
     )

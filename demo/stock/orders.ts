@@ -1,41 +1,41 @@
-// The reads of stored receipts, issues and returns.
+// Routes that read stored receipts, issues and returns.
 import { success, type Handler, type Routes } from '../core/route'
 import type { ToReplyRow } from '../maintenance/handlers'
-import { linesOf, withLines, type Movement } from './ledger'
-import { movementPage, movementsAsked } from './movementLists'
+import { getLines, withLines, type MovementKind } from './ledger'
+import { listMovements, findMovements } from './movementLists'
 
-const receipt: ToReplyRow = (receive, graph) => ({
+const toReceiptRow: ToReplyRow = (receive, graph) => ({
   receive,
   vendor: [graph.get('VENDOR', receive.Vendor) ?? []].flat(),
-  item: linesOf(graph, receive),
+  item: getLines(graph, receive),
 })
 
-const issue: ToReplyRow = (head, graph) => ({
-  issue: head,
-  employee: head.user_id ? [{ user_id: head.user_id }] : [],
-  item: linesOf(graph, head),
+const toIssueRow: ToReplyRow = (movement, graph) => ({
+  issue: movement,
+  employee: movement.user_id ? [{ user_id: movement.user_id }] : [],
+  item: getLines(graph, movement),
 })
 
-const unpaged =
-  (kind: Movement, shape: ToReplyRow): Handler =>
+const listAllMovements =
+  (kind: MovementKind, toRow: ToReplyRow): Handler =>
   ({ query }, { graph }) => {
-    const heads = movementsAsked(graph, kind, query).filter(({ uuid }) => uuid === (query.uuid ?? uuid))
-    return success(heads.map((head) => shape(head, graph)))
+    const movements = findMovements(graph, kind, query).filter(({ uuid }) => uuid === (query.uuid ?? uuid))
+    return success(movements.map((movement) => toRow(movement, graph)))
   }
 
-const returns = movementPage('RETURN', withLines)
+const listReturns = listMovements('RETURN', withLines)
 
 export const stockOrderRoutes: Routes = {
-  'GET ppm/v3/receive': movementPage('RECEIVE', receipt),
-  'GET ppm/v3/receive/dates': unpaged('RECEIVE', receipt),
-  'GET ppm/v3/receive/uuid': unpaged('RECEIVE', receipt),
+  'GET ppm/v3/receive': listMovements('RECEIVE', toReceiptRow),
+  'GET ppm/v3/receive/dates': listAllMovements('RECEIVE', toReceiptRow),
+  'GET ppm/v3/receive/uuid': listAllMovements('RECEIVE', toReceiptRow),
 
-  'GET ppm/v3/issue': movementPage('ISSUE', issue),
-  'GET ppm/v3/issue/dates': unpaged('ISSUE', issue),
-  'GET ppm/v3/issue/uuid': unpaged('ISSUE', issue),
-  'GET ppm/v3/issue/lineItems': unpaged('ISSUE', issue),
+  'GET ppm/v3/issue': listMovements('ISSUE', toIssueRow),
+  'GET ppm/v3/issue/dates': listAllMovements('ISSUE', toIssueRow),
+  'GET ppm/v3/issue/uuid': listAllMovements('ISSUE', toIssueRow),
+  'GET ppm/v3/issue/lineItems': listAllMovements('ISSUE', toIssueRow),
 
-  'GET ppm/v3/stock/return/warehouse': returns,
-  'GET ppm/v3/stock/return/filter/date': returns,
-  'GET ppm/v3/stock/return/filter/reason': returns,
+  'GET ppm/v3/stock/return/warehouse': listReturns,
+  'GET ppm/v3/stock/return/filter/date': listReturns,
+  'GET ppm/v3/stock/return/filter/reason': listReturns,
 }

@@ -10,7 +10,7 @@ const SUB_CATEGORIES = CATEGORIES.flatMap(({ id }) =>
   ['Question', 'Fault'].map((name, n) => ({ id: id * 10 + n, name, complaint_category_id: id })),
 )
 
-const ticket = (id: number, status: string, description: string, age = 0) => ({
+const createTicket = (id: number, status: string, description: string, age = 0) => ({
   id,
   com_no: `SUP-${4100 + id}`,
   status,
@@ -20,34 +20,34 @@ const ticket = (id: number, status: string, description: string, age = 0) => ({
 })
 
 const tickets = perSite(() => [
-  ticket(3, 'Open', 'The logo is missing on receipts.', 1),
-  ticket(2, 'Open', 'How do we add a second bill plan?', 4),
-  ticket(1, 'Closed', 'Please correct our GST number.', 20),
+  createTicket(3, 'Open', 'The logo is missing on receipts.', 1),
+  createTicket(2, 'Open', 'How do we add a second bill plan?', 4),
+  createTicket(1, 'Closed', 'Please correct our GST number.', 20),
 ])
 const comments = perSite((): (AnyRecord & { id: number })[] => [
   { id: 1, comp_id: 3, name: 'Support', remarks: 'We are looking into it.', created_at: timestamp(-DAY / 2) },
 ])
-const contact = perSite(() => ({ phone_no: '9800000001', email: 'office@demo.example' }))
+const contactDetails = perSite(() => ({ phone_no: '9800000001', email: 'office@demo.example' }))
 
-const register = createCrudHandlers(tickets, { name: 'ticket', filters: { status: 'status' } })
+const ticketHandlers = createCrudHandlers(tickets, { name: 'ticket', filters: { status: 'status' } })
 
 export const supportRoutes: Routes = {
-  'GET main/support/getUserProfileData': (_, site) => success(contact(site)),
+  'GET main/support/getUserProfileData': (_, site) => success(contactDetails(site)),
   'POST main/support/updateUser/:society': ({ body }, site) =>
-    success(Object.assign(contact(site), { phone_no: body.mobile, email: body.email })),
+    success(Object.assign(contactDetails(site), { phone_no: body.mobile, email: body.email })),
   'GET main/support/getcomplaintcategory': () => success(CATEGORIES),
   'GET main/support/getcomplaintsubcategory': () => success(SUB_CATEGORIES),
-  'GET main/support/my/complaints': register.list(),
-  'PUT main/support/updateComplaint': register.update,
+  'GET main/support/my/complaints': ticketHandlers.list(),
+  'PUT main/support/updateComplaint': ticketHandlers.update,
   'GET main/support/allComplaintCountAndTypeList': (_, site) => {
-    const count = (status: string) => ({ status, count: tickets(site).filter((one) => one.status === status).length })
-    return { complaintTypeList: CATEGORIES, allComplaintCount: { countByStatus: ['Open', 'Closed'].map(count) } }
+    const countTickets = (status: string) => ({ status, count: tickets(site).filter((one) => one.status === status).length })
+    return { complaintTypeList: CATEGORIES, allComplaintCount: { countByStatus: ['Open', 'Closed'].map(countTickets) } }
   },
   'POST main/support/addComplaint': async ({ body: { file, description, complaint_type } }, site) => {
-    const given = { complaint_type: Number(complaint_type), img_src: file && (await storeFile(site, file)) }
-    const raised = { ...ticket(nextId(tickets(site)), 'Open', description), ...given }
-    tickets(site).unshift(raised)
-    return success({ complaint_no: raised.com_no }, 'The ticket has been raised.')
+    const otherFields = { complaint_type: Number(complaint_type), img_src: file && (await storeFile(site, file)) }
+    const newTicket = { ...createTicket(nextId(tickets(site)), 'Open', description), ...otherFields }
+    tickets(site).unshift(newTicket)
+    return success({ complaint_no: newTicket.com_no }, 'The ticket has been raised.')
   },
   'GET main/support/comment/:id': ({ params }, site) =>
     comments(site).filter(({ comp_id }) => comp_id === Number(params.id)),

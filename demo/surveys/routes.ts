@@ -28,17 +28,17 @@ const QUESTIONS = [
 ]
 
 /** Of neighbours who have no demo account. */
-const answered = (question_id: string, count: number, answers: unknown[]) =>
+const createAnswers = (question_id: string, count: number, answers: unknown[]) =>
   times(count, (n) => ({ question_id, survey_id: '1', unit_no: 120 + n, answer: nthInCycle(answers, n) }))
 
-const results = perSite((): AnyRecord[] => [
+const surveyAnswers = perSite((): AnyRecord[] => [
   { question_id: '4', survey_id: '2', unit_no: 4, answer: 'Evenings' },
-  ...answered('1', 38, ['Good', 'Very good', 'Good', 'Fair']),
-  ...answered('2', 35, [1, 1, 0]),
-  ...answered('3', 9, ['Mop the lifts more often.', 'Collect the waste earlier.']),
+  ...createAnswers('1', 38, ['Good', 'Very good', 'Good', 'Fair']),
+  ...createAnswers('2', 35, [1, 1, 0]),
+  ...createAnswers('3', 9, ['Mop the lifts more often.', 'Collect the waste earlier.']),
 ])
 
-const resultsOf = (site: Site, survey: unknown) => results(site).filter(({ survey_id }) => survey_id === String(survey))
+const getSurveyAnswers = (site: Site, survey: unknown) => surveyAnswers(site).filter(({ survey_id }) => survey_id === String(survey))
 
 const isComment = ({ question_id }: AnyRecord) => findById(QUESTIONS, question_id)?.answer === null
 
@@ -52,24 +52,24 @@ export const surveyRoutes: Routes = {
   [`GET ${BASE}/getquestionbysurvey`]: ({ query }) =>
     QUESTIONS.filter(({ survey_id }) => survey_id === Number(query.survey_id)),
   [`GET ${BASE}/getsurveyresultsbyunitno`]: ({ query }, site) =>
-    results(site).filter(
+    surveyAnswers(site).filter(
       ({ unit_no, survey_id }) => unit_no === Number(query.unit_no) && survey_id === query.survey_id,
     ),
   [`GET ${BASE}/getsurveysummaryreport`]: ({ query }, site) => {
-    const all = resultsOf(site, JSON.parse(query.survey_id_arr)[0])
-    const comment_count = all.filter(isComment).length
-    return all.length ? [{ answer_count: all.length - comment_count, comment_count }] : []
+    const answers = getSurveyAnswers(site, JSON.parse(query.survey_id_arr)[0])
+    const comment_count = answers.filter(isComment).length
+    return answers.length ? [{ answer_count: answers.length - comment_count, comment_count }] : []
   },
   [`GET ${BASE}/getsurveyreport`]: ({ query }, site) => ({
     success: true,
     data: QUESTIONS.filter(({ survey_id }) => survey_id === Number(query.survey_id)).map(({ id, question }) => ({
       name: question,
-      total_count: String(results(site).filter(({ question_id }) => Number(question_id) === id).length),
+      total_count: String(surveyAnswers(site).filter(({ question_id }) => Number(question_id) === id).length),
     })),
   }),
-  [`GET ${BASE}/getsurveyresponsedetailreport`]: ({ query }, site) => csvReply(resultsOf(site, query.survey_id)),
+  [`GET ${BASE}/getsurveyresponsedetailreport`]: ({ query }, site) => csvReply(getSurveyAnswers(site, query.survey_id)),
   [`POST ${BASE}/sendsurveyresult`]: ({ body }, site) => {
-    results(site).push(...body.arr)
+    surveyAnswers(site).push(...body.arr)
     return { success: true, message: 'Thank you. Your answers have been saved.' }
   },
 }

@@ -4,14 +4,14 @@ import { success, type Routes } from '../core/route'
 import { nextId } from '../core/sample'
 import { perSite } from '../core/share'
 
-const itemsOf = perSite((): BillingItem[] => [
+const getBillingItems = perSite((): BillingItem[] => [
   { id: 1, name: 'Common Area Upkeep', section: 'Maintenance', column_name: null, tax: '18.00' },
   { id: 2, name: 'Lift Service', section: 'Maintenance', column_name: null, tax: null },
   { id: 3, name: 'Grid Power', section: 'Electricity', column_name: 'grid', tax: '0.00' },
 ])
 
-const pricesOf = perSite((site): PriceUnit[] =>
-  itemsOf(site).flatMap((item) =>
+const getPrices = perSite((site): PriceUnit[] =>
+  getBillingItems(site).flatMap((item) =>
     site.society.unitCategories.map(({ id }, n) => ({
       id: item.id * 100 + n,
       billing_item_id: item.id,
@@ -21,19 +21,19 @@ const pricesOf = perSite((site): PriceUnit[] =>
   ),
 )
 
-const items = createCrudHandlers(itemsOf, { name: 'billing item' })
-const prices = createCrudHandlers(pricesOf, { name: 'price', filters: { item: 'billing_item_id' } })
+const itemHandlers = createCrudHandlers(getBillingItems, { name: 'billing item' })
+const priceHandlers = createCrudHandlers(getPrices, { name: 'price', filters: { item: 'billing_item_id' } })
 
 export const billingItemRoutes: Routes = {
-  'GET main/billingItemList': items.list('bare'),
-  'PUT main/updatebillingItem': items.update,
-  'DELETE main/delateBillingItem/:id': items.remove,
-  'GET main/priceUnit/:item': prices.list('bare'),
-  'PUT main/updatepriceUnit': prices.update,
-  'DELETE main/delatePriceUnit/:id': prices.remove,
+  'GET main/billingItemList': itemHandlers.list('bare'),
+  'PUT main/updatebillingItem': itemHandlers.update,
+  'DELETE main/delateBillingItem/:id': itemHandlers.remove,
+  'GET main/priceUnit/:item': priceHandlers.list('bare'),
+  'PUT main/updatepriceUnit': priceHandlers.update,
+  'DELETE main/delatePriceUnit/:id': priceHandlers.remove,
   'GET main/readingColumnName': () => [{ name: 'grid' }, { name: 'dg' }],
   'POST main/addBillConfig': ({ body }, site) => {
-    const [allItems, allPrices] = [itemsOf(site), pricesOf(site)]
+    const [allItems, allPrices] = [getBillingItems(site), getPrices(site)]
     for (const { name, section, columnName, priceUnit } of Object.values(body) as NewItem[]) {
       const billing_item_id = nextId(allItems)
       allItems.push({ id: billing_item_id, name, section, column_name: columnName })

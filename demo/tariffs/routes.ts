@@ -1,46 +1,46 @@
 import type { Charge } from '@/admin/books/charge'
 import { formatMoney } from '@/common/format/money'
-import { chargesOf, listedCharge } from '../books/charges'
-import { workOut } from '../books/rates'
-import { taxRegister } from '../books/taxes'
+import { getCharges, toChargeRow } from '../books/charges'
+import { evaluateFormula } from '../books/rates'
+import { taxHandlers } from '../books/taxes'
 import { createCrudHandlers, stringifyFields } from '../core/collection'
 import { refusal, success, type Handler, type Routes } from '../core/route'
-import { changeLog } from '../plans/changes'
+import { createChangeLog } from '../plans/changes'
 
-const TEXTS = ['rules', 'config'] as const
+const JSON_FIELDS = ['rules', 'config'] as const
 
-const chargeRegister = createCrudHandlers(chargesOf, {
+const chargeHandlers = createCrudHandlers(getCharges, {
   name: 'charge',
-  jsonFields: TEXTS,
+  jsonFields: JSON_FIELDS,
   getRefusalReason: ({ code }, others) => others.some((other) => other.code === code) && 'This charge code is in use.',
   getComputedFields: ({ id, code, active = 1 }: Charge) => ({ code: code || String(1000 + id), active }),
 })
 
-const history = changeLog(
-  (site) => chargesOf(site).map((charge) => ({ ...stringifyFields(charge, TEXTS), operation: 'ADD' })),
+const chargeHistory = createChangeLog(
+  (site) => getCharges(site).map((charge) => ({ ...stringifyFields(charge, JSON_FIELDS), operation: 'ADD' })),
   { id: 'id' },
 )
 
-const recorded = (change: Handler, operation: string) =>
-  history.recording(change, (_call, _site, { data }) => [{ ...data, operation }])
+const withHistory = (change: Handler, operation: string) =>
+  chargeHistory.recordChanges(change, (_call, _site, { data }) => [{ ...data, operation }])
 
-const found: Handler = ({ params }, site) => {
-  const charges = chargesOf(site).filter(({ id }) => !params.id || id === Number(params.id))
-  return success(charges.map((charge) => listedCharge(site, charge)))
+const listCharges: Handler = ({ params }, site) => {
+  const charges = getCharges(site).filter(({ id }) => !params.id || id === Number(params.id))
+  return success(charges.map((charge) => toChargeRow(site, charge)))
 }
 
 export const tariffRoutes: Routes = {
-  'POST main/society/:society/tax': taxRegister.add,
-  'PUT main/society/:society/tax': taxRegister.update,
+  'POST main/society/:society/tax': taxHandlers.add,
+  'PUT main/society/:society/tax': taxHandlers.update,
 
-  'GET main/getChargeById': found,
-  'GET main/getChargeById/:id': found,
-  'POST main/addCharge': recorded(chargeRegister.add, 'ADD'),
-  'POST main/updateCharge': recorded(chargeRegister.update, 'UPDATE'),
-  'GET main/switchStatus/billing_charges/:id': recorded(chargeRegister.toggle, 'STATUS'),
-  'GET main/society/:society/charge/history': history.list,
+  'GET main/getChargeById': listCharges,
+  'GET main/getChargeById/:id': listCharges,
+  'POST main/addCharge': withHistory(chargeHandlers.add, 'ADD'),
+  'POST main/updateCharge': withHistory(chargeHandlers.update, 'UPDATE'),
+  'GET main/switchStatus/billing_charges/:id': withHistory(chargeHandlers.toggle, 'STATUS'),
+  'GET main/society/:society/charge/history': chargeHistory.list,
   'GET main/verifychargeformula': ({ query }) => {
-    const result = workOut(query.formula ?? '')
+    const result = evaluateFormula(query.formula ?? '')
     if (result === undefined) return refusal('The formula cannot be worked out.')
     return success(undefined, `The formula comes to ${formatMoney(result)}.`)
   },

@@ -1,13 +1,13 @@
-// The per-society tasks. The reminders of the settings are schedules too, of the category REMINDER.
+// The schedules and tasks of a society. The reminders of the settings are schedules of the category REMINDER.
 import type { AnyRecord, Site } from '../core/route'
 import { DAY, dayFromToday, HOUR, nthInCycle, timestamp, times } from '../core/sample'
 import { perSite, lakeviewOnly } from '../core/share'
 
-export type Row = AnyRecord & { id: number }
+export type RecordWithId = AnyRecord & { id: number }
 
 export const CHECKLIST_FORM = 900
 
-const REMINDERS: Row[] = [
+const REMINDERS: RecordWithId[] = [
   {
     id: 1,
     name: 'Insurance renewal',
@@ -16,10 +16,16 @@ const REMINDERS: Row[] = [
     notifications: '{"emails":["admin@demo.example"],"phone_nos":"","esc_emails":["master@demo.example"]}',
     data: { vendor: 'Harbour Assurance', planned_completion_date: dayFromToday(75) },
   },
-  { id: 2, name: 'Lift licence', before: null, notifications: null, data: { planned_completion_date: dayFromToday(140) } },
+  {
+    id: 2,
+    name: 'Lift licence',
+    before: null,
+    notifications: null,
+    data: { planned_completion_date: dayFromToday(140) },
+  },
 ]
 
-const WORK = [
+const SAMPLE_TASKS = [
   ['Clean the pump strainers', 'W', 'Plumbing', 'Booster pump set'],
   ['Test the generator on load', 'M', 'Electrical', 'Diesel generator'],
   ['Grease the lift rails', 'Q', 'Mechanical', 'Lift A'],
@@ -27,14 +33,14 @@ const WORK = [
   ['Mend the gate motor', null, 'Electrical', 'Boom barrier'],
 ] as const
 
-/** A schedule's asset, as it is handed out with the schedule. */
-export function assetOf(id: unknown, { graph }: Site) {
+/** The asset's fields that a schedule contains. */
+export function getScheduleAsset(id: unknown, { graph }: Site) {
   const asset = graph.findAll('ASSET').find(({ _ID }) => String(_ID) === String(id))
   return asset ? { name: asset.Name, location: graph.get('LOCATION', asset.location)?.Name } : null
 }
 
-const planned = (site: Site): Row[] =>
-  WORK.map(([name, frequency, category, asset], n) => ({
+const createPlannedSchedules = (site: Site): RecordWithId[] =>
+  SAMPLE_TASKS.map(([name, frequency, category, asset], n) => ({
     id: 3 + n,
     name,
     frequency,
@@ -53,16 +59,19 @@ const planned = (site: Site): Row[] =>
     notifications: '{"emails":["admin@demo.example"],"phone_nos":["9000000001"],"esc_emails":"","esc_phone_nos":""}',
     data: { vendor: n % 2 ? 'Bright Power' : '' },
     created_at: timestamp((n - 50) * DAY),
-  })).map((schedule) => ({ ...schedule, asset: assetOf(schedule.asset_id, site) }))
+  })).map((schedule) => ({ ...schedule, asset: getScheduleAsset(schedule.asset_id, site) }))
 
-export const schedules = lakeviewOnly((site): Row[] => [
+export const schedules = lakeviewOnly((site): RecordWithId[] => [
   ...structuredClone(REMINDERS).map((reminder) => ({ ...reminder, category: 'REMINDER' })),
-  ...planned(site),
+  ...createPlannedSchedules(site),
 ])
 
-export const tasks = lakeviewOnly((): Row[] => {
-  const due = [...times(7, (n) => [3, -7 * n]), [4, -12], [4, -43], [5, -44], [6, -15], [7, -2]] as [number, number][]
-  return due.map(([task_master_id, days], n) => ({
+export const tasks = lakeviewOnly((): RecordWithId[] => {
+  const taskDays = [...times(7, (n) => [3, -7 * n]), [4, -12], [4, -43], [5, -44], [6, -15], [7, -2]] as [
+    number,
+    number,
+  ][]
+  return taskDays.map(([task_master_id, days], n) => ({
     id: 101 + n,
     task_master_id,
     date: dayFromToday(days),
@@ -74,15 +83,17 @@ export const tasks = lakeviewOnly((): Row[] => {
   }))
 })
 
-export const comments = lakeviewOnly((): Row[] => [
+export const comments = lakeviewOnly((): RecordWithId[] => [
   { id: 1, task_id: 101, created_by: 'Ravi Kumar', updated_at: timestamp(-HOUR), remark: 'The spare mesh has come.' },
 ])
 
-export const categories = perSite((): Row[] =>
+export const categories = perSite((): RecordWithId[] =>
   ['Electrical', 'Mechanical', 'Plumbing', 'Safety'].map((name, n) => ({ id: n + 1, name })),
 )
 
-export const vendors = perSite((): Row[] => ['Bright Power', 'Skyrise Elevators'].map((name, n) => ({ id: n + 1, name })))
+export const vendors = perSite((): RecordWithId[] =>
+  ['Bright Power', 'Skyrise Elevators'].map((name, n) => ({ id: n + 1, name })),
+)
 
 export const CHECKLIST_FIELDS = [
   { name: 'Isolated', col_name: 'isolated', type: 'Toggle' },

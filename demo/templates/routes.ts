@@ -1,79 +1,79 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { createCrudHandlers } from '../core/collection'
 import { pagedReply, refusal, success, type Call, type AnyRecord, type Routes, type Site } from '../core/route'
-import { actionMapsOf, planMapsOf, templatesOf } from './samples'
+import { getActionMaps, getPlanMaps, getTemplates } from './samples'
 
-const templates = createCrudHandlers(templatesOf, {
+const templateHandlers = createCrudHandlers(getTemplates, {
   name: 'template',
   getComputedFields: ({ customer_id }, { query }) => ({
     customer_id: customer_id ?? Number(query.customer_id),
     editable: undefined,
   }),
 })
-const planMaps = createCrudHandlers(planMapsOf, { name: 'mapping' })
+const planMapHandlers = createCrudHandlers(getPlanMaps, { name: 'mapping' })
 
-const ownedBy = (site: Site, society: unknown) =>
-  templatesOf(site).filter(({ customer_id }) => isSameId(customer_id, society))
+const getSocietyTemplates = (site: Site, societyId: unknown) =>
+  getTemplates(site).filter(({ customer_id }) => isSameId(customer_id, societyId))
 
-function listed(call: Call, site: Site) {
-  const { data, metadata } = pagedReply(ownedBy(site, call.query.customer_id), call)
+function listTemplates(call: Call, site: Site) {
+  const { data, metadata } = pagedReply(getSocietyTemplates(site, call.query.customer_id), call)
   return { ...success(data), metadata: { count: metadata.count, perPage: metadata.per_page, pageNo: metadata.page_no } }
 }
 
-function select({ params }: Call, site: Site) {
-  const chosen = templatesOf(site).find(({ id }) => isSameId(id, params.id))
-  if (!chosen) return refusal('There is no such template.')
-  for (const one of templatesOf(site)) if (one.type === chosen.type) one.is_selected = Number(one === chosen)
+function selectTemplate({ params }: Call, site: Site) {
+  const selectedTemplate = getTemplates(site).find(({ id }) => isSameId(id, params.id))
+  if (!selectedTemplate) return refusal('There is no such template.')
+  for (const template of getTemplates(site)) if (template.type === selectedTemplate.type) template.is_selected = Number(template === selectedTemplate)
   return success(undefined, 'The template has been selected.')
 }
 
-function selected({ body }: Call, site: Site) {
-  const ofType = templatesOf(site).filter(({ type }) => type === body.type)
-  const template = ofType.find(({ is_selected }) => is_selected) ?? ofType.find(({ is_default }) => is_default)
+function getSelectedTemplate({ body }: Call, site: Site) {
+  const templatesOfType = getTemplates(site).filter(({ type }) => type === body.type)
+  const template = templatesOfType.find(({ is_selected }) => is_selected) ?? templatesOfType.find(({ is_default }) => is_default)
   return template ? success(template.body) : refusal('No template is selected.')
 }
 
-function unmap(site: Site, { action, sub_action }: AnyRecord) {
-  const at = actionMapsOf(site).findIndex((map) => isSameId(map.action, action) && map.sub_action === sub_action)
-  if (at >= 0) actionMapsOf(site).splice(at, 1)
+function removeActionMap(site: Site, { action, sub_action }: AnyRecord) {
+  const index = getActionMaps(site).findIndex((map) => isSameId(map.action, action) && map.sub_action === sub_action)
+  if (index >= 0) getActionMaps(site).splice(index, 1)
 }
 
-function mapped({ query: { type, action, sub_action } }: Call, site: Site) {
-  const maps = actionMapsOf(site).filter(
+function listMappedTemplates({ query: { type, action, sub_action } }: Call, site: Site) {
+  const maps = getActionMaps(site).filter(
     (map) => (!action || isSameId(map.action, action)) && (!sub_action || map.sub_action === sub_action),
   )
   return success(
-    templatesOf(site).filter((one) => one.type === type && maps.some((map) => isSameId(map.template_id, one.id))),
+    getTemplates(site).filter((template) => template.type === type && maps.some((map) => isSameId(map.template_id, template.id))),
   )
 }
 
 export const templateRoutes: Routes = {
-  'GET main/template': planMaps.list(),
-  'PUT main/template': planMaps.add,
-  'POST main/template': planMaps.update,
-  'DELETE main/template': planMaps.remove,
+  'GET main/template': planMapHandlers.list(),
+  'PUT main/template': planMapHandlers.add,
+  'POST main/template': planMapHandlers.update,
+  'DELETE main/template': planMapHandlers.remove,
 
-  'GET message/v1/templates': listed,
+  'GET message/v1/templates': listTemplates,
   'GET message/v1/gettemplatesbytype': ({ query }, site) =>
-    success(ownedBy(site, query.customer_id).filter(({ type }) => type === query.type)),
+    success(getSocietyTemplates(site, query.customer_id).filter(({ type }) => type === query.type)),
   'GET message/v1/emailtemplate': ({ query }, site) =>
-    success(ownedBy(site, query.customer_id).filter(({ type }) => type === 'Email')),
-  'GET message/v1/getdefaulttemplates': (_, site) => success(ownedBy(site, 0)),
-  'POST message/v1/template': templates.add,
-  'PUT message/v1/template/:id': templates.update,
-  'DELETE message/v1/template/:id': templates.remove,
-  'PUT message/v1/maptemplate/:id': select,
-  'POST message/v1/getselectedtemplate': selected,
+    success(getSocietyTemplates(site, query.customer_id).filter(({ type }) => type === 'Email')),
+  'GET message/v1/getdefaulttemplates': (_, site) => success(getSocietyTemplates(site, 0)),
+  'POST message/v1/template': templateHandlers.add,
+  'PUT message/v1/template/:id': templateHandlers.update,
+  'DELETE message/v1/template/:id': templateHandlers.remove,
+  'PUT message/v1/maptemplate/:id': selectTemplate,
+  'POST message/v1/getselectedtemplate': getSelectedTemplate,
 
-  'GET message/v1/templateactionmap': (_, site) => success(actionMapsOf(site)),
-  'GET message/v1/templatebyaction': mapped,
+  'GET message/v1/templateactionmap': (_, site) => success(getActionMaps(site)),
+  'GET message/v1/templatebyaction': listMappedTemplates,
   'POST message/v1/templateactionmap': ({ body: { action, sub_action, template_id } }, site) => {
-    unmap(site, { action, sub_action })
-    actionMapsOf(site).push({ action, sub_action, template_id })
+    removeActionMap(site, { action, sub_action })
+    getActionMaps(site).push({ action, sub_action, template_id })
     return success(undefined, 'The template has been mapped.')
   },
   'DELETE message/v1/templateactionmap/delete/byparam': ({ body }, site) => {
-    unmap(site, body)
+    removeActionMap(site, body)
     return success(undefined, 'The default template is used again.')
   },
 }

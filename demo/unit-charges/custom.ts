@@ -1,9 +1,9 @@
-import { taxesOf } from '../books/taxes'
-import { customChargesOf } from '../books/unitTerms'
+import { getTaxes } from '../books/taxes'
+import { getCustomCharges } from '../books/unitTerms'
 import { createCrudHandlers } from '../core/collection'
-import { sheetImport, type Routes } from '../core/route'
+import { acceptSheetImport, type Routes } from '../core/route'
 
-const register = createCrudHandlers(customChargesOf, {
+const customChargeHandlers = createCrudHandlers(getCustomCharges, {
   name: 'custom charge',
   filters: { charge_id: 'charge_id', flat_no: 'flat_no', disabled: 'disabled' },
   getRefusalReason: (row, others) =>
@@ -12,9 +12,9 @@ const register = createCrudHandlers(customChargesOf, {
 })
 
 export const customChargeRoutes: Routes = {
-  'GET main/getTax/:id': createCrudHandlers(taxesOf, { filters: { id: 'id' }, jsonFields: ['gl_code', 'rules'] }).list(),
-  'GET main/usercustomcharges': register.list(),
-  'POST main/usercustomcharge': (call, site) => (call.body.id ? register.update : register.add)(call, site),
-  'DELETE main/usercustomcharge/:id': register.remove,
-  'POST main/import/customcharge': sheetImport(),
+  'GET main/getTax/:id': createCrudHandlers(getTaxes, { filters: { id: 'id' }, jsonFields: ['gl_code', 'rules'] }).list(),
+  'GET main/usercustomcharges': customChargeHandlers.list(),
+  'POST main/usercustomcharge': (call, site) => (call.body.id ? customChargeHandlers.update : customChargeHandlers.add)(call, site),
+  'DELETE main/usercustomcharge/:id': customChargeHandlers.remove,
+  'POST main/import/customcharge': acceptSheetImport(),
 }

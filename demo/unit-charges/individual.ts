@@ -1,39 +1,39 @@
 import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isFlagSet } from '@/common/society/records'
-import { unitsOf } from '../books/plans'
-import { entriesOf } from '../books/unitTerms'
+import { getUnits } from '../books/plans'
+import { getIndividualCharges } from '../books/unitTerms'
 import { applyFilters, stringifyFields, type Filter } from '../core/collection'
 import { csvReply, success, type Call, type Routes, type Site } from '../core/route'
 
-const FILTERS: Record<string, Filter<ChargeEntry>> = {
+const CHARGE_FILTERS: Record<string, Filter<ChargeEntry>> = {
   user_id: 'user_id',
   tower: ({ flat_no }, tower) => flat_no.startsWith(tower),
   status: ({ active }, status) => status === 'BOTH' || isFlagSet(active) === (status === 'ACTIVE'),
 }
 
-const entryOf = (site: Site, user: unknown, charge: unknown) =>
-  entriesOf(site).find((entry) => entry.user_id === user && entry.billing_charges_id === Number(charge))
+const findIndividualCharge = (site: Site, user: unknown, charge: unknown) =>
+  getIndividualCharges(site).find((entry) => entry.user_id === user && entry.billing_charges_id === Number(charge))
 
 /** Every unit is listed, also one that has never had the charge. */
-function entriesAsked(call: Call, site: Site): ChargeEntry[] {
-  const all = unitsOf(site).map(
+function listIndividualCharges(call: Call, site: Site): ChargeEntry[] {
+  const all = getUnits(site).map(
     ({ id, flat_no }): ChargeEntry =>
-      entryOf(site, id, call.params.charge) ?? { id: null, user_id: id, flat_no, active: 0, no_of_unit: null },
+      findIndividualCharge(site, id, call.params.charge) ?? { id: null, user_id: id, flat_no, active: 0, no_of_unit: null },
   )
-  return applyFilters(all, FILTERS, call, site)
+  return applyFilters(all, CHARGE_FILTERS, call, site)
 }
 
 export const individualChargeRoutes: Routes = {
   'GET main/userindividualcharges/:charge': (call, site) =>
-    success(entriesAsked(call, site).map((entry) => stringifyFields(entry, ['data']))),
+    success(listIndividualCharges(call, site).map((entry) => stringifyFields(entry, ['data']))),
   'GET main/getindividualchargesexport/:charge': (call, site) =>
-    csvReply(entriesAsked(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit }))),
+    csvReply(listIndividualCharges(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit }))),
   'POST main/updateUserCycleCharges': ({ body }, site) => {
-    for (const sent of JSON.parse(body.data) as ChargeEntry[]) {
-      const kept = entryOf(site, sent.user_id, sent.billing_charges_id)
-      const { flat_no } = unitsOf(site).find(({ id }) => id === sent.user_id)!
-      if (kept) Object.assign(kept, sent)
-      else entriesOf(site).push({ ...sent, id: entriesOf(site).length + 1, flat_no })
+    for (const sentCharge of JSON.parse(body.data) as ChargeEntry[]) {
+      const storedCharge = findIndividualCharge(site, sentCharge.user_id, sentCharge.billing_charges_id)
+      const { flat_no } = getUnits(site).find(({ id }) => id === sentCharge.user_id)!
+      if (storedCharge) Object.assign(storedCharge, sentCharge)
+      else getIndividualCharges(site).push({ ...sentCharge, id: getIndividualCharges(site).length + 1, flat_no })
     }
     return success(undefined, 'The charges have been updated.')
   },

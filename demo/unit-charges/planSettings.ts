@@ -5,12 +5,12 @@ import { success, type Routes } from '../core/route'
 import { DAY, timestamp } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 
-const planSettingsOf = lakeviewOnly((): PlanSetting[] => {
+const getPlanSettings = lakeviewOnly((): PlanSetting[] => {
   const { id: user_id, flat_no } = UNITS.paidUp
-  const usual = { user_id, flat_no, active: 1, created_at: timestamp(-40 * DAY), updated_at: null } as const
+  const commonFields = { user_id, flat_no, active: 1, created_at: timestamp(-40 * DAY), updated_at: null } as const
   return [
-    { ...usual, bill_type: MAINTENANCE, fetch_tenant: 0, custom_details: { cost_centre: 'CC-7' } },
-    { ...usual, bill_type: ELECTRICITY, fetch_tenant: 1, custom_details: null },
+    { ...commonFields, bill_type: MAINTENANCE, fetch_tenant: 0, custom_details: { cost_centre: 'CC-7' } },
+    { ...commonFields, bill_type: ELECTRICITY, fetch_tenant: 1, custom_details: null },
   ]
 })
 
@@ -18,13 +18,13 @@ export const planSettingRoutes: Routes = {
   'GET main/userbilltypeconf': (call, site) => {
     const flat_like = ({ flat_no }: PlanSetting, start: string) => flat_no.startsWith(start)
     return success(
-      applyFilters(planSettingsOf(site), { bill_type: 'bill_type', user_id: 'user_id', flat_like }, call, site),
+      applyFilters(getPlanSettings(site), { bill_type: 'bill_type', user_id: 'user_id', flat_like }, call, site),
     )
   },
   'POST main/userbilltypeconfbulk': ({ body }, site) => {
-    const all = planSettingsOf(site)
+    const settings = getPlanSettings(site)
     for (const { user_id, flat_no, active, fetch_tenant, custom_details } of body.data as PlanSetting[]) {
-      const kept = all.find((row) => row.user_id === user_id && row.bill_type === body.bill_type)
+      const storedSetting = settings.find((row) => row.user_id === user_id && row.bill_type === body.bill_type)
       const row = {
         user_id,
         flat_no,
@@ -34,8 +34,8 @@ export const planSettingRoutes: Routes = {
         custom_details,
         updated_at: timestamp(),
       }
-      if (kept) Object.assign(kept, row)
-      else all.push(row)
+      if (storedSetting) Object.assign(storedSetting, row)
+      else settings.push(row)
     }
     return success(undefined, 'The settings have been saved.')
   },

@@ -11,33 +11,33 @@ interface Approval {
   remarks?: string | null
 }
 
-const unit = (flatNo: string, name: string, phoneNo: number) => ({
+const createUnitRequest = (flatNo: string, name: string, phoneNo: number) => ({
   type: 'ADD_USER',
   data: [{ tower: 'D', flatNo, flatCategory: 2, name, phoneNo, email: null, tenant: 0 }],
 })
 
-const signUp = (flat_no: string, name: string, phone_no: string) => ({
+const createSignUpRequest = (flat_no: string, name: string, phone_no: string) => ({
   type: 'USER_REGISTRATION',
   data: [{ flat_no, name, phone_no, email: `${name.toLowerCase().replace(' ', '.')}@demo.example`, intercom: '0214' }],
 })
 
-const requests = lakeviewOnly((): Approval[] => [
-  { id: 1, status: 'PENDING', ...unit('-1101', 'Gauri Kulkarni', 9_811_000_001) },
-  { id: 2, status: 'REQUESTED', ...signUp('B-204', 'Omar Siddiqui', '9811000002') },
-  { id: 3, status: 'PENDING', ...signUp('C-502', 'Helen Dsouza', '9811000003') },
-  { id: 4, status: 'APPROVED', ...signUp('A-303', 'Tarun Jain', '9811000004') },
-  { id: 5, status: 'REJECTED', ...unit('-1102', 'Bina Sen', 9_811_000_005), remarks: 'The sale deed is missing.' },
+const approvalRequests = lakeviewOnly((): Approval[] => [
+  { id: 1, status: 'PENDING', ...createUnitRequest('-1101', 'Gauri Kulkarni', 9_811_000_001) },
+  { id: 2, status: 'REQUESTED', ...createSignUpRequest('B-204', 'Omar Siddiqui', '9811000002') },
+  { id: 3, status: 'PENDING', ...createSignUpRequest('C-502', 'Helen Dsouza', '9811000003') },
+  { id: 4, status: 'APPROVED', ...createSignUpRequest('A-303', 'Tarun Jain', '9811000004') },
+  { id: 5, status: 'REJECTED', ...createUnitRequest('-1102', 'Bina Sen', 9_811_000_005), remarks: 'The sale deed is missing.' },
 ])
 
-const register = createCrudHandlers(requests, {
+const requestHandlers = createCrudHandlers(approvalRequests, {
   name: 'request',
   filters: { type: 'type', status: 'status' },
   jsonFields: ['data'],
   getComputedFields: ({ status = 'PENDING' }) => ({ status }),
 })
 
-const approve: Handler = (call, site) => {
-  const request = requests(site).find(({ id }) => id === call.body.id)
+const approveRequest: Handler = (call, site) => {
+  const request = approvalRequests(site).find(({ id }) => id === call.body.id)
   if (!request) return refusal('There is no such request.')
   const outcome = request.type === 'ADD_USER' && registerUnit(site, { ...request.data[0], allow_multiple: 1 })
   if (outcome && outcome.status === 'error') return outcome
@@ -52,11 +52,11 @@ const SIGN_UP_FIELDS = [
 ]
 
 export const approvalRoutes: Routes = {
-  'GET main/getapprovaldata': register.list(),
-  'POST main/adddataforapproval': register.add,
-  'POST main/updateapprovaldata': register.update,
-  'POST main/approvalchangestatus': register.update,
-  'POST main/rejectdata': register.update,
-  'POST main/approvedata': approve,
+  'GET main/getapprovaldata': requestHandlers.list(),
+  'POST main/adddataforapproval': requestHandlers.add,
+  'POST main/updateapprovaldata': requestHandlers.update,
+  'POST main/approvalchangestatus': requestHandlers.update,
+  'POST main/rejectdata': requestHandlers.update,
+  'POST main/approvedata': approveRequest,
   'GET main/getform': () => success({ fields: SIGN_UP_FIELDS }),
 }

@@ -1,10 +1,10 @@
-import { unitsOf } from '../books/plans'
+import { getUnits } from '../books/plans'
 import { createCrudHandlers } from '../core/collection'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 import { perSite } from '../core/share'
 
 const contacts = perSite((site) =>
-  unitsOf(site)
+  getUnits(site)
     .slice(0, 20)
     .flatMap(({ id: user_id }) => [
       { id: user_id * 2, user_id, name: 'Kavita Nair', mobile: '9811100001', email: 'kavita@demo.example' },
@@ -12,37 +12,37 @@ const contacts = perSite((site) =>
     ]),
 )
 
-const settings = perSite((site) => {
-  const first = contacts(site).filter(({ name }) => name)
-  return new Map(first.map(({ id, user_id }) => [user_id, JSON.stringify({ COMP: [String(id)], BILL: [id] })]))
+const notificationSettings = perSite((site) => {
+  const namedContacts = contacts(site).filter(({ name }) => name)
+  return new Map(namedContacts.map(({ id, user_id }) => [user_id, JSON.stringify({ COMP: [String(id)], BILL: [id] })]))
 })
 
-const register = createCrudHandlers(contacts, {
+const contactHandlers = createCrudHandlers(contacts, {
   name: 'contact',
   filters: { user: 'user_id' },
   getRefusalReason: (row, others) =>
     others.some(({ user_id, mobile }) => user_id === row.user_id && mobile === row.mobile) && 'This number is listed.',
 })
 
-const unwrapped =
+const withUnwrappedBody =
   (handler: Handler): Handler =>
   (call, site) =>
     handler({ ...call, body: { ...call.body.data, user_id: call.body.user_id } }, site)
 
 export const contactRoutes: Routes = {
-  'GET main/:society/:user/getnotifycontact': register.list(),
-  'POST main/:society/addnotifycontact': unwrapped(register.add),
-  'POST main/:society/editnotifycontact': unwrapped(register.update),
+  'GET main/:society/:user/getnotifycontact': contactHandlers.list(),
+  'POST main/:society/addnotifycontact': withUnwrappedBody(contactHandlers.add),
+  'POST main/:society/editnotifycontact': withUnwrappedBody(contactHandlers.update),
   'POST main/:society/deletenotifycontact': ({ body, ...call }, site) => {
     const contact = contacts(site).find(({ user_id, mobile }) => user_id === body.user_id && mobile === body.contact)
-    return register.remove({ ...call, body: { id: contact?.id } }, site)
+    return contactHandlers.remove({ ...call, body: { id: contact?.id } }, site)
   },
   'GET main/:society/:user/getnotifysetting': ({ params }, site) => {
-    const setting = settings(site).get(Number(params.user))
+    const setting = notificationSettings(site).get(Number(params.user))
     return setting ? success(setting) : refusal('There is no setting.')
   },
   'POST main/:society/editnotifysetting': ({ body }, site) => {
-    settings(site).set(body.user_id, body.data)
+    notificationSettings(site).set(body.user_id, body.data)
     return success(undefined, 'The setting has been saved.')
   },
 }

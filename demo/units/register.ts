@@ -1,23 +1,23 @@
 // A unit is its owner among the site's users, with the details that only the register keeps.
 import { ROLE_GROUPS, type User } from '../accounts/people'
-import { SHOPS, unitPlans, unitsOf } from '../books/plans'
+import { SHOP_GSTINS, planIdsByUser, getUnits } from '../books/plans'
 import { refusal, success, type AnyRecord, type Site } from '../core/route'
 import { dayFromToday, nextId, nthInCycle, timestamp } from '../core/sample'
 import { perSite } from '../core/share'
-import { tenantContacts, addressOf, userEntry } from '../society/records'
+import { createTenantContacts, getUnitAddress, toUserEntry } from '../society/records'
 
-function sampleDetails({ id, flat_no, alt_name }: User): AnyRecord {
+function createSampleDetails({ id, flat_no, alt_name }: User): AnyRecord {
   const tower = flat_no!.split('-')[0]!
   const isVilla = tower.startsWith('E')
-  const sparse = { tower, block: isVilla ? 'E' : null, banned: Number(id % 67 === 0), activated: 1, data: null }
-  if (id % 19 === 0) return sparse
+  const basicDetails = { tower, block: isVilla ? 'E' : null, banned: Number(id % 67 === 0), activated: 1, data: null }
+  if (id % 19 === 0) return basicDetails
   return {
-    ...sparse,
+    ...basicDetails,
     flat_category: isVilla ? 4 : (id % 3) + 1,
     salutation: id < 100 ? null : nthInCycle(['Mr.', 'Ms.'], (id - 100) % 17),
-    address: addressOf(flat_no!),
-    gstin_no: SHOPS[flat_no!],
-    ...(alt_name ? tenantContacts(id) : { alt_phone_no: null, alt_email: null }),
+    address: getUnitAddress(flat_no!),
+    gstin_no: SHOP_GSTINS[flat_no!],
+    ...(alt_name ? createTenantContacts(id) : { alt_phone_no: null, alt_email: null }),
     possession_date: '2021-03-15',
     maint_start_date: '2021-04-01',
     bill_start_date: '2021-04-01',
@@ -30,62 +30,62 @@ function sampleDetails({ id, flat_no, alt_name }: User): AnyRecord {
   }
 }
 
-const details = perSite((site) => new Map(unitsOf(site).map((unit) => [unit.id, sampleDetails(unit)])))
+const unitDetails = perSite((site) => new Map(getUnits(site).map((unit) => [unit.id, createSampleDetails(unit)])))
 
-export function detailsOf(site: Site, user: User): AnyRecord {
-  if (!details(site).has(user.id)) details(site).set(user.id, {})
-  return details(site).get(user.id)!
+export function getUnitDetails(site: Site, user: User): AnyRecord {
+  if (!unitDetails(site).has(user.id)) unitDetails(site).set(user.id, {})
+  return unitDetails(site).get(user.id)!
 }
 
-export const unitRecord = (site: Site, user: User): AnyRecord => ({
-  ...userEntry(user),
+export const toUnitRecord = (site: Site, user: User): AnyRecord => ({
+  ...toUserEntry(user),
   email: user.email,
-  ...detailsOf(site, user),
+  ...getUnitDetails(site, user),
 })
 
 /** The current tenants by their unit's user id. */
 export const tenants = perSite((site) => {
-  const tenantOf = (unit: User): AnyRecord => ({
+  const createTenant = (unit: User): AnyRecord => ({
     ...{ id: unit.id, user_id: 5000 + unit.id, flat_no: unit.flat_no, name: unit.alt_name },
     ...{ phone_no: String(9_700_000_000 + unit.id), email: `tenant${unit.id}@example.com`, adhar_card: null },
     ...{ agreement_start: dayFromToday(-unit.id), agreement_end: dayFromToday(334 - unit.id), move_in: dayFromToday(2 - unit.id), move_out: null },
     data: JSON.stringify({ employer: nthInCycle(['City Hospital', 'Northfield School'], unit.id), household: 'Family' }),
   })
-  const rented = unitsOf(site).filter(({ alt_name }) => alt_name)
-  return new Map(rented.map((unit) => [unit.id, tenantOf(unit)]))
+  const rentedUnits = getUnits(site).filter(({ alt_name }) => alt_name)
+  return new Map(rentedUnits.map((unit) => [unit.id, createTenant(unit)]))
 })
 
-const toSnake = (name: string) => name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`)
+const toSnakeCase = (name: string) => name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`)
 
 /** Takes a form's fields, in either case. */
-export function changeUnit(site: Site, user: User, sent: AnyRecord): void {
-  const fields = Object.fromEntries(Object.entries(sent).map(([name, value]) => [toSnake(name), value]))
+export function updateUnitFields(site: Site, user: User, form: AnyRecord): void {
+  const fields = Object.fromEntries(Object.entries(form).map(([name, value]) => [toSnakeCase(name), value]))
   const { id, user_id, display_unit_no, irn_data, allow_multiple, ...rest } = fields
   const { name = user.name, email, phone_no, flat_no, tenant, alt_name, is_vacant, ...more } = rest
   Object.assign(user, { name, email: email ?? '', phone_no: String(phone_no ?? ''), alt_name })
   Object.assign(user, { tenant: Number(tenant) === 1, is_vacant: Number(is_vacant) === 1 || tenant === 2 })
   if ('handover_date' in more) user.handover_date = more.handover_date
-  if (sent.flatNo) user.flat_no = (sent.tower ?? '') + sent.flatNo
-  Object.assign(detailsOf(site, user), more)
-  const stored = user.tenant && tenants(site).get(user.id)
-  if (!stored || !('alt_name' in fields)) return
-  const { alt_phone_no = stored.phone_no, alt_email = stored.email } = more
-  Object.assign(stored, { name: alt_name, phone_no: alt_phone_no, email: alt_email })
+  if (form.flatNo) user.flat_no = (form.tower ?? '') + form.flatNo
+  Object.assign(getUnitDetails(site, user), more)
+  const tenantRecord = user.tenant && tenants(site).get(user.id)
+  if (!tenantRecord || !('alt_name' in fields)) return
+  const { alt_phone_no = tenantRecord.phone_no, alt_email = tenantRecord.email } = more
+  Object.assign(tenantRecord, { name: alt_name, phone_no: alt_phone_no, email: alt_email })
 }
 
-export const isTaken = (site: Site, field: 'email' | 'phone_no', value: unknown, by?: number) =>
-  Boolean(value) && site.users.some((user) => user[field] === String(value) && user.id !== by && user.role !== 'member')
+export const isContactInUse = (site: Site, field: 'email' | 'phone_no', value: unknown, exceptUserId?: number) =>
+  Boolean(value) && site.users.some((user) => user[field] === String(value) && user.id !== exceptUserId && user.role !== 'member')
 
 /** However the tower and the number are joined: "D901" is unit D-901. */
-const isRegistered = (site: Site, { tower, flatNo }: AnyRecord, by?: number) => {
-  const bare = (unit: string) => unit.replace(/[^a-z\d]/gi, '').toUpperCase()
-  return unitsOf(site).some(({ id, flat_no }) => id !== by && bare(flat_no) === bare(`${tower ?? ''}${flatNo}`))
+const isUnitRegistered = (site: Site, { tower, flatNo }: AnyRecord, exceptUserId?: number) => {
+  const toPlainNumber = (unit: string) => unit.replace(/[^a-z\d]/gi, '').toUpperCase()
+  return getUnits(site).some(({ id, flat_no }) => id !== exceptUserId && toPlainNumber(flat_no) === toPlainNumber(`${tower ?? ''}${flatNo}`))
 }
 
 export function registerUnit(site: Site, form: AnyRecord) {
-  if (isRegistered(site, form)) return refusal('This unit is registered already.')
-  if (isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
-  if (isTaken(site, 'phone_no', form.phoneNo) && !form.allow_multiple) {
+  if (isUnitRegistered(site, form)) return refusal('This unit is registered already.')
+  if (isContactInUse(site, 'email', form.email)) return refusal('This e-mail address is in use.')
+  if (isContactInUse(site, 'phone_no', form.phoneNo) && !form.allow_multiple) {
     return { status: 'warning', message: 'This mobile number belongs to another unit. Allow it, and save again.' }
   }
   const user = {
@@ -93,21 +93,21 @@ export function registerUnit(site: Site, form: AnyRecord) {
     ...{ societyId: site.societyId, last_login: { date: timestamp() }, password: crypto.randomUUID(), token: '' },
   } as User
   // Makes the samples now: made later, they would invent a past for the new unit too.
-  for (const sample of [details, tenants, unitPlans]) sample(site)
-  changeUnit(site, user, { banned: 0, activated: 1, handover_date: null, ...form })
+  for (const createSamples of [unitDetails, tenants, planIdsByUser]) createSamples(site)
+  updateUnitFields(site, user, { banned: 0, activated: 1, handover_date: null, ...form })
   site.users.push(user)
   return success({ id: user.id }, 'The unit has been registered.')
 }
 
 /** A changed resident of the set-up keeps the names of the lists. */
-const inCamel = (sent: AnyRecord): AnyRecord => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
+const addFormNames = (sent: AnyRecord): AnyRecord => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
 
 export function updateUnit(site: Site, sent: AnyRecord) {
-  const form = inCamel(sent)
+  const form = addFormNames(sent)
   const user = site.users.find(({ id }) => id === form.id)
   if (!user) return refusal('There is no such unit.')
-  if (isRegistered(site, form, user.id)) return refusal('This unit number is in use.')
-  if (form.email !== user.email && isTaken(site, 'email', form.email)) return refusal('This e-mail address is in use.')
-  changeUnit(site, user, form)
+  if (isUnitRegistered(site, form, user.id)) return refusal('This unit number is in use.')
+  if (form.email !== user.email && isContactInUse(site, 'email', form.email)) return refusal('This e-mail address is in use.')
+  updateUnitFields(site, user, form)
   return success(undefined, 'The unit has been updated.')
 }

@@ -13,12 +13,12 @@ const remarks = lakeviewOnly((site) =>
   ].map((row, n): AnyRecord & { id: number } => ({ id: n + 1, user_id: findUnit(site, row.flat_no)?.id, ...row })),
 )
 
-const categoryRegister = createCrudHandlers(categories, {
+const categoryHandlers = createCrudHandlers(categories, {
   name: 'category',
   getRefusalReason: (row, others) => others.some(({ name }) => name === row.name) && 'This category exists.',
 })
 
-const register = createCrudHandlers(remarks, {
+const remarkHandlers = createCrudHandlers(remarks, {
   name: 'remark',
   filters: { flat_no: 'flat_no', remark_category_id: ({ category }, id) => category.id === Number(id) },
   getComputedFields: (row, _, site) => ({
@@ -27,10 +27,10 @@ const register = createCrudHandlers(remarks, {
 })
 
 export const remarkRoutes: Routes = {
-  'GET main/allunitremarkscategories': categoryRegister.list(),
-  'POST main/addremarkscategory': categoryRegister.add,
-  'POST main/unitremarks': register.list(),
-  'POST main/addunitremark': register.add,
-  'POST main/editunitremarks': register.update,
-  'DELETE main/unitremark': register.remove,
+  'GET main/allunitremarkscategories': categoryHandlers.list(),
+  'POST main/addremarkscategory': categoryHandlers.add,
+  'POST main/unitremarks': remarkHandlers.list(),
+  'POST main/addunitremark': remarkHandlers.add,
+  'POST main/editunitremarks': remarkHandlers.update,
+  'DELETE main/unitremark': remarkHandlers.remove,
 }

@@ -1,13 +1,13 @@
 import { findUnit } from '../books/plans'
-import { refusal, sheetImport, success, type AnyRecord, type Routes } from '../core/route'
+import { refusal, acceptSheetImport, success, type AnyRecord, type Routes } from '../core/route'
 import { dayFromToday, nextId } from '../core/sample'
 import { perSite, lakeviewOnly } from '../core/share'
-import { fileAddress, photoAddress, storeFile } from '../files/routes'
-import { detailsOf, tenants } from './register'
+import { getFileUrl, getSamplePhotoUrl, storeFile } from '../files/routes'
+import { getUnitDetails, tenants } from './register'
 
-const documents = perSite((site) =>
+const tenantDocuments = perSite((site) =>
   [...tenants(site).values()].map(({ id, flat_no }): AnyRecord => {
-    return { id, unit_no: flat_no, name: 'Rent agreement.jpg', url: photoAddress('Rent agreement') }
+    return { id, unit_no: flat_no, name: 'Rent agreement.jpg', url: getSamplePhotoUrl('Rent agreement') }
   }),
 )
 
@@ -18,12 +18,12 @@ const formerTenants = lakeviewOnly((): AnyRecord[] => [
 
 export const tenantRoutes: Routes = {
   'GET main/unitstenant': ({ query }, site) => {
-    const all = [...tenants(site).values(), ...(query.history ? formerTenants(site) : [])]
-    return success(all.filter(({ flat_no }) => flat_no.startsWith(query.flat_no ?? '')))
+    const allTenants = [...tenants(site).values(), ...(query.history ? formerTenants(site) : [])]
+    return success(allTenants.filter(({ flat_no }) => flat_no.startsWith(query.flat_no ?? '')))
   },
   'GET main/tenanthistory': ({ query }, site) =>
     success([...tenants(site).values(), ...formerTenants(site)].filter(({ flat_no }) => flat_no === query.flat_no)),
-  'POST main/importTenant': sheetImport(),
+  'POST main/importTenant': acceptSheetImport(),
   'GET main/currenttenant': ({ query }, site) => {
     const unit = findUnit(site, query.flat_no)
     const tenant = unit?.tenant && tenants(site).get(unit.id)
@@ -34,11 +34,11 @@ export const tenantRoutes: Routes = {
     if (!unit) return refusal('There is no such unit.')
     if (!body.tenant) return refusal('The details of the tenant are missing.')
     // Makes the sample documents now: made later, they would include some for the new tenant.
-    documents(site)
+    tenantDocuments(site)
     const id = nextId([...tenants(site).values()] as { id: number }[])
     tenants(site).set(unit.id, { id, user_id: 5000 + id, ...body, data: JSON.stringify(body.data ?? {}) })
     Object.assign(unit, { tenant: true, is_vacant: false, alt_name: body.name })
-    Object.assign(detailsOf(site, unit), { alt_phone_no: body.phone_no, alt_email: body.email })
+    Object.assign(getUnitDetails(site, unit), { alt_phone_no: body.phone_no, alt_email: body.email })
     return success(undefined, 'The tenant has been saved.')
   },
   'POST main/moveouttenant': ({ body }, site) => {
@@ -47,20 +47,20 @@ export const tenantRoutes: Routes = {
     formerTenants(site).push({ ...tenants(site).get(unit.id), ...body })
     tenants(site).delete(unit.id)
     Object.assign(unit, { tenant: false, alt_name: undefined })
-    Object.assign(detailsOf(site, unit), { alt_phone_no: null, alt_email: null })
+    Object.assign(getUnitDetails(site, unit), { alt_phone_no: null, alt_email: null })
     return success(undefined, 'The tenant has moved out.')
   },
 
   'GET document/tenantdocumentbyunit/:society': ({ query }, site) =>
-    success(documents(site).filter(({ unit_no }) => unit_no === query.unit_no)),
+    success(tenantDocuments(site).filter(({ unit_no }) => unit_no === query.unit_no)),
   'GET document/unitDocument/:society/:unit': ({ params }, site) => [
-    { name: 'Possession letter.jpg', url: photoAddress('Possession letter'), created_at: dayFromToday(-400) },
-    ...documents(site).filter(({ unit_no }) => unit_no === params.unit),
+    { name: 'Possession letter.jpg', url: getSamplePhotoUrl('Possession letter'), created_at: dayFromToday(-400) },
+    ...tenantDocuments(site).filter(({ unit_no }) => unit_no === params.unit),
   ],
   'POST document/aws': async ({ body: { file, name, unit_no } }, site) => {
     if (!file) return refusal('The file is missing.')
-    const url = fileAddress(await storeFile(site, file))
-    documents(site).push({ id: 1000 + documents(site).length, unit_no, name, url })
+    const url = getFileUrl(await storeFile(site, file))
+    tenantDocuments(site).push({ id: 1000 + tenantDocuments(site).length, unit_no, name, url })
     return success({ name, url }, 'The document has been uploaded.')
   },
 }

@@ -2,11 +2,11 @@ import { LIST_FORMATS } from '../core/collection'
 import { success, type Routes } from '../core/route'
 import { bySiteUuid, withNode, RECORD_GONE, deleteNode, updateNode } from '../maintenance/handlers'
 
-const linking = (act: 'link' | 'unlink', message: string) =>
+const changeVendorLink = (action: 'link' | 'unlink', message: string) =>
   withNode('ASSET', (asset, { body }, { graph }) => {
     const vendor = graph.get('VENDOR', body.vendor_uuid)
     if (!vendor) return RECORD_GONE
-    graph[act](asset, vendor)
+    graph[action](asset, vendor)
     return success(vendor, message)
   })
 
@@ -26,6 +26,6 @@ export const vendorRoutes: Routes = {
     success(graph.getLinked(graph.get('ASSET', query.asset_uuid), 'VENDOR')),
   'GET ppm/v3/asset/vendor': ({ query }, { graph }) =>
     success(graph.getLinked(graph.get('VENDOR', query.vendor_uuid), 'ASSET')),
-  'POST ppm/v3/asset/associate/vendor': linking('link', 'Vendor associated.'),
-  'POST ppm/v3/vendor/dissociate/asset': linking('unlink', 'Vendor dissociated.'),
+  'POST ppm/v3/asset/associate/vendor': changeVendorLink('link', 'Vendor associated.'),
+  'POST ppm/v3/vendor/dissociate/asset': changeVendorLink('unlink', 'Vendor dissociated.'),
 }

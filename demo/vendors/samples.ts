@@ -3,7 +3,7 @@ import type { AnyRecord } from '../core/route'
 import type { Graph } from '../maintenance/graph'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
 
-const reached = (Email: string, person: string, Phone: string, Address: string) => ({
+const createContact = (Email: string, person: string, Phone: string, Address: string) => ({
   Email,
   'Contact Person': person,
   Phone,
@@ -12,9 +12,9 @@ const reached = (Email: string, person: string, Phone: string, Address: string) 
 
 // prettier-ignore
 const VENDORS: [name: string, details: AnyRecord, assets: string[]][] = [
-  ['Aquaforce Pumps', reached('care@aquaforce.example', 'Nitin Rao', '9000000301', '14 Foundry Lane'), ['Fire pump', 'Booster pump set']],
-  ['Voltara Power', reached('service@voltara.example', 'Farah Khan', '9000000302', 'Plot 7, Industrial Area'), ['Diesel generator']],
-  ['Skyrise Elevators', reached('help@skyrise.example', 'Joseph Mathew', '9000000303', '2 Station Road'), TOWERS.map((tower) => `Lift ${tower}`)],
+  ['Aquaforce Pumps', createContact('care@aquaforce.example', 'Nitin Rao', '9000000301', '14 Foundry Lane'), ['Fire pump', 'Booster pump set']],
+  ['Voltara Power', createContact('service@voltara.example', 'Farah Khan', '9000000302', 'Plot 7, Industrial Area'), ['Diesel generator']],
+  ['Skyrise Elevators', createContact('help@skyrise.example', 'Joseph Mathew', '9000000303', '2 Station Road'), TOWERS.map((tower) => `Lift ${tower}`)],
   ['Clearbrook Water Care', { Email: 'desk@clearbrook.example' }, ['Sewage treatment plant', 'Pool filter']],
   ['Gatewatch Systems', {}, ['Boom barrier', 'Camera recorder']],
 ]

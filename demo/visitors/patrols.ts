@@ -4,9 +4,9 @@ import { success, type Handler, type Routes } from '../core/route'
 import { DAY, dayFromToday, nthInCycle, times } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 
-const AT = 'visitor/v1/society/:site/patroling'
+const PATROL_PATH = 'visitor/v1/society/:site/patroling'
 
-const paths = lakeviewOnly((): Path[] => [
+const patrolPaths = lakeviewOnly((): Path[] => [
   { id: 1, name: 'Boundary wall' },
   { id: 2, name: 'Basement' },
 ])
@@ -17,13 +17,13 @@ const checkpoints = lakeviewOnly((): Checkpoint[] =>
   }),
 )
 
-const rules = lakeviewOnly((): PatrolRule[] => [
+const patrolRules = lakeviewOnly((): PatrolRule[] => [
   { id: 1, name: 'Day watch', group_id: 1, from: '08:00', to: '16:00', frequency: '120', remarks: 'Try every lock.' },
 ])
 
-const pathRegister = createCrudHandlers(paths, { name: 'path' })
-const ruleRegister = createCrudHandlers(rules, { name: 'rule' })
-const checkpointRegister = createCrudHandlers(checkpoints, {
+const pathHandlers = createCrudHandlers(patrolPaths, { name: 'path' })
+const ruleHandlers = createCrudHandlers(patrolRules, { name: 'rule' })
+const checkpointHandlers = createCrudHandlers(checkpoints, {
   name: 'checkpoint',
   // A new one goes before the one that has its place, or else last.
   getComputedFields: ({ id, order }, { method }) => (method === 'POST' ? { order: order ? Number(order) - 0.5 : 100 + id } : {}),
@@ -31,54 +31,54 @@ const checkpointRegister = createCrudHandlers(checkpoints, {
 
 const listCheckpoints: Handler = (_, site) => {
   const all = checkpoints(site).sort((one, other) => Number(one.order) - Number(other.order))
-  const pathOf = (checkpoint: Checkpoint) =>
+  const getPathCheckpoints = (checkpoint: Checkpoint) =>
     all.filter(({ group_id }) => Number(group_id) === Number(checkpoint.group_id))
   return success(
-    all.map((checkpoint) => Object.assign(checkpoint, { order: pathOf(checkpoint).indexOf(checkpoint) + 1 })),
+    all.map((checkpoint) => Object.assign(checkpoint, { order: getPathCheckpoints(checkpoint).indexOf(checkpoint) + 1 })),
   )
 }
 
 /** Three rounds of four each day, the last of which misses a checkpoint. */
-const log: Handler = ({ query }, site) => {
-  const stops = checkpoints(site).filter(({ group_id }) => String(group_id) === query.group_id)
+const listRounds: Handler = ({ query }, site) => {
+  const pathCheckpoints = checkpoints(site).filter(({ group_id }) => String(group_id) === query.group_id)
   const days = query.from ? [query.from.split(' ')[0].replace(/\b\d\b/g, '0$&')] : times(7, (n) => dayFromToday(n - 6))
-  const round = (date: string, n: number) =>
-    stops.slice(0, n === 2 ? -1 : undefined).map(({ id }, at) => ({
+  const createRound = (date: string, n: number) =>
+    pathCheckpoints.slice(0, n === 2 ? -1 : undefined).map(({ id }, at) => ({
       location_id: id,
       guard_name: nthInCycle(['Bahadur Thapa', 'Sunil Kamble'], n),
       created_at: `${date} 0${3 + 2 * n}:${10 + (at % 50)}:00`,
     }))
-  const data1 = Object.fromEntries(days.map((date) => [date, times(3, (n) => round(date, n))]))
-  const walked = stops.length ? days.length : 0
+  const data1 = Object.fromEntries(days.map((date) => [date, times(3, (n) => createRound(date, n))]))
+  const dayCount = pathCheckpoints.length ? days.length : 0
   return {
     status: 'success',
     data1,
-    report: { expected: 4 * walked, actual: 3 * walked, incomplete: walked, missed: walked },
+    report: { expected: 4 * dayCount, actual: 3 * dayCount, incomplete: dayCount, missed: dayCount },
   }
 }
 
 /** Agrees with the log: each path misses one whole round of its four a day, and one checkpoint of another. */
-const figures: Handler = ({ query }, site) => {
+const getPatrolFigures: Handler = ({ query }, site) => {
   const days = Math.max(0, (Date.parse(query.to) - Date.parse(query.from)) / DAY + 1)
-  const walked = new Set(checkpoints(site).map(({ group_id }) => Number(group_id))).size
-  const stops = checkpoints(site).length
+  const pathCount = new Set(checkpoints(site).map(({ group_id }) => Number(group_id))).size
+  const checkpointCount = checkpoints(site).length
   return success({
-    missed_rounds: { total: 4 * walked * days, missed: walked * days },
-    missed_checkpoints: { total: 4 * stops * days, missed: String((stops + walked) * days) },
+    missed_rounds: { total: 4 * pathCount * days, missed: pathCount * days },
+    missed_checkpoints: { total: 4 * checkpointCount * days, missed: String((checkpointCount + pathCount) * days) },
   })
 }
 
 export const patrolRoutes: Routes = {
-  'GET patrol/getPatrolling': figures,
-  [`GET ${AT}/group`]: pathRegister.list(),
-  [`POST ${AT}/group`]: pathRegister.add,
-  [`PUT ${AT}/group`]: pathRegister.update,
-  [`GET ${AT}/location`]: listCheckpoints,
-  [`POST ${AT}/location`]: checkpointRegister.add,
-  [`PUT ${AT}/location`]: checkpointRegister.update,
-  [`DELETE ${AT}/location`]: checkpointRegister.remove,
-  [`GET ${AT}/rule`]: ruleRegister.list(),
-  [`POST ${AT}/rule`]: ruleRegister.add,
-  [`PUT ${AT}/rule`]: ruleRegister.update,
-  [`GET ${AT}/log`]: log,
+  'GET patrol/getPatrolling': getPatrolFigures,
+  [`GET ${PATROL_PATH}/group`]: pathHandlers.list(),
+  [`POST ${PATROL_PATH}/group`]: pathHandlers.add,
+  [`PUT ${PATROL_PATH}/group`]: pathHandlers.update,
+  [`GET ${PATROL_PATH}/location`]: listCheckpoints,
+  [`POST ${PATROL_PATH}/location`]: checkpointHandlers.add,
+  [`PUT ${PATROL_PATH}/location`]: checkpointHandlers.update,
+  [`DELETE ${PATROL_PATH}/location`]: checkpointHandlers.remove,
+  [`GET ${PATROL_PATH}/rule`]: ruleHandlers.list(),
+  [`POST ${PATROL_PATH}/rule`]: ruleHandlers.add,
+  [`PUT ${PATROL_PATH}/rule`]: ruleHandlers.update,
+  [`GET ${PATROL_PATH}/log`]: listRounds,
 }

@@ -1,13 +1,13 @@
-import { societyNameOf } from '../accounts/people'
+import { getSocietyName } from '../accounts/people'
 import { createCrudHandlers } from '../core/collection'
 import { success, type AnyRecord, type Routes } from '../core/route'
 import { perSite } from '../core/share'
 
-const AT = 'visitor/v1/society/:site'
+const SOCIETY_PATH = 'visitor/v1/society/:site'
 
-const gate = perSite((site): { feature: AnyRecord } => ({
+const gateSettings = perSite((site): { feature: AnyRecord } => ({
   feature: {
-    set_message: `Welcome to ${societyNameOf(site)}.`,
+    set_message: `Welcome to ${getSocietyName(site)}.`,
     file_attachment: '/demo/files/samples/site-map.png',
     biomax_host: 'https://doors.demo.example',
     biomax_api_key: 'demo-key',
@@ -16,7 +16,7 @@ const gate = perSite((site): { feature: AnyRecord } => ({
   },
 }))
 
-const purposes = perSite(() =>
+const visitPurposes = perSite(() =>
   ['Guest', 'Delivery', 'Cab', 'Guest', 'Interview'].map((key, n) => {
     return {
       id: n + 1,
@@ -28,13 +28,13 @@ const purposes = perSite(() =>
   }),
 )
 
-const register = createCrudHandlers(purposes, { name: 'purpose', filters: { type: 'type' } })
+const purposeHandlers = createCrudHandlers(visitPurposes, { name: 'purpose', filters: { type: 'type' } })
 
 export const visitorSettingRoutes: Routes = {
-  [`GET ${AT}/getsetting`]: (_, site) => success(gate(site).feature),
-  [`POST ${AT}/setsetting`]: ({ body }, site) => success((gate(site).feature = body), 'The settings have been saved.'),
-  [`POST ${AT}/societyparking`]: ({ body }) => success(body, 'The parking figures have been saved.'),
-  [`GET ${AT}/getconstants`]: register.list(),
-  [`POST ${AT}/setconstants`]: (call, site) => (call.body.id ? register.update : register.add)(call, site),
-  [`DELETE ${AT}/constants`]: register.remove,
+  [`GET ${SOCIETY_PATH}/getsetting`]: (_, site) => success(gateSettings(site).feature),
+  [`POST ${SOCIETY_PATH}/setsetting`]: ({ body }, site) => success((gateSettings(site).feature = body), 'The settings have been saved.'),
+  [`POST ${SOCIETY_PATH}/societyparking`]: ({ body }) => success(body, 'The parking figures have been saved.'),
+  [`GET ${SOCIETY_PATH}/getconstants`]: purposeHandlers.list(),
+  [`POST ${SOCIETY_PATH}/setconstants`]: (call, site) => (call.body.id ? purposeHandlers.update : purposeHandlers.add)(call, site),
+  [`DELETE ${SOCIETY_PATH}/constants`]: purposeHandlers.remove,
 }

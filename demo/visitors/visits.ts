@@ -7,25 +7,25 @@ import { textReply, refusal, success, type Call, type Handler, type Routes, type
 import { DAY, dayFromToday, HOUR, timestamp } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 
-const AT = 'visitor/v1/society/:site'
+const SOCIETY_PATH = 'visitor/v1/society/:site'
 
-const KNOWN: Visitor[] = [
+const KNOWN_VISITORS: Visitor[] = [
   { id: 71, name: 'Sunil Rao', mobile: '9811100001', address: '14 Hill Road, Pune', image: null, block: 0 },
   { id: 72, name: 'Prakash Jain', mobile: '9811100009', address: null, image: null, block: 1 },
 ]
 
 /** The sample's visits and passes belong to the demo resident's home. */
 const SAMPLE_HOME = 'A-101'
-interface Owned {
+interface WithHome {
   home?: string
 }
 
-const homeOf = ({ user }: Call) => user.flat_no ?? SAMPLE_HOME
+const getHome = ({ user }: Call) => user.flat_no ?? SAMPLE_HOME
 
-const ownOf = <Row extends Owned>(rows: Row[], call: Call) =>
-  rows.filter(({ home = SAMPLE_HOME }) => home === homeOf(call))
+const filterByHome = <Row extends WithHome>(rows: Row[], call: Call) =>
+  rows.filter(({ home = SAMPLE_HOME }) => home === getHome(call))
 
-const passes = lakeviewOnly((): (Pass & Owned)[] => [
+const passes = lakeviewOnly((): (Pass & WithHome)[] => [
   {
     id: 1,
     name: 'Sunil Rao',
@@ -37,7 +37,7 @@ const passes = lakeviewOnly((): (Pass & Owned)[] => [
   { id: 2, name: 'Maya Tutor', mobile: 9811100002, date_time: `${dayFromToday(-20)} 16:00:00`, valid_days: '["1","5"]' },
 ])
 
-export const visits = lakeviewOnly((): (Visit & Owned)[] => [
+export const visits = lakeviewOnly((): (Visit & WithHome)[] => [
   {
     id: 1,
     name: 'Kiran Shetty',
@@ -64,32 +64,32 @@ export const visits = lakeviewOnly((): (Visit & Owned)[] => [
 /** Those who wait for an answer are still at the gate. */
 export const visitorsInside = (site: Site) => visits(site).filter(({ allow, out_time }) => !out_time && Number(allow))
 
-const register = createCrudHandlers(passes, { name: 'pass', getComputedFields: (_, call) => ({ home: homeOf(call) }) })
+const passHandlers = createCrudHandlers(passes, { name: 'pass', getComputedFields: (_, call) => ({ home: getHome(call) }) })
 
-const found = <Row extends (Visit | Pass) & Owned>(rows: Row[], call: Call) =>
-  ownOf(rows, call).filter(({ name, mobile }) => contains(`${name} ${mobile}`, String(call.body.input)))
+const searchByHome = <Row extends (Visit | Pass) & WithHome>(rows: Row[], call: Call) =>
+  filterByHome(rows, call).filter(({ name, mobile }) => contains(`${name} ${mobile}`, String(call.body.input)))
 
-const onVisit =
-  (message: string, change: (call: Call) => object): Handler =>
+const createVisitHandler =
+  (message: string, getChanges: (call: Call) => object): Handler =>
   (call, site) => {
     const visit = findById(visits(site), call.body.visitId ?? call.body.visit_id)
-    return visit ? success(Object.assign(visit, change(call)), message) : refusal('There is no such visit.')
+    return visit ? success(Object.assign(visit, getChanges(call)), message) : refusal('There is no such visit.')
   }
 
 export const visitRoutes: Routes = {
-  'GET main/familyFlatNoById/:id': (call) => textReply(homeOf(call)),
-  [`POST ${AT}/search`]: ({ body }) => success(KNOWN.filter(({ mobile }) => mobile === body.mobile)),
-  [`POST ${AT}/searchPass`]: (call, site) => success(found(passes(site), call).toReversed()),
-  [`POST ${AT}/createpass`]: register.add,
-  [`POST ${AT}/editpass`]: register.update,
-  'POST visitor/v1/cancelpass': register.remove,
+  'GET main/familyFlatNoById/:id': (call) => textReply(getHome(call)),
+  [`POST ${SOCIETY_PATH}/search`]: ({ body }) => success(KNOWN_VISITORS.filter(({ mobile }) => mobile === body.mobile)),
+  [`POST ${SOCIETY_PATH}/searchPass`]: (call, site) => success(searchByHome(passes(site), call).toReversed()),
+  [`POST ${SOCIETY_PATH}/createpass`]: passHandlers.add,
+  [`POST ${SOCIETY_PATH}/editpass`]: passHandlers.update,
+  'POST visitor/v1/cancelpass': passHandlers.remove,
 
-  [`POST ${AT}/getVisitsForResident`]: (call, site) => success({ visits: found(visits(site), call) }),
-  [`GET ${AT}/getVisitById`]: createCrudHandlers(visits, { name: 'visit' }).get,
-  [`POST ${AT}/getListForAllowVisit`]: (call, site) =>
-    success(ownOf(visits(site), call).filter(({ allow }) => allow == null)),
-  [`POST ${AT}/allowVisit`]: onVisit('The gate has been told.', ({ body }) => ({ allow: body.allow })),
-  [`POST ${AT}/visitAttended`]: onVisit('The visit has been attended.', () => ({ attended: 1 })),
-  [`POST ${AT}/extendvisittime`]: onVisit('The visit has been extended.', ({ body }) => ({ extendby: body.extendby })),
-  [`DELETE ${AT}/residentdeletevisit`]: createCrudHandlers(visits, { name: 'visit' }).remove,
+  [`POST ${SOCIETY_PATH}/getVisitsForResident`]: (call, site) => success({ visits: searchByHome(visits(site), call) }),
+  [`GET ${SOCIETY_PATH}/getVisitById`]: createCrudHandlers(visits, { name: 'visit' }).get,
+  [`POST ${SOCIETY_PATH}/getListForAllowVisit`]: (call, site) =>
+    success(filterByHome(visits(site), call).filter(({ allow }) => allow == null)),
+  [`POST ${SOCIETY_PATH}/allowVisit`]: createVisitHandler('The gate has been told.', ({ body }) => ({ allow: body.allow })),
+  [`POST ${SOCIETY_PATH}/visitAttended`]: createVisitHandler('The visit has been attended.', () => ({ attended: 1 })),
+  [`POST ${SOCIETY_PATH}/extendvisittime`]: createVisitHandler('The visit has been extended.', ({ body }) => ({ extendby: body.extendby })),
+  [`DELETE ${SOCIETY_PATH}/residentdeletevisit`]: createCrudHandlers(visits, { name: 'visit' }).remove,
 }

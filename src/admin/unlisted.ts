@@ -1,5 +1,4 @@
-// Screens that no menu or link leads to. Each lies at #/unlisted/<name>, and this table loads only there:
-//   'pass-search': { title: LANG.VISITOR_PASS, view: () => import('./security/visitors/passes/SearchPass.vue') },
+// Screens that no menu or link opens. Their address is #/unlisted/<name>, and only they load this file.
 import { defineComponent, h } from 'vue'
 import { useRoute } from 'vue-router'
 import { LANG } from '@/common/language/texts'

@@ -8,23 +8,23 @@ export const SCREENS: Record<string, StockScreen> = {
   dashboard: {
     title: LANG.DASHBOARD,
     worksWithout: 'site',
-    view: () => import('@/vantix/dashboard/DashboardFrame.vue'),
+    loadView: () => import('@/vantix/dashboard/DashboardFrame.vue'),
   },
 
   // Requests
-  'purchase/request': { title: LANG.REQUEST_LIST, view: () => import('./requests/RequestList.vue') },
-  'purchase/request/new': { title: LANG.PURCHASE_REQUEST, view: () => import('./requests/NewRequest.vue') },
+  'purchase/request': { title: LANG.REQUEST_LIST, loadView: () => import('./requests/RequestList.vue') },
+  'purchase/request/new': { title: LANG.PURCHASE_REQUEST, loadView: () => import('./requests/NewRequest.vue') },
 
   // Orders
-  'purchase/requests/approved': { title: LANG.REQUESTS, view: () => import('./orders/ApprovedRequests.vue') },
-  'purchase/order': { title: LANG.ORDER_LIST, view: () => import('./orders/OrderList.vue') },
-  'purchase/order/new': { title: LANG.PURCHASE_ORDER, view: () => import('./orders/NewOrder.vue') },
+  'purchase/requests/approved': { title: LANG.REQUESTS, loadView: () => import('./orders/ApprovedRequests.vue') },
+  'purchase/order': { title: LANG.ORDER_LIST, loadView: () => import('./orders/OrderList.vue') },
+  'purchase/order/new': { title: LANG.PURCHASE_ORDER, loadView: () => import('./orders/NewOrder.vue') },
 
-  setup: { title: LANG.SETUP, view: () => import('./setup/Setup.vue') },
+  setup: { title: LANG.SETUP, loadView: () => import('./setup/Setup.vue') },
 }
 
 /** Where every other address leads. */
-export const HOME = 'purchase/request'
+export const HOME_SCREEN = 'purchase/request'
 
 export const MENU: MenuEntry[][] = [
   [

@@ -4,10 +4,10 @@ import { getActiveSiteId } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { startPage } from '@/vantix/frame/startPage'
 import { prefetchOwnWorkOrders } from '@/vantix/work-orders/list/firstPage'
-import { enterSite } from './shell/address'
+import { setSiteInUrl } from './shell/address'
 
 const user = startPage({ requestSettings: httpInterceptor, allowsGroundStaff: true, loadApp: () => import('./app') })
 if (user) {
-  enterSite()
+  setSiteInUrl()
   if (getActiveSiteId() && hasRight(user.permissions, 'PPM_WOV', 'R')) prefetchOwnWorkOrders()
 }

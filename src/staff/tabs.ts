@@ -5,13 +5,13 @@ import { LANG } from '@/common/language/texts'
 import { createLazyView } from '@/common/ui/later'
 import WorkOrderTab from './shell/WorkOrderTab.vue'
 
-export type View = 'workorder' | 'complaint' | 'qr' | 'notification'
+export type TabView = 'workorder' | 'complaint' | 'qr' | 'notification'
 
 /**
  * The first tab comes with the page. The others load once it is drawn, and then stay alive, shown or not. One that must
  * know when it is chosen or left calls `useTab`.
  */
-export const TABS: { view: View; label: string; icon: IconNode; screen: Component }[] = [
+export const TABS: { view: TabView; label: string; icon: IconNode; screen: Component }[] = [
   { view: 'workorder', label: LANG.WORK_ORDERS, icon: ClipboardList, screen: WorkOrderTab },
   {
     view: 'complaint',

@@ -1,5 +1,5 @@
 import { refusal, success } from '@demo/core/route'
-import { templatesOf } from '@demo/templates/samples'
+import { getTemplates } from '@demo/templates/samples'
 import { expect, test, vi } from 'vitest'
 import { setPageRequestSettings } from '@/common/http/request'
 import { getPageSessionQuery } from '@/common/http/sessionQuery'
@@ -51,7 +51,7 @@ test('a shared template is saved whole under society 0 after a warning, and a re
 })
 
 test("saving keeps a colleague's new type, and fails while the list of templates can't be loaded", async () => {
-  const storedTemplate = templatesOf(demo.site).find(({ name }) => name === 'Electricity bill')!
+  const storedTemplate = getTemplates(demo.site).find(({ name }) => name === 'Electricity bill')!
   const editor = await openEditor({ ...storedTemplate, name: 'Power', editable: false }, { ...storedTemplate })
   storedTemplate.type = 'Email'
   expectLogged(/Not now/)
@@ -80,7 +80,7 @@ test('a draft is still there after a reload, but is not used for a different tem
 })
 
 test('a template is saved even if the browser has no space to store its draft', async () => {
-  const storedTemplate = templatesOf(demo.site).find(({ name }) => name === 'Electricity bill')!
+  const storedTemplate = getTemplates(demo.site).find(({ name }) => name === 'Electricity bill')!
   const editor = await openEditor({ ...storedTemplate, editable: false })
   leaveNoRoomFor('A large photo')
   await editor.save('A large photo')

@@ -5,7 +5,7 @@ import { startSession } from './frame/startSession'
 import { createSiteRouter } from './shell/createSiteRouter'
 import PPMMenuDashboard from './shell/PPMMenuDashboard.vue'
 
-const { router, settleSite } = createSiteRouter()
+const { router, openUsableSite } = createSiteRouter()
 confirmRouteChanges(router)
 mountApp(PPMMenuDashboard, router)
-void startSession({ openUsableSite: settleSite, loadSite })
+void startSession({ openUsableSite, loadSite })

@@ -1,9 +1,9 @@
 // Screens that no menu or link leads to. Each lies at #!/site/<id>/unlisted/<name>, and this table loads only there.
 import { createUnlistedScreen, type UnlistedEntry } from '@/common/ui/unlistedScreen'
 
-const trends = { view: () => import('./dashboard/Trends.vue') }
+const trendsScreen = { view: () => import('./dashboard/Trends.vue') }
 
-export const UNLISTED: Record<string, UnlistedEntry> = {
+export const UNLISTED_SCREENS: Record<string, UnlistedEntry> = {
   // Settings and columns
   setting: { view: () => import('./mock-ups/PPMSetting.vue') },
   columns: { view: () => import('./columns/Columns.vue') },
@@ -11,9 +11,9 @@ export const UNLISTED: Record<string, UnlistedEntry> = {
   // Dashboards
   summary: { view: () => import('./dashboard/Summary.vue') },
   inventory: { view: () => import('./mock-ups/Inventory.vue') },
-  mis: trends,
-  mmr: trends,
-  yoy: trends,
+  mis: trendsScreen,
+  mmr: trendsScreen,
+  yoy: trendsScreen,
 
   // Planned maintenance
   alerts: { view: () => import('./alerts/Alerts.vue') },
@@ -24,4 +24,4 @@ export const UNLISTED: Record<string, UnlistedEntry> = {
   'import-asset': { view: () => import('./assets/ImportAsset.vue') },
 }
 
-export default createUnlistedScreen(UNLISTED)
+export default createUnlistedScreen(UNLISTED_SCREENS)

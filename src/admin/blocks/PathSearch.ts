@@ -4,7 +4,10 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search } from '@/common/ui/search/searchKinds'
 
-/** A list that sends its search as part of the path: "expenseBy", the kind of search, and each value. */
+/**
+ * A list whose search is part of the request's path. `getPathOfKind` returns the path for a kind of search, such as
+ * "expenseByDate". The values are added to it.
+ */
 export class PathSearch<Row> extends LoadedList<Row, string> {
   lastSearch?: Search
 

@@ -9,7 +9,7 @@ import { popupMsg, type Display } from '@/common/ui/messages'
 
 export interface SheetImport<F extends Fields> {
   heading: string
-  /** Instructions about the sheet's columns. */
+  /** Notes about the sheet, such as its maximum number of rows. */
   lines?: readonly string[]
   /** Questions above the file input. */
   fields?: F
@@ -57,7 +57,6 @@ export async function importSheet<const F extends Fields>(sheet: SheetImport<F>)
 class SheetUpload<F extends Fields> extends Controller {
   refusal: Display = {}
   reply?: Promise<ApiReply | undefined>
-  /** Then, a refusal can't be shown in the dialog. */
   isDialogClosed = false
 
   constructor(private readonly sheet: SheetImport<F>) {
@@ -87,7 +86,8 @@ class SheetUpload<F extends Fields> extends Controller {
     })
     if (!firstReply) return undefined
 
-    // If the service asked for a confirmation, the second reply counts.
+    // If the service asked for a confirmation, the second reply counts. `multiSuccess` keeps several lines visible
+    // until the person closes them.
     const finalReply = reply ?? firstReply
     const lines = getRefusalReasons(finalReply)
     const display =

@@ -33,7 +33,10 @@ type Unit = Pick<UserEntry, 'id' | 'flat_no'>
 interface LoadOptions {
   /** Loads only this plan. */
   plan?: PlanChoice
-  /** If true, the service calculates the amounts again. If false, it may return cached ones. */
+  /**
+   * If true, the service calculates the amounts again. If false, it may return cached ones. By default, the service
+   * decides.
+   */
   recalculate?: boolean
   /** Loads the amounts as they were at the end of this day. */
   untilDate?: string

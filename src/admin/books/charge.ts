@@ -6,7 +6,10 @@ import { createLookUp } from '@/common/society/lookUp'
 import type { Flag } from '@/common/society/records'
 import { parseTax, type Tax } from './tax'
 
-/** How a charge's amount is calculated. For the first ones, the rate is multiplied by this value of the unit. */
+/**
+ * How a charge's amount is calculated. Up to "DG-LOAD", the rate is multiplied by the unit's area, consumption or load,
+ * or by 1 for "FIXED".
+ */
 export type Basis =
   'FIXED' | 'AREA' | 'GRID' | 'DG' | 'GRID-LOAD' | 'DG-LOAD' | 'INTEREST' | 'DELAYED-DUE' | 'FORMULA' | 'BILL'
 
@@ -32,8 +35,8 @@ export interface ChargeRules {
   tower?: Record<string, AreaRule>
   slab?: Slabs
   /**
-   * Different slabs for different units. A set of slabs applies if the unit's value in the field `adv_slab_attr` is
-   * between `f` and `t`.
+   * Different slabs for different units. `adv_slab_attr` names a value of the unit, such as "AREA". A set of slabs
+   * applies if this value is between `f` and `t`.
    */
   adv_slabs?: { f: number; t?: number; slab: Slabs }[]
   /**

@@ -7,7 +7,7 @@ import { CachedData, createLookUp } from '@/common/society/lookUp'
 import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import type { Flag } from '@/common/society/records'
 
-/** A period from `s` to `e`. Both may be empty. */
+/** A period from `s` to `e`. Each of the two may be empty. */
 interface ServiceWindow {
   s: string
   e: string

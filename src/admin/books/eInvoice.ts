@@ -40,8 +40,8 @@ export function createIrnDisplay(reply: ApiReply<IrnOutcome>): Display {
     multiError: failureLines.length ? [`${failureLines.length} ${LANG.IRN_NOT_GENERATED}`, ...failureLines] : undefined,
     warning: pendingCount ? `${pendingCount} ${LANG.BILLS_IRN_GENERATION_IS_IN_PROGRESS}` : undefined,
   }
-  // With `success`, all messages would be toasts, which disappear. `multiSuccess` keeps them open, so that the errors
-  // can be read.
+  // With `success`, all messages would be toasts, which disappear. `multiSuccess` opens a dialog, so that there is time
+  // to read the errors.
   return Object.values(problems).some(Boolean)
     ? { multiSuccess: successText ? [successText] : [], ...problems }
     : { success: successText }

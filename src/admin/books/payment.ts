@@ -11,10 +11,10 @@ type Gst = Partial<Record<'cgst' | 'sgst' | 'igst' | 'R_CGST' | 'R_SGST' | 'R_IG
 export interface PaymentDetails extends Gst {
   /** For a note, its account or charge. For a payment, the account that received it. */
   debit_credit_data?: { type?: 'DR' | 'CR'; id: number; name: string; gl_code?: string; hsn_code?: string }
-  /** The ids of the bills that it pays. `billdata` contains the bills themselves. */
+  /** The ids of the bills that the payment pays. `billdata` contains the bills themselves. */
   bill?: (number | null)[]
   billdata?: Partial<Bill>[]
-  /** The debit notes that it pays, or its parts if it was split over several plans. */
+  /** The debit notes that the payment pays, or its parts by plan if it was split over several plans. */
   payments?: Record<string, unknown>[]
   payment_discount?: Amount
   /** The tax that the payer has deducted. It is included in the payment's `amount`. */

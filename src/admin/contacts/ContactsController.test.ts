@@ -26,7 +26,7 @@ test.each([
   expect(getSentBodies('editnotifysetting').map(({ data }) => data)).toEqual(saved)
 })
 
-test('a tick joins those that somebody else has set since', async () => {
+test('a new subscription is added to those that somebody else has changed meanwhile', async () => {
   const contacts = await openContacts(success({ BILL: [7] }))
   contacts.toggleSubscription('BILL', contacts.commNotifyContact[1]!)
   demo.setReply('GET main/:society/:user/getnotifysetting', success({ COMP: ['7'] }))
@@ -34,7 +34,7 @@ test('a tick joins those that somebody else has set since', async () => {
   expect(getSentBodies('editnotifysetting').map(({ data }) => data)).toEqual(['{"COMP":[7],"BILL":[3]}'])
 })
 
-test('ticks that somebody else has taken away since are not set again, and the person is told that they have changed', async () => {
+test('subscriptions that somebody else has removed are not saved again, and a message says that they have changed', async () => {
   expectLogged(/changed/)
   const contacts = await openContacts(success({ BILL: [7] }))
   contacts.toggleSubscription('BILL', contacts.commNotifyContact[1]!)
@@ -43,7 +43,7 @@ test('ticks that somebody else has taken away since are not set again, and the p
   expect([getSentBodies('editnotifysetting'), getShownMessages()]).toEqual([[], [`error: ${LANG.RECORD_HAS_CHANGED}`]])
 })
 
-test('a setting that did not arrive is not saved over', async () => {
+test("if the setting could not be loaded, it can't be saved", async () => {
   expectLogged(/getnotifysetting/)
   const contacts = await openContacts(httpError(500))
   contacts.toggleSubscription('BILL', contacts.commNotifyContact[0]!)
@@ -51,7 +51,7 @@ test('a setting that did not arrive is not saved over', async () => {
   expect(getSentBodies('editnotifysetting')).toEqual([])
 })
 
-test('ticks that are not saved yet outlast the reload after another contact is deleted, and Back asks first', async () => {
+test('unsaved subscriptions stay when another contact is deleted, and going back asks before discarding them', async () => {
   const contacts = await openContacts(success({ BILL: [7] }))
   const [first, second] = contacts.commNotifyContact
   contacts.toggleSubscription('BILL', second!)
@@ -64,7 +64,7 @@ test('ticks that are not saved yet outlast the reload after another contact is d
   expect([contacts.subscriptions.BILL, hasUnsavedChanges()]).toEqual([[7], false])
 })
 
-test('the only contact with a tick can be deleted, and another one ticked', async () => {
+test('the only subscribed contact can be deleted, and then another one can be subscribed', async () => {
   await openShell()
   const contacts = await startController(new ContactsController(4))
   const [ticked, other] = contacts.commNotifyContact
@@ -75,7 +75,7 @@ test('the only contact with a tick can be deleted, and another one ticked', asyn
   expect(getSentBodies('editnotifysetting').map(({ data }) => data)).toEqual([`{"COMP":["0"],"BILL":[${other!.id}]}`])
 })
 
-test('a contact is changed without its owner in the data, and deleted by its number', async () => {
+test('a changed contact is sent without its user id in the data, and a contact is deleted by its number', async () => {
   const contacts = await openContacts(refusal('None.'))
   const contact = contacts.commNotifyContact[0]!
   void contacts.deleteSecContact(contact)
@@ -86,7 +86,7 @@ test('a contact is changed without its owner in the data, and deleted by its num
   expect(getSentBodies('editnotifycontact')).toEqual([{ user_id: 9, data: { id: 7, mobile: '9811100008', email: '' } }])
 })
 
-test("a colleague's new number for a contact outlasts a change of its name", async () => {
+test("changing a contact's name keeps the number that a colleague has changed", async () => {
   const contacts = await openContacts(refusal('None.'))
   const contact = contacts.commNotifyContact[0]!
   void contacts.editContacts(contact)

@@ -33,32 +33,32 @@ export interface Contact {
 
 export type NotifiedTopic = 'COMP' | 'BILL'
 
-/** What the places that show the contacts do differently. */
+/** Several screens show the contacts. These options are the differences between them. */
 export interface ContactsOptions {
-  /** Loads everything anew once the subscriptions are saved. */
+  /** Loads the contacts and subscriptions again after the subscriptions were saved. */
   reloadsAfterSave?: boolean
-  /** Said once they are saved. */
+  /** This message is shown after the subscriptions were saved. Default: no message. */
   savedText?: string
-  /** Leaves `NOBODY` out of the setting. */
+  /** Never adds `PLACEHOLDER_ID` to the saved list. */
   omitsPlaceholder?: boolean
 }
 
-/** A placeholder id. It heads the complaints' list of a setting that was loaded without any contact for complaints. */
+/** Means "no contact". A saved list for complaints begins with this id if there was no contact in it before. */
 const PLACEHOLDER_ID = '0'
 
 const PATTERNS = { name: CONSTANTS.USERNAME, mobile: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
 
-/** The further people who are notified for one resident, and of what. */
+/** The additional contacts of one resident, and what each of them is notified about. */
 export class ContactsController extends Controller {
   commNotifyContact: Contact[] = []
-  /** The ids of the subscribed contacts. */
+  /** For each topic, the ids of the contacts who are notified. */
   subscriptions: Subscriptions = { COMP: [], BILL: [] }
   failure?: string
-  /** Only a setting that is stored, or known to be missing, can be saved over. */
+  /** While the state is unknown, nothing can be saved, because a save would overwrite the stored setting. */
   settingState: 'unknown' | 'missing' | 'stored' = 'unknown'
-  /** Ticks that were changed outlast a reload, as after a contact is added. */
+  /** Changed checkboxes keep their state when the list is loaded again, for example after a contact was added. */
   checkboxState: 'loaded' | 'changed' | 'saved' = 'loaded'
-  /** What the ticks began from. */
+  /** The subscriptions as they were loaded, before the person changed them. */
   private loadedSubscriptions: Subscriptions = { COMP: [], BILL: [] }
 
   constructor(
@@ -89,18 +89,18 @@ export class ContactsController extends Controller {
     void this.getCommNotifyContact()
   }
 
-  toggleSubscription(service: NotifiedTopic, { id }: Contact): void {
-    const ids = this.subscriptions[service]
+  toggleSubscription(topic: NotifiedTopic, { id }: Contact): void {
+    const ids = this.subscriptions[topic]
     const newIds = ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]
-    this.subscriptions = { ...this.subscriptions, [service]: newIds }
+    this.subscriptions = { ...this.subscriptions, [topic]: newIds }
     this.checkboxState = 'changed'
   }
 
   async updateServiceSetting(): Promise<void> {
-    const selected = this.subscriptions
-    const isEmpty = !selected.COMP.length && !selected.BILL.length
+    const selectedSubscriptions = this.subscriptions
+    const isEmpty = !selectedSubscriptions.COMP.length && !selectedSubscriptions.BILL.length
     if (this.settingState === 'unknown' || (this.settingState === 'missing' && isEmpty)) return
-    let saved = selected
+    let savedSubscriptions = selectedSubscriptions
     const createBody = async () => {
       const [contacts, setting] = await readBeforeWrite(
         Promise.all([this.requestData('getnotifycontact'), this.requestData('getnotifysetting')]),
@@ -108,9 +108,9 @@ export class ContactsController extends Controller {
       if (this.settingState === 'stored' && !isNoError(setting)) throw new RefusedError(getReplyMessage(setting))
       const currentSubscriptions = this.parseSubscriptions(setting, getRowsOrThrow(contacts))
       if (!currentSubscriptions) throw new RefusedError(LANG.RECORD_HAS_CHANGED)
-      saved = mergeChanges(currentSubscriptions, this.loadedSubscriptions, selected)
+      savedSubscriptions = mergeChanges(currentSubscriptions, this.loadedSubscriptions, selectedSubscriptions)
       const needsPlaceholder = isNoError(setting) && !currentSubscriptions.COMP.length && !this.options.omitsPlaceholder
-      const getSortedIds = (service: NotifiedTopic) => saved[service].toSorted((one, other) => one - other)
+      const getSortedIds = (topic: NotifiedTopic) => savedSubscriptions[topic].toSorted((one, other) => one - other)
       const data = {
         COMP: [...(needsPlaceholder ? [PLACEHOLDER_ID] : []), ...getSortedIds('COMP')],
         BILL: getSortedIds('BILL'),
@@ -120,13 +120,13 @@ export class ContactsController extends Controller {
     const { savedText = false, reloadsAfterSave } = this.options
     if (!(await this.sendChange('editnotifysetting', createBody, savedText, LANG.SETTING_NOT_UPDATED_PLEASE_TRY_AGAIN)))
       return
-    this.subscriptions = this.loadedSubscriptions = saved
+    this.subscriptions = this.loadedSubscriptions = savedSubscriptions
     this.settingState = 'stored'
     this.checkboxState = 'saved'
     if (reloadsAfterSave) await this.getCommNotifyContact()
   }
 
-  /** Without a contact, the form of a new one. */
+  /** Without a contact, opens an empty form for a new one. */
   async editContacts(contact?: Contact): Promise<void> {
     await askQuestion({
       heading: contact ? LANG.CONTACT : LANG.ADD_SECONDARY_CONTACT,
@@ -174,7 +174,7 @@ export class ContactsController extends Controller {
         : form
       return { user_id: this.userId, data: { ...currentContact, ...mergedForm, user_id: undefined } }
     }
-    const [call, successText, failureText] = contact
+    const [path, successText, failureText] = contact
       ? [
           'editnotifycontact',
           LANG.SECONDARY_CONTACT_UPDATED_SUCCESSFULLY,
@@ -185,7 +185,7 @@ export class ContactsController extends Controller {
           LANG.SECONDARY_CONTACT_ADDED_SUCCESSFULLY,
           LANG.SECONDARY_CONTACT_NOT_ADDED_PLEASE_TRY_AGAIN,
         ]
-    if (!(await this.sendChange(call, createBody, successText, failureText))) return false
+    if (!(await this.sendChange(path, createBody, successText, failureText))) return false
     void this.getCommNotifyContact()
     return true
   }
@@ -200,7 +200,7 @@ export class ContactsController extends Controller {
     this.settingState = isNoError(reply) ? 'stored' : 'missing'
   }
 
-  /** For the screen and for a save alike. Undefined while the service suddenly has none of the ticks that are shown. */
+  /** Returns undefined if all subscriptions have suddenly disappeared, because the reply may be wrong. */
   private parseSubscriptions(reply: ApiReply, contacts: readonly Contact[]): Subscriptions | undefined {
     const stored = isNoError(reply) ? parseJsonObject<Partial<Record<NotifiedTopic, unknown>>>(reply.data) : undefined
     const getSubscribedIds = (ids: unknown) =>
@@ -211,32 +211,32 @@ export class ContactsController extends Controller {
       : subscriptions
   }
 
-  private requestData(call: string): Promise<ApiReply> {
-    return DataService.getRequest(encodedPath`${getSignedInUser().societyId}/${this.userId}/${call}`)
+  private requestData(path: string): Promise<ApiReply> {
+    return DataService.getRequest(encodedPath`${getSignedInUser().societyId}/${this.userId}/${path}`)
   }
 
-  /** Undefined when no reply came, which `failure` then says, or when it is no longer wanted. */
-  private async loadOrShowFailure(call: string): Promise<ApiReply | undefined> {
-    const outcome = await this.replyOrReason('load', this.requestData(call), Boolean)
+  /** Returns undefined if the request failed or was cancelled. After a failure, `failure` contains the message. */
+  private async loadOrShowFailure(path: string): Promise<ApiReply | undefined> {
+    const outcome = await this.replyOrReason('load', this.requestData(path), Boolean)
     if (outcome?.reason) this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN
     return outcome?.reply
   }
 
   private sendChange(
-    call: string,
+    path: string,
     createBody: () => Promise<object>,
     successText: string | false,
     fallbackText: string,
-    requestId = call,
+    requestId = path,
   ) {
     const request = async () =>
-      DataService.postRequest(encodedPath`${getSignedInUser().societyId}/${call}`, await createBody())
+      DataService.postRequest(encodedPath`${getSignedInUser().societyId}/${path}`, await createBody())
     const getFailureText = (reply: unknown) => getReplyMessage(reply) ?? fallbackText
     return this.sendWrite(requestId, request, {
       isAccepted: isNoError,
-      successText: successText,
+      successText,
       failureText: getFailureText,
-      fallbackText: fallbackText,
+      fallbackText,
     })
   }
 }

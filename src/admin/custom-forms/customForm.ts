@@ -1,4 +1,4 @@
-// The forms that a society extends with fields of its own, as the form service keeps them.
+// The records of the form service: forms to which a society can add its own fields.
 import { parseJsonObject } from '@/common/format/decoded'
 import { isFlagSet, type Flag } from '@/common/society/records'
 
@@ -18,7 +18,7 @@ export interface CustomForm {
   society_id: number
 }
 
-export interface Rule {
+export interface FieldRules {
   required?: 0 | 1
   searchable?: 0 | 1
   pre_condition?: unknown
@@ -32,9 +32,9 @@ export interface CustomField {
   form_id?: number
   society_id?: number
   name?: string
-  /** The key under which records keep its value. Never changed once it is set. */
+  /** The key of the field's value in a record's `data`. It never changes, otherwise the stored values would be lost. */
   col_name?: string | null
-  /** "Date", "Text", "Multiple", "Number" or "Toggle"; a built-in field may bring another. */
+  /** "Date", "Text", "Multiple", "Number" or "Toggle". Built-in fields may have other types. */
   type: string
   /** The choices of a "Multiple" field, as JSON text. */
   option?: string | null
@@ -42,38 +42,38 @@ export interface CustomField {
   order?: number | string
   is_enable?: Flag
   is_system?: Flag
-  /** JSON text, but for the body of a form's save. */
-  rule?: string | Rule | null
+  /** JSON text, except in the request that saves a whole form. */
+  rule?: string | FieldRules | null
   data?: { mandatory?: boolean } | null
 }
 
-export const ruleOf = (field: CustomField): Rule => parseJsonObject<Rule>(field.rule) ?? {}
+export const parseRules = (field: CustomField): FieldRules => parseJsonObject<FieldRules>(field.rule) ?? {}
 
-/** A copy with these rules changed and all others kept, for `updateSingleField`. */
-export const withRule = <Field extends CustomField>(field: Field, change: Rule): Field => ({
+/** Returns a copy of the field with the changed rules. Its other rules stay. */
+export const mergeRules = <Field extends CustomField>(field: Field, changedRules: FieldRules): Field => ({
   ...field,
-  rule: JSON.stringify({ ...ruleOf(field), ...change }),
+  rule: JSON.stringify({ ...parseRules(field), ...changedRules }),
 })
 
-export const inOrder = <Field extends CustomField>(fields: readonly Field[]): Field[] =>
+export const sortByOrder = <Field extends CustomField>(fields: readonly Field[]): Field[] =>
   fields.toSorted((one, other) => Number(one.order ?? 0) - Number(other.order ?? 0))
 
-export const isSharedDefault = (fields: readonly CustomField[]) =>
+export const containsSharedFields = (fields: readonly CustomField[]) =>
   fields.some(({ society_id }) => String(society_id) === '0')
 
-/** Gives each shown, added field that lacks one a column name. Hand in the hidden fields too: their names are taken. */
-export function withColumnNames<Field extends CustomField>(fields: readonly Field[]): Field[] {
-  const taken = new Set(fields.map(({ col_name }) => col_name))
+/** Creates the missing column names of shown fields. Pass the hidden fields too, so that each name is used once. */
+export function addColumnNames<Field extends CustomField>(fields: readonly Field[]): Field[] {
+  const usedNames = new Set(fields.map(({ col_name }) => col_name))
   return fields.map((field) => {
     if (field.col_name || isFlagSet(field.is_system) || !isFlagSet(field.is_enable)) return field
     let col_name = field.name?.toLowerCase().replaceAll(' ', '_') || 'col_name'
-    while (taken.has(col_name)) col_name = nextName(col_name)
-    taken.add(col_name)
+    while (usedNames.has(col_name)) col_name = incrementName(col_name)
+    usedNames.add(col_name)
     return { ...field, col_name }
   })
 }
 
-function nextName(name: string): string {
+function incrementName(name: string): string {
   const [, stem = name, number = 0] = /^(.*)_(\d+)$/.exec(name) ?? []
   return `${stem}_${BigInt(number) + 1n}`
 }

@@ -1,4 +1,4 @@
-// A society's own fields, for the screens that fill them in or show them.
+// The society's own fields, for screens that edit or show their values.
 import { formatDate } from '@/common/format/dates'
 import { parseJsonList } from '@/common/format/decoded'
 import { containsList, parseListReply } from '@/common/http/reply'
@@ -11,55 +11,55 @@ import { toChoices } from '@/common/ui/inputs/selection'
 import { toFormField, getOptions } from '@/common/ui/inputs/storedField'
 import { addStoredChoice } from '../blocks/labels'
 import { ImportService } from '../services/ImportService'
-import { inOrder, type CustomField, type FormType } from './customForm'
+import { sortByOrder, type CustomField, type FormType } from './customForm'
 
-/** A record's `data`: the value of each field under its `col_name`, beside whatever else is kept there. */
+/** A record's `data`. It contains the value of each field under its `col_name`, and may have other entries. */
 export type CustomValues = Record<string, unknown>
 
-/** The shown fields of a form, in their order. All who ask for one type share one load. */
+/** The shown fields of a form, in their order. Screens that need the same type share one request. */
 export const getCustomFieldsCache = (type: FormType) =>
   new CachedData(
     `customFields.${type}`,
     () => ImportService.getForms(getSignedInUser().societyId, type, 1),
-    shownFields,
+    parseShownFields,
   )
 
-function shownFields(reply: unknown): CustomField[] | undefined {
+function parseShownFields(reply: unknown): CustomField[] | undefined {
   if (!containsList(reply)) return undefined
   const [form] = parseListReply<{ fields?: CustomField[] }>(reply).rows
-  return inOrder(parseJsonList(form?.fields)).filter((field) => field.col_name && isFlagSet(field.is_enable ?? 1))
+  return sortByOrder(parseJsonList(form?.fields)).filter((field) => field.col_name && isFlagSet(field.is_enable ?? 1))
 }
 
 /**
- * For `FormFields` or `ask`, by column name. `held` are the record's values: a choice may have been renamed since. Of a
- * record that is `stored` already, only what it has is needed: a field may have become required since.
+ * Creates inputs for `FormFields` or `askQuestion`, by column name. The current `values` stay available as choices.
+ * Fields without a value in `storedValues`, the saved record, are not required. They may have become required later.
  */
 export const createCustomInputs = (
   fields: readonly CustomField[] = [],
-  held: CustomValues = {},
-  stored?: CustomValues,
+  values: CustomValues = {},
+  storedValues?: CustomValues,
 ): Fields =>
   Object.fromEntries(
     fields.map((field) => {
-      const input = inputHolding(field, held[field.col_name!])
-      const isLacking = stored && (stored[field.col_name!] ?? '') === ''
-      return [field.col_name, isLacking ? { ...input, required: false } : input]
+      const input = createInput(field, values[field.col_name!])
+      const hadNoValue = storedValues && (storedValues[field.col_name!] ?? '') === ''
+      return [field.col_name, hadNoValue ? { ...input, required: false } : input]
     }),
   )
 
-function inputHolding(field: CustomField, value: unknown): Field {
+function createInput(field: CustomField, value: unknown): Field {
   const input = toFormField(field)
   if (input.type === 'choice')
     return { ...input, choices: addStoredChoice(toChoices(getOptions(field)), value as string) }
-  // A number's field would drop the leading zeros of what people type.
+  // Uses a text input for numbers, because a number input would remove leading zeros.
   return input.type === 'number' ? { ...input, type: 'text' } : input
 }
 
-/** Each field's label, with its value in words. */
+/** Returns the label of each field, and its value as text. */
 export const getCustomFacts = (fields: readonly CustomField[] = [], values: CustomValues = {}) =>
-  fields.map((field): [label: string, text: string] => [field.name ?? '', inWords(field, values[field.col_name!])])
+  fields.map((field): [label: string, text: string] => [field.name ?? '', formatValue(field, values[field.col_name!])])
 
-function inWords(field: CustomField, value: unknown): string {
+function formatValue(field: CustomField, value: unknown): string {
   if (value == null) return ''
   const { type } = toFormField(field)
   if (type === 'checkbox') return isFlagSet(value as Flag) ? LANG.PLAIN_YES : LANG.NO

@@ -8,11 +8,11 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { AdminScreen } from '../shell/Screen'
 import { ViewStack } from '../shell/Views'
 
-/** What a report can be made from. Its other fields go back as they came. */
-export interface Definition {
+/** The stored definition from which a custom report is created. A save sends its other entries back unchanged. */
+export interface ReportDefinition {
   id: number
   name: string
-  /** JSON texts: of the names of the fields that it offers, and of its sort rows. */
+  /** Both are JSON text: the names of the available fields, and the sort order. */
   select_field?: string | null
   order_by?: string | null
 }
@@ -22,26 +22,26 @@ interface SortRow {
   order?: 'asc' | 'desc'
 }
 
-interface DefinitionForm {
+interface ReportForm {
   name?: string
   report_id?: number
   select_field_disp: string[]
   order_by: SortRow[]
 }
 
-export const offeredFields = ({ select_field }: Definition) => parseJsonList<string>(select_field)
+export const parseFieldNames = ({ select_field }: ReportDefinition) => parseJsonList<string>(select_field)
 
-/** Shapes a report of the society's own from a stored definition. */
+/** Creates a custom report for the society from a stored definition. */
 export class CustomReportController extends AdminScreen {
-  editableObj: DefinitionForm = { select_field_disp: [], order_by: [{}] }
-  /** In the order in which each was first ticked, which is the order of the report's columns. */
+  editableObj: ReportForm = { select_field_disp: [], order_by: [{}] }
+  /** Whether each field is ticked. The report's columns are in the order in which the fields were first ticked. */
   checked_select_field = new Map<string, boolean>()
 
   readonly page = this.addController(
     new ViewStack(this.shell, { read: LANG.CUSTOM_REPORT, create: LANG.CREATE_CUSTOM_REPORT }),
   )
   readonly reportDataForSociety = this.addController(
-    new LoadedList<Definition>(() => DataService.postRequest('getreportsforadmin')),
+    new LoadedList<ReportDefinition>(() => DataService.postRequest('getreportsforadmin')),
   )
 
   get select_field(): string[] {
@@ -52,11 +52,12 @@ export class CustomReportController extends AdminScreen {
     void this.reportDataForSociety.load()
   }
 
-  fillEditable(definition: Definition): void {
+  /** Opens the form to create a report from this definition. */
+  fillEditable(definition: ReportDefinition): void {
     this.editableObj = {
       ...deepCopy(definition),
       order_by: parseJsonList(definition.order_by),
-      select_field_disp: offeredFields(definition),
+      select_field_disp: parseFieldNames(definition),
       report_id: definition.id,
     }
     this.checked_select_field.clear()
@@ -77,11 +78,12 @@ export class CustomReportController extends AdminScreen {
 
   async addCustomReport(): Promise<void> {
     const { editableObj, select_field } = this
-    const isFilled = validateForm([
+    const isValid = validateForm([
       [!editableObj.name, LANG.FILL_STARRED_FIELDS, 'name'],
       [!select_field.length, LANG.FILL_STARRED_FIELDS, 'select_field'],
     ])
     const request = () => DataService.postRequest('createcustomreport', { ...editableObj, select_field })
-    if (isFilled) await this.page.closeAfterSave(this.sendWrite('save', request, { isAccepted: isNoError }).then(Boolean))
+    if (isValid)
+      await this.page.closeAfterSave(this.sendWrite('save', request, { isAccepted: isNoError }).then(Boolean))
   }
 }

@@ -8,9 +8,16 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { AdminScreen } from '../shell/Screen'
 import { ViewStack } from '../shell/Views'
-import { isAsked, isMissing, parametersOf, queryOf, type ReportRun, type StoredReport } from './reportRun'
+import {
+  needsInput,
+  isValueMissing,
+  parseParameters,
+  createReportQuery,
+  type ReportRun,
+  type StoredReport,
+} from './reportRun'
 
-/** Runs the society's stored reports. The main API draws each in a window of its own. */
+/** Runs the society's stored reports. Each opens in a new window, as a page of the main API. */
 export class GenerateReportController extends AdminScreen {
   editableObj?: ReportRun
 
@@ -23,30 +30,30 @@ export class GenerateReportController extends AdminScreen {
     void this.customreportDataForSociety.load()
   }
 
-  /** A report that asks for nothing runs at once. */
+  /** Opens the form for the report's parameters. If there is nothing to fill in, the report runs immediately. */
   fillEditable(report: StoredReport): void {
-    const param = parametersOf(report, this.loggedinUser.societyId)
+    const param = parseParameters(report, this.loggedinUser.societyId)
     this.editableObj = { ...report, param }
-    if (param.some(isAsked)) this.page.show('run')
+    if (param.some(needsInput)) this.page.show('run')
     else this.execute()
   }
 
   execute(): void {
     if (this.checkParameter())
-      openWithSession(`${settings.SERVER_URL}generatecustomreport?${queryOf(this.editableObj!)}`)
+      openWithSession(`${settings.SERVER_URL}generatecustomreport?${createReportQuery(this.editableObj!)}`)
   }
 
   async deleteCustomReport(report: StoredReport): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, report.name]))) return
-    // The service spells it so.
+    // The spelling is correct: the service's path contains this mistake.
     const request = () => DataService.postRequest('deletcustomereport', report)
-    const thenRead = this.customreportDataForSociety.reload
-    await this.sendWrite(`delete ${report.name}`, request, { isAccepted: isNoError, reloadAfterwards: thenRead })
+    const reloadReports = this.customreportDataForSociety.reload
+    await this.sendWrite(`delete ${report.name}`, request, { isAccepted: isNoError, reloadAfterwards: reloadReports })
   }
 
   private checkParameter(): boolean {
     return validateForm(
-      this.editableObj!.param.map((one) => [isMissing(one), LANG.FILL_STARRED_VALUES, one.param_name]),
+      this.editableObj!.param.map((one) => [isValueMissing(one), LANG.FILL_STARRED_VALUES, one.param_name]),
     )
   }
 }

@@ -5,14 +5,17 @@ import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { CustomReportController } from './CustomReportController'
 import { GenerateReportController } from './GenerateReportController'
 
-test('a definition needs a field, keeps the order of its ticks, and survives a refusal', async () => {
+test('a custom report needs a field, keeps the order in which fields were ticked, and stays open after a refusal', async () => {
   const screen = await openScreen(CustomReportController)
   screen.fillEditable(screen.reportDataForSociety.rows[0]!)
   await screen.addCustomReport()
   for (const field of ['email', 'name', 'flat_no', 'name', 'phone_no', 'phone_no', 'name']) screen.toggleField(field)
   const accept = demo.setReply('POST main/createcustomreport', refusal('Not now'))
   await screen.addCustomReport()
-  expect([getShownMessages(), screen.page.view]).toEqual([['warning: Please fill * fields', 'error: Not now'], 'create'])
+  expect([getShownMessages(), screen.page.view]).toEqual([
+    ['warning: Please fill * fields', 'error: Not now'],
+    'create',
+  ])
   accept()
   await screen.addCustomReport()
   expect(demo.getRequests('POST main/createcustomreport')[1]!.body).toMatchObject({
@@ -23,7 +26,7 @@ test('a definition needs a field, keeps the order of its ticks, and survives a r
   expect(screen.page.view).toBe('read')
 })
 
-test('a run waits for every value that it asks for, and opens with them in brackets', async () => {
+test('a report runs only when all its parameters have a value, and sends them in its address', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const screen = await openScreen(GenerateReportController)
   const parameters = { '@society_id': 'Integer', '@from_date': 'Date', '@unit_no_from': 'integer', '@note': 'String' }
@@ -50,7 +53,7 @@ test('a run waits for every value that it asks for, and opens with them in brack
   expect([open.mock.calls.length, screen.page.view]).toEqual([2, 'read'])
 })
 
-test('a report is deleted only when that is confirmed', async () => {
+test('a report is deleted only after the person confirms', async () => {
   const { deleteCustomReport, customreportDataForSociety: list } = await openScreen(GenerateReportController)
   const [first, ...others] = list.rows
   void deleteCustomReport(first!)

@@ -1,8 +1,8 @@
-// A stored report's parameters, and the query with which it is run.
+// The parameters of a stored report, and the query string that runs it.
 import { parseJsonList } from '@/common/format/decoded'
 import { titlecase } from '@/common/format/wording'
 
-/** Its other fields go back as they came. */
+/** The record has more entries, which are sent back unchanged. */
 export interface StoredReport {
   name: string
   /** JSON text of its parameters. */
@@ -15,33 +15,33 @@ export interface Parameter {
   data_type?: string
   value?: string | number
   type?: 'date' | 'number' | 'text'
-  /** The label. A parameter without one is not asked for. */
+  /** The label of the input. A parameter without a label has no input. */
   param_name_desc?: string
 }
 
 export type ReportRun = StoredReport & { param: Parameter[] }
 
-const TYPES: Record<string, Parameter['type']> = { date: 'date', integer: 'number', string: 'text' }
+const INPUT_TYPES: Record<string, Parameter['type']> = { date: 'date', integer: 'number', string: 'text' }
 
-export function parametersOf({ parameter }: StoredReport, societyId: number): Parameter[] {
+export function parseParameters({ parameter }: StoredReport, societyId: number): Parameter[] {
   return parseJsonList<Parameter>(parameter).map((one) => {
-    const type = TYPES[String(one.data_type).toLowerCase()]
+    const type = INPUT_TYPES[String(one.data_type).toLowerCase()]
     if (one.param_name === '@society_id') return { ...one, type, value: societyId }
     return { ...one, type, param_name_desc: titlecase(String(one.param_name).slice(1).replace('_', ' ')) }
   })
 }
 
-export const isAsked = ({ param_name_desc }: Parameter) => Boolean(param_name_desc)
+export const needsInput = ({ param_name_desc }: Parameter) => Boolean(param_name_desc)
 
-/** An empty text is a value, but a date input that was emptied holds none. */
-export const isMissing = ({ value, type }: Parameter) => value == null || (type === 'date' && !value)
+/** An empty text counts as a value, but an empty date does not. */
+export const isValueMissing = ({ value, type }: Parameter) => value == null || (type === 'date' && !value)
 
-function pairsOf(name: string, value: unknown): string[][] {
+function toQueryPairs(name: string, value: unknown): string[][] {
   if (!value || typeof value !== 'object') return [[name, String(value ?? '')]]
-  return Object.entries(value).flatMap(([key, inner]) => pairsOf(`${name}[${key}]`, inner))
+  return Object.entries(value).flatMap(([key, nestedValue]) => toQueryPairs(`${name}[${key}]`, nestedValue))
 }
 
-/** Form-encoded, with what is nested in brackets: param[0][value]=… */
-export function queryOf({ name, parameter, ...rest }: ReportRun): string {
-  return String(new URLSearchParams(Object.entries(rest).flatMap(([key, value]) => pairsOf(key, value))))
+/** Creates a query string. Nested keys are in brackets: param[0][value]=… */
+export function createReportQuery({ name, parameter, ...rest }: ReportRun): string {
+  return String(new URLSearchParams(Object.entries(rest).flatMap(([key, value]) => toQueryPairs(key, value))))
 }

@@ -1,11 +1,11 @@
-// Where bill formats come from. Nothing here needs a session.
+// Loads the format files of bills and receipts. This also works without a session.
 import { parseJsonObject } from '@/common/format/decoded'
 import { encodedPath } from '@/common/http/address'
 import { ignoreFailure } from '@/common/http/quietly'
 import { isNoError } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 
-/** The markup in a service's reply, which may be the text itself or a record that holds it. */
+/** Finds the markup in a reply. The reply can be the markup itself or a record that contains it. */
 export function extractMarkup(reply: unknown): string | undefined {
   const record = parseJsonObject<{ data?: unknown; body?: unknown; template?: unknown }>(reply)
   if (!record) return typeof reply === 'string' && reply.includes('<') ? reply : undefined
@@ -15,7 +15,7 @@ export function extractMarkup(reply: unknown): string | undefined {
 
 type FileNames = [...(string | undefined)[], string]
 
-/** The first of these files that the host has, by their names without ".html". The last one must be there. */
+/** Loads the first of these files that exists on the server. The names have no ".html". The last file must exist. */
 export async function loadFirstExistingFile(folder: 'bill' | 'payment', ...names: FileNames): Promise<string> {
   const loadFile = (name: string) =>
     request<unknown>('GET', encodedPath`static/shared/view/${folder}/${name}.html`, { replyFormat: 'text' })

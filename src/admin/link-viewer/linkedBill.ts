@@ -1,4 +1,5 @@
-// All that a bill opened by link is drawn with. Only the bill itself is a must.
+// Loads a bill that was opened by a link, and the data to show it. If only names, charges or the cycle can't be loaded,
+// the bill is still shown.
 import type { Bill } from '@/admin/books/bill'
 import { parseCharge } from '@/admin/books/charge'
 import { parseCycle, type Cycle } from '@/admin/books/cycle'
@@ -44,7 +45,7 @@ async function loadNames({ uid, id, key }: Link): Promise<BillContext['names']> 
   return { block, tower: getNamesOfType('tower'), nametoid }
 }
 
-/** The plan's cycle, or else the society's. */
+/** Loads the cycle of the plan. If there is none, loads the cycle of the society. */
 async function loadCycle(link: Link, bill: Bill): Promise<Cycle | undefined> {
   const { uid, key, billtype: bill_type } = link
   const [cycle] = await loadList('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
@@ -52,7 +53,7 @@ async function loadCycle(link: Link, bill: Bill): Promise<Cycle | undefined> {
   return bill_type ? loadCycle({ uid, key }, bill) : undefined
 }
 
-/** The service's format, or else its stored template, or else the plan's file, the society's, or ours. */
+/** Tries the service's format, its stored template, the plan's file, the society's file and our own file. */
 async function loadFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
   const planQuery = { society_id: sid, bill_type: billtype }
   const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))
@@ -75,7 +76,7 @@ async function loadInvoice(link: Link) {
   return { bills, charges: charges.map(parseCharge), cycle }
 }
 
-/** A reply without `data` is the service's refusal. */
+/** If the service refuses, the result has a message but no `data`. */
 export async function loadLinkedBill(link: Link): Promise<ApiReply<LinkedBill>> {
   const [invoice, format, society, names] = await Promise.all([
     loadInvoice(link),

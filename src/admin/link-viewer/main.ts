@@ -1,8 +1,8 @@
-// The viewer shows one document to whoever opens its link.
+// Starts the viewer. It shows one document to anybody who has the link, without signing in.
 import { setPageRequestSettings } from '@/common/http/request'
 import { getChosenLanguage, setLanguage } from '@/common/language/setLanguage'
 
 setPageRequestSettings({ isForGuests: true })
-// Loading a language also stores it, and a guest's browser is to keep nothing.
+// `setLanguage` also stores the language. English is not loaded, so that a guest's browser stores nothing.
 const texts = getChosenLanguage() === 'en' ? Promise.resolve() : setLanguage()
 void texts.then(() => import('./app'))

@@ -1,17 +1,17 @@
-import { booksOf } from '@demo/books/history'
+import { getBooks } from '@demo/books/history'
 import { httpError, textReply, refusal, success } from '@demo/core/route'
-import { linkKey } from '@demo/links/documents'
+import { getLinkKey } from '@demo/links/documents'
 import { expect, test, vi } from 'vitest'
 import { demo } from '@/common/testing/harness'
 import { parseLink, type Link } from './link'
 import { loadLinkedBill } from './linkedBill'
 
 function createBillLink(more: Link = {}): Link {
-  const { id } = booksOf(demo.site).bills.find(({ user_id }) => user_id === 4)!
-  return { uid: '4', id: String(id), key: linkKey(4), sid: '12', ...more }
+  const { id } = getBooks(demo.site).bills.find(({ user_id }) => user_id === 4)!
+  return { uid: '4', id: String(id), key: getLinkKey(4), sid: '12', ...more }
 }
 
-/** The host has these format files, each holding its own name. */
+/** Simulates a server that has these format files. Each file contains its own name. */
 function stubFormatFiles(...files: string[]) {
   const services = fetch
   vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
@@ -25,7 +25,7 @@ test.each([
   ['#/receipt/?key=1%262', '/receipt', { key: '1&2' }],
   ['#/other?sid=12', '/complaint-report', { sid: '12' }],
   ['', '/complaint-report', {}],
-])('the address "%s"', (hash, route, link) => expect(parseLink(hash)).toEqual({ route, link }))
+])('the address "%s" is parsed', (hash, route, link) => expect(parseLink(hash)).toEqual({ route, link }))
 
 const NONE = refusal('There is none.')
 const PLAN = { billtype: '1', billtypecode: 'cam' }
@@ -37,14 +37,14 @@ test.each([
   ['bill-12', NONE, success(), PLAN, ['bill-12']],
   ['bill-12', NONE, NONE, { billtypecode: 'cam' }, ['cam', 'bill-12']],
   ['bill-2', NONE, NONE, { billtype: '1' }, ['bill-12']],
-])('the choice of a format ends in %s (%#)', async (chosen, format, template, plan, files) => {
+])('the bill is shown in the format "%s" (%#)', async (chosen, format, template, plan, files) => {
   stubFormatFiles(...files, 'bill-2')
   demo.setReply('GET main/billformat', format)
   demo.setReply('GET main/getbilltemplate', template)
   expect((await loadLinkedBill(createBillLink(plan))).data!.format).toBe(`<p>${chosen}`)
 })
 
-test("a plan without a cycle takes the society's, and a missing header is no reason to hide the bill", async () => {
+test("a plan without a cycle uses the society's cycle, and the bill is shown even without the society's data", async () => {
   stubFormatFiles('bill-2')
   demo.setReply('GET main/societyForRPT', httpError(500))
   const { data } = await loadLinkedBill(createBillLink({ billtype: '99' }))
@@ -52,7 +52,7 @@ test("a plan without a cycle takes the society's, and a missing header is no rea
   expect(data!.context).toMatchObject({ cycle: { cycle: data!.bills[0]!.billing_month }, society: { id: 12 } })
 })
 
-test('a refused bill shows the reason, and nothing is asked for it', async () => {
+test('if the service refuses the bill, the reason is returned, and no charges or cycles are requested', async () => {
   stubFormatFiles('bill-2')
   expect(await loadLinkedBill(createBillLink({ key: '1234567890' }))).toEqual(refusal('This link is not valid.'))
   expect([...demo.getRequests('GET main/chargesName'), ...demo.getRequests('GET main/billingCycle')]).toEqual([])

@@ -17,7 +17,7 @@ export interface SwitchOptions {
 
 type MeterAddress = Pick<Meter, 'unit_no' | 'METER_NO_TYPE' | 'society_id'>
 
-/** The demonstration calls go to this society, whoever is signed in. */
+/** The society of the demonstration meters. Requests for them always go to it. */
 const DEMO_SOCIETY_ID = 2
 
 export const isDemoSociety = () => Number(getSignedInUser().societyId) === DEMO_SOCIETY_ID
@@ -32,7 +32,7 @@ const createReadFunction =
   (meter: MeterKey, query?: Query) =>
     DataService.getMeterRequest<ApiReply<T>>(getMeterPath(meter, operation, query))
 
-/** Where a unit has none, the service may answer a success without contents. */
+/** If a unit has no such record, the service may answer with a success without data. This is returned as an error. */
 const createRecordReadFunction = <T>(operation: string) => {
   const sendRead = createReadFunction<T>(operation)
   return async (meter: MeterKey): Promise<ApiReply<T>> => {
@@ -44,7 +44,7 @@ const createRecordReadFunction = <T>(operation: string) => {
 const createWriteFunction = (operation: string) => (meter: MeterKey, body?: object) =>
   DataService.postMeterRequest(getMeterPath(meter, operation), body)
 
-/** The calls about one meter of a unit. Each names the meter's type only when its key has one. */
+/** Requests about one meter of a unit. The meter's type is only sent if the key contains it. */
 export const UnitMeter = {
   loadMeter: createRecordReadFunction<Partial<Meter>>('meter'),
   addMeter: createWriteFunction('addmeter'),
@@ -62,13 +62,13 @@ export const UnitMeter = {
 
   loadStatus: createReadFunction<MeterStatus>('meterstatus'),
 
-  /** Cuts or restores the unit's power. The reply only says that the vendor was asked. */
+  /** Cuts or restores the unit's power. A success only means that the request was passed on to the meter's vendor. */
   switchPower(meter: MeterAddress, action: SwitchAction, { remarks = '', force, phase }: SwitchOptions = {}) {
     const path = getMeterPath(meter, action === 'START' ? 'startmeter' : 'stopmeter', { force, phase })
     return DataService.postMeterRequest(path, { requested_by: getSignedInUser().id, remarks })
   },
 
-  /** Offer it only where `hasDemoMeters`. The resident's screens use the second pair of names. */
+  /** Call this only if `isDemoSociety()`. The resident's screens use the last two operations. */
   switchDemoMeter: (
     meter: MeterKey,
     operation: 'demostartmeter' | 'demostopmeter' | 'startmeterdemo' | 'stopmeterdemo',

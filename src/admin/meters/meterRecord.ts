@@ -7,36 +7,36 @@ import { parseJsonFields } from '@/common/society/jsonFields'
 import { isFlagSet } from '@/common/society/records'
 import type { Tone } from '@/common/toast'
 
-/** Names one meter of a unit. */
+/** Identifies one meter of a unit. */
 export interface MeterKey {
   unit_no: string
-  /** 0 to 9. Where it is left out, the service takes the default meter. */
+  /** 0 to 9. If it is missing, the service uses the default meter. */
   METER_NO_TYPE?: number
 }
 
 export interface Meter extends MeterKey {
   id?: number
   society_id?: number | string | null
-  /** The service's own name for `METER_NO_TYPE`. */
+  /** The service's name for `METER_NO_TYPE`. */
   meter_type?: number | string | null
   meter_no?: string | null
-  /** Its id at its vendor. */
+  /** The vendor's id of the meter. */
   tp_uid?: string | null
   grid_start?: Amount
   dg_start?: Amount
   ahu_start?: Amount
   reading_start_date?: string | null
   updated_at?: string | null
-  /** Decides the vendor. */
+  /** Determines the vendor. */
   site_code?: string | null
-  /** Its options. Arrives as JSON text. */
+  /** The meter's options. The service sends them as JSON text. */
   data?: Record<string, unknown> | null
-  /** By phase: "A", "B" and "C", or "single". */
+  /** The state of each phase. The keys are "A", "B" and "C", or "single". */
   m_status?: Record<string, { s: unknown; u: unknown }> | null
-  /** "UP" or "DOWN"; of a demonstration meter, "ON" or "OFF". */
+  /** "UP" or "DOWN". A demonstration meter has "ON" or "OFF". */
   status?: string | null
 
-  // What the registers showed when they were last read.
+  // The values of the registers when they were last read.
   date_time?: string | null
   grid?: Amount
   dg?: Amount
@@ -53,7 +53,7 @@ export const parseMeter = (record: object, METER_NO_TYPE = 0) =>
 export const isSameMeter = (one: MeterKey, other: MeterKey) =>
   isSameId(one.unit_no, other.unit_no) && isSameId(one.METER_NO_TYPE ?? 0, other.METER_NO_TYPE ?? 0)
 
-/** The phases that can be switched one by one. */
+/** The phases that can be switched separately. */
 export const getPhases = ({ m_status }: Meter) =>
   m_status && typeof m_status === 'object' ? Object.keys(m_status).filter((phase) => phase !== 'single') : []
 
@@ -61,7 +61,7 @@ const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN:
 
 export const getMeterStatusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
 
-/** The society keeps several meters for a unit. */
+/** Units of this society can have several meters. */
 export const hasMultipleMeters = () => isFlagSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
 
 export const METER_TYPE_FIELD = {
@@ -74,6 +74,6 @@ export const METER_TYPE_FIELD = {
 
 export const getMeterTypeName = (type = 0) => meterType[type]?.label ?? ''
 
-/** "B-101", or where units have several meters "B-101 | Meter 2". */
+/** "B-101", or "B-101 | Meter 2" if units can have several meters. */
 export const getMeterName = ({ unit_no, METER_NO_TYPE }: MeterKey) =>
   hasMultipleMeters() ? `${unit_no} | ${getMeterTypeName(METER_NO_TYPE)}` : unit_no

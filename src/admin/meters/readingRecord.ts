@@ -10,14 +10,14 @@ export interface MeterReading extends MeterKey {
   date_time: string
   grid?: Amount
   dg?: Amount
-  /** Since the unit's previous reading, which was taken at `prev_date_time`. */
+  /** The consumption since the previous reading, which was taken at `prev_date_time`. */
   consumption_grid?: Amount
   consumption_dg?: Amount
   prev_date_time?: string | null
-  /** What is left on a prepaid meter, for electricity and for the common areas. */
+  /** The remaining credit of a prepaid meter: `balance` for electricity, `cam_balance` for the common areas. */
   balance?: Amount
   cam_balance?: Amount
-  /** When it reached the service. */
+  /** When the service received the reading. */
   created_at?: string | null
   tag?: string | null
 }
@@ -28,7 +28,7 @@ export const getDateTime = (date: DateValue) => formatDate(date, 'DD-MMM-YY h:mm
 
 export const getDate = (date: DateValue) => formatDate(date, 'DD-MMM-YY')
 
-/** "1 day 3 hrs"; empty for less than an hour. */
+/** For example "1 day 3 hrs". Empty for less than an hour. */
 export function getDateDiff(from: DateValue, to: DateValue): string {
   const hours = Math.floor((Number(toDate(to)) - Number(toDate(from))) / 3_600_000)
   return (hours >= 24 ? `${Math.floor(hours / 24)} day ` : '') + (hours % 24 >= 1 ? `${hours % 24} hrs` : '')

@@ -3,10 +3,10 @@ import { errormsg } from '@/common/society/errorCodes'
 
 const getKnownErrorText = (code: string) => (Object.hasOwn(errormsg, code) ? errormsg[code] : undefined)
 
-/** An error code in words; anything else as it came. */
+/** Translates an error code into a message. Any other text is returned unchanged. */
 export const getMeterErrorText = (code: string) => getKnownErrorText(code) ?? code
 
-/** Why the meter service refuses. It names a code in `message` or, with the unit, in `data`, or explains in `metadata`. */
+/** Returns why a request was refused. The reason may be in `message`, `data` or `metadata`, often as a code. */
 export function getMeterRefusalReason(reply: ApiReply): string | undefined {
   const message = getReplyMessage(reply)
   const { unit_no, error } = (reply?.data ?? {}) as { unit_no?: string; error?: string }
@@ -14,8 +14,7 @@ export function getMeterRefusalReason(reply: ApiReply): string | undefined {
   return (message && getKnownErrorText(message)) || (reply?.metadata?.msg as string | undefined) || message
 }
 
-/** The reply with more fields in each of its rows. */
 export function addFieldsToRows<Row>(reply: ApiReply<Row[]>, getFields: (index: number) => object): ApiReply<Row[]> {
   const { rows } = parseListReply<Row>(reply)
-  return rows.length ? { ...reply, data: rows.map((row, at) => ({ ...row, ...getFields(at) })) } : reply
+  return rows.length ? { ...reply, data: rows.map((row, index) => ({ ...row, ...getFields(index) })) } : reply
 }

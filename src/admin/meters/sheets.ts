@@ -1,4 +1,4 @@
-// The three spreadsheets of metering. The services read them, and report on their rows.
+// Imports readings, meters and meter changes from spreadsheets. The services report errors for single rows of a sheet.
 import { DataService } from '@/common/http/DataService'
 import { toFormData } from '@/common/http/formOf'
 import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
@@ -7,10 +7,10 @@ import type { Display } from '@/common/ui/messages'
 import { importSheet } from '../blocks/importSheet'
 import { getMeterErrorText } from './replies'
 
-/** A unit, an error code and a further text. */
+/** `u` is the unit, `e` an error code and `m` an additional message. */
 type RowResult = { u?: string; e?: string; m?: string }
 
-/** The codes as an import means them. They mean something else when a meter is changed by hand. */
+/** In an import of meter changes, these codes have another meaning than in the form for one meter. */
 const ERROR_MSG: Record<string, string | undefined> = {
   ERMTRCH01: LANG.METER_WITH_SAME_NUMBER_ALREADY_EXIST,
   ERMTRCH03: LANG.METER_GRID_READING_IS_LESS_THAN_GIVEN_READING,
@@ -29,7 +29,7 @@ function formatChangeResult(result: string): string {
   return code === undefined ? result : rowText + (ERROR_MSG[code] ?? getMeterErrorText(code))
 }
 
-/** The reply's message, then a line for each row that it reports. */
+/** Returns a function that shows the reply's message, and below it a line for each row that the reply mentions. */
 const createDisplayFunction =
   <Row>(formatRow: (row: Row) => string) =>
   (reply: ApiReply): Display => {

@@ -5,7 +5,7 @@ import { PaymentListController } from './list/PaymentListController'
 import type { PaymentTools } from './PaymentTools'
 import { VIEW_HEADINGS } from './sections'
 
-/** The payment console. What one view needs and no other, such as payment entry, that view creates itself. */
+/** The payment console. A view that needs more, such as payment entry, creates its own controller. */
 export class AdminPaymentController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS))
   readonly list = this.addController(new PaymentListController())
@@ -17,7 +17,7 @@ export class AdminPaymentController extends AdminScreen {
     void this.list.getPreviousPayments(30)
   }
 
-  /** The tools load at their first use, so that the list does not wait for them. */
+  /** Runs an action with `PaymentTools`. Their code is loaded at the first use, so that the list appears sooner. */
   async runWithTools(action: (tools: PaymentTools) => unknown): Promise<void> {
     const toolsModule = await this.latestResult('tools', import('./PaymentTools'))
     if (!toolsModule) return

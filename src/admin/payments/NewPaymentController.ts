@@ -15,10 +15,9 @@ import { paymentCustomRemarks } from './extras/customRemarks'
 
 const MAX_TOTAL_KILOBYTES = 4 * 1024
 
-/** Payment entry as the console has it: with attachments and ready-made remarks. */
+/** Payment entry on the console, with attachments and predefined remarks. */
 export class NewPaymentController extends Controller {
   readonly entry: CommonPaymentController
-  /** In KB, by address. */
   private readonly kilobytesByUrl = new Map<string, number>()
 
   constructor(onSaved: () => unknown) {
@@ -26,7 +25,8 @@ export class NewPaymentController extends Controller {
     this.entry = this.addController(
       new CommonPaymentController({
         createEntry: () => ({ ...createEntry(), fileUrls: [] }),
-        // A file that is still on its way would miss this entry, and must not land on the next.
+        // A file that is still uploading would be missing from this payment. If the form is cleared, the upload is
+        // ignored, so that the next payment doesn't get the file.
         createChecks: (draft) => [...createPaymentChecks(draft), [this.isPending('upload'), LANG.UPLOADING]],
         clearAddPayment: () => this.cancelPending('upload'),
         onSaved,

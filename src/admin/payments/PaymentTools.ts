@@ -8,7 +8,7 @@ import { ReceiptsController } from './list/ReceiptsController'
 import { PaymentRequestController } from './online/PaymentRequestController'
 import { loadCurrentPayment } from './paymentRow'
 
-/** All that can be done from the console's list, one controller for each subject. */
+/** The actions of the payment list, with one controller for each topic. */
 export class PaymentTools extends Controller {
   readonly receiptsController: ReceiptsController
   readonly editController: PaymentEditController

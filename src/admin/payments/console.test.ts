@@ -1,7 +1,7 @@
-import { booksOf } from '@demo/books/history'
+import { getBooks } from '@demo/books/history'
 import { ELECTRICITY, MAINTENANCE, UNITS } from '@demo/books/plans'
 import { httpError, refusal, success } from '@demo/core/route'
-import { parkedOf } from '@demo/payments/parked'
+import { getParkedPayments } from '@demo/payments/parked'
 import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
@@ -28,7 +28,7 @@ const paymentRoute = (method: string, path: string) => `${method} payment/v1/soc
 const getSentBodies = (path: string) => demo.getBodies(paymentRoute('POST', path))
 const getSentQueries = (path: string) => demo.getRequests(paymentRoute('GET', path)).map(({ query }) => query)
 
-/** Answers the open form as it stands, but for `changes`. */
+/** Submits the open dialog with its initial values, except for `changes`. */
 async function submitDialog(changes: object = {}) {
   await waitUntilSettled()
   await answerDialog({ ...createForm(getTopmostDialogProps()!.fields as Fields), ...changes })
@@ -42,7 +42,7 @@ async function openConsole(unit = 'A-102') {
 }
 
 describe('the list', () => {
-  test('asks for whole days, keeps its filters from page to page, and shows all in one request', async () => {
+  test('requests whole days, keeps its filters on every page, and loads all rows with one request', async () => {
     const { list } = await openConsole()
     list.filter.billTypeId = MAINTENANCE
     await list.searchItems('Date', ['2000-01-01', today()])
@@ -71,7 +71,7 @@ describe('the list', () => {
     expect([getShownMessages(), getSentQueries('getpayments').length]).toEqual([[`warning: ${text}`], 2])
   })
 
-  test('sends the receipts of all ticked payments, also after a refusal', async () => {
+  test('sends the receipts of all selected payments, even if some are refused', async () => {
     const { screen, list } = await openConsole()
     demo.setReply(paymentRoute('POST', 'sendpaymentsms'), refusal('No number'))
     const ticked = list.pages.rows.slice(0, 3)
@@ -82,7 +82,7 @@ describe('the list', () => {
     expect(getSentBodies('sendpaymentsms')).toEqual(ticked.toReversed().map(({ id }) => ({ id: String(id) })))
   })
 
-  test('payments whose PDFs were made stay ticked, with their addresses', async () => {
+  test('keeps payments selected after their PDFs were created, with the new addresses', async () => {
     const { list, tools } = await openConsole()
     const ticked = list.pages.rows.slice(0, 2)
     await tools.receiptsController.generatePdfs(ticked)
@@ -110,7 +110,7 @@ describe('a change', () => {
       { mode: 'CASH', o_bank: 1, o_date: '2025-03-01' },
       { o_bank: null, o_number: null, o_date: null, debit_credit_data: null },
     ],
-  ])('an edit to %j', async (changes, outcome) => {
+  ])('an edit to %j is sent, or refused with a warning', async (changes, outcome) => {
     const { tools, payment } = await openConsole()
     globalCons.societyConfigurations = { custom: { payment: { man_modes: ['RTGS'] } } }
     void tools.editController.editPaymnetPopup(payment)
@@ -119,7 +119,7 @@ describe('a change', () => {
     else expect(getSentBodies('editpayment')).toMatchObject([{ id: payment.id, bill_excluded: '0', ...outcome }])
   })
 
-  test('an edit opens without lists that it only offers, but not without the bills that it would take away', async () => {
+  test("an edit opens if optional choices can't be loaded, but not without the bills, which the payment would lose", async () => {
     expectLogged(/Not now/)
     const { tools, payment } = await openConsole()
     demo.setReply(paymentRoute('GET', 'getpaymentsaccount'), refusal('Not now'))
@@ -133,34 +133,34 @@ describe('a change', () => {
     await answerDialog(undefined)
   })
 
-  test('an edit keeps the plans of a split, and a note without a bill can be set against one', async () => {
+  test('an edit keeps the amounts of several plans, and a note without a bill can be assigned to one', async () => {
     const { tools, payment } = await openConsole()
-    booksOf(demo.site).recordPayment(UNITS.paidUp, { type: 'DEBIT', mode: 'DEBIT', amount: 5 })
+    getBooks(demo.site).addPayment(UNITS.paidUp, { type: 'DEBIT', mode: 'DEBIT', amount: 5 })
     const payments = { [MAINTENANCE]: { amount: 100 }, [ELECTRICITY]: { amount: 50 } } as never
-    const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
+    const stored = getBooks(demo.site).payments.find(({ id }) => id === payment.id)!
     Object.assign(stored, { mode: 'CREDIT', data: { ...payment.data, bill: [null], billdata: [{}], payments } })
     void tools.editController.editPaymnetPopup({ ...payment, mode: 'CREDIT', data: { bill: [null], payments } })
     await waitUntilSettled()
     const { bill } = getTopmostDialogProps()!.fields as Fields
     expect(bill?.isVisible?.({})).toBeTruthy()
-    const [chosen] = booksOf(demo.site).bills.filter(({ flat_no }) => flat_no === payment.flat_no)
+    const [chosen] = getBooks(demo.site).bills.filter(({ flat_no }) => flat_no === payment.flat_no)
     await submitDialog({ bill: [chosen!.id] })
     const billdata = [{ id: chosen!.id, bill_data: chosen!.bill_data }]
     expect(getSentBodies('editpayment')).toMatchObject([{ payments, bill: [chosen!.id], billdata }])
   })
 
-  test("an edit leaves a colleague's, and a discount that one has given is the only one", async () => {
+  test("an edit keeps a colleague's changes, and a payment with a colleague's discount takes no second one", async () => {
     const { tools, payment } = await openConsole()
     void tools.editController.editPaymnetPopup(payment)
     await waitUntilSettled()
-    const stored = booksOf(demo.site).payments.find(({ id }) => id === payment.id)!
+    const stored = getBooks(demo.site).payments.find(({ id }) => id === payment.id)!
     Object.assign(stored, { mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY })
     await submitDialog({ remarks: 'Second floor' })
     expect(stored).toMatchObject({ mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY, remarks: 'Second floor' })
 
     void tools.changesController.openDiscountModal(payment)
     await waitUntilSettled()
-    booksOf(demo.site).recordPayment(UNITS.paidUp, { type: 'CREDIT', amount: 5, reference_id: payment.id })
+    getBooks(demo.site).addPayment(UNITS.paidUp, { type: 'CREDIT', amount: 5, reference_id: payment.id })
     await submitDialog({ amount: 100 })
     expect([getShownMessages().at(-1), getSentBodies('addpayment')]).toEqual([
       expect.stringContaining('Discount already added'),
@@ -168,7 +168,7 @@ describe('a change', () => {
     ])
   })
 
-  test('a deletion needs remarks, and the unit owes the payment again', async () => {
+  test("a deletion needs remarks, and adds the amount to the unit's dues again", async () => {
     const { list, tools, payment } = await openConsole()
     void tools.changesController.openDelPaymentConfirm(payment)
     await submitDialog()
@@ -178,13 +178,13 @@ describe('a change', () => {
       { query: { remarks: 'Wrong unit & day' } },
     ])
     expect(list.pages.rows).not.toContain(payment)
-    expect(booksOf(demo.site).outstanding(UNITS.paidUp)).toBe(Number(payment.amount))
+    expect(getBooks(demo.site).getOutstanding(UNITS.paidUp)).toBe(Number(payment.amount))
   })
 
-  test('a payment takes one discount', async () => {
+  test('a payment can have only one discount', async () => {
     const { tools, payment } = await openConsole()
     Object.assign(
-      booksOf(demo.site).payments.find(({ id }) => id === payment.id)!,
+      getBooks(demo.site).payments.find(({ id }) => id === payment.id)!,
       { tax: '18.00', account_to: 1001 },
     )
     void tools.changesController.openDiscountModal(payment)
@@ -200,11 +200,11 @@ describe('a change', () => {
     expect(Object.keys(note!).filter((name) => ['id', 'tax', 'account_to'].includes(name))).toEqual([])
     await tools.changesController.openDiscountModal(payment)
     expect(getShownMessages().at(-1)).toBe(
-      `warning: Discount already added, Sequence No: ${booksOf(demo.site).payments.at(-1)!.sequence_no}`,
+      `warning: Discount already added, Sequence No: ${getBooks(demo.site).payments.at(-1)!.sequence_no}`,
     )
   })
 
-  test('a bounce needs its account; the bounced row then stands for its payment, which a later one replaces', async () => {
+  test('a bounce needs an account, and a later payment can then replace the bounced cheque', async () => {
     const { list, tools } = await openConsole()
     const [later, cheque] = list.pages.rows
     const release = demo.holdReplies(paymentRoute('GET', 'getsettings'))
@@ -214,7 +214,7 @@ describe('a change', () => {
     await submitDialog()
     expect(getShownMessages()).toEqual(['warning: Select the account for reversal entry'])
     const { remarks } = getTopmostDialogProps()!.fields as Fields
-    // The last but one is the society's own, for which it charges.
+    // "Signature differs" comes from the society's settings, because the society charges for it.
     const reasons = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ', 'Signature differs', 'Other Reason']
     expect(getChoices(remarks!, {}).map(({ value }) => value)).toEqual(reasons)
     await submitDialog({ account: 0, remarks: 'Other Reason', others: 'Torn' })
@@ -228,7 +228,7 @@ describe('a change', () => {
     expect(list.pages.rows[0]).toMatchObject({ id: cheque!.id, replacement_id: later!.id })
   })
 
-  test('a refused status is no success', async () => {
+  test('a refused change of the status shows only the error', async () => {
     const { tools, payment } = await openConsole()
     demo.setReply('POST main/updatePaymentRemark', refusal('Books are closed'))
     void tools.olderRecordsController.initUpdate(payment)
@@ -241,7 +241,7 @@ describe('a change', () => {
     expect(getShownMessages()).toEqual(['error: Books are closed'])
   })
 
-  test('a request goes to the unit that was searched for, with its dates day first', async () => {
+  test('a payment request goes to the unit of the last search, with dates that start with the day', async () => {
     const { tools } = await openConsole()
     void tools.requestController.openPaymentRequest()
     await submitDialog({ amount: 0 })
@@ -261,11 +261,11 @@ describe('parked payments', () => {
     return { parked, findByMode: (mode: string) => parked.pages.rows.find((row) => row.mode === mode)! }
   }
 
-  test('a selection is decided with one report, and only what was accepted leaves the list', async () => {
+  test('a decision on several payments shows one message, and only the accepted ones leave the list', async () => {
     const { parked } = await openParked()
     const [refusedPayment, acceptedPayment] = (parked.picked = parked.pages.rows.slice(-2))
-    parkedOf(demo.site).find(({ id }) => id === refusedPayment!.id)!.status = 'DECLINED'
-    const getOutstanding = () => booksOf(demo.site).outstanding({ id: acceptedPayment!.user_id! })
+    getParkedPayments(demo.site).find(({ id }) => id === refusedPayment!.id)!.status = 'DECLINED'
+    const getOutstanding = () => getBooks(demo.site).getOutstanding({ id: acceptedPayment!.user_id! })
     const before = getOutstanding()
     void parked.approveDeclineMultiplePaymentsConfirmation('approve')
     await answerDialog({})
@@ -278,7 +278,7 @@ describe('parked payments', () => {
     expect([getOutstanding(), parked.pages.rows.at(-1)]).toEqual([sumAmounts([before, -6420.5]), refusedPayment])
   })
 
-  test('what is ticked while a selection is out stays ticked, also once the list is read anew', async () => {
+  test('payments that are selected while a decision is pending stay selected, even after a reload', async () => {
     const { parked } = await openParked()
     const [first, second] = parked.pages.rows
     parked.picked = [first!]
@@ -293,10 +293,10 @@ describe('parked payments', () => {
     expect(parked.picked.map(({ id }) => id)).toEqual([second!.id])
   })
 
-  test('what a colleague has decided on meanwhile leaves the list with the refusal', async () => {
+  test('a payment that a colleague has already decided on is refused, and leaves the list', async () => {
     const { parked, findByMode } = await openParked()
     const { id } = findByMode('NEFT')
-    parkedOf(demo.site).find((row) => row.id === id)!.status = 'APPROVED'
+    getParkedPayments(demo.site).find((row) => row.id === id)!.status = 'APPROVED'
     void parked.openDecisionDialog('decline', findByMode('NEFT'))
     await answerDialog({})
     expect([getShownMessages(), findByMode('NEFT')]).toEqual([
@@ -305,7 +305,7 @@ describe('parked payments', () => {
     ])
   })
 
-  test('a selection whose requests fail still ends', async () => {
+  test('a decision on several payments also ends if its requests fail', async () => {
     expectLogged(/declinepayment/)
     const { parked } = await openParked()
     demo.setReply(paymentRoute('POST', 'declinepayment'), httpError(500))
@@ -318,7 +318,7 @@ describe('parked payments', () => {
     expect(parked.loading).toBe(false)
   })
 
-  test('a bounce asks again only for a day before the payment', async () => {
+  test('a bounce needs a second confirmation only if its date is before the payment', async () => {
     const { parked, findByMode } = await openParked()
     void parked.bouncePaymentConfirmation(findByMode('CHEQUE'))
     const early = submitDialog({ bounce_date: '2000-01-01' })
@@ -329,7 +329,7 @@ describe('parked payments', () => {
     expect(getSentBodies('bounceparkedpayment')).toHaveLength(1)
   })
 
-  test('a debit note that becomes a credit note changes its side', async () => {
+  test('a debit note that is changed to a credit note also gets the type of a credit note', async () => {
     const { parked, findByMode } = await openParked()
     void parked.editController.editParkedPaymnetPopup(findByMode('DEBIT'))
     await submitDialog({ mode: 'CHEQUE', o_bank: 1 })
@@ -341,7 +341,7 @@ describe('parked payments', () => {
   })
 })
 
-test('only the files that are attached count towards 4 MB, and a late one does not reach the next payment', async () => {
+test('only attached files count towards the limit of 4 MB, and a late upload is not added to the next payment', async () => {
   await openShell()
   const form = await startController(new NewPaymentController(() => {}))
   const attach = (name: string, kilobytes: number) =>

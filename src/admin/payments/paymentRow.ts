@@ -6,13 +6,13 @@ import { parsePayment, type Payment } from '../books/payment'
 import { loadPayments } from '../books/paymentRequests'
 
 export interface PaymentRow extends Payment {
-  /** Only in the list of bounced cheques, whose rows get it as their `id` too. */
+  /** Only in the list of bounced cheques, where it also replaces the row's `id`. */
   payment_id?: number
-  /** Of a bounced cheque: the payment that made up for it. */
+  /** The payment that replaced a bounced cheque. */
   replacement_id?: number | null
 }
 
-/** What has become of a payment that waited for an approval. */
+/** The statuses of parked payments. These are payments that must be approved before they are recorded. */
 export const PARKED_STATUS_LABELS = {
   WAITING: LANG.PARKED_WAITING,
   APPROVED: LANG.APPROVED,
@@ -20,10 +20,10 @@ export const PARKED_STATUS_LABELS = {
   BOUNCED: LANG.BOUNCED,
 }
 
-/** The words of the payment screens for a write that got no reply. */
+/** The message of the payment screens when a write got no reply. */
 export const TRY_AGAIN_MESSAGE = { fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN } satisfies Report<ApiReply>
 
-/** As the service has it now; see `current`. */
+/** The payment as it is stored now; see `common/http/current`. */
 export const loadCurrentPayment = async (payment: Payment) =>
   parsePayment(await findCurrentVersion(payment, loadPayments({ id: payment.id })))
 
@@ -36,7 +36,7 @@ export const createPeriodQuery = (firstDay: unknown, lastDay: unknown) => ({
   to_date: `${lastDay} 23:59:59`,
 })
 
-/** A list reply with its rows read. Its message stays, for a list that is empty; a refusal is passed on. */
+/** Parses the rows of a list reply. Keeps its message, which an empty list shows. Returns refusals unchanged. */
 export function parseRowsInReply(
   reply: unknown,
   parseRow: (sentRow: PaymentRow) => PaymentRow = parsePayment,

@@ -1,4 +1,4 @@
-// The views of the console. A new one is a line here, and a line in actions.ts that leads to it.
+// The views of the payment console. To add one, add an entry here and an action in actions.ts that opens it.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { createLazyView } from '@/common/ui/later'
@@ -18,7 +18,7 @@ export type ViewName =
 const ParkedPayments = createLazyView(() => import('./parked/ParkedPayments.vue'))
 const Transactions = createLazyView(() => import('./online/Transactions.vue'))
 
-/** Each is given the `screen`. The first is where it opens, and comes with the page. */
+/** Each view gets the prop `screen`. The first has no `view`, because its code is loaded with the page. */
 export const SCREEN_VIEWS: Record<ViewName, { label: string; view?: Component }> = {
   read: { label: LANG.SEARCH_PAYMENT },
   create: { label: LANG.ADD_NEW_PAYMENT, view: createLazyView(() => import('./NewPayment.vue')) },

@@ -3,7 +3,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { createStatementPages } from '../books/statement'
 import { getUsablePlans } from '../books/usablePlans'
 
-/** The signed-in resident's account: over all plans, or plan by plan from the first one on. */
+/** The statement of the signed-in resident. It covers all plans or, with `byPlan`, one plan at a time. */
 export class OwnStatementController extends Controller {
   plan?: number
   readonly statementPages = this.addController(createStatementPages(20))

@@ -19,14 +19,19 @@ async function openShellAs(session: object) {
 test.each([
   [false, '0'],
   [true, '1'],
-])("the unit's bills are asked for as its owner's or its tenant's (tenant: %s)", async (tenant, sent) => {
-  const screen = await startController(new UserBillController(await openShellAs({ tenant })))
-  expect(demo.getRequests('GET main/getBillsByFlat/A-101').map(({ query }) => query.tenant)).toEqual([sent])
-  await screen.showBill(screen.list.rows[1]!)
-  expect(screen.openedBillRows.value).toMatchObject([{ id: screen.list.rows[1]!.id }])
-})
+])(
+  "the request for the unit's bills says whether the resident is a tenant (tenant: %s)",
+  async (tenant, isTenantParameter) => {
+    const screen = await startController(new UserBillController(await openShellAs({ tenant })))
+    expect(demo.getRequests('GET main/getBillsByFlat/A-101').map(({ query }) => query.tenant)).toEqual([
+      isTenantParameter,
+    ])
+    await screen.showBill(screen.list.rows[1]!)
+    expect(screen.openedBillRows.value).toMatchObject([{ id: screen.list.rows[1]!.id }])
+  },
+)
 
-test("somebody without a unit asks for nobody's bills or payments", async () => {
+test('without a unit, no bills or payments are requested', async () => {
   const shell = await openShellAs({ flat_no: null })
   shell.vesqaDB = { bill: [{ id: 7 }] }
   expect((await startController(new UserBillController(shell))).list.rows).toEqual([{ id: 7 }])
@@ -34,35 +39,42 @@ test("somebody without a unit asks for nobody's bills or payments", async () => 
   expect(demo.requests.filter(({ path }) => /getBillsByFlat|payments$/.test(path))).toEqual([])
 })
 
-test('the statement opens on the first plan, and keeps the chosen one from page to page', async () => {
+test('the statement begins with the first plan, and its pages keep the chosen plan', async () => {
   await openShell({ as: 'resident' })
-  const own = await startController(new OwnStatementController(true))
-  await own.userHouseStatement(2)
-  await own.statementPages.goTo(2)
-  const asked = demo.requests.filter(({ path }) => path.includes('houseStatement'))
-  expect(asked.map(({ path, query }) => `${path.split('houseStatement')[1]} ${query.bill_type}`)).toEqual([
+  const statement = await startController(new OwnStatementController(true))
+  await statement.userHouseStatement(2)
+  await statement.statementPages.goTo(2)
+  const requests = demo.requests.filter(({ path }) => path.includes('houseStatement'))
+  expect(requests.map(({ path, query }) => `${path.split('houseStatement')[1]} ${query.bill_type}`)).toEqual([
     '/4/1/20 1',
     '/4/1/20 2',
     '/4/2/20 2',
   ])
 })
 
-test("the short statement's balance covers all its rows", async () => {
+test('the balance of the short statement includes all its rows', async () => {
   const screen = await openScreen(UserHouseStatementController, { as: 'resident' })
-  const paid = { bill_date: '2024-04-01', billId: 1, total: '1000', pDate: '2024-04-09', recId: 8, payment: 1200 }
-  screen.shell.vesqaDB = { houseDetail: [paid] }
+  const billedMonth = {
+    bill_date: '2024-04-01',
+    billId: 1,
+    total: '1000',
+    pDate: '2024-04-09',
+    recId: 8,
+    payment: 1200,
+  }
+  screen.shell.vesqaDB = { houseDetail: [billedMonth] }
   expect(screen.detail).toMatchObject([{ id: 'Bill#1' }, { id: 'Receipt#8', balance: -200 }])
   expect(screen.getBalance()).toBe('-200.00(Advance)')
 
-  const later = [
+  const laterMonths = [
     { aDate: '2024-04-20', adjAmt: 5 },
     { bill_date: '2024-05-01', total: 500.1 },
   ]
-  screen.shell.vesqaDB = { houseDetail: [paid, ...later] }
+  screen.shell.vesqaDB = { houseDetail: [billedMonth, ...laterMonths] }
   expect(screen.getBalance()).toBe('300.10')
 })
 
-test("payments are the unit's own, and a refused list is not an empty one", async () => {
+test("only the unit's own payments are listed, and a refused request shows its reason", async () => {
   const screen = await openScreen(PaymentController, { as: 'resident' })
   expect(new Set(screen.list.rows.map(({ flat_no }) => flat_no))).toEqual(new Set([UNITS.twoPlans.flat_no]))
   await screen.showPayment(screen.list.rows[2]!)

@@ -28,7 +28,10 @@ function addActor(body: MarketBody, actorField: 'created_by' | 'updated_by' | 'p
   return { ...body, param: { ...body.param, ...(role === 'admin' && { actor: 'ADMIN' }), [actorField]: id } }
 }
 
-/** The requests to the marketplace service. It calls an offer an item. All ids are uuids. */
+/**
+ * The requests to the marketplace service. It calls an offer an item. The ids of markets, categories and items are
+ * uuids.
+ */
 export const MarketService = {
   getUsersList: () => DataService.getRequest(encodedPath`users/${getSignedInUser().societyId}`),
   uploadImages: (file: File) => uploadPublicFile(file, 'marketPlace', `offer_${Date.now()}${Math.random()}`),
@@ -58,7 +61,7 @@ export const MarketService = {
     put<Item>(getCategoryPath(market, category, encodedPath`item/${item}/put`), addActor(body, 'updated_by')),
   publishItem: (market: string, category: string, item: string, body: MarketBody) =>
     post(getCategoryPath(market, category, encodedPath`item/${item}/publish`), addActor(body, 'publish_by')),
-  // The service spells it so.
+  // The service uses this spelling.
   notifyItem: (item: string) => post(encodedPath`item/${item}/sendnotifiy`),
   blockUserItem: (item: string, body: object) => post(encodedPath`item/${item}/block`, body),
   getItemReview: (item: string) => get(encodedPath`item/${item}/reviews`),

@@ -81,7 +81,10 @@ export const NO_TEMPLATE = 'null'
 export const findPlanMap = (maps: readonly PlanMap[] = [], action: string, plan: PlanMap['sub_action']) =>
   maps.find((map) => map.action === action && isSameId(map.sub_action, plan))
 
-/** Adds, updates or deletes the plan's record, depending on whether the service has one at this moment. */
+/**
+ * Deletes the plan's record if no template is selected. Otherwise, adds or updates it, depending on whether the service
+ * has one at this moment.
+ */
 export async function savePlanMap(entry: Omit<PlanMap, 'id'>) {
   const reply = await readBeforeWrite(TemplateService.billTemplates())
   const maps = meansNoData(reply) ? [] : getRowsOrThrow<PlanMap>(reply)

@@ -11,7 +11,7 @@ type Ids = readonly Id[]
 
 const get = (path: string, query?: Query) => requestWithSessionHeader(DataService.getVantixURL() + path, query)
 
-/** Each call of the service expects the site's id in one of three parameters. */
+/** The name of the parameter for the site's id differs between the service's requests. */
 const createSiteRequest = (siteParameter: string) => (path: string, query?: Query) =>
   get(path, { [siteParameter]: getOwnSiteId(), ...query })
 const getWithSiteId = createSiteRequest('site_id')
@@ -64,7 +64,7 @@ function getIOTData(type: string, device?: Id, fields?: Id | Ids, { from, to, li
   })
 }
 
-/** The data of the maintenance service that the administration app shows, always for the user's society. */
+/** The data of the maintenance service that the administration app shows, for the user's own society. */
 export const VantixService = {
   // Work orders
   getWoStats: (from_date?: string, breakdown?: boolean | Id) =>

@@ -1,4 +1,4 @@
-// These two requests of `VantixService` are in their own file, because the frame needs only them.
+// Two requests of `VantixService`. They have their own file, so that the frame doesn't load the whole service.
 import { DataService } from '@/common/http/DataService'
 import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 

@@ -1,4 +1,4 @@
-// Online payment. The payment service's own page handles it, and this app isn't told the result.
+// Online payment. The payment service's own page handles it, and doesn't report the result to this app.
 import { parseAmount, roundAmount, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -17,7 +17,7 @@ export interface PayPageOptions {
   windowFeatures?: string
   /** Runs when the phone app's browser is closed. */
   onClosed?: () => unknown
-  /** Runs when the page has opened in a window. This app can't tell when that window is closed. */
+  /** Runs when the page has opened in a window. This app doesn't notice when that window is closed. */
   onOpened?: () => unknown
 }
 

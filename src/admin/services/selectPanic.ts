@@ -3,7 +3,10 @@ import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { showMessageOnly } from '@/common/ui/dialogs/details'
 
-/** Raises a panic alarm, and returns the alerted phone numbers. If the service refuses, the person is told why. */
+/**
+ * Raises a panic alarm, and returns the alerted phone numbers. If the service refuses, shows the reason and returns
+ * undefined.
+ */
 export async function selectPanic(record: object, type: string) {
   const reply = await DataService.postRequest<ApiReply<{ phone_nos?: string | string[] }>>('panic', { ...record, type })
   if (isSuccess(reply)) return { message: reply.message, contact: reply.data?.phone_nos }

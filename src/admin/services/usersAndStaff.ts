@@ -8,7 +8,7 @@ import type { UserEntry } from '@/common/society/records'
 const CACHE_KEY = 'allUsersAndStaff'
 
 /**
- * All users and staff to whom a password can be sent. After a change of a name, a phone number or an e-mail address,
+ * All users and staff whose password can be changed. After a change of a name, a phone number or an e-mail address,
  * call `clearUsersAndStaff`.
  */
 export const loadUsersAndStaff = () =>

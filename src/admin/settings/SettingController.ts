@@ -13,11 +13,11 @@ import { SECTIONS, type Section } from './sections'
 import { BILL_SEQUENCES, PAYMENT_SEQUENCES, SequencesController } from './sequences/SequencesController'
 import { EmailTemplatesController } from './templates/EmailTemplatesController'
 
-/** The society's settings. Each subject is a controller of its own, started when its section is opened. */
+/** The society's settings. Most sections have their own controller, which starts when the person opens the section. */
 export class SettingController extends AdminScreen {
   showsetting: Section = 'complaint'
 
-  readonly configuration = this.addController(new ConfigurationController(this.shell, this.show))
+  readonly configuration = this.addController(new ConfigurationController(this.shell, this.showSection))
   readonly payments = this.addController(new PaymentSettingsController())
   readonly billSequences = this.addController(new SequencesController(BILL_SEQUENCES))
   readonly paymentSequences = this.addController(new SequencesController(PAYMENT_SEQUENCES))
@@ -28,7 +28,7 @@ export class SettingController extends AdminScreen {
   readonly passwords = this.addController(new PasswordController(() => canAssignRoles(this)))
   readonly duty = this.addController(new DutyController())
 
-  /** A society without charges has no billing to set up. */
+  /** Without charges, the society has no billing to configure. */
   get showBillConf(): boolean {
     return charges.rows.length > 0
   }
@@ -41,16 +41,18 @@ export class SettingController extends AdminScreen {
     this.configuration.start()
     void this.latestResult('charges', charges.load())
 
-    const documents = [this.configuration, this.payments, this.meters]
-    const isChanged = () => documents.some((document) => document.isChanged)
+    const settingsDocuments = [this.configuration, this.payments, this.meters]
+    const hasUnsavedEdits = () => settingsDocuments.some((settings) => settings.isChanged)
     this.onEnd(
-      closeOnBack(isChanged, () => documents.forEach((document) => document.discard()), { hasChanges: isChanged }),
+      closeOnBack(hasUnsavedEdits, () => settingsDocuments.forEach((settings) => settings.discardEdits()), {
+        hasChanges: hasUnsavedEdits,
+      }),
     )
   }
 
-  show(section: Section): void {
+  showSection(section: Section): void {
     this.showsetting = section
-    const parts: Partial<Record<Section, { start(): void }[]>> = {
+    const sectionControllers: Partial<Record<Section, { start(): void }[]>> = {
       payment: [this.payments],
       sequence: [this.billSequences, this.paymentSequences],
       freeze: [this.freezes],
@@ -58,12 +60,12 @@ export class SettingController extends AdminScreen {
       reminder: [this.reminders],
       template: [this.templates],
     }
-    parts[section]?.forEach((part) => part.start())
+    sectionControllers[section]?.forEach((controller) => controller.start())
   }
 
   async openHistory(): Promise<void> {
     const loading = Promise.all([import('../billing/unit-charges/advances/advanceHistory'), advanceCharges.load()])
-    const [history] = (await this.latestResult('history', loading)) ?? []
-    await history?.askUnitAndOpenHistory()
+    const [advanceHistory] = (await this.latestResult('history', loading)) ?? []
+    await advanceHistory?.askUnitAndOpenHistory()
   }
 }

@@ -1,7 +1,7 @@
 import type { ApiReply } from '@/common/http/reply'
 
-/** Turns a request that fails into a refusal in these words. */
-export const orSay = <Data>(message: string, request: Promise<ApiReply<Data>>): Promise<ApiReply<Data>> =>
+/** If the request fails, returns an error reply with this message instead of throwing. */
+export const errorAsRefusal = <Data>(message: string, request: Promise<ApiReply<Data>>): Promise<ApiReply<Data>> =>
   request.catch((error: unknown) => {
     console.error(error)
     return { status: 'error', message }

@@ -25,7 +25,7 @@ import { PhoneController } from './PhoneController'
 const DETAILS_PATH = '/resident/notification-details'
 const QUEUE_CHECK_INTERVAL_MS = 1000
 
-/** What only the phone app needs: it checks for updates, and receives push messages. */
+/** The shell's part in the newer phone app: the update check and the push messages. */
 export class AppController extends PhoneController {
   /** Messages that came while they would have interrupted the person. */
   private queuedMessages: OpenedNotification[] = []
@@ -46,7 +46,9 @@ export class AppController extends PhoneController {
     void startPush({ onReceived: this.pushMessageAlert, onOpened: this.openNotification })
   }
 
-  /** If the message would interrupt the person, it is queued, and until then only the bell counts it. */
+  /**
+   * Shows the message. If that would interrupt the person, the message is queued, and only the bell counts it at first.
+   */
   async pushMessageAlert(notification: PushNotification): Promise<void> {
     this.badge.pn.com_count++
     const record = { notification, action: null }
@@ -107,7 +109,7 @@ export class AppController extends PhoneController {
     )
   }
 
-  /** Returns the queued messages that must still be shown: visitors, and messages with a pressed button. */
+  /** Returns the queued messages that `newMessage` doesn't replace: visitors, and messages whose button was pressed. */
   private getMessagesToKeep(newMessage: OpenedNotification): OpenedNotification[] {
     const mustBeShown = (message: OpenedNotification) => message.action || getMessageData(message)?.type === 'VISIT'
     const isSame = (message: OpenedNotification) =>
@@ -138,7 +140,7 @@ export class AppController extends PhoneController {
 
 const getMessageData = ({ notification }: OpenedNotification) => notification.payload?.additionalData?.data
 
-/** The details screen takes the message from `screenHandover` when it starts, for example after the app was started. */
+/** Whether the details screen has not read its message yet, for example while the app starts. */
 const isDetailsScreenStarting = () => Boolean(screenHandover.peek('notification'))
 
 /** Uses the session of `user`, because the plug-in answers late, and the stored session may have changed by then. */

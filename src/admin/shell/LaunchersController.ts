@@ -5,7 +5,7 @@ import { settings } from '@/common/settings'
 import type { SocietyController } from '@/common/society/SocietyController'
 import type { SessionController } from './SessionController'
 
-/** The apps that open in their own window, and whether the deployment has set an address for them, if needed. */
+/** The apps that open in their own window. Some are available only if the deployment sets their address. */
 const APP_AVAILABILITY = {
   ppm: () => true,
   ageing: () => true,

@@ -37,7 +37,7 @@ export class LoginController extends Controller {
   readonly startUp: StartUpController
   /** Exists only in the phone app. */
   phone?: PhoneController
-  /** A resident's records. This app never loads them. A page that embeds the app may set them. */
+  /** A resident's records by kind. This app never loads them. A page that embeds the app may set them. */
   vesqaDB?: Record<string, unknown>
 
   constructor(router: Router) {

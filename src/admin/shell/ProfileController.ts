@@ -49,7 +49,10 @@ export class ProfileController extends Controller {
     else if (user.role === 'resident') await this.loadUserDetails()
   }
 
-  /** For screens that reload the profile when they open. Does nothing before the profile's first load. */
+  /**
+   * For screens that reload the profile when they open. Does nothing before the first load, because the app's start
+   * loads the profile anyway.
+   */
   async reloadIfLoaded(): Promise<void> {
     if (this.wasLoaded) await this.updateUserProfile()
   }

@@ -11,7 +11,9 @@ import type { NavigationController } from './NavigationController'
 import type { SessionController } from './SessionController'
 
 export class RightsController extends Controller {
-  /** The keys of the modules that the service knows. Permissions for other modules don't count. */
+  /**
+   * The keys of the modules that the service knows. Permissions for other modules don't count. Missing until loaded.
+   */
   MOD?: Set<string>
 
   constructor(

@@ -15,7 +15,7 @@ const MAX_WAIT_MS = 4000
 
 /** Loads the data that every screen needs: the rights, the look-ups, the configuration and the bill types. */
 export class StartUpController extends Controller {
-  /** Everything has been loaded, or the person has chosen to continue without it. Until then, no screen starts. */
+  /** The start's requests have ended, or the person has chosen not to wait for them. Until then, no screen starts. */
   isReady = false
   private isSlow = false
 

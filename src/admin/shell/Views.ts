@@ -19,7 +19,10 @@ export class ViewStack<Name extends string> extends Controller {
   constructor(
     private readonly shell: LoginController,
     private readonly headings: Record<Name, string>,
-    /** Whether there are unsaved changes outside of form fields, such as a removed row. */
+    /**
+     * Whether leaving the view would lose changes. Replaces the usual check of the fields, for changes that no field
+     * shows, such as a removed row.
+     */
     private readonly hasChanges?: () => boolean,
   ) {
     super()
@@ -68,7 +71,7 @@ export class ViewStack<Name extends string> extends Controller {
     this.switchTo(this.viewsBelow.pop() ?? this.firstView)
   }
 
-  /** Returns a function that tells later whether the person is still in the current view. */
+  /** Returns a function that checks later whether the person is still in the current view. */
   createStayCheck(): () => boolean {
     const { changeCount } = this
     return () => changeCount === this.changeCount

@@ -3,4 +3,4 @@ import type { ProfileController } from './ProfileController'
 
 /** Afterwards, the profile is reloaded, so that the header shows the new photo. */
 export const openPhotoDialog = (profile: ProfileController) =>
-  openDialog(() => import('../settings/pictures/PhotoDialog.vue'), { saved: profile.updateUserProfile }, { size: 'sm' })
+  openDialog(() => import('../settings/pictures/PhotoDialog.vue'), { onSaved: profile.updateUserProfile }, { size: 'sm' })

@@ -2,7 +2,7 @@ import { encodedPath } from '@/common/http/address'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 
 /**
- * The requests that `StartUpController` will need. The largest comes first, because a browser sends only six at a time.
+ * The requests that `StartUpController` will send. The largest comes first, because a browser sends only six at a time.
  */
 export const getStartRequests = ({ societyId, role }: SessionRecord) => [
   'constantBySocietyAndUsers',

@@ -4,7 +4,7 @@ import { BoardController } from '../dashboards/home/board/BoardController'
 import { openScreen } from './openScreen'
 
 /**
- * Opens the home screen with its widgets. A test selects the widgets with `host.family(…)`, and reads a chart's data
+ * Opens the home screen with its widgets. A test selects the widgets with `host.getWidgets(…)`, and reads a chart's data
  * with `chart(id)`.
  */
 export async function openBoard() {

@@ -57,7 +57,7 @@ afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
-  expect(demo.unknown, 'requests that the demo site does not know').toEqual([])
+  expect(demo.unknownRequests, 'requests that the demo site does not know').toEqual([])
   const unexpectedLines = loggedLines.filter((line) => !expectedLogs.some((pattern) => pattern.test(line)))
   expect(unexpectedLines, 'console output; see expectLogged()').toEqual([])
 })

@@ -1,12 +1,12 @@
 import { get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
 import type { Paging } from '@/vantix/records/node'
-import type { Bundle, HistoryEntry, Match, Status, StoredHead } from '../records/document'
+import type { PagedListRow, HistoryEntry, StatusListRow, Status, StoredHead } from '../records/document'
 import type { NewOrder, ReleasedOrder } from '../records/order'
 
 export const PurchaseOrderService = createMaintenanceService({
   createPurchaseOrder: post<StoredHead, NewOrder>('v3/purchase/order', 'uuid_as_site_id', 'created_by'),
-  getAllPurchaseOrder: get<Bundle[], Paging>('v3/purchase/order', 'uuid_as_site_id'),
-  filterPoByStatus: get<Match[], { status: Status }>('v3/purchase/order/filter', 'uuid_as_site_id'),
+  getAllPurchaseOrder: get<PagedListRow[], Paging>('v3/purchase/order', 'uuid_as_site_id'),
+  filterPoByStatus: get<StatusListRow[], { status: Status }>('v3/purchase/order/filter', 'uuid_as_site_id'),
   getReleasedPo: get<ReleasedOrder[]>('v3/purchase/order/released', 'uuid_as_site_id'),
 
   // The next two take the site's number, not its uuid.

@@ -1,17 +1,17 @@
 import { get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
 import type { Paging } from '@/vantix/records/node'
-import type { Bundle, HistoryEntry, Match, NewDocument, Status, StoredHead, StoredLine } from '../records/document'
+import type { PagedListRow, HistoryEntry, StatusListRow, NewDocument, Status, StoredHead, StoredLine } from '../records/document'
 
 export const PurchaseRequestService = createMaintenanceService({
   createPurchaseRequest: post<StoredHead, NewDocument>('v3/purchase/request', 'uuid_as_site_id', 'created_by'),
   updatePurchaseRequest: put<StoredHead, StoredHead>('v3/purchase/request', 'updated_by'),
   updateLineItem: put<unknown, StoredLine>('v3/lineitem'),
 
-  getAllPurchaseRequest: get<Bundle[], Paging>('v3/purchase/request', 'uuid_as_site_id'),
-  getUserPurchaseRequest: get<Bundle[], Paging>('v3/purchase/request/user', 'uuid_as_site_id', 'user_id'),
-  getApprovedPurchaseRequest: get<Bundle[], Paging>('v3/purchase/request/approved', 'uuid_as_site_id'),
-  filterPrByStatus: get<Match[], { status: Status }>('v3/purchase/request/filter', 'uuid_as_site_id'),
-  filterUserPrByStatus: get<Match[], { status: Status }>(
+  getAllPurchaseRequest: get<PagedListRow[], Paging>('v3/purchase/request', 'uuid_as_site_id'),
+  getUserPurchaseRequest: get<PagedListRow[], Paging>('v3/purchase/request/user', 'uuid_as_site_id', 'user_id'),
+  getApprovedPurchaseRequest: get<PagedListRow[], Paging>('v3/purchase/request/approved', 'uuid_as_site_id'),
+  filterPrByStatus: get<StatusListRow[], { status: Status }>('v3/purchase/request/filter', 'uuid_as_site_id'),
+  filterUserPrByStatus: get<StatusListRow[], { status: Status }>(
     'v3/purchase/request/filter/user',
     'uuid_as_site_id',
     'user_id',

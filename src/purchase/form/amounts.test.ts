@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { lineAmount, toPaise, totalsOf } from './amounts'
+import { calculateLineAmount, roundToTwoDecimals, calculateTotals } from './amounts'
 
 test.each([
   [3, 10, 18, 10, 31.86],
@@ -8,12 +8,12 @@ test.each([
   [3, 0, 18, 0, 0],
   [0.5, 0.25, 0, 0, 0.13],
 ])('%d at %d with tax %d and discount %d make %d', (quantity, price, rate, discount, expected) => {
-  expect(lineAmount(quantity, price, rate, discount)).toBe(expected)
+  expect(calculateLineAmount(quantity, price, rate, discount)).toBe(expected)
 })
 
 test('prices round by their exact value, and the total is a text of two decimals', () => {
-  expect([12.345, 1.005, '12.7', undefined].map(toPaise)).toEqual([12.35, 1, 12.7, 0])
-  expect(totalsOf([0.1, 0.2].map((Amount) => ({ Quantity: Amount, Amount })))).toEqual({
+  expect([12.345, 1.005, '12.7', undefined].map(roundToTwoDecimals)).toEqual([12.35, 1, 12.7, 0])
+  expect(calculateTotals([0.1, 0.2].map((Amount) => ({ Quantity: Amount, Amount })))).toEqual({
     'Total Item': 2,
     'Total Quantity': 0.3,
     'Total Amount': '0.30',

@@ -12,39 +12,39 @@ import {
   waitOneTurn,
 } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
-import { ALL_ORDERS, APPROVED_REQUESTS } from '../orders/orderLists'
-import { ALL_REQUESTS, OWN_REQUESTS } from '../requests/requestLists'
-import { openList, sent } from '../testing/openList'
-import { columnsOf } from './columns'
+import { ALL_ORDERS_LIST, APPROVED_REQUESTS_LIST } from '../orders/orderLists'
+import { ALL_REQUESTS_LIST, OWN_REQUESTS_LIST } from '../requests/requestLists'
+import { openList, getSentBodies } from '../testing/openList'
+import { createColumns } from './columns'
 
 test.each([
-  ['Reject', ALL_REQUESTS, 'request', 'pr', 'REJECTED', 'rejected_by'],
-  ['Cancel', OWN_REQUESTS, 'request', 'pr', 'CANCELLED', 'cancelled_by'],
-  ['Release', ALL_ORDERS, 'order', 'po', 'RELEASED', 'released_by'],
+  ['Reject', ALL_REQUESTS_LIST, 'request', 'pr', 'REJECTED', 'rejected_by'],
+  ['Cancel', OWN_REQUESTS_LIST, 'request', 'pr', 'CANCELLED', 'cancelled_by'],
+  ['Release', ALL_ORDERS_LIST, 'order', 'po', 'RELEASED', 'released_by'],
 ])('%s changes the status, then the timeline', async (label, kind, path, short, to, by) => {
-  const { list, press } = await openList(kind)
+  const { list, clickAction } = await openList(kind)
   const row = list.pages.rows[0]!
-  press(label, row)
+  clickAction(label, row)
   await answerDialog({ Comment: 'As agreed' })
 
-  const [body] = sent(`purchase/${path}/status`)
+  const [body] = getSentBodies(`purchase/${path}/status`)
   const { uuid } = row.head
   expect(body).toMatchObject({ uuid, Status: to, [by]: 1, user_id: 1, site_id: LAKEVIEW, Vendor: row.vendor!.Name })
   expect(body).not.toHaveProperty('Requested By')
   const change = { type: 'UPDATED', property: 'Status', from: 'NEW', to, comment: 'As agreed', attachment: '' }
-  expect(sent(`${short}/history`)).toMatchObject([{ ...change, [`${short}_uuid`]: uuid }])
+  expect(getSentBodies(`${short}/history`)).toMatchObject([{ ...change, [`${short}_uuid`]: uuid }])
   expect([row.head.Status, row.details!.history[0]]).toMatchObject([to, change])
 })
 
 test('a refusal leaves row and dialog; a lost history entry is offered again while the status stands', async () => {
-  const { list, press } = await openList(ALL_REQUESTS)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
   const row = list.pages.rows[0]!
   const replies = [refusal('Locked'), { data: {} }]
   demo.setReply('PUT ppm/v3/purchase/request/status', () => replies.shift())
   demo.setReply('POST ppm/v3/pr/history', refusal('Busy'))
-  press('Reject', row)
+  clickAction('Reject', row)
   await answerDialog({ Comment: '' })
-  expect([row.head.Status, getTopmostDialogProps()?.heading, sent('pr/history')]).toEqual(['NEW', 'Reject Request', []])
+  expect([row.head.Status, getTopmostDialogProps()?.heading, getSentBodies('pr/history')]).toEqual(['NEW', 'Reject Request', []])
 
   void answerDialog({ Comment: '' })
   await waitUntilSettled()
@@ -57,20 +57,20 @@ test('a refusal leaves row and dialog; a lost history entry is offered again whi
 })
 
 test('a comment is not sent empty, waits for its attachment, and changes no status', async () => {
-  const { list, press } = await openList(ALL_ORDERS)
+  const { list, clickAction } = await openList(ALL_ORDERS_LIST)
   const row = list.pages.rows[0]!
-  press('Write a comment', row)
+  clickAction('Write a comment', row)
   await answerDialog({ Comment: ' ' })
   await answerDialog({ Comment: 'Quote', file: new File(['x'], 'quote.png', { type: 'image/png' }) })
   const comment = { Comment: 'Quote', Attachment: expect.stringMatching(/./), commented_by: 1 }
-  expect(sent('purchase/order/comment')).toMatchObject([{ ...comment, Status: 'NEW' }])
-  expect([row.details!.comments[0], sent('po/history')]).toMatchObject([comment, []])
+  expect(getSentBodies('purchase/order/comment')).toMatchObject([{ ...comment, Status: 'NEW' }])
+  expect([row.details!.comments[0], getSentBodies('po/history')]).toMatchObject([comment, []])
 })
 
 test('a "Cancel" while the attachment is on its way calls the release off', async () => {
-  const { list, press } = await openList(ALL_ORDERS)
+  const { list, clickAction } = await openList(ALL_ORDERS_LIST)
   const arrive = demo.holdReplies('POST document/v1/society/:id/publicupload')
-  press('Release', list.pages.rows[0]!)
+  clickAction('Release', list.pages.rows[0]!)
   await waitOneTurn()
   const dialog = dialogs.at(-1)!
   const save = dialog.props.onSave as (answers: object) => Promise<boolean>
@@ -78,18 +78,18 @@ test('a "Cancel" while the attachment is on its way calls the release off', asyn
   await waitOneTurn()
   await dialog.askAndClose(true)
   arrive()
-  expect([await saved, sent('purchase/order/status'), dialogs.length]).toEqual([false, [], 0])
+  expect([await saved, getSentBodies('purchase/order/status'), dialogs.length]).toEqual([false, [], 0])
 })
 
 test("a comment leaves a colleague's release alone, and nobody overrules a status that he has not seen", async () => {
-  const { list, press } = await openList(ALL_ORDERS)
+  const { list, clickAction } = await openList(ALL_ORDERS_LIST)
   const row = list.pages.rows[0]!
   const stored = demo.site.graph.get('PURCHASE_ORDER', row.head.uuid)!
   stored.Status = 'RELEASED'
   expectLogged(/Check the record/)
-  press('Cancel', row)
+  clickAction('Cancel', row)
   await answerDialog({ Comment: '' })
-  expect([getShownMessages(), sent('purchase/order/status'), list.pages.rows[0]!.head.Status]).toEqual([
+  expect([getShownMessages(), getSentBodies('purchase/order/status'), list.pages.rows[0]!.head.Status]).toEqual([
     [expect.stringContaining('Check the record')],
     [],
     'RELEASED',
@@ -97,45 +97,45 @@ test("a comment leaves a colleague's release alone, and nobody overrules a statu
   await answerDialog()
 
   stored.Status = 'CANCELLED'
-  press('Write a comment', list.pages.rows[0]!)
+  clickAction('Write a comment', list.pages.rows[0]!)
   await answerDialog({ Comment: 'Why?' })
   expect([stored.Status, list.pages.rows[0]!.head.Status]).toEqual(['CANCELLED', 'CANCELLED'])
 })
 
 test('a status whose answer was lost is not sent again, and gets its entry in the timeline', async () => {
-  const { list, press } = await openList(ALL_REQUESTS)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
   await list.filterByStatus('NEW')
   demo.setReply('PUT ppm/v3/purchase/request/status', (_, usual) => usual() && NO_REPLY)
   expectLogged(/unreachable/)
-  press('Reject', list.pages.rows[0]!)
+  clickAction('Reject', list.pages.rows[0]!)
   await answerDialog({ Comment: 'Too dear' })
   await answerDialog({ Comment: 'Too dear' })
   const change = { from: 'NEW', to: 'REJECTED', comment: 'Too dear' }
-  expect(sent('pr/history')).toMatchObject([change])
-  expect([sent('purchase/request/status').length, getTopmostDialogProps(), getShownMessages()]).toEqual([1, undefined, []])
+  expect(getSentBodies('pr/history')).toMatchObject([change])
+  expect([getSentBodies('purchase/request/status').length, getTopmostDialogProps(), getShownMessages()]).toEqual([1, undefined, []])
 })
 
 test('a release that succeeds on the second try is shown, though the list was reloaded after the first', async () => {
-  const { list, press } = await openList(ALL_ORDERS)
+  const { list, clickAction } = await openList(ALL_ORDERS_LIST)
   const mend = demo.setReply('PUT ppm/v3/purchase/order/status', NO_REPLY)
   expectLogged(/unreachable/)
-  press('Release', list.pages.rows[0]!)
+  clickAction('Release', list.pages.rows[0]!)
   await answerDialog({ Comment: '' })
   await waitUntilSettled()
   mend()
   await answerDialog({ Comment: '' })
-  expect([sent('purchase/order/status').length, list.pages.rows[0]!.head.Status]).toEqual([2, 'RELEASED'])
+  expect([getSentBodies('purchase/order/status').length, list.pages.rows[0]!.head.Status]).toEqual([2, 'RELEASED'])
 })
 
 test('a row that its own change took out of the filter can still be worked on, and is looked at as it is now', async () => {
-  const { list, press } = await openList(ALL_REQUESTS)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
   await list.filterByStatus('NEW')
   const row = list.pages.rows[0]!
-  press('Reject', row)
+  clickAction('Reject', row)
   await answerDialog({ Comment: '' })
-  press('Write a comment', row)
+  clickAction('Write a comment', row)
   await answerDialog({ Comment: 'Why?' })
-  expect(sent('purchase/request/comment')).toMatchObject([{ Comment: 'Why?', Status: 'REJECTED' }])
+  expect(getSentBodies('purchase/request/comment')).toMatchObject([{ Comment: 'Why?', Status: 'REJECTED' }])
 
   const { uuid } = row.details!.lines[0]!
   demo.site.graph.get('LINE_ITEM', uuid)!.Quantity = 7
@@ -143,26 +143,26 @@ test('a row that its own change took out of the filter can still be worked on, a
 })
 
 test('a row of a list by status can be worked on though it names an earlier status', async () => {
-  const { list, press } = await openList(ALL_REQUESTS)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
   const { uuid } = list.pages.rows.find(({ head }) => head.Status === 'APPROVED')!.head
   const match = { request: { uuid, Title: 'Taps', Status: 'NEW' } }
   demo.setReply('GET ppm/v3/purchase/request/filter', { status: 'success', data: [match] })
   await list.filterByStatus('APPROVED')
-  press('Reject', list.pages.rows[0]!)
+  clickAction('Reject', list.pages.rows[0]!)
   await answerDialog({ Comment: '' })
-  expect(sent('purchase/request/status')).toMatchObject([{ uuid, Status: 'REJECTED' }])
+  expect(getSentBodies('purchase/request/status')).toMatchObject([{ uuid, Status: 'REJECTED' }])
 })
 
 test('a rejected request leaves the approved ones', async () => {
-  const { list, press } = await openList(APPROVED_REQUESTS)
+  const { list, clickAction } = await openList(APPROVED_REQUESTS_LIST)
   const row = list.pages.rows[0]!
-  press('Reject', row)
+  clickAction('Reject', row)
   await answerDialog({ Comment: '' })
   expect(list.pages.rows.map(({ head }) => head.uuid)).not.toContain(row.head.uuid)
 })
 
 test('a list by status is one page, whose rows get their lines on need; "All" returns to the page that was left', async () => {
-  const { list } = await openList(ALL_REQUESTS)
+  const { list } = await openList(ALL_REQUESTS_LIST)
   await list.pages.goTo(2)
   await list.filterByStatus('APPROVED')
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([11, false])
@@ -173,8 +173,8 @@ test('a list by status is one page, whose rows get their lines on need; "All" re
 })
 
 test('the search reaches the lines', async () => {
-  const { list } = await openList(ALL_ORDERS)
-  list.table.setShownColumns(columnsOf(ALL_ORDERS.of))
+  const { list } = await openList(ALL_ORDERS_LIST)
+  list.table.setShownColumns(createColumns(ALL_ORDERS_LIST.documentKind))
   list.table.setFilter('bearing')
   expect(list.table.rows.map(({ head }) => head.Title)).toEqual(['Pump overhaul'])
 })

@@ -1,23 +1,23 @@
 import { Ban, History, MessageSquarePlus, MessagesSquare, type IconNode } from 'lucide'
 import { LANG } from '@/common/language/texts'
-import type { Action, RowAction } from './PurchaseListController'
+import type { DocumentAction, RowAction } from './PurchaseListController'
 
-export const createConfirmedAction = (label: string, icon: IconNode, action: Action): RowAction => ({
+export const createConfirmedAction = (label: string, icon: IconNode, action: DocumentAction): RowAction => ({
   label,
   icon,
-  run: (list, entry) => list.confirm(action, entry),
+  run: (list, entry) => list.confirmAndPerform(action, entry),
 })
 
 export const createCancelAction = (heading: string) =>
-  createConfirmedAction(LANG.CANCEL, Ban, { heading, to: 'CANCELLED', by: 'cancelled_by', danger: true })
+  createConfirmedAction(LANG.CANCEL, Ban, { heading, newStatus: 'CANCELLED', userKey: 'cancelled_by', isDangerous: true })
 
-export const COMMENT = createConfirmedAction(LANG.WRITE_COMMENT, MessageSquarePlus, {
+export const COMMENT_ACTION = createConfirmedAction(LANG.WRITE_COMMENT, MessageSquarePlus, {
   heading: LANG.COMMENT,
-  by: 'commented_by',
+  userKey: 'commented_by',
 })
 
 /** What every list offers after its own actions. These change nothing. */
-export const LOOKS: RowAction[] = [
+export const VIEW_ACTIONS: RowAction[] = [
   { label: LANG.COMMENTS, icon: MessagesSquare, run: (list, entry) => list.commentTl('comment', entry) },
   { label: LANG.TIMELINE, icon: History, run: (list, entry) => list.commentTl('tl', entry) },
 ]

@@ -8,8 +8,8 @@ import { getEntryName, type Entry } from './entry'
 import type { DocumentKind } from './kinds'
 
 // In a narrow column a line breaks only between the day and the time.
-export const DAY = 'MMM\u00a0D,\u00a0YYYY'
-export const MOMENT = `${DAY} h:mm:ss\u00a0A`
+export const DATE_FORMAT = 'MMM\u00a0D,\u00a0YYYY'
+export const DATE_TIME_FORMAT = `${DATE_FORMAT} h:mm:ss\u00a0A`
 
 export const STATUSES: Record<HistoryEntry['to'], { label: string; tone: Tone }> = {
   CREATED: { label: LANG.CREATED_STATUS, tone: 'info' },
@@ -21,33 +21,33 @@ export const STATUSES: Record<HistoryEntry['to'], { label: string; tone: Tone }>
 }
 
 /** A status that only the service knows shows as it is stored. */
-export const statusName = (status: HistoryEntry['to']): string => STATUSES[status]?.label ?? status
+export const getStatusLabel = (status: HistoryEntry['to']): string => STATUSES[status]?.label ?? status
 
-export const createDateColumn = (label: string, of: (entry: Entry) => DateValue, pattern = DAY): Column<Entry> => ({
+export const createDateColumn = (label: string, getDate: (entry: Entry) => DateValue, pattern = DATE_FORMAT): Column<Entry> => ({
   key: label,
   label,
-  text: (entry) => formatDate(parseServerTime(of(entry)), pattern),
-  sort: (entry) => parseServerTime(of(entry))?.getTime(),
+  text: (entry) => formatDate(parseServerTime(getDate(entry)), pattern),
+  sort: (entry) => parseServerTime(getDate(entry))?.getTime(),
 })
 
-export const createPersonColumn = (label: string, of: (entry: Entry) => unknown): Column<Entry> => ({
+export const createPersonColumn = (label: string, getUserId: (entry: Entry) => unknown): Column<Entry> => ({
   key: label,
   label,
-  text: (entry) => (employees.loading ? '' : resolveEmployee(of(entry))),
+  text: (entry) => (employees.loading ? '' : resolveEmployee(getUserId(entry))),
 })
 
-export const CREATED_BY = createPersonColumn(LANG.CREATED_BY, ({ head }) => head.created_by)
+export const CREATED_BY_COLUMN = createPersonColumn(LANG.CREATED_BY, ({ head }) => head.created_by)
 
-export const VENDOR: Column<Entry> = { key: 'Vendor', label: LANG.VENDOR, text: ({ vendor }) => vendor?.Name ?? '' }
+export const VENDOR_COLUMN: Column<Entry> = { key: 'Vendor', label: LANG.VENDOR, text: ({ vendor }) => vendor?.Name ?? '' }
 
-const valuesIn = (part: unknown): unknown[] =>
-  part && typeof part === 'object' ? Object.values(part).flatMap(valuesIn) : [part]
+const collectValues = (value: unknown): unknown[] =>
+  value && typeof value === 'object' ? Object.values(value).flatMap(collectValues) : [value]
 
-export const columnsOf = (kind: DocumentKind): Column<Entry>[] => [
-  { key: 'name', label: kind.noun, text: getEntryName },
+export const createColumns = (kind: DocumentKind): Column<Entry>[] => [
+  { key: 'name', label: kind.nameColumnLabel, text: getEntryName },
   createDateColumn(LANG.DATE, ({ head }) => head.Date),
-  createDateColumn(LANG.EXPECTED_DELIVERY, ({ head }) => kind.expected(head)),
+  createDateColumn(LANG.EXPECTED_DELIVERY, ({ head }) => kind.getExpectedDate(head)),
   ...kind.columns,
   // Never shown: through it the search reaches the lines, the history and the comments.
-  { key: 'contents', label: '', hidden: true, text: (entry) => valuesIn(entry).join('\n') },
+  { key: 'contents', label: '', hidden: true, text: (entry) => collectValues(entry).join('\n') },
 ]

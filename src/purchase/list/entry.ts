@@ -1,11 +1,11 @@
 import type { Vendor } from '@/vantix/records/asset'
-import type { Bundle, HistoryEntry, Match, PurchaseComment, StoredHead, StoredLine } from '../records/document'
+import type { PagedListRow, HistoryEntry, StatusListRow, PurchaseComment, StoredHead, StoredLine } from '../records/document'
 
 /** A request or an order as a list holds it. */
 export interface Entry {
   head: StoredHead
   vendor?: Vendor
-  requestee?: number
+  requesteeId?: number
   /** Missing in a list by status, until it is looked up. */
   details?: Details
 }
@@ -19,22 +19,22 @@ interface Details {
 export type WholeEntry = Required<Pick<Entry, 'details'>> & Entry
 
 /** None for a row without its head. */
-export function entryOfBundle(bundle: Bundle): WholeEntry[] {
-  const head = bundle.request ?? bundle.order
+export function toWholeEntries(row: PagedListRow): WholeEntry[] {
+  const head = row.request ?? row.order
   if (!head) return []
   return [
     {
-      head: { ...head, Status: bundle.status?.Status ?? head.Status },
-      vendor: bundle.vendor,
-      requestee: bundle.requested_user?.user_id,
-      details: { lines: bundle.items ?? [], history: bundle.history ?? [], comments: bundle.comment ?? [] },
+      head: { ...head, Status: row.status?.Status ?? head.Status },
+      vendor: row.vendor,
+      requesteeId: row.requested_user?.user_id,
+      details: { lines: row.items ?? [], history: row.history ?? [], comments: row.comment ?? [] },
     },
   ]
 }
 
-export function toEntries({ request, order, vendor, employee }: Match): Entry[] {
+export function toEntries({ request, order, vendor, employee }: StatusListRow): Entry[] {
   const head = request ?? order
-  return head ? [{ head, vendor: vendor?.[0], requestee: employee?.[0]?.user_id }] : []
+  return head ? [{ head, vendor: vendor?.[0], requesteeId: employee?.[0]?.user_id }] : []
 }
 
 /** "#PRQ-0007 - Pump spares" */

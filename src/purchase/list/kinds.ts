@@ -2,28 +2,28 @@
 import type { ApiReply } from '@/common/http/reply'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Paging } from '@/vantix/records/node'
-import type { Bundle, HistoryEntry, Match, Status, StoredHead } from '../records/document'
+import type { PagedListRow, HistoryEntry, StatusListRow, Status, StoredHead } from '../records/document'
 import type { Entry } from './entry'
 
-export type PageCall = (paging: Paging) => Promise<ApiReply<Bundle[]>>
+export type LoadPage = (paging: Paging) => Promise<ApiReply<PagedListRow[]>>
 
 /** Requests, or orders. */
 export interface DocumentKind {
   heading: string
   /** What its first column is called. */
-  noun: string
-  search: string
+  nameColumnLabel: string
+  searchLabel: string
   columns: readonly Column<Entry>[]
   /** Its lines have a tax and a discount. */
-  taxed?: boolean
-  expected: (head: StoredHead) => string | undefined
+  hasLineTaxes?: boolean
+  getExpectedDate: (head: StoredHead) => string | undefined
 
-  all: PageCall
-  byStatus: (filter: { status: Status }) => Promise<ApiReply<Match[]>>
+  loadPage: LoadPage
+  loadByStatus: (filter: { status: Status }) => Promise<ApiReply<StatusListRow[]>>
   /** What a change of status and a comment carry along beside the head. */
-  carried?: (entry: Entry) => object
+  getExtraFields?: (entry: Entry) => object
   changeStatus: (body: StoredHead) => Promise<ApiReply>
-  isChanged: (reply: ApiReply) => boolean
+  isStatusChanged: (reply: ApiReply) => boolean
   addComment: (body: StoredHead) => Promise<ApiReply>
   addHistory: (entry: HistoryEntry, uuid: string) => Promise<ApiReply>
 }

@@ -6,74 +6,74 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { PurchaseOrderService } from '../api/PurchaseOrderService'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
-import { createConfirmedAction, createCancelAction, COMMENT } from '../list/actions'
-import { CREATED_BY, VENDOR } from '../list/columns'
+import { createConfirmedAction, createCancelAction, COMMENT_ACTION } from '../list/actions'
+import { CREATED_BY_COLUMN, VENDOR_COLUMN } from '../list/columns'
 import type { Entry, WholeEntry } from '../list/entry'
 import type { DocumentKind } from '../list/kinds'
-import type { ListKind, RowAction } from '../list/PurchaseListController'
-import { CANCEL, REJECT, REQUESTS } from '../requests/requestLists'
+import type { ListOptions, RowAction } from '../list/PurchaseListController'
+import { CANCEL_ACTION, REJECT_ACTION, REQUEST_KIND } from '../requests/requestLists'
 
 /** "4 / 80" */
-function received({ details }: Entry): string {
-  const total = (key: 'Received' | 'Quantity') => sumAmounts(details?.lines.map((line) => line[key]) ?? [])
-  return details ? `${total('Received')} / ${total('Quantity')}` : ''
+function formatReceivedQuantity({ details }: Entry): string {
+  const sumLines = (key: 'Received' | 'Quantity') => sumAmounts(details?.lines.map((line) => line[key]) ?? [])
+  return details ? `${sumLines('Received')} / ${sumLines('Quantity')}` : ''
 }
 
-const ORDERS: DocumentKind = {
+const ORDER_KIND: DocumentKind = {
   heading: LANG.PURCHASE_ORDER,
-  noun: LANG.ORDER_OF_GOODS,
-  search: LANG.SEARCH_PO,
+  nameColumnLabel: LANG.ORDER_OF_GOODS,
+  searchLabel: LANG.SEARCH_PO,
   columns: [
-    VENDOR,
+    VENDOR_COLUMN,
     { key: 'Reference', label: LANG.REFERENCE, text: ({ head }) => head.Reference ?? '' },
-    CREATED_BY,
-    { key: 'Received', label: LANG.RECEIVED, numeric: true, text: received },
+    CREATED_BY_COLUMN,
+    { key: 'Received', label: LANG.RECEIVED, numeric: true, text: formatReceivedQuantity },
     { key: 'Billed', label: LANG.BILLED, text: ({ head }) => String(head.Billed ?? '') },
     amountColumn<Entry>('Amount', LANG.AMOUNT, ({ head }) => head['Total Amount']),
   ],
-  taxed: true,
-  expected: (head) => head['Expected Date'] ?? head['Expected Delivery'],
+  hasLineTaxes: true,
+  getExpectedDate: (head) => head['Expected Date'] ?? head['Expected Delivery'],
 
-  all: PurchaseOrderService.getAllPurchaseOrder,
-  byStatus: PurchaseOrderService.filterPoByStatus,
+  loadPage: PurchaseOrderService.getAllPurchaseOrder,
+  loadByStatus: PurchaseOrderService.filterPoByStatus,
   changeStatus: PurchaseOrderService.updateOrderStatus,
-  isChanged: isSuccess,
+  isStatusChanged: isSuccess,
   addComment: PurchaseOrderService.addOrderComment,
   addHistory: (entry, po_uuid) => PurchaseOrderService.createPoHistory({ ...entry, po_uuid }),
 }
 
-const orderDialog = (given: { request?: WholeEntry; latest?: () => Promise<WholeEntry> } = {}) =>
-  openDialog(() => import('./OrderDialog.vue'), given, { size: 'xl' })
+const openOrderDialog = (props: { request?: WholeEntry; loadLatestRequest?: () => Promise<WholeEntry> } = {}) =>
+  openDialog(() => import('./OrderDialog.vue'), props, { size: 'xl' })
 
-const RELEASE = createConfirmedAction(LANG.RELEASE, Send, {
+const RELEASE_ACTION = createConfirmedAction(LANG.RELEASE, Send, {
   heading: LANG.RELEASE_ORDER,
-  to: 'RELEASED',
-  by: 'released_by',
+  newStatus: 'RELEASED',
+  userKey: 'released_by',
 })
 
-export const ALL_ORDERS: ListKind = {
-  of: ORDERS,
-  page: ORDERS.all,
-  statuses: ['NEW', 'RELEASED', 'CANCELLED'],
-  actions: [RELEASE, createCancelAction(LANG.CANCEL_ORDER), COMMENT],
-  add: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await orderDialog()) && list.reload() },
-  opens: true,
+export const ALL_ORDERS_LIST: ListOptions = {
+  documentKind: ORDER_KIND,
+  loadPage: ORDER_KIND.loadPage,
+  filterStatuses: ['NEW', 'RELEASED', 'CANCELLED'],
+  rowActions: [RELEASE_ACTION, createCancelAction(LANG.CANCEL_ORDER), COMMENT_ACTION],
+  addButton: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await openOrderDialog()) && list.reload() },
+  canOpenRows: true,
 }
 
-const CREATE_PO: RowAction = {
+const CREATE_ORDER_ACTION: RowAction = {
   label: LANG.CREATE_PO,
   icon: FilePen,
   async run(list, row) {
     const request = await list.loadWholeEntry(row, true)
-    if (request && (await orderDialog({ request, latest: () => list.current(request) }))) list.go('/purchase/order')
+    if (request && (await openOrderDialog({ request, loadLatestRequest: () => list.loadCurrentVersion(request) }))) list.navigate('/purchase/order')
   },
 }
 
-export const APPROVED_REQUESTS: ListKind = {
-  of: REQUESTS,
-  page: PurchaseRequestService.getApprovedPurchaseRequest,
-  statuses: [],
-  actions: [CREATE_PO, REJECT, CANCEL, COMMENT],
-  add: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await orderDialog()) && list.go('/purchase/order') },
-  reloads: true,
+export const APPROVED_REQUESTS_LIST: ListOptions = {
+  documentKind: REQUEST_KIND,
+  loadPage: PurchaseRequestService.getApprovedPurchaseRequest,
+  filterStatuses: [],
+  rowActions: [CREATE_ORDER_ACTION, REJECT_ACTION, CANCEL_ACTION, COMMENT_ACTION],
+  addButton: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await openOrderDialog()) && list.navigate('/purchase/order') },
+  reloadsAfterStatusChange: true,
 }

@@ -1,18 +1,18 @@
 import { LANG } from '@/common/language/texts'
 import type { Choice } from '@/common/ui/inputs/fields'
 
-export const PRIORITIES = [
+export const PRIORITY_CHOICES = [
   { value: 'high', label: LANG.HIGH },
   { value: 'normal', label: LANG.NORMAL },
   { value: 'low', label: LANG.LOW },
 ]
 
-export const REQUESTERS = [
+export const REQUESTER_CHOICES = [
   { value: 'warehouse', label: LANG.WAREHOUSE },
   { value: 'facility', label: LANG.FACILITY },
 ]
 
-export const RELATIONS = [
+export const RELATED_TO_CHOICES = [
   { value: 'workorder', label: LANG.WORK_ORDER },
   { value: 'inventory-item', label: LANG.INVENTORY_ITEM },
 ]

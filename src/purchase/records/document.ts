@@ -46,7 +46,7 @@ export interface PurchaseComment {
 }
 
 /** A request or an order without its lines. */
-interface Head {
+interface DocumentHead {
   'Sequence No'?: string
   Title?: string
   Date?: string
@@ -69,12 +69,12 @@ interface Head {
   Billed?: string
 }
 
-export type StoredHead = Head & ByUuid
+export type StoredHead = DocumentHead & ByUuid
 
-export type NewDocument = Head & { line_items: PurchaseLine[]; history: HistoryEntry[] }
+export type NewDocument = DocumentHead & { line_items: PurchaseLine[]; history: HistoryEntry[] }
 
 /** A row of a paged list. The head stands under `request` or `order`. */
-export interface Bundle {
+export interface PagedListRow {
   request?: StoredHead
   order?: StoredHead
   vendor?: Vendor
@@ -87,12 +87,12 @@ export interface Bundle {
 }
 
 /** A row of a list by status, which brings no lines, history or comments. */
-export interface Match extends Pick<Bundle, 'request' | 'order'> {
+export interface StatusListRow extends Pick<PagedListRow, 'request' | 'order'> {
   vendor?: Vendor[]
   employee?: { user_id: number }[]
 }
 
-export const toDay = (when: DateValue) => formatDate(when, 'YYYY-MM-DD')
+export const formatIsoDay = (date: DateValue) => formatDate(date, 'YYYY-MM-DD')
 
 /** The local midnight that begins a day, in UTC. */
-export const toUtcMidnight = (day: string) => toDate(day)?.toISOString()
+export const localMidnightToIso = (day: string) => toDate(day)?.toISOString()

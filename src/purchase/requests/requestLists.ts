@@ -3,72 +3,72 @@ import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isSavedReply } from '@/vantix/frame/askAndStore'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
-import { createConfirmedAction, createCancelAction, COMMENT } from '../list/actions'
-import { CREATED_BY, createDateColumn, MOMENT, createPersonColumn, VENDOR } from '../list/columns'
+import { createConfirmedAction, createCancelAction, COMMENT_ACTION } from '../list/actions'
+import { CREATED_BY_COLUMN, createDateColumn, DATE_TIME_FORMAT, createPersonColumn, VENDOR_COLUMN } from '../list/columns'
 import { getLastUpdate } from '../list/entry'
 import type { DocumentKind } from '../list/kinds'
-import type { Action, ListKind, RowAction } from '../list/PurchaseListController'
-import type { Approval } from './AddPurchaseRequestController'
+import type { DocumentAction, ListOptions, RowAction } from '../list/PurchaseListController'
+import type { ApproveCallback } from './AddPurchaseRequestController'
 
-export const REQUESTS: DocumentKind = {
+export const REQUEST_KIND: DocumentKind = {
   heading: LANG.PURCHASE_REQUEST,
-  noun: LANG.REQUEST,
-  search: LANG.SEARCH_PR,
+  nameColumnLabel: LANG.REQUEST,
+  searchLabel: LANG.SEARCH_PR,
   columns: [
-    createPersonColumn(LANG.REQUESTEE, ({ requestee }) => requestee),
-    CREATED_BY,
-    VENDOR,
-    createDateColumn(LANG.LAST_UPDATED, getLastUpdate, MOMENT),
+    createPersonColumn(LANG.REQUESTEE, ({ requesteeId }) => requesteeId),
+    CREATED_BY_COLUMN,
+    VENDOR_COLUMN,
+    createDateColumn(LANG.LAST_UPDATED, getLastUpdate, DATE_TIME_FORMAT),
   ],
-  expected: (head) => head['Expected Delivery'],
+  getExpectedDate: (head) => head['Expected Delivery'],
 
-  all: PurchaseRequestService.getAllPurchaseRequest,
-  byStatus: PurchaseRequestService.filterPrByStatus,
-  carried: (entry) => ({ Requestee: entry.requestee, 'Last Updated': getLastUpdate(entry) }),
+  loadPage: PurchaseRequestService.getAllPurchaseRequest,
+  loadByStatus: PurchaseRequestService.filterPrByStatus,
+  getExtraFields: (entry) => ({ Requestee: entry.requesteeId, 'Last Updated': getLastUpdate(entry) }),
   changeStatus: PurchaseRequestService.updateRequestStatus,
-  isChanged: isSavedReply,
+  isStatusChanged: isSavedReply,
   addComment: PurchaseRequestService.addRequestComment,
   addHistory: (entry, pr_uuid) => PurchaseRequestService.createPrHistory({ ...entry, pr_uuid }),
 }
 
-const requestDialog = () => import('./RequestDialog.vue')
+const loadRequestDialog = () => import('./RequestDialog.vue')
 
-const APPROVAL: Action = { heading: LANG.APPROVE_REQUEST, to: 'APPROVED', by: 'approved_by' }
+const APPROVAL: DocumentAction = { heading: LANG.APPROVE_REQUEST, newStatus: 'APPROVED', userKey: 'approved_by' }
 
-const APPROVE: RowAction = {
+const APPROVE_ACTION: RowAction = {
   label: LANG.APPROVE,
   icon: Check,
   async run(list, row) {
     const request = await list.loadWholeEntry(row, true)
-    const approve: Approval = (saveEdits) => list.confirm(APPROVAL, row, saveEdits)
-    if (request) await openDialog(requestDialog, { request, approve }, { size: 'xl' })
+    const approve: ApproveCallback = (saveEdits) => list.confirmAndPerform(APPROVAL, row, saveEdits)
+    if (request) await openDialog(loadRequestDialog, { request, approve }, { size: 'xl' })
   },
 }
 
-export const REJECT = createConfirmedAction(LANG.REJECT, X, {
+export const REJECT_ACTION = createConfirmedAction(LANG.REJECT, X, {
   heading: LANG.REJECT_REQUEST,
-  to: 'REJECTED',
-  by: 'rejected_by',
-  danger: true,
+  newStatus: 'REJECTED',
+  userKey: 'rejected_by',
+  isDangerous: true,
 })
 
-export const CANCEL = createCancelAction(LANG.CANCEL_REQUEST)
+export const CANCEL_ACTION = createCancelAction(LANG.CANCEL_REQUEST)
 
-export const ALL_REQUESTS: ListKind = {
-  of: REQUESTS,
-  page: REQUESTS.all,
-  statuses: ['NEW', 'APPROVED', 'CANCELLED', 'REJECTED'],
-  actions: [APPROVE, REJECT, CANCEL, COMMENT],
-  add: {
+export const ALL_REQUESTS_LIST: ListOptions = {
+  documentKind: REQUEST_KIND,
+  loadPage: REQUEST_KIND.loadPage,
+  filterStatuses: ['NEW', 'APPROVED', 'CANCELLED', 'REJECTED'],
+  rowActions: [APPROVE_ACTION, REJECT_ACTION, CANCEL_ACTION, COMMENT_ACTION],
+  addButton: {
     label: LANG.REQUEST,
-    run: async (list) => (await openDialog(requestDialog, {}, { size: 'xl' })) && list.reload(),
+    run: async (list) => (await openDialog(loadRequestDialog, {}, { size: 'xl' })) && list.reload(),
   },
-  opens: true,
+  canOpenRows: true,
 }
 
 /** The stock app's list of the user's own requests. Narrowed to a status, it lists everybody's. */
-export const OWN_REQUESTS: ListKind = {
-  ...ALL_REQUESTS,
-  page: PurchaseRequestService.getUserPurchaseRequest,
-  actions: [CANCEL, COMMENT],
+export const OWN_REQUESTS_LIST: ListOptions = {
+  ...ALL_REQUESTS_LIST,
+  loadPage: PurchaseRequestService.getUserPurchaseRequest,
+  rowActions: [CANCEL_ACTION, COMMENT_ACTION],
 }

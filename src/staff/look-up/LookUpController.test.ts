@@ -21,7 +21,7 @@ const ASSET = 'GET ppm/v3/asset/uuid1'
 const TAG = 'GET ppm/v3/nfc'
 const PUMP_ROOM_TAG = [0x04, 0xb7, 0xc1, 0xd2, 0xe3, 0xf4, 0x80]
 
-const uuidOf = (label: string, name: string) => demo.site.graph.getByName(label, name).uuid
+const getUuid = (label: string, name: string) => demo.site.graph.getByName(label, name).uuid
 
 async function openLookUp(permissions = ['PPM_WOV.RU']) {
   const { id } = signIn('groundstaff', { permissions })
@@ -29,20 +29,20 @@ async function openLookUp(permissions = ['PPM_WOV.RU']) {
   openPage('staff/index.html#!/site/12/dashboard', getLinkedSites(user, demo.site))
   const phone = fakePhone()
   const showTab = vi.fn()
-  const lookUp = await startController(new LookUpController({ video: () => document.createElement('video'), showTab }))
+  const lookUp = await startController(new LookUpController({ getVideo: () => document.createElement('video'), showTab }))
   function scan(text: string) {
     phone.scanner.scan.mockResolvedValue(text)
     return lookUp.scanQr()
   }
-  return { lookUp, phone, showTab, scan, shown: () => lookUp.found?.object.Name ?? lookUp.qrView }
+  return { lookUp, phone, showTab, scan, shown: () => lookUp.result?.object.Name ?? lookUp.qrView }
 }
 
 test('a scan shows what the code names in the active site, or that it names nothing', async () => {
   const { scan, shown } = await openLookUp()
   for (const [text, expected] of [
-    [`../public/-/12=AS=${uuidOf('ASSET', 'Fire pump')}`, 'Fire pump'],
-    [`LOCATION::${uuidOf('LOCATION', 'Basement')}`, 'Basement'],
-    [`${uuidOf('ASSET', 'Chiller')}&site_id=27`, 'no-records'],
+    [`../public/-/12=AS=${getUuid('ASSET', 'Fire pump')}`, 'Fire pump'],
+    [`LOCATION::${getUuid('LOCATION', 'Basement')}`, 'Basement'],
+    [`${getUuid('ASSET', 'Chiller')}&site_id=27`, 'no-records'],
     ['LCgone', 'no-records'],
     ['', 'qr'],
   ] as const) {
@@ -55,7 +55,7 @@ test('a lost network does not pass for an unknown code', async () => {
   const { scan, shown } = await openLookUp()
   expectLogged(/unreachable/)
   demo.setReply(ASSET, NO_REPLY)
-  await scan(uuidOf('ASSET', 'Fire pump'))
+  await scan(getUuid('ASSET', 'Fire pump'))
   expect(shown()).toBe('qr')
 })
 
@@ -67,7 +67,7 @@ test('a reply that comes after the tab was left, Back was pressed or a new scan 
     [() => phone.scanner.scan.mockResolvedValue('') && closeTopmost(), 'qr'],
   ] as const) {
     const release = demo.holdReplies(ASSET)
-    void scan(uuidOf('ASSET', 'Fire pump'))
+    void scan(getUuid('ASSET', 'Fire pump'))
     await waitOneTurn()
     expect(shown()).toBe('loading')
     await moveOn()
@@ -94,7 +94,7 @@ test('a tag brings the tab to the front, and its dialog stays three seconds at m
 
 test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that is on %j opens nothing', async (labels) => {
   const { phone, shown } = await openLookUp()
-  demo.setReply(TAG, success(labels.map((label) => ({ _LABELS: [label], uuid: uuidOf('ASSET', 'Fire pump') }))))
+  demo.setReply(TAG, success(labels.map((label) => ({ _LABELS: [label], uuid: getUuid('ASSET', 'Fire pump') }))))
   await phone.scanTag([1])
   await waitUntilSettled()
   expect([shown(), getTopmostDialogProps()]).toEqual(['no-records', undefined])

@@ -14,16 +14,16 @@ import { LocationService } from '@/vantix/api/LocationService'
 import { session } from '@/vantix/frame/session'
 import type { Asset } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
-import { readCode } from './readCode'
+import { parseScannedCode } from './readCode'
 
-export type Found = { kind: 'asset'; object: Asset } | { kind: 'location'; object: Location }
+export type LookUpResult = { kind: 'asset'; object: Asset } | { kind: 'location'; object: Location }
 
-const FIND = {
-  async asset(uuid: string): Promise<Found | null> {
+const OBJECT_LOADERS = {
+  async asset(uuid: string): Promise<LookUpResult | null> {
     const object = (await AssetsService.getAssetByUuid({ asset_uuid: uuid })).data?.[0]
     return object ? { kind: 'asset', object } : null
   },
-  async location(uuid: string): Promise<Found | null> {
+  async location(uuid: string): Promise<LookUpResult | null> {
     const object = (await LocationService.getByUuid({ uuid })).data?.[0]?.location
     return object ? { kind: 'location', object } : null
   },
@@ -31,12 +31,12 @@ const FIND = {
 
 export interface LookUpHooks {
   /** Where a browser shows its camera. */
-  video: () => HTMLVideoElement
+  getVideo: () => HTMLVideoElement
   /** Brings the tab to the front, for a tag that is read while another one shows. */
   showTab: () => void
 }
 
-const TAG_DIALOG_STAYS = 3000
+const MAX_TAG_DIALOG_MS = 3000
 
 /** Finds an asset or a location by its QR label, by its NFC tag, or in the list of assets. */
 export class LookUpController extends Controller {
@@ -44,13 +44,13 @@ export class LookUpController extends Controller {
   qrView?: 'qr' | 'loading' | 'found' | 'no-records'
   /** The id that is being looked up. */
   qrData = ''
-  found?: Found
+  result?: LookUpResult
   isScanning = false
   /** Why there is no picture to scan. */
-  problem?: string
+  cameraError?: string
   private assets?: Asset[]
   /** The scan or look-up of the present view. The next view calls it off. */
-  private attempt = new AbortController()
+  private viewAbortController = new AbortController()
 
   constructor(private readonly hooks: LookUpHooks) {
     super()
@@ -67,14 +67,14 @@ export class LookUpController extends Controller {
   }
 
   async scanQr(): Promise<void> {
-    const calledOff = this.changeViewQr('qr')
+    const abortSignal = this.changeViewQr('qr')
     this.isScanning = true
-    const text = await scanQrCode(this.hooks.video, calledOff).catch(() => undefined)
-    if (calledOff.aborted) return
+    const text = await scanQrCode(this.hooks.getVideo, abortSignal).catch(() => undefined)
+    if (abortSignal.aborted) return
     this.isScanning = false
     if (text) return this.openQrData(text)
     // Without a network, the decoder's code may be what could not be fetched.
-    if (text === undefined) this.problem = navigator.onLine ? LANG.CAMERA_NOT_OPENED : LANG.SERVICE_UNREACHABLE
+    if (text === undefined) this.cameraError = navigator.onLine ? LANG.CAMERA_NOT_OPENED : LANG.SERVICE_UNREACHABLE
   }
 
   stopScanQr(): void {
@@ -82,54 +82,54 @@ export class LookUpController extends Controller {
   }
 
   openQrData(text: string): Promise<void> {
-    const { kind, uuid } = readCode(text)
-    return this.lookUp(kind, uuid)
+    const { kind, uuid } = parseScannedCode(text)
+    return this.findObject(kind, uuid)
   }
 
   /** A site has thousands of assets, so they load only for somebody who asks for the list. */
   async chooseAsset(): Promise<void> {
     if (this.isPending('assets')) return
-    const calledOff = this.attempt.signal
-    const list = this.assets ?? (await this.loadAssets())
-    if (!list || calledOff.aborted) return
-    const label = (asset: Asset) => `${asset.Name} [${asset['Sequence No'] ?? ''}]`
-    const object = await chooseFromList({ heading: LANG.SELECT_ASSET, list, label, pick: 'one' })
-    if (!object) return
-    this.show({ kind: 'asset', object })
+    const abortSignal = this.viewAbortController.signal
+    const assets = this.assets ?? (await this.loadAssets())
+    if (!assets || abortSignal.aborted) return
+    const formatAsset = (asset: Asset) => `${asset.Name} [${asset['Sequence No'] ?? ''}]`
+    const asset = await chooseFromList({ heading: LANG.SELECT_ASSET, list: assets, label: formatAsset, pick: 'one' })
+    if (!asset) return
+    this.showResult({ kind: 'asset', object: asset })
     // The list may be hours old.
     await this.reloadShownData()
   }
 
   async openResource(tag: string): Promise<void> {
-    if (this.found && !(await confirmReplacing())) return
+    if (this.result && !(await confirmReplacing())) return
     this.hooks.showTab()
-    const calledOff = this.changeViewQr('loading', tag)
-    const answered = this.latestResult('object', AssetsService.getNFCData({ tag }))
-    const until = Promise.race([answered, new Promise((over) => setTimeout(over, TAG_DIALOG_STAYS))])
-    void openDialog(() => import('./TagDialog.vue'), {}, { size: 'sm', closesAfter: until })
+    const abortSignal = this.changeViewQr('loading', tag)
+    const pendingReply = this.latestResult('object', AssetsService.getNFCData({ tag }))
+    const dialogEnd = Promise.race([pendingReply, new Promise((resolve) => setTimeout(resolve, MAX_TAG_DIALOG_MS))])
+    void openDialog(() => import('./TagDialog.vue'), {}, { size: 'sm', closesAfter: dialogEnd })
 
-    const reply = await answered
-    if (calledOff.aborted) return
+    const reply = await pendingReply
+    if (abortSignal.aborted) return
     if (!reply) return void this.changeViewQr('qr')
-    const [object] = isSuccess(reply) && reply.data?.length === 1 ? reply.data : []
-    if (object?._LABELS?.[0] === 'ASSET') await this.lookUp('asset', object.uuid)
-    else if (object?._LABELS?.[0] === 'LOCATION') await this.lookUp('location', object.uuid)
+    const [taggedObject] = isSuccess(reply) && reply.data?.length === 1 ? reply.data : []
+    if (taggedObject?._LABELS?.[0] === 'ASSET') await this.findObject('asset', taggedObject.uuid)
+    else if (taggedObject?._LABELS?.[0] === 'LOCATION') await this.findObject('location', taggedObject.uuid)
     else this.changeViewQr('no-records', tag)
   }
 
   override async reloadShownData(): Promise<void> {
-    const { found } = this
-    const now = found && (await this.latestResult('again', ignoreFailure(FIND[found.kind](found.object.uuid))))
-    if (now && this.found === found) this.found = now
+    const { result } = this
+    const currentResult = result && (await this.latestResult('again', ignoreFailure(OBJECT_LOADERS[result.kind](result.object.uuid))))
+    if (currentResult && this.result === result) this.result = currentResult
   }
 
   /** A request that fails leads back to the scan view, since it does not show that the code is unknown. */
-  private async lookUp(kind: Found['kind'], uuid: string): Promise<void> {
-    const calledOff = this.changeViewQr('loading', uuid)
-    const found = uuid ? await this.latestResult('object', FIND[kind](uuid)) : null
-    if (calledOff.aborted) return
-    if (found) this.show(found)
-    else this.changeViewQr(found === null ? 'no-records' : 'qr', uuid)
+  private async findObject(kind: LookUpResult['kind'], uuid: string): Promise<void> {
+    const abortSignal = this.changeViewQr('loading', uuid)
+    const result = uuid ? await this.latestResult('object', OBJECT_LOADERS[kind](uuid)) : null
+    if (abortSignal.aborted) return
+    if (result) this.showResult(result)
+    else this.changeViewQr(result === null ? 'no-records' : 'qr', uuid)
   }
 
   private async loadAssets(): Promise<Asset[] | undefined> {
@@ -138,20 +138,20 @@ export class LookUpController extends Controller {
     return (this.assets = reply?.data && markRaw(reply.data))
   }
 
-  private show(found: Found): void {
+  private showResult(result: LookUpResult): void {
     this.changeViewQr('found')
-    this.found = found
+    this.result = result
   }
 
   /** Answers the signal that calls the new view's work off. */
   private changeViewQr(view: LookUpController['qrView'], qrData = ''): AbortSignal {
-    this.attempt.abort()
-    this.attempt = new AbortController()
+    this.viewAbortController.abort()
+    this.viewAbortController = new AbortController()
     this.qrView = view
     this.qrData = qrData
-    this.found = undefined
+    this.result = undefined
     this.isScanning = false
-    this.problem = undefined
-    return this.attempt.signal
+    this.cameraError = undefined
+    return this.viewAbortController.signal
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readCode } from './readCode'
+import { parseScannedCode } from './readCode'
 
 test.each([
   ['../public/-/12=AS=u1', 'asset', 'u1'],
@@ -14,5 +14,5 @@ test.each([
   ['12=LCu1', 'asset', '12=LCu1'],
   ['a=12=LC=u1', 'asset', 'a=12=LC=u1'],
 ])('%j names the %s %s', (text, kind, uuid) => {
-  expect(readCode(text)).toEqual({ kind, uuid })
+  expect(parseScannedCode(text)).toEqual({ kind, uuid })
 })

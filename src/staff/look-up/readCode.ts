@@ -1,10 +1,10 @@
-export interface Named {
+export interface ScannedObject {
   kind: 'asset' | 'location'
   uuid: string
 }
 
 /** What a scanned text names. Printed labels read "<address>-/<site>=AS=<uuid>", or the same with "=LC=". */
-export function readCode(scanned: string): Named {
+export function parseScannedCode(scanned: string): ScannedObject {
   const parts = scanned.split('=')
   const text = (parts.length === 3 ? parts.slice(1).join('') : scanned).trim()
 

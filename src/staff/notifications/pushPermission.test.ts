@@ -14,7 +14,7 @@ import { allowAction, checkPnPermission } from './pushPermission'
 
 const REGISTRATION = 'POST main/webappregistered'
 
-function browser(permission: NotificationPermission, answer = permission, settings = {}) {
+function openBrowser(permission: NotificationPermission, answer = permission, settings = {}) {
   const sdk = fakePushSdk()
   sdk.getUserId.mockResolvedValue('browser-7')
   vi.useFakeTimers({ toFake: ['setTimeout'] })
@@ -26,7 +26,7 @@ function browser(permission: NotificationPermission, answer = permission, settin
 }
 
 test('a browser that has the permission is registered by a plain form', async () => {
-  browser('granted')
+  openBrowser('granted')
   checkPnPermission()
   await waitUntilSettled()
   const form = { desktop_id: '', device_id: 'browser-7', appId: 'app-1', 'api-token': 'demo-token-3', 'user-id': '3' }
@@ -39,7 +39,7 @@ test.each([
   ['default', { MAIN_WEB_HOST: 'main.example' }, undefined],
   ['default', { APP_ONE_SINAL_ID: '' }, undefined],
 ] as const)('permission %s with %j invites: %j', (permission, settings, dialog) => {
-  browser(permission, permission, settings)
+  openBrowser(permission, permission, settings)
   checkPnPermission()
   vi.advanceTimersByTime(4999)
   expect(getTopmostDialogProps()).toBeUndefined()
@@ -48,7 +48,7 @@ test.each([
 })
 
 test('a denial is explained, and the registration runs all the same', async () => {
-  browser('default', 'denied')
+  openBrowser('default', 'denied')
   checkPnPermission()
   vi.advanceTimersByTime(5000)
   await answerDialog(true)
@@ -58,7 +58,7 @@ test('a denial is explained, and the registration runs all the same', async () =
 })
 
 test('another host asks the main one, and believes nobody else', async () => {
-  const sdk = browser('default', 'granted', { MAIN_WEB_HOST: 'main.example' })
+  const sdk = openBrowser('default', 'granted', { MAIN_WEB_HOST: 'main.example' })
   const append = vi.spyOn(document.body, 'append').mockImplementation(() => {})
   await allowAction()
   await allowAction()

@@ -3,12 +3,12 @@ import { requestNotificationPermission, getNotificationPermission } from '@/comm
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isMainWebHost, registerForPush } from './pushRegistration'
 
-const INVITATION_DELAY = 5000
+const INVITATION_DELAY_MS = 5000
 
 /** Once a page: registers a browser that has the permission, and invites one that was never asked. */
 export function checkPnPermission(): void {
   if (getNotificationPermission() === 'granted') registerForPush()
-  else setTimeout(() => getNotificationPermission() === 'default' && openPnCheckPopup(), INVITATION_DELAY)
+  else setTimeout(() => getNotificationPermission() === 'default' && openPnCheckPopup(), INVITATION_DELAY_MS)
 }
 
 export async function allowAction(): Promise<void> {

@@ -7,7 +7,7 @@ import { settings } from '@/common/settings'
 
 const FRAME_ID = 'push-frame'
 
-const mainOrigin = () => `https://${settings.MAIN_WEB_HOST}`
+const getMainWebOrigin = () => `https://${settings.MAIN_WEB_HOST}`
 
 /** Browsers subscribe at this host only. A deployment without a push service has none. */
 export const isMainWebHost = () =>
@@ -17,7 +17,7 @@ export function registerForPush(): void {
   const user = readSession()
   if (!user || !settings.APP_ONE_SINAL_ID) return
   if (isMainWebHost()) runWithPushSdk((sdk) => subscribe(sdk, user))
-  else askMainHost()
+  else openMainHostFrame()
 }
 
 async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
@@ -25,7 +25,7 @@ async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
   await sdk.init({ appId: settings.APP_ONE_SINAL_ID, ...options }).catch(console.warn)
   await sdk.showNativePrompt().catch(console.warn)
   const deviceId = await sdk.getUserId()
-  if (deviceId) await tellMainApi(deviceId, user).catch(console.warn)
+  if (deviceId) await registerDevice(deviceId, user).catch(console.warn)
 
   sdk.on('notificationDisplay', capturePnEvent)
   sdk.on('notificationDismiss', capturePnEvent)
@@ -37,7 +37,7 @@ async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
 const capturePnEvent = (event: unknown) => console.info('Push message', event)
 
 /** Uses `fetch` and not `request`: the session is among the form's fields, and the reply must not become a toast. */
-async function tellMainApi(device_id: string, { desktop_id, api_token, id }: SessionRecord): Promise<void> {
+async function registerDevice(device_id: string, { desktop_id, api_token, id }: SessionRecord): Promise<void> {
   const body = new URLSearchParams({
     desktop_id: desktop_id ?? '',
     device_id,
@@ -52,13 +52,13 @@ async function tellMainApi(device_id: string, { desktop_id, api_token, id }: Ses
 }
 
 /** The main host's page `iframe` posts whether the browser is subscribed there. */
-function askMainHost(): void {
-  addEventListener('message', hearMainHost)
+function openMainHostFrame(): void {
+  addEventListener('message', onMainHostMessage)
   document.getElementById(FRAME_ID)?.remove()
-  const frame = { id: FRAME_ID, hidden: true, src: `${mainOrigin()}/iframe.html` }
+  const frame = { id: FRAME_ID, hidden: true, src: `${getMainWebOrigin()}/iframe.html` }
   document.body.append(Object.assign(document.createElement('iframe'), frame))
 }
 
-function hearMainHost({ origin, data }: MessageEvent): void {
-  if (origin === mainOrigin() && data === false) runWithPushSdk((sdk) => sdk.showNativePrompt())
+function onMainHostMessage({ origin, data }: MessageEvent): void {
+  if (origin === getMainWebOrigin() && data === false) runWithPushSdk((sdk) => sdk.showNativePrompt())
 }

@@ -9,14 +9,14 @@ export interface Category extends Nature {
   sub_catagory?: Nature[]
 }
 
-interface Kind {
+interface ChosenCategory {
   category: Category
   subCategory: Nature
 }
 
 /** The form with which a technician logs a request. */
 export class NewRequestController extends Controller {
-  kind?: Kind
+  chosenCategory?: ChosenCategory
   /** The common area's id, or empty. */
   societyId = ''
   description = ''
@@ -24,7 +24,7 @@ export class NewRequestController extends Controller {
   /** `file` is the JPEG data URL that travels with the request; `url` is its copy at the document service. */
   private photo?: { file: string; url?: string }
 
-  constructor(private readonly logged: () => void) {
+  constructor(private readonly onLogged: () => void) {
     super()
   }
 
@@ -33,7 +33,7 @@ export class NewRequestController extends Controller {
     return this.photo?.url ?? this.photo?.file
   }
 
-  get isFilled(): boolean {
+  get hasInput(): boolean {
     return Boolean(this.description.trim() || this.photo)
   }
 
@@ -46,21 +46,21 @@ export class NewRequestController extends Controller {
   }
 
   async addComplaint(): Promise<void> {
-    const { kind } = this
-    if (!kind) return
-    const item = this.createItem(kind)
-    if (!(await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', item)))) return
+    const { chosenCategory } = this
+    if (!chosenCategory) return
+    const body = this.createItem(chosenCategory)
+    if (!(await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', body)))) return
     // The place stays: one round through a building finds several things in it.
-    this.clear()
-    this.logged()
+    this.clearExceptLocation()
+    this.onLogged()
   }
 
-  discard(): void {
-    this.clear()
+  clearForm(): void {
+    this.clearExceptLocation()
     this.societyId = ''
   }
 
-  private createItem({ category, subCategory }: Kind) {
+  private createItem({ category, subCategory }: ChosenCategory) {
     return {
       file: this.photo?.file,
       sub_category: subCategory.name,
@@ -73,8 +73,8 @@ export class NewRequestController extends Controller {
     }
   }
 
-  private clear(): void {
-    this.kind = undefined
+  private clearExceptLocation(): void {
+    this.chosenCategory = undefined
     this.photo = undefined
     this.description = ''
     this.self_assign = false

@@ -14,19 +14,19 @@ import { RequestController } from './RequestController'
 
 type ComplaintView = 'read' | 'detail' | 'addComplaint' | 'addComplaintForm'
 
-const FIRST_STATUS = 'Open'
+const DEFAULT_STATUS = 'Open'
 
 /** The tab's views share one controller. */
-export const REQUESTS: InjectionKey<ServiceRequestsController> = Symbol()
+export const REQUESTS_CONTROLLER: InjectionKey<ServiceRequestsController> = Symbol()
 
 /** The technician's own service requests: the list, and which of the tab's views is shown. */
 export class ServiceRequestsController extends Controller {
   complaintView: ComplaintView = 'read'
-  status = FIRST_STATUS
+  selectedStatus = DEFAULT_STATUS
   allComplaintStatus: StatusCount[] = []
   complaintCategory: Category[] = []
   commonAreas: Area[] = []
-  opened?: RequestController
+  openedRequest?: RequestController
 
   readonly pages = this.addController(
     new Pages<Complaint>(
@@ -34,10 +34,10 @@ export class ServiceRequestsController extends Controller {
       { size: 50, append: true },
     ),
   )
-  readonly newRequest = this.addController(new NewRequestController(() => this.leave('addComplaintForm')))
+  readonly newRequest = this.addController(new NewRequestController(() => this.returnToListFrom('addComplaintForm')))
 
   /** By id. Each keeps what was typed for it, so that a look at another request loses nothing and mixes nothing up. */
-  private readonly visited = new Map<number, RequestController>()
+  private readonly requestControllers = new Map<number, RequestController>()
 
   constructor(
     /** The tab is not in front. */
@@ -52,31 +52,31 @@ export class ServiceRequestsController extends Controller {
   }
 
   /** A part of the status is enough, so that "Open" includes the reopened ones. */
-  get shown(): Complaint[] {
-    const wanted = this.status.toLowerCase()
-    return this.staffAllComplaints.filter(({ status }) => status?.toLowerCase().includes(wanted))
+  get shownComplaints(): Complaint[] {
+    const selectedStatus = this.selectedStatus.toLowerCase()
+    return this.staffAllComplaints.filter(({ status }) => status?.toLowerCase().includes(selectedStatus))
   }
 
   override start(): void {
     const { isBehind, newRequest } = this
     // An opened request keeps what was typed for it, so going back loses nothing. Signing out would.
     this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { isBehind, hasChanges: () => false }))
-    const hasUnsent = () => [...this.visited.values()].some(({ hasComment }) => hasComment)
+    const hasUnsentComments = () => [...this.requestControllers.values()].some(({ hasUnsentComment }) => hasUnsentComment)
     this.onEnd(
       askBeforeDiscarding(
-        hasUnsent,
+        hasUnsentComments,
         () => {},
         () => true,
       ),
     )
-    const form = { isBehind, hasChanges: () => newRequest.isFilled, isLocked: () => newRequest.isPending('log') }
-    this.onEnd(closeOnBack(() => this.complaintView === 'addComplaintForm', this.back, form))
+    const formOptions = { isBehind, hasChanges: () => newRequest.hasInput, isLocked: () => newRequest.isPending('log') }
+    this.onEnd(closeOnBack(() => this.complaintView === 'addComplaintForm', this.back, formOptions))
     this.refresh()
   }
 
   /** Also makes up for the look-ups that a bad connection has left empty. */
   refresh(): void {
-    this.status = FIRST_STATUS
+    this.selectedStatus = DEFAULT_STATUS
     if (!this.commonAreas.length) void this.getCommonAreas()
     if (!this.allComplaintStatus.length) void this.getComplaintStatus()
     void this.getComplaintType()
@@ -90,37 +90,37 @@ export class ServiceRequestsController extends Controller {
 
   async getStaffComplaints(): Promise<void> {
     await (this.pages.page ? this.pages.reload() : this.pages.search())
-    const { opened } = this
-    const row = this.pages.rows.find(({ id }) => id === opened?.staffComObj.id)
-    if (opened && row) opened.staffComObj = row
+    const { openedRequest } = this
+    const row = this.pages.rows.find(({ id }) => id === openedRequest?.staffComObj.id)
+    if (openedRequest && row) openedRequest.staffComObj = row
   }
 
   /** The service cannot filter by status, so this pages on until the list has grown or there is no more. */
-  async lookForOlder(): Promise<void> {
-    const { pages, status } = this
-    const found = this.shown.length
-    let before: number
+  async loadOlderComplaints(): Promise<void> {
+    const { pages, selectedStatus } = this
+    const shownCount = this.shownComplaints.length
+    let previousCount: number
     do {
-      before = this.staffAllComplaints.length
+      previousCount = this.staffAllComplaints.length
       await pages.showMore()
     } while (
       pages.hasMore &&
-      this.staffAllComplaints.length > before &&
-      this.status === status &&
-      this.shown.length === found
+      this.staffAllComplaints.length > previousCount &&
+      this.selectedStatus === selectedStatus &&
+      this.shownComplaints.length === shownCount
     )
   }
 
   async getComplaintCategory(): Promise<void> {
-    const categories = await this.lookUp<Category>('getcomplaintcategory')
-    this.complaintCategory = categories.map((one) => ({ ...one, sub_catagory: parseJsonList(one.sub_catagory) }))
+    const categories = await this.loadList<Category>('getcomplaintcategory')
+    this.complaintCategory = categories.map((category) => ({ ...category, sub_catagory: parseJsonList(category.sub_catagory) }))
   }
 
   getCommonArea(id: Complaint['constant_society_id']): string {
     return this.commonAreas.find((area) => isSameId(area.id, id))?.name ?? ''
   }
 
-  placeOf({ display_unit_no, resource, constant_society_id }: Complaint): string {
+  getPlace({ display_unit_no, resource, constant_society_id }: Complaint): string {
     return display_unit_no || resource?.Name || this.getCommonArea(constant_society_id)
   }
 
@@ -128,41 +128,41 @@ export class ServiceRequestsController extends Controller {
     this.complaintView = view
   }
 
-  open(record: Complaint): void {
-    const hooks = { current: this.pages.loadCurrentVersion, closed: this.closed }
-    const request = this.visited.get(record.id) ?? this.addController(new RequestController(record, hooks))
-    this.visited.set(record.id, request)
+  openRequest(record: Complaint): void {
+    const hooks = { loadCurrentVersion: this.pages.loadCurrentVersion, onClosed: this.onRequestClosed }
+    const request = this.requestControllers.get(record.id) ?? this.addController(new RequestController(record, hooks))
+    this.requestControllers.set(record.id, request)
     request.staffComObj = record
-    this.opened = request
+    this.openedRequest = request
     this.complaintView = 'detail'
     void request.staffComment()
   }
 
   openForm(category: Category, subCategory: Nature): void {
-    this.newRequest.kind = { category, subCategory }
+    this.newRequest.chosenCategory = { category, subCategory }
     this.complaintView = 'addComplaintForm'
   }
 
   back(): void {
-    if (this.complaintView !== 'detail') this.newRequest.discard()
+    if (this.complaintView !== 'detail') this.newRequest.clearForm()
     this.complaintView = this.complaintView === 'addComplaintForm' ? 'addComplaint' : 'read'
   }
 
-  private closed({ id, status }: Complaint): void {
+  private onRequestClosed({ id, status }: Complaint): void {
     // A refresh may have replaced the row since the request was opened, and the next reply can take long.
     const row = this.pages.rows.find((row) => row.id === id)
     if (row) row.status = status
-    if (this.opened?.staffComObj.id === id) this.leave('detail')
+    if (this.openedRequest?.staffComObj.id === id) this.returnToListFrom('detail')
     void this.getStaffComplaints()
   }
 
   /** Returns to the list only from `view`, so that a slow reply does not close what the person has opened since. */
-  private leave(view: ComplaintView): void {
+  private returnToListFrom(view: ComplaintView): void {
     if (this.complaintView === view) this.complaintView = 'read'
   }
 
   private async getCommonAreas(): Promise<void> {
-    const areas = await this.lookUp<Area>('getAllCustomAndCommonArea')
+    const areas = await this.loadList<Area>('getAllCustomAndCommonArea')
     this.commonAreas = areas.filter(({ type }) => type?.includes('commonarea'))
   }
 
@@ -172,10 +172,10 @@ export class ServiceRequestsController extends Controller {
   }
 
   private async getComplaintType(): Promise<void> {
-    addConstantByType(await this.lookUp<Nature>('complaintTypeList'), 'complainttype', 'id')
+    addConstantByType(await this.loadList<Nature>('complaintTypeList'), 'complainttype', 'id')
   }
 
-  private async lookUp<Row>(path: string): Promise<Row[]> {
+  private async loadList<Row>(path: string): Promise<Row[]> {
     return parseListReply<Row>(
       await this.acceptedReply(path, DataService.getRequest(path), { isAccepted: containsList }),
     ).rows

@@ -4,7 +4,7 @@ import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { demo, waitUntilSettled, getTopmostDialogProps, signIn, startController, useSettings } from '@/common/testing/harness'
 import { openPage, createLinkedSites } from '@/vantix/frame/testing/openPage'
 import { site } from '@/vantix/frame/siteCaches'
-import { enterSite } from './address'
+import { setSiteInUrl } from './address'
 import { DashboardController } from './DashboardController'
 import { LoginController } from './LoginController'
 import './startTheRest'
@@ -12,41 +12,41 @@ import './startTheRest'
 const PROFILE = 'GET main/getUserProfileData'
 const STATUSES = 'GET ppm/v3/status'
 
-async function open(hash = '#!/site/12/dashboard', permissions?: string[]) {
+async function openShell(hash = '#!/site/12/dashboard', permissions?: string[]) {
   signIn('groundstaff', permissions && { permissions })
   openPage(`staff/index.html${hash}`)
-  enterSite()
+  setSiteInUrl()
   const shell = await startController(new LoginController())
   const dashboard = await startController(new DashboardController(shell, ['workorder', 'complaint', 'qr']))
   return { shell, dashboard }
 }
 
-async function theRest() {
+async function waitForRemainingParts() {
   await vi.dynamicImportSettled()
   await waitUntilSettled()
 }
 
 test('nothing is asked for until the first screen is drawn, and then all of it once', async () => {
-  const { dashboard } = await open()
-  await theRest()
+  const { dashboard } = await openShell()
+  await waitForRemainingParts()
   expect(demo.requests).toEqual([])
-  expect(dashboard.mayDraw('complaint')).toBe(false)
+  expect(dashboard.canRenderTab('complaint')).toBe(false)
 
-  dashboard.firstScreenStands()
-  void dashboard.choose('complaint')
-  await theRest()
+  dashboard.onFirstScreenShown()
+  void dashboard.chooseTab('complaint')
+  await waitForRemainingParts()
   const counts = [PROFILE, STATUSES, 'GET main/society/12', 'GET main/appversion'].map((call) => demo.getRequests(call).length)
   expect(counts).toEqual([1, 1, 1, 0])
-  expect(dashboard.mayDraw('qr')).toBe(true)
+  expect(dashboard.canRenderTab('qr')).toBe(true)
 })
 
 test('a first screen that never reports holds the rest back for a moment only', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const { shell } = await open()
+  const { shell } = await openShell()
   vi.advanceTimersByTime(3000)
   vi.useRealTimers()
-  await theRest()
-  expect(shell.hasFirstScreen).toBe(true)
+  await waitForRemainingParts()
+  expect(shell.isFirstScreenShown).toBe(true)
   expect(demo.getRequests(PROFILE)).toHaveLength(1)
 })
 
@@ -55,25 +55,25 @@ test.each([
   ['#!/site/99/dashboard?tab=qr', '#!/site/12/dashboard?tab=qr', 'qr'],
   ['#!/site/12/get-started?tab=unknown', '#!/site/12/dashboard?tab=unknown', 'workorder'],
 ])('the address "%s" becomes %s', async (hash, settledHash, view) => {
-  const { shell, dashboard } = await open(hash)
-  dashboard.firstScreenStands()
-  await theRest()
+  const { shell, dashboard } = await openShell(hash)
+  dashboard.onFirstScreenShown()
+  await waitForRemainingParts()
   expect([location.hash, shell.siteId, dashboard.view]).toEqual([settledHash, 12, view])
 })
 
 test('a user who may not list work orders does not wait for them', async () => {
-  const { dashboard } = await open(undefined, ['PPM_LOC.R', 'COM.R'])
-  await theRest()
+  const { dashboard } = await openShell(undefined, ['PPM_LOC.R', 'COM.R'])
+  await waitForRemainingParts()
   expect([dashboard.permission_display, dashboard.permission_to_close]).toEqual([true, false])
   expect(demo.getRequests(PROFILE)).toHaveLength(1)
 })
 
 test('a site that is not set up says so, and loads no maintenance data', async () => {
   demo.setReply('GET main/linkedsites', success(createLinkedSites({ 12: false })))
-  const { dashboard } = await open()
-  dashboard.firstScreenStands()
-  await theRest()
-  expect(dashboard.awaitsOnboarding).toBe(true)
+  const { dashboard } = await openShell()
+  dashboard.onFirstScreenShown()
+  await waitForRemainingParts()
+  expect(dashboard.needsOnboarding).toBe(true)
   expect(demo.getRequests(STATUSES)).toEqual([])
 })
 
@@ -81,9 +81,9 @@ test.each([undefined, ''])(
   'a site of its own is entered and loaded also where the linked sites are refused',
   async (hash) => {
     demo.setReply('GET main/linkedsites', refusal('Not now.'))
-    const { shell, dashboard } = await open(hash)
-    dashboard.firstScreenStands()
-    await theRest()
+    const { shell, dashboard } = await openShell(hash)
+    dashboard.onFirstScreenShown()
+    await waitForRemainingParts()
     expect([shell.siteId, site.loaded, Boolean(site.PPMSTATUS.COMPLETED)]).toEqual([12, true, true])
   },
 )
@@ -94,9 +94,9 @@ test.each([
 ])('build %i of the phone app is offered %j', async (APP_VERSION_CODE, prompt) => {
   fakePhone()
   useSettings({ APP_CODE: 'tech', APP_VERSION_CODE, APP_STORE_URL: 'https://store.example/app' })
-  const { dashboard } = await open()
-  dashboard.firstScreenStands()
-  await theRest()
+  const { dashboard } = await openShell()
+  dashboard.onFirstScreenShown()
+  await waitForRemainingParts()
   expect(demo.getRequests('GET main/appversion')).toHaveLength(1)
   expect(getTopmostDialogProps()).toEqual(prompt)
 })

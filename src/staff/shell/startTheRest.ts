@@ -14,8 +14,8 @@ import { checkPnPermission } from '../notifications/pushPermission'
 export { signOut } from '@/vantix/frame/signOut'
 
 /** Answers the society, whose record and look-ups are then on their way. */
-export function startTheRest(user: SessionRecord, settleSite: () => boolean): SocietyController {
-  void startSession({ openUsableSite: settleSite, loadSite })
+export function startAfterFirstScreen(user: SessionRecord, openUsableSite: () => boolean): SocietyController {
+  void startSession({ openUsableSite: openUsableSite, loadSite })
   const society = new SocietyController(user)
   void society.load()
   void society.initGlobalConstant()

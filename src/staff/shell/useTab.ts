@@ -1,26 +1,26 @@
 import { inject, watch, type InjectionKey } from 'vue'
-import type { View } from '../tabs'
+import type { TabView } from '../tabs'
 import type { DashboardController } from './DashboardController'
 
-export const DASHBOARD: InjectionKey<DashboardController> = Symbol()
+export const DASHBOARD_CONTROLLER: InjectionKey<DashboardController> = Symbol()
 
 interface TabHooks {
   /** At each tap on the tab's cell, and at once when the tab is in front as its code arrives. */
-  chosen?: () => unknown
-  left?: () => unknown
+  onChosen?: () => unknown
+  onLeft?: () => unknown
 }
 
 /** For a tab's view: tells it when it is chosen and left, and answers the main screen. */
-export function useTabView(view: View, { chosen, left }: TabHooks = {}): DashboardController {
-  const dashboard = inject(DASHBOARD)!
+export function useTabView(view: TabView, { onChosen, onLeft }: TabHooks = {}): DashboardController {
+  const dashboard = inject(DASHBOARD_CONTROLLER)!
   watch(
-    () => dashboard.choices,
-    () => dashboard.view === view && chosen?.(),
+    () => dashboard.tabChoiceCount,
+    () => dashboard.view === view && onChosen?.(),
     { immediate: true },
   )
   watch(
     () => dashboard.view,
-    (_, former) => former === view && left?.(),
+    (_, previousView) => previousView === view && onLeft?.(),
   )
   return dashboard
 }

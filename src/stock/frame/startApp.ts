@@ -27,7 +27,7 @@ interface AppOptions {
 const toRoute = ([key, screen]: [string, StockScreen]): RouteRecordRaw => ({
   path: `/${key}`,
   meta: { stock: screen },
-  component: screen.view,
+  component: screen.loadView,
   props: screen.props,
 })
 

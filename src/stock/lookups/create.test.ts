@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps } from '@/common/testing/harness'
-import { sequenceSetup } from '@/vantix/sequences/sequenceSetup'
+import { openSequenceDialog } from '@/vantix/sequences/sequenceSetup'
 import { DeleteItemController } from '../items/DeleteItemController'
 import { openStockPage, getDemoRecord } from '../testing/inStock'
 import { addCategory, addTax } from './create'
@@ -43,7 +43,7 @@ test.each([true, false])(
 
 test('empty fields of a sequence are not sent', async () => {
   openStockPage('purchase')
-  void sequenceSetup('PURCHASE_ORDER')
+  void openSequenceDialog('PURCHASE_ORDER')
   await answerDialog({ initial: '', size: 5, sequence: undefined })
   expect(demo.requests.at(-1)?.body).toEqual({ size: 5, site_id: 12, type: 'PURCHASE_ORDER' })
 })

@@ -7,7 +7,7 @@ import { ReasonService, TaxService, UnitService } from '@/vantix/api/stockLookup
 import { askAndSave } from '@/vantix/frame/askAndStore'
 import { createSequence } from '@/vantix/sequences/sequenceSetup'
 import type { Category } from '@/vantix/records/node'
-import { addVendor as openVendorDialog } from '@/vantix/vendors/addVendor'
+import { openAddVendorDialog as openVendorDialog } from '@/vantix/vendors/addVendor'
 import { openWarehouseDialog } from '../warehouses/addWarehouse'
 import { itemCategories, measuringUnits, reasons, taxes, vendors } from './lists'
 import { loadWarehouses } from './warehouses'
@@ -35,7 +35,7 @@ export function addTax() {
 
 export const addNewWarehouse = () => openWarehouseDialog(undefined, loadWarehouses)
 
-export const addVendor = () => openVendorDialog({ thenRead: vendors.reload })
+export const addVendor = () => openVendorDialog({ reloadAfterwards: vendors.reload })
 
 /** Returns the category only if its number sequence was created too, because its items need these numbers. */
 export async function addCategory() {

@@ -1,5 +1,5 @@
 import { refusal } from '@demo/core/route'
-import { linesOf } from '@demo/stock/ledger'
+import { getLines } from '@demo/stock/ledger'
 import { expect, test } from 'vitest'
 import {
   answerDialog,
@@ -16,7 +16,7 @@ import { AddReturnController } from './AddReturnController'
 /** Opens a return for the first issue. Its only line has 4 pieces, of which 1 has already been returned. */
 async function openReturn() {
   const [issue] = demo.site.graph.findAll('ISSUE')
-  const line = linesOf(demo.site.graph, issue!)[0]!
+  const line = getLines(demo.site.graph, issue!)[0]!
   const form = await startController(new AddReturnController(issue!.uuid))
   form.lines.chooseItem(form.lines.rows[0]!, line.uuid)
   const type = (quantity: number) => form.lines.updateAmount(form.lines.rows[0]!, quantity)

@@ -1,4 +1,4 @@
-import { stockRecords } from '@demo/stock/ledger'
+import { createStockReader } from '@demo/stock/ledger'
 import { demo } from '@/common/testing/harness'
 import { getDemoRecord } from './inStock'
 
@@ -8,6 +8,6 @@ export const getSentBodies = (path: string) =>
 
 /** The demo site's current stock, by the names of a warehouse and an item. */
 export function getDemoStock(warehouse: string, item: string): number {
-  const records = stockRecords(demo.site.graph)(getDemoRecord('ITEM', item).uuid)
+  const records = createStockReader(demo.site.graph)(getDemoRecord('ITEM', item).uuid)
   return records.find((record) => record.warehouse === getDemoRecord('WAREHOUSE', warehouse).uuid)?.Stock
 }

@@ -2,7 +2,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { site } from '../frame/siteCaches'
 
-export interface ChosenColumn {
+export interface ShownColumn {
   name: string
   label: string
   editable: boolean
@@ -10,60 +10,60 @@ export interface ChosenColumn {
   removable?: boolean
 }
 
-const blankColumn = (name = ''): ChosenColumn => ({ name, label: name, editable: true, sortable: true })
+const createColumn = (name = ''): ShownColumn => ({ name, label: name, editable: true, sortable: true })
 
 /** Which of a table's columns are shown. The table's screen holds it, and draws `shown`. */
 export class TableSetupController extends Controller {
-  shown: ChosenColumn[] = [{ ...blankColumn('name'), label: LANG.NAME }]
+  shownColumns: ShownColumn[] = [{ ...createColumn('name'), label: LANG.NAME }]
   /** The column that is being added. */
-  draft = blankColumn()
+  newColumn = createColumn()
   /** The key of the form field that is to become a column. */
-  chosenField?: string
+  chosenFieldKey?: string
 
-  constructor(private readonly columns: readonly string[]) {
+  constructor(private readonly columnNames: readonly string[]) {
     super()
   }
 
-  get hidden(): string[] {
-    return this.columns.filter((name) => !this.isShown(name))
+  get hiddenColumnNames(): string[] {
+    return this.columnNames.filter((name) => !this.isColumnShown(name))
   }
 
-  get fields() {
+  get fieldChoices() {
     return Object.entries(site.allFields)
-      .filter(([key, { name }]) => key === name && !this.columns.includes(key) && !this.isShown(key))
+      .filter(([key, { name }]) => key === name && !this.columnNames.includes(key) && !this.isColumnShown(key))
       .map(([value, { name, type }]) => ({ value, label: `${name} --- (${type})` }))
   }
 
-  get mayShow(): boolean {
-    return Boolean(this.draft.name && this.draft.label.trim())
+  get canShowColumn(): boolean {
+    return Boolean(this.newColumn.name && this.newColumn.label.trim())
   }
 
-  choose(name: string): void {
-    Object.assign(this.draft, { name, label: name })
+  chooseColumn(name: string): void {
+    Object.assign(this.newColumn, { name, label: name })
   }
 
   showColumn(): void {
-    if (!this.mayShow) return
-    this.shown.push({ ...this.draft, removable: true })
-    this.clear()
+    if (!this.canShowColumn) return
+    this.shownColumns.push({ ...this.newColumn, removable: true })
+    this.resetForm()
   }
 
-  hideColumn({ name }: ChosenColumn): void {
-    this.shown = this.shown.filter((column) => column.name !== name || !column.removable)
-    this.clear()
+  hideColumn({ name }: ShownColumn): void {
+    this.shownColumns = this.shownColumns.filter((column) => column.name !== name || !column.removable)
+    this.resetForm()
   }
 
   addExistingField(): void {
-    if (this.chosenField) this.shown.push({ ...blankColumn(this.chosenField), removable: true })
-    this.clear()
+    if (this.chosenFieldKey) this.shownColumns.push({ ...createColumn(this.chosenFieldKey), removable: true })
+    this.resetForm()
   }
 
-  clear(): void {
-    this.draft = blankColumn()
-    this.chosenField = undefined
+  resetForm(): void {
+    this.newColumn = createColumn()
+    this.chosenFieldKey = undefined
   }
 
-  private isShown(name: string): boolean {
-    return this.shown.some((column) => column.name === name)
+  private isColumnShown(name: string): boolean {
+    return this.shownColumns.some((column) => column.name === name)
   }
 }

@@ -10,12 +10,12 @@ interface LegacyAsset {
   data?: unknown
 }
 
-const assetsIn = (reply: unknown) =>
+const parseAssets = (reply: unknown) =>
   getRowsIfList<LegacyAsset>(reply)?.map((asset) => ({ ...asset, data: parseJsonObject(asset.data) }))
 
 /** What the older, per-society calls say of the site's tasks and assets. */
 export class PPMDashboardCtrl extends Controller {
-  readonly assets = this.addController(new LoadedRecord(() => AssetService.getAllAssets(), assetsIn))
+  readonly assets = this.addController(new LoadedRecord(() => AssetService.getAllAssets(), parseAssets))
   readonly summary = this.addController(
     new LoadedRecord(
       () => DashboardService.getSummary(),

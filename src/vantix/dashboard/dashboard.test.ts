@@ -2,16 +2,16 @@ import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { demo } from '@/common/testing/harness'
 import { signInOnSite } from '../api/testing/onSite'
-import { PeriodFigures, PERIODS } from './PeriodFigures'
-import { ageForecast, tilesOf } from './summary'
+import { PeriodFigures, PERIOD_DATES } from './PeriodFigures'
+import { createAgeForecastChart, createTiles } from './summary'
 
 test('tiles add up counts that come as texts or not at all', () => {
-  const tiles = tilesOf({ all: { TOTAL: '30', ASSIGNED: '21', OPEN: '7', PENDING: '2' } })
+  const tiles = createTiles({ all: { TOTAL: '30', ASSIGNED: '21', OPEN: '7', PENDING: '2' } })
   expect(tiles.map(({ value }) => value)).toEqual([0, 9, 9])
 })
 
 test('the first period of the age forecast is this month', () => {
-  expect(ageForecast({ forecast_exp: { Jan: 1, Mar: 4 } }).labels).toEqual(['This month', 'Till Mar'])
+  expect(createAgeForecastChart({ forecast_exp: { Jan: 1, Mar: 4 } }).labels).toEqual(['This month', 'Till Mar'])
 })
 
 test.each([
@@ -19,13 +19,13 @@ test.each([
   ['week', -1, '2028-01-24', '2028-01-30'],
   ['month', 1, '2028-02-01', '2028-02-29'],
 ] as const)('a %s, %i from Monday 31 January 2028', (period, step, start_date, end_date) => {
-  expect(PERIODS[period](step, new Date(2028, 0, 31))).toEqual({ start_date, end_date })
+  expect(PERIOD_DATES[period](step, new Date(2028, 0, 31))).toEqual({ start_date, end_date })
 })
 
 test('while figures are read, no others are asked for', async () => {
   signInOnSite('admin')
   demo.setReply('GET ppm/v1/society/12/assetreadings', success([{ id: 1 }]))
   const figures = new PeriodFigures()
-  expect(await Promise.all([figures.getAssetReadings(5), figures.getTasksOfWeek()])).toEqual([[{ id: 1 }], undefined])
+  expect(await Promise.all([figures.loadAssetReadings(5), figures.loadTasksOfWeek()])).toEqual([[{ id: 1 }], undefined])
   expect(demo.requests.map(({ query }) => query)).toEqual([{ get_all: '1', asset_id: '5' }])
 })

@@ -3,42 +3,47 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { TaskSummary } from '../api/legacy/DashboardService'
 
-const count = (value: unknown) => Number(value) || 0
+const parseCount = (value: unknown) => Number(value) || 0
 
-export function tilesOf({ today = {}, all = {} }: TaskSummary) {
-  const part = (label: string, value: unknown) => `${label}: ${count(value)}`
+export function createTiles({ today = {}, all = {} }: TaskSummary) {
+  const formatPart = (label: string, value: unknown) => `${label}: ${parseCount(value)}`
   return [
     {
       label: LANG.TODAYS_TASK,
-      value: count(today?.TOTAL),
-      parts: [part(LANG.OPEN, today?.OPEN), part(LANG.CLOSED, today?.DONE), part(LANG.HOLD, today?.PENDING)],
+      value: parseCount(today?.TOTAL),
+      parts: [
+        formatPart(LANG.OPEN, today?.OPEN),
+        formatPart(LANG.CLOSED, today?.DONE),
+        formatPart(LANG.HOLD, today?.PENDING),
+      ],
     },
     {
       label: LANG.PENDING_TASKS,
-      value: count(all?.PENDING) + count(all?.OPEN),
-      parts: [part(LANG.OPEN, all?.OPEN), part(LANG.HOLD, all?.PENDING)],
+      value: parseCount(all?.PENDING) + parseCount(all?.OPEN),
+      parts: [formatPart(LANG.OPEN, all?.OPEN), formatPart(LANG.HOLD, all?.PENDING)],
     },
-    { label: LANG.UNASSIGNED_TASKS, value: count(all?.TOTAL) - count(all?.ASSIGNED), parts: [] },
+    { label: LANG.UNASSIGNED_TASKS, value: parseCount(all?.TOTAL) - parseCount(all?.ASSIGNED), parts: [] },
   ]
 }
 
-export const taskSummary = ({ all }: TaskSummary) => [
-  { label: LANG.OPEN, value: count(all?.OPEN), colour: '#dc3912' },
-  { label: LANG.HOLD, value: count(all?.PENDING), colour: '#808080' },
-  { label: LANG.CLOSE, value: count(all?.DONE), colour: '#9acd32' },
+export const createTaskSlices = ({ all }: TaskSummary) => [
+  { label: LANG.OPEN, value: parseCount(all?.OPEN), colour: '#dc3912' },
+  { label: LANG.HOLD, value: parseCount(all?.PENDING), colour: '#808080' },
+  { label: LANG.CLOSE, value: parseCount(all?.DONE), colour: '#9acd32' },
 ]
 
-function forecast(counts: TaskSummary['forecast_amc'], labelOf: (period: string, at: number) => string) {
+function createForecastChart(counts: TaskSummary['forecast_amc'], getLabel: (period: string, at: number) => string) {
   const entries = Object.entries(counts ?? {})
   const points = entries.map(([, value], at) => ({
-    value: count(value),
+    value: parseCount(value),
     colour: ['#18a2b8', '#4ec8dc'][at] ?? '#107a89',
-    note: fill(LANG.EXPIRED_COUNT, { count: count(value) }),
+    note: fill(LANG.EXPIRED_COUNT, { count: parseCount(value) }),
   }))
-  return { labels: entries.map(([period], at) => labelOf(period, at)), series: [{ points }] }
+  return { labels: entries.map(([period], at) => getLabel(period, at)), series: [{ points }] }
 }
 
-export const amcForecast = ({ forecast_amc }: TaskSummary) => forecast(forecast_amc, (period) => period)
+export const createAmcForecastChart = ({ forecast_amc }: TaskSummary) =>
+  createForecastChart(forecast_amc, (period) => period)
 
-export const ageForecast = ({ forecast_exp }: TaskSummary) =>
-  forecast(forecast_exp, (period, at) => (at ? fill(LANG.TILL_PERIOD, { period }) : LANG.THIS_MONTH))
+export const createAgeForecastChart = ({ forecast_exp }: TaskSummary) =>
+  createForecastChart(forecast_exp, (period, at) => (at ? fill(LANG.TILL_PERIOD, { period }) : LANG.THIS_MONTH))

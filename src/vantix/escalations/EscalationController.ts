@@ -11,7 +11,7 @@ import { warningDelete } from '../frame/warningDelete'
 import type { Escalation, EscalationLevel } from '../records/escalation'
 import { RecordEditor } from '../viewer/RecordEditor'
 
-const MAX_ESCALATION_LEVELS = 5
+const MAX_LEVELS = 5
 
 export interface EscalationProps {
   escalation: Escalation
@@ -33,7 +33,7 @@ export class EscalationController extends Controller {
       new RecordEditor(
         escalation,
         (change) => EscalationService.updateEscalation({ ...this.editor.record, ...change }),
-        this.stamp,
+        this.onChangeSaved,
         (record) => findCurrentVersion(record, EscalationService.getEscalations()),
       ),
     )
@@ -43,7 +43,7 @@ export class EscalationController extends Controller {
     void this.levels.reload()
   }
 
-  get mayAddLevel(): boolean {
+  get canAddLevel(): boolean {
     return !this.levels.loading && !this.levels.failed && !this.isPending('levels')
   }
 
@@ -54,21 +54,22 @@ export class EscalationController extends Controller {
   }
 
   async addLevel(): Promise<void> {
-    if (!this.mayAddLevel) return
-    const add = () => {
+    if (!this.canAddLevel) return
+    const addNextLevel = () => {
       const level = this.levels.allRows.length + 1
       const draft = { escalation_uuid: this.editor.record.uuid, level, Name: `Level ${level}`, delay: '60' }
       return EscalationService.addLevel(draft)
     }
-    if (await this.sendWrite('levels', add, { beforeRequest: this.hasRoom })) await this.levels.reload()
+    if (await this.sendWrite('levels', addNextLevel, { beforeRequest: this.validateLevelCount }))
+      await this.levels.reload()
   }
 
   /** A new level is numbered by the list, so that must be up to date. */
-  private async hasRoom(): Promise<boolean> {
+  private async validateLevelCount(): Promise<boolean> {
     this.levels.allRows = getRowsOrThrow(await EscalationService.getLevels(this.editor.record))
-    const isFull = this.levels.allRows.length >= MAX_ESCALATION_LEVELS
-    if (isFull) toast('warning', fill(LANG.MAXIMUM_LEVELS, { count: MAX_ESCALATION_LEVELS }))
-    return !isFull
+    const hasMaxLevels = this.levels.allRows.length >= MAX_LEVELS
+    if (hasMaxLevels) toast('warning', fill(LANG.MAXIMUM_LEVELS, { count: MAX_LEVELS }))
+    return !hasMaxLevels
   }
 
   async deleteLevel(level: EscalationLevel): Promise<void> {
@@ -81,14 +82,14 @@ export class EscalationController extends Controller {
 
   /** By place in the list, which also closes a gap that a refused renumbering has left. */
   private async reorderLevels(): Promise<void> {
-    const saves = this.levels.allRows.flatMap(({ uuid, level }, at) => {
-      const save = () => EscalationService.updateLevel({ uuid, level: at + 1 })
-      return Number(level) === at + 1 ? [] : this.sendWrite(`number ${uuid} ${at}`, save)
+    const pendingSaves = this.levels.allRows.flatMap(({ uuid, level }, at) => {
+      const saveLevelNumber = () => EscalationService.updateLevel({ uuid, level: at + 1 })
+      return Number(level) === at + 1 ? [] : this.sendWrite(`number ${uuid} ${at}`, saveLevelNumber)
     })
-    if (saves.length) await Promise.all(saves).then(this.levels.reload)
+    if (pendingSaves.length) await Promise.all(pendingSaves).then(this.levels.reload)
   }
 
-  private stamp(): void {
+  private onChangeSaved(): void {
     Object.assign(this.editor.record, CONTEXT_FIELDS.updated_by(), { updated_at: Date.now() })
     this.props.onSaved?.(this.editor.record)
   }

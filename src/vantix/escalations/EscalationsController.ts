@@ -5,7 +5,7 @@ import { EscalationService } from '../api/EscalationService'
 import type { Escalation } from '../records/escalation'
 import { RecordList } from '../viewer/RecordList'
 
-const TYPES = [
+const TYPE_CHOICES = [
   { value: 'PM', label: LANG.PM },
   { value: 'AMC', label: LANG.AMC },
   { value: 'Compliance', label: LANG.COMPLIANCE },
@@ -29,12 +29,12 @@ export class EscalationsController extends RecordList<Escalation, Escalation> {
     await this.pages.reload()
   }
 
-  async add(): Promise<void> {
+  async openAddDialog(): Promise<void> {
     await askQuestion({
       heading: LANG.ADD_ESCALATION,
       fields: {
         Name: { type: 'text', label: LANG.NAME, placeholder: LANG.ESCALATION_NAME, required: true },
-        type: { type: 'choice', label: LANG.TYPE, choices: TYPES, required: true },
+        type: { type: 'choice', label: LANG.TYPE, choices: TYPE_CHOICES, required: true },
       },
       okLabel: LANG.SAVE,
       onSave: ({ Name, type }) => type && this.addEscalation({ Name, type }),

@@ -1,14 +1,14 @@
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 
-const hours = (count: number) => ({ minutes: count * 60, label: fill(LANG.DELAY_HOURS, { count }) })
-const days = (count: number) => ({ minutes: count * 1440, label: fill(LANG.DELAY_DAYS, { count }) })
+const createHourDelay = (count: number) => ({ minutes: count * 60, label: fill(LANG.DELAY_HOURS, { count }) })
+const createDayDelay = (count: number) => ({ minutes: count * 1440, label: fill(LANG.DELAY_DAYS, { count }) })
 
 export const acceptedDelays = [
   { minutes: 30, label: `30 ${LANG.MINUTES_SHORT}` },
   { minutes: 60, label: LANG.DELAY_HOUR },
-  ...[2, 3, 4, 6, 12].map(hours),
-  ...[1, 2, 5].map(days),
+  ...[2, 3, 4, 6, 12].map(createHourDelay),
+  ...[1, 2, 5].map(createDayDelay),
 ]
 
 export const getSelectedDelay = (delay: unknown) => acceptedDelays.find(({ minutes }) => minutes === Number(delay))

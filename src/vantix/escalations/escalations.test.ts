@@ -7,7 +7,7 @@ import { EscalationController } from './EscalationController'
 import { EscalationLevelController } from './EscalationLevelController'
 import { EscalationsController } from './EscalationsController'
 
-async function openMatrix(name = 'Critical equipment') {
+async function openEscalation(name = 'Critical equipment') {
   signInOnSite('admin')
   const list = await startController(new EscalationsController())
   const escalation = list.pages.allRows.find(({ Name }) => Name === name)!
@@ -15,25 +15,25 @@ async function openMatrix(name = 'Critical equipment') {
   return { list, matrix, escalation }
 }
 
-const levelSaves = () => demo.getBodies('PUT ppm/v3/escalation/level')
+const getSavedLevels = () => demo.getBodies('PUT ppm/v3/escalation/level')
 
 test('a new matrix is inactive, and the list follows the switch only once it is accepted', async () => {
-  const { list, matrix, escalation } = await openMatrix()
-  void list.add()
+  const { list, matrix, escalation } = await openEscalation()
+  void list.openAddDialog()
   await answerDialog({ Name: 'Lifts', type: 'AMC' })
   expect(list.pages.allRows.at(-1)).toMatchObject({ Name: 'Lifts', type: 'AMC', active: false })
 
   const isActive = () => list.pages.allRows.find(({ uuid }) => uuid === escalation.uuid)!.active
-  const mend = demo.setReply('PUT ppm/v3/escalation', refusal('No.'))
+  const restoreReply = demo.setReply('PUT ppm/v3/escalation', refusal('No.'))
   await matrix.editor.saveChange({ active: false })
   expect(isActive()).toBe(true)
-  mend()
+  restoreReply()
   await matrix.editor.saveChange({ active: false })
   expect(isActive()).toBe(false)
 })
 
 test("levels are numbered on from a colleague's, a double press adds one, and a sixth is refused", async () => {
-  const { matrix, escalation } = await openMatrix()
+  const { matrix, escalation } = await openEscalation()
   const { graph } = demo.site
   graph.add('ESCALATION_LEVEL', LAKEVIEW_UUID, { escalation_uuid: escalation.uuid, level: 4, Name: 'Owner' })
   await Promise.all([matrix.addLevel(), matrix.addLevel()])
@@ -44,16 +44,16 @@ test("levels are numbered on from a colleague's, a double press adds one, and a 
 
 test('no level is added to a list that did not load', async () => {
   demo.setReply('GET ppm/v3/escalation/levels', refusal('No.'))
-  await (await openMatrix()).matrix.addLevel()
+  await (await openEscalation()).matrix.addLevel()
   expect(demo.getRequests('POST ppm/v3/escalation/level')).toEqual([])
 })
 
 test('the levels after a deleted one move up', async () => {
-  const { matrix } = await openMatrix()
+  const { matrix } = await openEscalation()
   await matrix.addLevel()
   void matrix.deleteLevel(matrix.levels.allRows[1]!)
   await answerDialog({})
-  expect(levelSaves().map(({ level }) => level)).toEqual([2, 3])
+  expect(getSavedLevels().map(({ level }) => level)).toEqual([2, 3])
   expect(matrix.levels.allRows.map(({ level, Name }) => `${level} ${Name}`)).toEqual([
     '1 Supervisor',
     '2 Head office',
@@ -62,19 +62,25 @@ test('the levels after a deleted one move up', async () => {
 })
 
 test('a level holds each user once, and null when the last has left', async () => {
-  const level = (await openMatrix()).matrix.levels.allRows[1]!
-  const box = new EscalationLevelController(level)
-  await Promise.all([box.addUser(7), box.addUser(7), box.addUser(undefined), box.removeUser(1), box.removeUser(7)])
-  expect(levelSaves().map(({ user_ids }) => user_ids)).toEqual([[1, 7], [7], null])
+  const level = (await openEscalation()).matrix.levels.allRows[1]!
+  const controller = new EscalationLevelController(level)
+  await Promise.all([
+    controller.addUser(7),
+    controller.addUser(7),
+    controller.addUser(undefined),
+    controller.removeUser(1),
+    controller.removeUser(7),
+  ])
+  expect(getSavedLevels().map(({ user_ids }) => user_ids)).toEqual([[1, 7], [7], null])
 })
 
 test('a delay is a preset or typed, and Custom empties it', async () => {
-  const level = (await openMatrix()).matrix.levels.allRows[0]!
-  const presetOf = (delay: string) => new EscalationLevelController({ ...level, delay }).preset
-  expect(['60', '45', ''].map(presetOf)).toEqual(['60', '', ''])
+  const level = (await openEscalation()).matrix.levels.allRows[0]!
+  const getPreset = (delay: string) => new EscalationLevelController({ ...level, delay }).presetMinutes
+  expect(['60', '45', ''].map(getPreset)).toEqual(['60', '', ''])
 
-  const box = new EscalationLevelController(level)
-  await box.choosePreset('')
-  await box.editor.save({ delay: '30' })
-  expect([box.preset, ...levelSaves().map(({ delay }) => delay)]).toEqual(['', '', '30'])
+  const controller = new EscalationLevelController(level)
+  await controller.choosePreset('')
+  await controller.editor.save({ delay: '30' })
+  expect([controller.presetMinutes, ...getSavedLevels().map(({ delay }) => delay)]).toEqual(['', '', '30'])
 })

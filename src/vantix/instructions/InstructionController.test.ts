@@ -147,32 +147,35 @@ describe('answering', () => {
     ['what was sent before', '7', undefined, [8]],
     ['the answer itself, as a text', '8', undefined, []],
     ["somebody else's answer", 9, 'failed', []],
-  ])('before a waiting answer is sent again, it is compared with the stored one: %s', async (_, storedValue, state, sent) => {
-    const { list, row, host } = await openInstructions(PUMP)
-    const restoreService = demo.setReply(UPDATE, NO_REPLY)
-    for (const result of [7, 8]) await list.updateInstruction(row(1), 'result', result)
-    void list.updateInstruction(row(0), 'result', '1')
-    await waitUntilSettled()
-    restoreService()
-    const { id } = row(1)
-    await InstructionService.updateInstruction({ id, result: storedValue as string, title: 'Pressure' })
-    const restoreList = demo.setReply('GET ppm/v3/insts', success([]))
-    retryNow()
-    await waitUntilSettled()
-    expect(getUnsent(), 'no steps at all are no reason to drop an answer').toHaveLength(2)
-    restoreList()
-    demo.requests.length = 0
-    retryNow()
-    await waitUntilSettled()
-    const results = demo.getBodies(UPDATE).filter((body) => body.id === id)
-    expect([list.edits.getSaveState(row(1)), results.map(({ result }) => result)]).toEqual([state, sent])
-    expect(demo.getRequests('GET ppm/v3/insts')).toHaveLength(1)
-    expect([String(row(1).result), host.insList[1]!.result]).toEqual(state === 'failed' ? ['9', 9] : ['8', 8])
-    if (!state) return
-    expect(list.edits.getOverriddenValue(row(1))).toBe(8)
-    await list.edits.retry(row(1))
-    expect(host.insList[1]!.result).toBe(8)
-  })
+  ])(
+    'before a waiting answer is sent again, it is compared with the stored one: %s',
+    async (_, storedValue, state, sent) => {
+      const { list, row, host } = await openInstructions(PUMP)
+      const restoreService = demo.setReply(UPDATE, NO_REPLY)
+      for (const result of [7, 8]) await list.updateInstruction(row(1), 'result', result)
+      void list.updateInstruction(row(0), 'result', '1')
+      await waitUntilSettled()
+      restoreService()
+      const { id } = row(1)
+      await InstructionService.updateInstruction({ id, result: storedValue as string, title: 'Pressure' })
+      const restoreList = demo.setReply('GET ppm/v3/insts', success([]))
+      retryNow()
+      await waitUntilSettled()
+      expect(getUnsent(), 'no steps at all are no reason to drop an answer').toHaveLength(2)
+      restoreList()
+      demo.requests.length = 0
+      retryNow()
+      await waitUntilSettled()
+      const results = demo.getBodies(UPDATE).filter((body) => body.id === id)
+      expect([list.edits.getSaveState(row(1)), results.map(({ result }) => result)]).toEqual([state, sent])
+      expect(demo.getRequests('GET ppm/v3/insts')).toHaveLength(1)
+      expect([String(row(1).result), host.insList[1]!.result]).toEqual(state === 'failed' ? ['9', 9] : ['8', 8])
+      if (!state) return
+      expect(list.edits.getOverriddenValue(row(1))).toBe(8)
+      await list.edits.retry(row(1))
+      expect(host.insList[1]!.result).toBe(8)
+    },
+  )
 
   test.each([UPDATE, 'GET ppm/v3/insts'])(
     'a session that has ended without a network is not reported by a message: %s',

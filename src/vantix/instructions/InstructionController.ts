@@ -151,7 +151,7 @@ export class InstructionController extends Controller {
       order: Number(source.order ?? 0) + 1,
       ...createEmptyAnswer(),
     })
-    // Inserted before its source, so that it is sorted before another instruction with the same `order`.
+    // Inserted before its source, so that the stable sort puts it before another instruction with the same `order`.
     if (clone) this.setInsList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 
@@ -202,7 +202,7 @@ export class InstructionController extends Controller {
     )
   }
 
-  /** Sends all requests at once. `order` continues from the list's length. Failed ones are returned as undefined. */
+  /** Sends all requests at once. `order` continues from the list's length. The result of a failed one is undefined. */
   private async addInstructions(drafts: NewInstruction[]): Promise<(Instruction | undefined)[]> {
     const firstOrder = this.insList.length + 1
     const created = await Promise.all(

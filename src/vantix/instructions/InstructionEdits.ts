@@ -22,7 +22,7 @@ interface Edit {
   value?: unknown
   /** A chosen file, or the data URL of the camera. After the upload, `value` is set to the file's address instead. */
   file?: File | string
-  /** The values shown before and sent since. Any other stored value was entered by somebody else. */
+  /** The value before the first edit, and all sent values. Any other stored value is from somebody else. */
   knownValues: unknown[]
   /** "overridden" means that somebody else has entered another value, which is kept and shown. */
   state: 'saving' | 'waiting' | 'refused' | 'overridden'
@@ -128,21 +128,22 @@ export class InstructionEdits extends Controller {
     )
     const list = getRowsIfList<Instruction>(reply)
     if (!list?.length) return scheduleRetry(reply)
-    this.compareWithStored(list)
+    this.syncWithStored(list)
     for (const edit of getWaitingEdits()) edit.pendingSave = this.sendEdit(edit, { isAutomatic: true })
   }
 
   /** Handles answers and deletions by other people. An empty list is ignored, so that no edit is lost. */
-  compareWithStored(list: readonly Instruction[]): void {
+  syncWithStored(list: readonly Instruction[]): void {
     if (!list.length) return
     for (const edit of [...this.edits.values()].filter(({ pendingSave }) => !pendingSave)) {
       const storedInstruction = list.find(({ id }) => isSameId(id, edit.id))
       if (!storedInstruction) this.edits.delete(getEditKey(edit))
-      else if (edit.state === 'waiting') this.compareWaitingEdit(edit, storedInstruction)
+      else if (edit.state === 'waiting') this.syncWaitingEdit(edit, storedInstruction)
     }
   }
 
-  private compareWaitingEdit(edit: Edit, storedInstruction: Instruction): void {
+  /** The edit is already stored, still has to be sent, or was overridden by somebody else. */
+  private syncWaitingEdit(edit: Edit, storedInstruction: Instruction): void {
     const { [edit.field]: storedValue, updated_at } = storedInstruction
     if (!edit.file && toText(storedValue) === toText(edit.value)) return this.onAccepted(edit, updated_at)
     if (edit.knownValues.some((value) => toText(value) === toText(storedValue))) return

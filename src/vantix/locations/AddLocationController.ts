@@ -21,7 +21,7 @@ export class AddLocationController extends AddForm<Location> {
     if (!site.locations) void loadLocations()
   }
 
-  get parents() {
+  get parentChoices() {
     return toNodeChoices(site.locations)
   }
 

@@ -8,19 +8,19 @@ import { loadLocations } from '../frame/loadSite'
 import { session } from '../frame/session'
 import { site } from '../frame/siteCaches'
 import type { Location } from '../records/location'
-import { addLocation } from '../pickers/addLocation'
+import { openAddLocationDialog } from '../pickers/addLocation'
 import { RecordList } from '../viewer/RecordList'
-import { everyEntry, locationTree, type LocationEntry } from './locationTree'
+import { flattenEntries, createLocationTree, type LocationEntry } from './locationTree'
 import { PrintQrController } from './PrintQrController'
 
-async function readEntries() {
+async function loadLocationEntries() {
   const [reply] = await Promise.all([LocationService.getParentLocations(), loadLocations()])
-  return Array.isArray(reply.data) ? locationTree(reply.data, site.locations ?? []) : (reply as ApiReply<never>)
+  return Array.isArray(reply.data) ? createLocationTree(reply.data, site.locations ?? []) : (reply as ApiReply<never>)
 }
 
 export class LocationMultiViewController extends RecordList<LocationEntry, Location> {
-  readonly pages = this.addController(new WholeList(readEntries))
-  readonly labels = this.addController(new PrintQrController())
+  readonly pages = this.addController(new WholeList(loadLocationEntries))
+  readonly qrPrintList = this.addController(new PrintQrController())
 
   override start(): void {
     super.start()
@@ -35,17 +35,19 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
     return getRights(session.user?.permissions, 'PPM_LOC')
   }
 
-  async add(): Promise<void> {
-    const location = await addLocation()
+  async addLocation(): Promise<void> {
+    const location = await openAddLocationDialog()
     if (!location) return
     // The reply to a read that is out would lack it.
     if (this.pages.loading) await this.pages.reload()
-    else this.pages.allRows.unshift({ location, assets_count: 0, within: [] })
+    else this.pages.allRows.unshift({ location, assets_count: 0, children: [] })
   }
 
   override onSaved(location: Location): void {
     super.onSaved(location)
-    site.locations &&= markRaw(site.locations.map((held) => (held.uuid === location.uuid ? location : held)))
+    site.locations &&= markRaw(
+      site.locations.map((listedLocation) => (listedLocation.uuid === location.uuid ? location : listedLocation)),
+    )
   }
 
   /** Reloads the list, in which the locations that lay in this one now stand at the top level. */
@@ -55,11 +57,15 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
   }
 
   async printQr(): Promise<void> {
-    this.labels.updateRecords(site.locations)
-    await openDialog(() => import('./PrintQr.vue'), { labels: this.labels }, { size: 'lg', ignoresOutsideClick: true })
+    this.qrPrintList.updateRecords(site.locations)
+    await openDialog(
+      () => import('./PrintQr.vue'),
+      { qrPrintList: this.qrPrintList },
+      { size: 'lg', ignoresOutsideClick: true },
+    )
   }
 
   protected override get loadedRows(): LocationEntry[] {
-    return everyEntry(this.pages.allRows)
+    return flattenEntries(this.pages.allRows)
   }
 }

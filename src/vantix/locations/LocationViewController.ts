@@ -8,9 +8,9 @@ import type { Location, LocationRow } from '../records/location'
 import { RecordEditor } from '../viewer/RecordEditor'
 import { warningDelete } from '../frame/warningDelete'
 
-export interface LocationViewHooks {
-  saved?: (location: Location) => unknown
-  deleted?: (location: Location) => unknown
+export interface LocationViewCallbacks {
+  onSaved?: (location: Location) => unknown
+  onDeleted?: (location: Location) => unknown
 }
 
 export class LocationViewController extends Controller {
@@ -19,15 +19,15 @@ export class LocationViewController extends Controller {
 
   constructor(
     location: Location,
-    private readonly hooks: LocationViewHooks,
+    private readonly callbacks: LocationViewCallbacks,
   ) {
     super()
     this.editor = this.addController(
       new RecordEditor(
         location,
         (change) => LocationService.updateLocation({ ...this.editor.record, ...change }),
-        () => hooks.saved?.(this.editor.record),
-        this.latest,
+        () => callbacks.onSaved?.(this.editor.record),
+        this.loadCurrentLocation,
       ),
     )
   }
@@ -36,9 +36,9 @@ export class LocationViewController extends Controller {
     return this.editor.values
   }
 
-  private async latest(location: Location): Promise<Location> {
-    const found = LocationService.getByUuid({ uuid: location.uuid })
-    return (await findCurrentVersion<LocationRow>({ location }, found, (row) => row.location.uuid)).location
+  private async loadCurrentLocation(location: Location): Promise<Location> {
+    const request = LocationService.getByUuid({ uuid: location.uuid })
+    return (await findCurrentVersion<LocationRow>({ location }, request, (row) => row.location.uuid)).location
   }
 
   async openAccessSettings(): Promise<void> {
@@ -48,6 +48,6 @@ export class LocationViewController extends Controller {
   async deleteLocation(): Promise<void> {
     const { record } = this.editor
     if (!(await warningDelete({ Name: record.Name }))) return
-    if (await this.sendWrite('delete', () => LocationService.delete(record))) this.hooks.deleted?.(record)
+    if (await this.sendWrite('delete', () => LocationService.delete(record))) this.callbacks.onDeleted?.(record)
   }
 }

@@ -5,24 +5,24 @@ import type { Location } from '../records/location'
 import { toNodeChoices } from '../records/node'
 
 export class PrintQrController extends PrintList<Location> {
-  access: AccessType = 'private'
+  accessType: AccessType = 'private'
   /** The uuid in the choice. */
-  chosen?: string
+  chosenUuid?: string
 
-  get choices() {
+  get locationChoices() {
     return toNodeChoices(site.locations?.toSorted((one, other) => Number(one.seq) - Number(other.seq) || 0))
   }
 
-  textOf(location: Location): string {
-    return getLocationLabelText(location, this.access)
+  getCodeText(location: Location): string {
+    return getLocationLabelText(location, this.accessType)
   }
 
-  addChosen(): void {
-    const location = site.locations?.find(({ uuid }) => uuid === this.chosen)
+  addChosenLocation(): void {
+    const location = site.locations?.find(({ uuid }) => uuid === this.chosenUuid)
     if (location) this.add(location)
   }
 
-  takeAll(): void {
+  selectAllLocations(): void {
     this.records = [...(site.locations ?? [])]
   }
 }

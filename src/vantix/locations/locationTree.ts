@@ -1,25 +1,25 @@
 import type { Location, LocationRow } from '../records/location'
 
 export interface LocationEntry extends LocationRow {
-  within: LocationEntry[]
+  children: LocationEntry[]
 }
 
 /**
  * Puts below each listed location those that lie in it and are not listed themselves.
  * No location is placed twice, so parents that name each other cannot make it endless.
  */
-export function locationTree(listed: LocationRow[], all: Location[]): LocationEntry[] {
-  const isListed = new Set(listed.map(({ location }) => location.uuid))
-  const byParent = new Map<string | undefined, Location[]>()
-  for (const location of all.filter(({ uuid }) => !isListed.has(uuid))) {
-    byParent.set(location.parent, [...(byParent.get(location.parent) ?? []), location])
+export function createLocationTree(topRows: LocationRow[], allLocations: Location[]): LocationEntry[] {
+  const topUuids = new Set(topRows.map(({ location }) => location.uuid))
+  const childrenByParent = new Map<string | undefined, Location[]>()
+  for (const location of allLocations.filter(({ uuid }) => !topUuids.has(uuid))) {
+    childrenByParent.set(location.parent, [...(childrenByParent.get(location.parent) ?? []), location])
   }
-  const entryOf = (row: LocationRow): LocationEntry => ({
+  const toEntry = (row: LocationRow): LocationEntry => ({
     ...row,
-    within: (byParent.get(row.location.uuid) ?? []).map((location) => entryOf({ location })),
+    children: (childrenByParent.get(row.location.uuid) ?? []).map((location) => toEntry({ location })),
   })
-  return listed.map(entryOf)
+  return topRows.map(toEntry)
 }
 
-export const everyEntry = (entries: LocationEntry[]): LocationEntry[] =>
-  entries.flatMap((entry) => [entry, ...everyEntry(entry.within)])
+export const flattenEntries = (entries: LocationEntry[]): LocationEntry[] =>
+  entries.flatMap((entry) => [entry, ...flattenEntries(entry.children)])

@@ -3,13 +3,13 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { containsText } from '@/common/ui/lists/matches'
-import { PERIODS } from '../dashboard/PeriodFigures'
+import { PERIOD_DATES } from '../dashboard/PeriodFigures'
 
 /** A sketch of a settings page, over sample rows. It sends nothing. */
 export class PPMSettingCtrl extends Controller {
   period: 'day' | 'month' = 'day'
   /** Periods from the present one. */
-  step = 0
+  periodOffset = 0
   search = ''
   private settings = [
     { role: 'Supervisor', description: 'Approves completed work orders' },
@@ -20,13 +20,16 @@ export class PPMSettingCtrl extends Controller {
     return this.settings.filter(({ role }) => containsText(role, this.search))
   }
 
-  get date(): string {
-    return formatDate(PERIODS[this.period](this.step).start_date, this.period === 'day' ? undefined : 'MMMM YYYY')
+  get periodLabel(): string {
+    return formatDate(
+      PERIOD_DATES[this.period](this.periodOffset).start_date,
+      this.period === 'day' ? undefined : 'MMMM YYYY',
+    )
   }
 
   choosePeriod(period: this['period']): void {
     this.period = period
-    this.step = 0
+    this.periodOffset = 0
   }
 
   async addSetting(): Promise<void> {

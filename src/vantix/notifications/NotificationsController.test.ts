@@ -3,22 +3,22 @@ import { expect, test } from 'vitest'
 import { demo, expectLogged, signIn, startController, getShownMessages } from '@/common/testing/harness'
 import { NotificationsController } from './NotificationsController'
 
-const LIST = 'GET main/getmynotifications'
+const LIST_ROUTE = 'GET main/getmynotifications'
 
 test('each page goes below the last, and one that failed is asked for again', async () => {
   signIn('groundstaff')
   const { pn } = await startController(new NotificationsController())
 
   expectLogged(/unreachable/)
-  const mend = demo.setReply(LIST, NO_REPLY)
+  const restoreReply = demo.setReply(LIST_ROUTE, NO_REPLY)
   await pn.showMore()
   expect([pn.reason, getShownMessages()]).toEqual([expect.stringContaining("can't be reached"), []])
   expect(pn.rows).toHaveLength(10)
 
-  mend()
+  restoreReply()
   await pn.showMore()
   await pn.showMore()
-  expect(demo.getRequests(LIST).map(({ query }) => query.page_no)).toEqual(['1', '2', '2', '3'])
+  expect(demo.getRequests(LIST_ROUTE).map(({ query }) => query.page_no)).toEqual(['1', '2', '2', '3'])
   expect(pn.rows).toEqual(demo.site.notifications)
   expect(pn.hasMore, 'the service does not tell where the list ends').toBe(true)
 })

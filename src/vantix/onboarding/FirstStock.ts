@@ -16,7 +16,7 @@ import { createSequence } from '../sequences/sequenceSetup'
 export type AddWarehouse = (warehouse: Draft<Warehouse, 'Name'>) => Promise<ApiReply<Warehouse>>
 
 /** What a site needs before it can keep stock: a warehouse, forms, numbers for its documents and two categories. */
-export class FirstStock extends Controller {
+export class StockSetUp extends Controller {
   constructor(
     private readonly site: LinkedSite,
     private readonly addWarehouse?: AddWarehouse,
@@ -40,16 +40,16 @@ export class FirstStock extends Controller {
   }
 
   async createDefaultCategories(): Promise<void> {
-    const create = async (Name: string) => {
-      const add = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
-      const category = (await this.sendWrite(`category ${Name}`, add))?.data
+    const createCategory = async (Name: string) => {
+      const addCategory = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
+      const category = (await this.sendWrite(`category ${Name}`, addCategory))?.data
       if (!category) return
       await sendFollowUpWrites(
         [{ name: Name, write: () => createSequence(category.Name) }],
         LANG.CATEGORY_WITHOUT_NUMBERS,
       )
     }
-    await Promise.all(['Electrical', 'Mechanical'].map(create))
+    await Promise.all(['Electrical', 'Mechanical'].map(createCategory))
   }
 
   private async createWarehouse(form: Draft<Warehouse, 'Name'>): Promise<boolean> {

@@ -7,7 +7,7 @@ import { signInOnSite } from '../api/testing/onSite'
 import type { Warehouse } from '../records/stock'
 import { GetStartedCtrl, type GetStartedProps } from './GetStartedCtrl'
 
-function open(site: number, props: GetStartedProps) {
+function openGetStarted(site: number, props: GetStartedProps) {
   signInOnSite('admin', { site })
   return startController(new GetStartedCtrl(props))
 }
@@ -18,7 +18,7 @@ test.each([
   [27, 'PURCHASE', 0, 1, 'Ready to betterment'],
   [27, 'VANTIX', 0, 0, 'Configured already !!'],
 ] as const)('site %i for %s: %i records added, %i set-ups', async (site, service, records, setUps, last) => {
-  const screen = await open(site, { service })
+  const screen = await openGetStarted(site, { service })
   await Promise.all([screen.onGetStarted(), screen.onGetStarted()])
   expect(demo.getBodies('POST ppm/v3/site')).toEqual(Array(records).fill({ site_id: site, active: true }))
   expect(demo.getBodies('POST ppm/v3/setup')).toEqual(Array(setUps).fill({ service }))
@@ -30,11 +30,11 @@ test.each([
   ['POST ppm/v3/site', ['Getting Started...']],
   ['POST ppm/v3/setup', ['Getting Started...', 'Site added successfully']],
 ])('a refused %s is no success, and a second try leaves the site with one record', async (route, messages) => {
-  const screen = await open(OAKWOOD, { service: 'VANTIX' })
-  const mend = demo.setReply(route, refusal('No.'))
+  const screen = await openGetStarted(OAKWOOD, { service: 'VANTIX' })
+  const restoreReply = demo.setReply(route, refusal('No.'))
   await screen.onGetStarted()
   expect([screen.failed, screen.setupMessages]).toEqual([true, messages])
-  mend()
+  restoreReply()
   await screen.onGetStarted()
   expect(demo.site.siteRecords.filter(({ site_id }) => site_id === OAKWOOD)).toMatchObject([{ is_setup_vantix: true }])
 })
@@ -44,7 +44,7 @@ test('for stock, a site with a record gets its warehouse, and numbers for docume
     body.Name === 'Electrical' ? success(body) : refusal('No.'),
   )
   const addWarehouse = async (warehouse: object) => ({ status: 'success' as const, data: warehouse as Warehouse })
-  void (await open(27, { service: 'STOCK', addWarehouse })).onGetStarted()
+  void (await openGetStarted(27, { service: 'STOCK', addWarehouse })).onGetStarted()
   await answerDialog({ Name: 'Store' })
 
   const site_id = demo.site.siteRecords[1]!.uuid
@@ -58,6 +58,6 @@ test.each([
   [12, true],
   [27, false],
 ])("the record of site %i is left for the stock app, which works on the user's own: %s", async (site, isKept) => {
-  await (await open(site, { service: 'VANTIX' })).onGetStarted()
+  await (await openGetStarted(site, { service: 'VANTIX' })).onGetStarted()
   expect(Boolean(storedValue('ppm_site').get())).toBe(isKept)
 })

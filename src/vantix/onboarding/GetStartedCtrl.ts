@@ -6,7 +6,7 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { getActiveSite, storedOwnSite, type LinkedSite, type SiteRecord } from '../api/AuthService'
 import { SiteService } from '../api/SiteService'
-import { FirstStock, type AddWarehouse } from './FirstStock'
+import { StockSetUp, type AddWarehouse } from './FirstStock'
 
 export interface GetStartedProps {
   service: 'VANTIX' | 'STOCK' | 'PURCHASE'
@@ -14,7 +14,7 @@ export interface GetStartedProps {
   addWarehouse?: AddWarehouse
 }
 
-const SET_UP_FLAG = { VANTIX: 'is_setup_vantix', PURCHASE: 'is_setup_purchase' } as const
+const SET_UP_FLAGS = { VANTIX: 'is_setup_vantix', PURCHASE: 'is_setup_purchase' } as const
 
 /** Gives a site its maintenance record, and has it set up for one service. After a failure it can be started again. */
 export class GetStartedCtrl extends Controller {
@@ -38,52 +38,52 @@ export class GetStartedCtrl extends Controller {
     const reply = await this.acceptedReply('site', SiteService.getSiteBySiteId({ site_id: site.id }), {
       isAccepted: containsList,
     })
-    const [record] = parseListReply<SiteRecord>(reply).rows
+    const [siteRecord] = parseListReply<SiteRecord>(reply).rows
     const { service } = this.props
-    if (!reply) return this.stop()
-    if (!record) return this.addSite(site)
-    if (service === 'STOCK') return this.setUpStock({ ...site, ppm_site: record })
-    if (!record[SET_UP_FLAG[service]]) return this.setupSite(site)
+    if (!reply) return this.showFailure()
+    if (!siteRecord) return this.addSite(site)
+    if (service === 'STOCK') return this.prepareStock({ ...site, ppm_site: siteRecord })
+    if (!siteRecord[SET_UP_FLAGS[service]]) return this.setupSite(site)
 
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
     // Stored only for the user's own society, since that is how the stock and purchase apps read it.
-    if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSite.set(record)
-    this.reload(site)
+    if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSite.set(siteRecord)
+    this.reloadPageLater(site)
   }
 
   private async addSite(site: LinkedSite): Promise<void> {
     this.loading_message = LANG.CONFIGURING_YOUR_SITE
-    if (!(await this.step('add', () => SiteService.addSite({ site_id: site.id, active: true })))) return
+    if (!(await this.sendStep('add', () => SiteService.addSite({ site_id: site.id, active: true })))) return
     this.setupMessages.push(LANG.SITE_ADDED_SUCCESSFULLY)
     await this.setupSite(site)
   }
 
   private async setupSite(site: LinkedSite): Promise<void> {
     this.loading_message = LANG.PUSHING_DEMO_DATA
-    if (!(await this.step('setup', () => SiteService.setupSite({ service: this.props.service })))) return
+    if (!(await this.sendStep('setup', () => SiteService.setupSite({ service: this.props.service })))) return
     this.setupMessages.push(LANG.COMPLETED_SUCCESSFULLY, LANG.READY_TO_BETTERMENT)
-    this.reload(site)
+    this.reloadPageLater(site)
   }
 
-  private async setUpStock(site: LinkedSite): Promise<void> {
-    const stock = this.addController(new FirstStock(site, this.props.addWarehouse))
-    await Promise.all([stock.askForWarehouse(), stock.createDefaultCategories()])
+  private async prepareStock(site: LinkedSite): Promise<void> {
+    const stockSetUp = this.addController(new StockSetUp(site, this.props.addWarehouse))
+    await Promise.all([stockSetUp.askForWarehouse(), stockSetUp.createDefaultCategories()])
     this.loading_message = undefined
   }
 
-  private async step(name: string, request: () => Promise<ApiReply>): Promise<boolean> {
+  private async sendStep(name: string, request: () => Promise<ApiReply>): Promise<boolean> {
     const reply = await this.sendWrite(name, request)
-    if (!reply) this.stop()
+    if (!reply) this.showFailure()
     return Boolean(reply)
   }
 
-  private stop(): void {
+  private showFailure(): void {
     this.loading_message = undefined
     this.failed = true
   }
 
   /** Reloads the page: the router learns only at its start that the site is set up, and would turn back until then. */
-  private reload({ id }: LinkedSite): void {
+  private reloadPageLater({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING
     this.runLater('reload', 2000, () => {
       history.replaceState(null, '', encodedPath`#!/site/${id}`)

@@ -1,25 +1,25 @@
 // What the module says of the features that it does not have yet.
 import { LANG } from '@/common/language/texts'
 
-export interface Outlook {
+export interface FeaturePreview {
   heading: string
-  lead?: string
+  introduction?: string
   /** Offers a way on to the work orders. */
-  getStarted?: boolean
+  hasStartButton?: boolean
   sections: {
     heading?: string
     text?: string
     /** The cards are steps, joined by arrows. */
-    flow?: boolean
+    isSequence?: boolean
     cards?: [heading: string, ...lines: string[]][]
   }[]
 }
 
-export const OUTLOOKS = {
+export const FEATURE_PREVIEWS = {
   budget: {
     heading: LANG.BUDGET,
-    lead: LANG.BUDGET_LEAD,
-    getStarted: true,
+    introduction: LANG.BUDGET_LEAD,
+    hasStartButton: true,
     sections: [
       {
         cards: [
@@ -45,14 +45,14 @@ export const OUTLOOKS = {
       {
         heading: LANG.OPERATING_PROCEDURE,
         text: LANG.OPERATING_PROCEDURE_NOTE,
-        flow: true,
+        isSequence: true,
         cards: [[LANG.DECLARE_EMERGENCY], [LANG.ALERT_EVERYONE], [LANG.RECORD_THE_ACTIONS]],
       },
     ],
   },
   audit: {
     heading: LANG.AUDIT_SERVICE,
-    lead: LANG.AUDIT_SERVICE_LEAD,
+    introduction: LANG.AUDIT_SERVICE_LEAD,
     sections: [
       {
         heading: LANG.STATEMENTS_BY_CATEGORY,
@@ -80,7 +80,7 @@ export const OUTLOOKS = {
   },
   inspection: {
     heading: LANG.INSPECTION.toUpperCase(),
-    lead: LANG.INSPECTION_LEAD,
+    introduction: LANG.INSPECTION_LEAD,
     sections: [
       {
         cards: [
@@ -94,4 +94,4 @@ export const OUTLOOKS = {
       },
     ],
   },
-} satisfies Record<string, Outlook>
+} satisfies Record<string, FeaturePreview>

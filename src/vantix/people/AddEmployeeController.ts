@@ -9,25 +9,25 @@ import { StaffService } from '../api/StaffService'
 import { loadEmployees } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
 
-type Named = { id: number; name: string; designation_name?: string }
-type Chosen = 'group_id' | 'report_to' | 'staff_type' | 'on_duty'
+type LookUpRow = { id: number; name: string; designation_name?: string }
+type SelectKey = 'group_id' | 'report_to' | 'staff_type' | 'on_duty'
 type NewStaff = Record<'name' | 'phone_no' | 'slot_start' | 'slot_end', string> &
-  Partial<Record<Chosen, Choice['value']>>
+  Partial<Record<SelectKey, Choice['value']>>
 
-const blankStaff = (): NewStaff => ({ name: '', phone_no: '', slot_start: '09:00', slot_end: '18:00' })
+const createBlankStaff = (): NewStaff => ({ name: '', phone_no: '', slot_start: '09:00', slot_end: '18:00' })
 
-const LOOK_UPS = {
+const LOOK_UP_REQUESTS = {
   roles: StaffService.getAllRole,
   types: StaffService.getAllStaffType,
   statuses: StaffService.getAllEmpStatus,
 }
 
 export class AddEmployeeController extends Controller {
-  staff = blankStaff()
-  private readonly lists: Record<keyof typeof LOOK_UPS, Named[]> = { roles: [], types: [], statuses: [] }
+  staff = createBlankStaff()
+  private readonly lookUps: Record<keyof typeof LOOK_UP_REQUESTS, LookUpRow[]> = { roles: [], types: [], statuses: [] }
 
   override start(): void {
-    for (const name of ['roles', 'types', 'statuses'] as const) void this.lookUp(name)
+    for (const name of ['roles', 'types', 'statuses'] as const) void this.loadLookUp(name)
   }
 
   /** The list of employees tells whether one without an answer was added, as does the warning about a known number. */
@@ -36,17 +36,17 @@ export class AddEmployeeController extends Controller {
   }
 
   /** None is required here: the service decides which may be left empty. */
-  get selects(): { key: Chosen; label: string; choices: Choice[] }[] {
-    const { roles, types, statuses } = this.lists
+  get selectFields(): { key: SelectKey; label: string; choices: Choice[] }[] {
+    const { roles, types, statuses } = this.lookUps
     const staffRoles = roles.filter(({ name }) => !/resident|admin|member/i.test(name))
     const supervisors = Object.values(site.employees).flatMap(({ staff_id, name, role_name }) =>
       staff_id && !/groundstaff/i.test(role_name ?? '') ? { value: staff_id, label: name } : [],
     )
-    const byId = ({ id, name, designation_name }: Named) => ({ value: id, label: designation_name ?? name })
+    const toChoice = ({ id, name, designation_name }: LookUpRow) => ({ value: id, label: designation_name ?? name })
     return [
-      { key: 'group_id', label: LANG.STAFF_ROLE, choices: staffRoles.map(byId) },
+      { key: 'group_id', label: LANG.STAFF_ROLE, choices: staffRoles.map(toChoice) },
       { key: 'report_to', label: LANG.SUPERVISOR, choices: supervisors },
-      { key: 'staff_type', label: LANG.TECHNICIAN_TYPE, choices: types.map(byId) },
+      { key: 'staff_type', label: LANG.TECHNICIAN_TYPE, choices: types.map(toChoice) },
       {
         key: 'on_duty',
         label: LANG.EMPLOYMENT_STATUS,
@@ -58,28 +58,30 @@ export class AddEmployeeController extends Controller {
   /** Only a warning: it does not stop the save. */
   get duplicateWarning(): string | undefined {
     const phone = this.staff.phone_no
-    const twin = Object.values(site.employees).findLast(({ phone_no }) => String(phone_no) === phone)
-    return twin && phone.length >= 10 ? fill(LANG.STAFF_WITH_SAME_NUMBER, { name: twin.name, phone }) : undefined
+    const duplicate = Object.values(site.employees).findLast(({ phone_no }) => String(phone_no) === phone)
+    return duplicate && phone.length >= 10
+      ? fill(LANG.STAFF_WITH_SAME_NUMBER, { name: duplicate.name, phone })
+      : undefined
   }
 
-  get isNameShort(): boolean {
+  get isNameTooShort(): boolean {
     return this.staff.name.length > 0 && this.staff.name.length < 3
   }
 
   /** Whether the form is ready for the next one. A refusal keeps what was typed. */
-  async save(): Promise<boolean> {
+  async saveEmployee(): Promise<boolean> {
     const staff = { ...this.staff }
-    const needed = ['name', 'phone_no', 'slot_start', 'slot_end'] as const
-    if (!validateForm(needed.map((key) => [!staff[key], LANG.FILL_IN_THIS_FIELD, key]))) return false
+    const requiredKeys = ['name', 'phone_no', 'slot_start', 'slot_end'] as const
+    if (!validateForm(requiredKeys.map((key) => [!staff[key], LANG.FILL_IN_THIS_FIELD, key]))) return false
     if (!(await this.sendWrite('save', () => StaffService.addStaff(staff), { failureText: getRefusalReasons })))
       return false
-    this.staff = blankStaff()
+    this.staff = createBlankStaff()
     void loadEmployees()
     return true
   }
 
-  private async lookUp(name: keyof typeof LOOK_UPS): Promise<void> {
-    const reply = await this.acceptedReply(name, LOOK_UPS[name]())
-    if (reply) this.lists[name] = parseListReply<Named>(reply).rows
+  private async loadLookUp(name: keyof typeof LOOK_UP_REQUESTS): Promise<void> {
+    const reply = await this.acceptedReply(name, LOOK_UP_REQUESTS[name]())
+    if (reply) this.lookUps[name] = parseListReply<LookUpRow>(reply).rows
   }
 }

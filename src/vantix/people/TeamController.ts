@@ -9,14 +9,14 @@ import { site, failedCaches } from '../frame/siteCaches'
 import type { Team } from '../records/people'
 import { RecordList } from '../viewer/RecordList'
 
-async function readTeams() {
+async function loadTeamRows() {
   await loadTeams()
   return failedCaches.has('teams') ? { status: 'error' as const } : deepCopy(Object.values(site.teams))
 }
 
 /** Every change also reaches the site's teams, from which other screens name and assign them. */
 export class TeamController extends RecordList<Team, Team> {
-  readonly pages = this.addController(new WholeList<Team>(readTeams))
+  readonly pages = this.addController(new WholeList<Team>(loadTeamRows))
 
   override start(): void {
     super.start()

@@ -24,8 +24,8 @@ export class TeamViewerController extends Controller {
 
   constructor(private readonly props: TeamViewerProps) {
     super()
-    const saved = () => props.onSaved?.(this.editor.record)
-    this.editor = this.addController(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, saved))
+    const onSaved = () => props.onSaved?.(this.editor.record)
+    this.editor = this.addController(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, onSaved))
   }
 
   /** The list reads the teams again after a lost answer, which tells whether a member was added. */

@@ -1,7 +1,14 @@
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  startController,
+  getShownMessages,
+} from '@/common/testing/harness'
 import { signInOnSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
@@ -21,13 +28,15 @@ async function openTeam() {
   const list = await startController(new TeamController())
   const object = list.pages.allRows.find(({ Name }) => Name === 'Electrical')!
   void list.open(object)
-  const viewer = await startController(new TeamViewerController({ object, onSaved: list.onSaved, onDeleted: list.deleteTeam }))
-  return { list, viewer, members: () => site.teams[object._ID]?.employees.map(({ user_id }) => user_id) }
+  const viewer = await startController(
+    new TeamViewerController({ object, onSaved: list.onSaved, onDeleted: list.deleteTeam }),
+  )
+  return { list, viewer, getMemberIds: () => site.teams[object._ID]?.employees.map(({ user_id }) => user_id) }
 }
 
 test('only staff roles and possible supervisors are offered, and a known number is pointed out', async () => {
   const form = await openForm()
-  const [roles, supervisors] = form.selects.map(({ choices }) => choices.map(({ label }) => label))
+  const [roles, supervisors] = form.selectFields.map(({ choices }) => choices.map(({ label }) => label))
   expect(roles).toEqual(['Facility Supervisor', 'Technician'])
   expect(supervisors).toContain('Vikram Rao')
   expect(supervisors).not.toContain('Ravi Kumar')
@@ -39,11 +48,11 @@ test('a refused employee stays in the form; an accepted one is listed and the fo
   const form = await openForm()
   const blank = { ...form.staff }
   Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', slot_end: '17:30' })
-  await form.save()
+  await form.saveEmployee()
   expect(getShownMessages()).toEqual(['error: The staff member was not added.\nThe role is required.'])
 
   form.staff.group_id = 3
-  await form.save()
+  await form.saveEmployee()
   await waitUntilSettled()
   const sent = { name: 'Asha Rao', phone_no: '9000000001', group_id: 3, slot_start: '09:00', slot_end: '17:30' }
   expect(demo.getRequests('POST main/addStaff').at(-1)!.body).toEqual(sent)
@@ -55,33 +64,33 @@ test('after a lost answer, the form tells whether the employee was added', async
   const form = await openForm()
   Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', group_id: 3 })
   demo.setReply('POST main/addStaff', (_, usual) => (usual(), NO_REPLY))
-  await waitUntilSettled(await form.save())
+  await waitUntilSettled(await form.saveEmployee())
   expect(form.duplicateWarning).toContain('already exist')
 })
 
 test('a member joins once and only when accepted, and leaves again', async () => {
-  const { viewer, members } = await openTeam()
-  async function add(user_id: number) {
+  const { viewer, getMemberIds } = await openTeam()
+  async function pickMember(user_id: number) {
     void viewer.addMember()
     await answerDialog(site.employees[user_id])
   }
-  await add(11)
+  await pickMember(11)
   expect(getShownMessages()).toEqual(['info: Already Associated'])
-  const mend = demo.setReply('PUT ppm/v3/team', refusal('No.'))
-  await add(16)
-  expect(members()).toEqual([11, 14])
+  const restoreReply = demo.setReply('PUT ppm/v3/team', refusal('No.'))
+  await pickMember(16)
+  expect(getMemberIds()).toEqual([11, 14])
 
-  mend()
-  await add(16)
+  restoreReply()
+  await pickMember(16)
   await viewer.removeMember(viewer.team.employees[0]!)
   const { uuid } = viewer.team
   expect(demo.getRequests('PUT ppm/v3/team').at(-1)!.body).toEqual({ uuid, user_id: 16, updated_by: 1 })
   expect(demo.getRequests('DELETE ppm/v3/team/employee')[0]!.body).toEqual({ uuid, user_id: 11 })
-  expect(members()).toEqual([14, 16])
+  expect(getMemberIds()).toEqual([14, 16])
 })
 
 test('teams are added and deleted, and a list that could not be read says so', async () => {
-  const { list, viewer, members } = await openTeam()
+  const { list, viewer, getMemberIds } = await openTeam()
   void list.addTeam()
   await answerDialog({ Name: 'Garden', Description: '' })
   expect(demo.getRequests('POST ppm/v3/team')[0]!.body).not.toHaveProperty('Description')
@@ -89,7 +98,7 @@ test('teams are added and deleted, and a list that could not be read says so', a
 
   void viewer.deleteTeam()
   await answerDialog({})
-  expect([list.openRecord, members()]).toEqual([undefined, undefined])
+  expect([list.openRecord, getMemberIds()]).toEqual([undefined, undefined])
 
   demo.setReply('GET ppm/v3/teams', refusal('No.'))
   await list.pages.reload()

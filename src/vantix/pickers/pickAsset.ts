@@ -5,18 +5,18 @@ import { AssetsService } from '../api/AssetsService'
 import { site } from '../frame/siteCaches'
 import { getAssetLabel, type AssetDisplay } from '../records/asset'
 
-export async function searchAsset(str: string): Promise<AssetDisplay[]> {
-  return str ? getRowsOrThrow(await AssetsService.getAllAssetBySearch({ str })) : []
+export async function searchAsset(searchText: string): Promise<AssetDisplay[]> {
+  return searchText ? getRowsOrThrow(await AssetsService.getAllAssetBySearch({ str: searchText })) : []
 }
 
 /** From the site's list; where the page has none, as on a phone, by asking the service. */
 export function pickAsset(
   list: ChoiceSource<AssetDisplay> = site.ASSETS_DISP ?? searchAsset,
-  lead: string = LANG.PLEASE_CHOOSE_WHICH_ASSETS_YOU_WOULD_LIKE_TO_ASSOCIATE_WITH,
+  instruction: string = LANG.PLEASE_CHOOSE_WHICH_ASSETS_YOU_WOULD_LIKE_TO_ASSOCIATE_WITH,
 ) {
   return chooseFromList({
     heading: LANG.PICK_ASSET,
-    instruction: lead,
+    instruction,
     list,
     textBeforeSearch: typeof list === 'function' ? LANG.START_TYPING_ASSET_NAME : undefined,
     label: getAssetLabel,

@@ -4,7 +4,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { LocationService } from '../api/LocationService'
 import type { Location } from '../records/location'
-import { addLocation } from './addLocation'
+import { openAddLocationDialog } from './addLocation'
 import { createCachedSearch } from './readOnce'
 
 export const pickLocation = () =>
@@ -16,6 +16,6 @@ export const pickLocation = () =>
     detail: ({ Address }) => Address,
     pick: 'one',
     add: hasRight(getSignedInUser().permissions, 'PPM_LOC', 'C')
-      ? { label: LANG.ADD_LOCATION, create: addLocation }
+      ? { label: LANG.ADD_LOCATION, create: openAddLocationDialog }
       : undefined,
   })

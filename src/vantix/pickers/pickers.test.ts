@@ -1,6 +1,13 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, expectLogged, getTopmostDialogProps, startController, useSettings } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  getTopmostDialogProps,
+  startController,
+  useSettings,
+} from '@/common/testing/harness'
 import type { ChoiceOptions } from '@/common/ui/dialogs/choose'
 import { ChooseController } from '@/common/ui/dialogs/ChooseController'
 import { signInOnSite } from '../api/testing/onSite'
@@ -9,9 +16,9 @@ import { pickAsset } from './pickAsset'
 import { pickAssignee, pickEmployee } from './pickAssignee'
 
 /** What the open picker shows for a search text. */
-async function offered(search = '') {
-  const offer = getTopmostDialogProps() as unknown as ChoiceOptions<Record<string, unknown>>
-  return (await startController(Object.assign(new ChooseController(offer), { search }))).shownRows
+async function findOfferedRows(search = '') {
+  const pickerOptions = getTopmostDialogProps() as unknown as ChoiceOptions<Record<string, unknown>>
+  return (await startController(Object.assign(new ChooseController(pickerOptions), { search }))).shownRows
 }
 
 test.each([
@@ -22,42 +29,42 @@ test.each([
   signInOnSite('admin')
   await loadSite()
   void pickAsset()
-  expect((await offered(search)).map(({ Name }) => Name)).toEqual(names)
+  expect((await findOfferedRows(search)).map(({ Name }) => Name)).toEqual(names)
 })
 
 test('teams follow the staff, also in a picker that was opened before they had arrived', async () => {
   signInOnSite('admin')
   void loadSite()
   const picked = pickAssignee()
-  const entries = await offered()
+  const entries = await findOfferedRows()
   expect(entries[0]).toHaveProperty('user_id')
   await answerDialog(entries.at(-1))
-  expect(await picked).toMatchObject({ type: 'TEAM', Name: 'Night Shift', no: '0 Employees' })
+  expect(await picked).toMatchObject({ type: 'TEAM', Name: 'Night Shift', employeeCountText: '0 Employees' })
 })
 
 test('a picker that is opened after the staff failed to load asks for them again', async () => {
   expectLogged(/Error/)
   signInOnSite('admin')
-  const mend = demo.setReply('GET main/nonresidents', refusal('Closed.'))
+  const restoreReply = demo.setReply('GET main/nonresidents', refusal('Closed.'))
   await loadSite()
   void pickEmployee()
-  const offer = getTopmostDialogProps() as unknown as ChoiceOptions<unknown>
-  expect((await startController(new ChooseController(offer))).reason).toBeTruthy()
-  mend()
-  expect(await offered()).not.toEqual([])
+  const pickerOptions = getTopmostDialogProps() as unknown as ChoiceOptions<unknown>
+  expect((await startController(new ChooseController(pickerOptions))).reason).toBeTruthy()
+  restoreReply()
+  expect(await findOfferedRows()).not.toEqual([])
 })
 
 test('an employee gets a node at the first pick, and never a second one', async () => {
   signInOnSite('admin')
   const pick = async () => (await Promise.all([pickEmployee(), answerDialog({ user_id: 16 })]))[0]
 
-  const mend = demo.setReply('GET ppm/v3/employee', refusal('No.'))
+  const restoreReply = demo.setReply('GET ppm/v3/employee', refusal('No.'))
   expect(await pick()).toBeUndefined()
-  mend()
+  restoreReply()
 
-  const known = demo.setReply('GET ppm/v3/employee', refusal('No employee found !'))
+  const restoreEmployees = demo.setReply('GET ppm/v3/employee', refusal('No employee found !'))
   const first = await pick()
-  known()
+  restoreEmployees()
   const picks = [first, await pick()]
   const nodes = demo.site.graph.findAll('EMPLOYEE', { user_id: 16, role: 'emp' })
   expect(nodes).toHaveLength(1)

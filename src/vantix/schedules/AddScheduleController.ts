@@ -39,7 +39,10 @@ export class AddScheduleController extends Controller {
     return this.props.options?.allowMultiple !== false || !this.forms.length
   }
 
-  /** The dialog doesn't detect the picker's buttons itself. Unedited new schedules count only if none is stored. */
+  /**
+   * For the question before the dialog is left, which doesn't notice clicks on the picker's buttons. New schedules that
+   * nobody has edited count only if no schedule is stored.
+   */
   private get hasUnsavedForms(): boolean {
     const isNoneStored = this.forms.length > 0 && this.forms.every(({ stored }) => !stored)
     return isNoneStored || this.forms.some(({ values, stored = NEW_SCHEDULE }) => isDifferent(values, stored))
@@ -93,7 +96,7 @@ export class AddScheduleController extends Controller {
     this.updateHost()
   }
 
-  /** Sends the whole schedule with colleagues' changes, because the service plans from the request alone. */
+  /** Sends the whole schedule, because the service plans the work orders from this request alone. */
   private async updateStoredSchedule(form: ScheduleForm): Promise<void> {
     const { pm, type } = this.props.activePm
     const stored = form.stored as Schedule

@@ -98,7 +98,8 @@ describe('the schedule dialog', () => {
     await openSiteAs('admin')
     const { graph } = demo.site
     const pm = graph.getByName('PM', 'Test the fire alarm')
-    const getStoredSchedules = () => graph.findAll('SCHEDULE', { pm_uuid: pm.uuid }).map(deepCopy) as unknown as Schedule[]
+    const getStoredSchedules = () =>
+      graph.findAll('SCHEDULE', { pm_uuid: pm.uuid }).map(deepCopy) as unknown as Schedule[]
     const activePm = reactive<ScheduleHost>({ pm, schedules: getStoredSchedules() })
     const dialog = await startController(new AddScheduleController({ activePm }))
     const [form] = dialog.forms

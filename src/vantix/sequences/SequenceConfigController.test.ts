@@ -13,7 +13,7 @@ test.each([
   signInOnSite('admin')
   const config = await startController(new SequenceConfigController())
   const row = config.sequences.allRows[0]!
-  void config.edit({ ...row, sequence: 42 })
+  void config.openEditDialog({ ...row, sequence: 42 })
   await answerDialog({ sequence, initial: 'GRN', size: 6 })
 
   const { body } = demo.getRequests('POST ppm/site/:site/sequenceconfiguration')[0]!

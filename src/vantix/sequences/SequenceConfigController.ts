@@ -10,7 +10,7 @@ import { SequenceService, type Sequence } from '../api/SequenceService'
 import { isSupportStaff } from '../frame/isBackOffice'
 import type { SequenceKind } from '../records/stock'
 
-const DOCUMENTS: Record<SequenceKind, string> = {
+const DOCUMENT_LABELS: Record<SequenceKind, string> = {
   RECEIVE_STOCK: LANG.RECEIVE_STOCK,
   ISSUE_STOCK: LANG.ISSUE_STOCK,
   TRANSFER_STOCK: LANG.TRANSFER_STOCK,
@@ -21,7 +21,7 @@ const DOCUMENTS: Record<SequenceKind, string> = {
 }
 
 /** What a sequence numbers. That of an item category goes by the category's name. */
-export const numbered = ({ type }: Sequence) => DOCUMENTS[type as SequenceKind] ?? type
+export const getSequenceLabel = ({ type }: Sequence) => DOCUMENT_LABELS[type as SequenceKind] ?? type
 
 /** How the site numbers each type of document. */
 export class SequenceConfigController extends Controller {
@@ -32,9 +32,9 @@ export class SequenceConfigController extends Controller {
     void this.sequences.reload()
   }
 
-  async edit(row: Sequence): Promise<void> {
+  async openEditDialog(row: Sequence): Promise<void> {
     await askQuestion({
-      heading: numbered(row),
+      heading: getSequenceLabel(row),
       fields: {
         sequence: { type: 'number', label: LANG.SEQUENCE, initialValue: row.sequence, disabled: !isSupportStaff() },
         initial: { type: 'text', label: LANG.INITIAL, initialValue: row.initial },
@@ -48,13 +48,16 @@ export class SequenceConfigController extends Controller {
   /** The current number goes along only when it was changed: the one that was read may be out of date by now. */
   private async updateSequence(row: Sequence, form: Omit<Sequence, 'site_id' | 'type'>) {
     const { sequence, ...settings } = form
-    const isMoved = isSupportStaff() && sequence !== undefined && sequence !== Number(row.sequence)
-    const write = async () => {
-      const now = await findCurrentVersion(row, SequenceService.getSequence(), ({ type }) => type)
-      const { sequence: read, ...changed } = mergeChanges(now, row, { ...row, ...undefinedToNull(settings) })
-      return SequenceService.updateSequence({ ...changed, ...(isMoved && { sequence }) })
+    const isNumberChanged = isSupportStaff() && sequence !== undefined && sequence !== Number(row.sequence)
+    const saveMergedSequence = async () => {
+      const currentSequence = await findCurrentVersion(row, SequenceService.getSequence(), ({ type }) => type)
+      const { sequence: loadedSequence, ...changed } = mergeChanges(currentSequence, row, {
+        ...row,
+        ...undefinedToNull(settings),
+      })
+      return SequenceService.updateSequence({ ...changed, ...(isNumberChanged && { sequence }) })
     }
-    const reply = await this.sendWrite(`save ${row.type}`, write)
+    const reply = await this.sendWrite(`save ${row.type}`, saveMergedSequence)
     if (reply) void this.sequences.reload()
     return Boolean(reply)
   }

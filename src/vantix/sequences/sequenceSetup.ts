@@ -9,7 +9,7 @@ export const createSequence = (type: string, initial = type.slice(0, 3)) =>
   SequenceService.createSequence({ site_id: getActiveSiteId()!, type, initial })
 
 /** The dialog that changes how documents of a kind are numbered. What is left empty stays as it is. */
-export const sequenceSetup = (type: SequenceKind) =>
+export const openSequenceDialog = (type: SequenceKind) =>
   askAndSave(
     {
       heading: LANG.UPDATE_SEQUENCE,

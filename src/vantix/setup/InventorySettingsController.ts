@@ -14,11 +14,11 @@ export class InventorySettingsController extends Controller {
       {},
     ),
   )
-  private typed?: string
+  private enteredEmails?: string
 
   override start(): void {
     void this.settings.load()
-    this.onEnd(askBeforeDiscarding(() => this.emails !== this.storedEmails, this.discard))
+    this.onEnd(askBeforeDiscarding(() => this.emails !== this.storedEmails, this.discardEnteredEmails))
   }
 
   private get storedEmails(): string {
@@ -26,32 +26,35 @@ export class InventorySettingsController extends Controller {
   }
 
   get emails(): string {
-    return this.typed ?? this.storedEmails
+    return this.enteredEmails ?? this.storedEmails
   }
 
   set emails(text: string) {
-    this.typed = text
+    this.enteredEmails = text
   }
 
-  discard(): void {
-    this.typed = undefined
+  discardEnteredEmails(): void {
+    this.enteredEmails = undefined
   }
 
-  async save(): Promise<void> {
-    const { typed } = this
-    const known = this.settings.value
-    if (!known) return
+  async saveEmails(): Promise<void> {
+    const { enteredEmails } = this
+    const loadedSettings = this.settings.value
+    if (!loadedSettings) return
     const inventory_stock_alerts = this.emails
       .split(',')
-      .map((part) => part.trim())
+      .map((email) => email.trim())
       .filter(Boolean)
-    let stored: SiteSettings = { ...known, report_emails: { ...known.report_emails, inventory_stock_alerts } }
-    const write = async () => {
-      stored = mergeChanges(await this.settings.loadLatest(), known, stored)
-      return SiteService.setPPMConfig(stored)
+    let newSettings: SiteSettings = {
+      ...loadedSettings,
+      report_emails: { ...loadedSettings.report_emails, inventory_stock_alerts },
     }
-    if (!(await this.sendWrite('save', write, { isAccepted: isNoError }))) return
-    this.settings.value = stored
-    if (this.typed === typed) this.discard()
+    const saveMergedSettings = async () => {
+      newSettings = mergeChanges(await this.settings.loadLatest(), loadedSettings, newSettings)
+      return SiteService.setPPMConfig(newSettings)
+    }
+    if (!(await this.sendWrite('save', saveMergedSettings, { isAccepted: isNoError }))) return
+    this.settings.value = newSettings
+    if (this.enteredEmails === enteredEmails) this.discardEnteredEmails()
   }
 }

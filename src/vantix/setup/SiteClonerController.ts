@@ -6,27 +6,27 @@ import { SiteService } from '../api/SiteService'
 export class SiteClonerController extends Controller {
   inputJson = ''
   /** The text that last passed the check. */
-  private validated = ''
+  private validatedText = ''
 
   get jsonValid(): boolean {
-    return this.inputJson === this.validated
+    return this.inputJson === this.validatedText
   }
 
-  get mayClone(): boolean {
+  get canClone(): boolean {
     return this.jsonValid && this.inputJson !== ''
   }
 
   validate(): void {
     this.inputJson = this.inputJson.trim()
-    if (!this.inputJson || isJson(this.inputJson)) this.validated = this.inputJson
+    if (!this.inputJson || isJson(this.inputJson)) this.validatedText = this.inputJson
   }
 
   async cloneSite(): Promise<void> {
-    if (!this.mayClone) return
+    if (!this.canClone) return
     const reply = await this.sendWrite('clone', () => SiteService.cloneSite(JSON.parse(this.inputJson)), {
       isAccepted: isNoError,
     })
-    if (reply) this.inputJson = this.validated = ''
+    if (reply) this.inputJson = this.validatedText = ''
   }
 }
 

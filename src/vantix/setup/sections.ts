@@ -4,27 +4,27 @@ import { createLazyView } from '@/common/ui/later'
 import { CATEGORY_KINDS, type CategoryType } from './categories/categoryKinds'
 import ConstantList from './categories/ConstantList.vue'
 
-interface Section {
+interface SetupSection {
   key: string
   label: string
   view: () => VNode
 }
 
-const ofCategories = (type: CategoryType): Section => ({
+const createCategorySection = (type: CategoryType): SetupSection => ({
   key: `${type}-list`,
   label: CATEGORY_KINDS[type].label,
   view: () => h(ConstantList, { type }),
 })
 
-function section(key: string, label: string, loader: () => Promise<Component>): Section {
-  const view = createLazyView(loader)
+function createSection(key: string, label: string, loadView: () => Promise<Component>): SetupSection {
+  const view = createLazyView(loadView)
   return { key, label, view: () => h(view) }
 }
 
 export const SECTIONS = [
-  ...(Object.keys(CATEGORY_KINDS) as CategoryType[]).map(ofCategories),
-  section('checklist-list', LANG.CHECKLIST, () => import('./checklists/Checklists.vue')),
-  section('escalation-list', LANG.ESCALATION, () => import('../escalations/Escalations.vue')),
-  section('seq-config', LANG.SEQUENCE, () => import('../sequences/SequenceConfig.vue')),
-  section('inventory-settings', LANG.INVENTORY_SETTINGS, () => import('./InventorySettings.vue')),
+  ...(Object.keys(CATEGORY_KINDS) as CategoryType[]).map(createCategorySection),
+  createSection('checklist-list', LANG.CHECKLIST, () => import('./checklists/Checklists.vue')),
+  createSection('escalation-list', LANG.ESCALATION, () => import('../escalations/Escalations.vue')),
+  createSection('seq-config', LANG.SEQUENCE, () => import('../sequences/SequenceConfig.vue')),
+  createSection('inventory-settings', LANG.INVENTORY_SETTINGS, () => import('./InventorySettings.vue')),
 ]

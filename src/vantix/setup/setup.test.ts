@@ -1,6 +1,13 @@
 import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { answerDialog, demo, expectLogged, getTopmostDialogProps, startController, waitOneTurn } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  getTopmostDialogProps,
+  startController,
+  waitOneTurn,
+} from '@/common/testing/harness'
 import { LANG } from '@/common/language/texts'
 import type { Question } from '@/common/ui/dialogs/ask'
 import { signInOnSite } from '../api/testing/onSite'
@@ -18,11 +25,13 @@ test.each([
 ] as const)('a new %s is listed, keeps its author when renamed, and reaches the pickers', async (type, path, cache) => {
   signInOnSite('admin')
   const list = await startController(new ConstantListController(type))
-  void list.add()
+  void list.openAddDialog()
   await answerDialog({ Name: 'Garden', Remark: 'Lawns' })
-  expect(demo.getBodies(`POST ppm/v3/${path}`)).toMatchObject([{ Name: 'Garden', Remark: 'Lawns', type, created_by: 1 }])
+  expect(demo.getBodies(`POST ppm/v3/${path}`)).toMatchObject([
+    { Name: 'Garden', Remark: 'Lawns', type, created_by: 1 },
+  ])
 
-  void list.edit(list.categories.allRows.at(-1)!)
+  void list.openEditDialog(list.categories.allRows.at(-1)!)
   await answerDialog({ Name: 'Gardens', Remark: '' })
   expect(demo.getBodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
   expect((cache ? site[cache] : list.table.matchingRows).map(({ Name }) => Name)).toContain('Gardens')
@@ -31,13 +40,13 @@ test.each([
 test('an edit is stored while that of another category, whose form was discarded, is still on its way', async () => {
   signInOnSite('admin')
   const list = await startController(new ConstantListController('ppm-category'))
-  const answer = demo.holdReplies('PUT ppm/v3/category/ppm')
+  const releaseReplies = demo.holdReplies('PUT ppm/v3/category/ppm')
   const saves = list.categories.allRows.slice(0, 2).map((category) => {
-    void list.edit(category)
+    void list.openEditDialog(category)
     return (getTopmostDialogProps()!.onSave as Question['onSave'])!({ Name: `${category.Name} 2`, Remark: '' })
   })
   await waitOneTurn()
-  answer()
+  releaseReplies()
   await Promise.all(saves)
   expect(demo.getBodies('PUT ppm/v3/category/ppm')).toHaveLength(2)
 })
@@ -48,40 +57,43 @@ async function openChecklists() {
   return { list, pump: list.pages.allRows.find(({ Name }) => Name === 'Pump inspection')! }
 }
 
-const stepsOf = (ref_uuid?: string) => demo.site.graph.findAll('INSTRUCTION', { ref_uuid }).map(({ title }) => title)
+const getInstructionTitles = (ref_uuid?: string) =>
+  demo.site.graph.findAll('INSTRUCTION', { ref_uuid }).map(({ title }) => title)
 
 test('a checklist is cloned once with its instructions, opened, and offered by the picker until deleted', async () => {
   const { list, pump } = await openChecklists()
-  await Promise.all([list.clone(pump), list.clone(pump)])
-  const offered = () => site.CHECKLISTS_DISP!.filter(({ Name }) => Name === 'Pump inspection Clone').length
-  expect([list.openRecord?.Name, offered()]).toEqual(['Pump inspection Clone', 1])
-  expect(stepsOf(list.openUuid)).toEqual(stepsOf(pump.uuid))
+  await Promise.all([list.cloneChecklist(pump), list.cloneChecklist(pump)])
+  const countOfferedClones = () => site.CHECKLISTS_DISP!.filter(({ Name }) => Name === 'Pump inspection Clone').length
+  expect([list.openRecord?.Name, countOfferedClones()]).toEqual(['Pump inspection Clone', 1])
+  expect(getInstructionTitles(list.openUuid)).toEqual(getInstructionTitles(pump.uuid))
   expect(demo.getBodies('POST ppm/v3/inst').filter((body) => 'id' in body)).toEqual([])
 
   void list.deleteChecklist(list.openRecord!)
   await answerDialog({})
-  expect([list.openRecord, offered()]).toEqual([undefined, 0])
+  expect([list.openRecord, countOfferedClones()]).toEqual([undefined, 0])
 })
 
 test.each(['GET ppm/v3/insts', 'POST ppm/v3/checklist'])('nothing is cloned when %s is refused', async (route) => {
   expectLogged(/No\./)
   const { list, pump } = await openChecklists()
   demo.setReply(route, refusal('No.'))
-  await list.clone(pump)
+  await list.cloneChecklist(pump)
   expect([demo.site.graph.findAll('CHECKLIST').length, demo.getBodies('POST ppm/v3/inst')]).toEqual([3, []])
 })
 
 test('a clone offers again the instructions that it lacks', async () => {
   const { list, pump } = await openChecklists()
-  const mend = demo.setReply('POST ppm/v3/inst', ({ body }) => (body.type === 'number' ? refusal('No.') : success(body)))
-  const cloned = list.clone(pump)
+  const restoreReply = demo.setReply('POST ppm/v3/inst', ({ body }) =>
+    body.type === 'number' ? refusal('No.') : success(body),
+  )
+  const cloned = list.cloneChecklist(pump)
   await vi.waitFor(() =>
     expect(getTopmostDialogProps()?.lines).toEqual([LANG.INSTRUCTIONS_NOT_COPIED, 'Motor current (A)']),
   )
-  mend()
+  restoreReply()
   await answerDialog({})
   await cloned
-  expect(stepsOf(list.openUuid)).toEqual(['Motor current (A)'])
+  expect(getInstructionTitles(list.openUuid)).toEqual(['Motor current (A)'])
 })
 
 test.each([
@@ -96,7 +108,7 @@ test.each([
     demo.setReply('GET ppm/v3/sitesettings', () => reply)
     const form = await startController(new InventorySettingsController())
     form.emails = typed
-    await form.save()
+    await form.saveEmails()
     const report_emails = { ...('report_emails' in known && known.report_emails), inventory_stock_alerts }
     expect(demo.getBodies('POST ppm/v3/sitesettings')).toEqual([
       { data: { ...known, report_emails, updated_by: 1, updated_at: expect.any(Number) } },
@@ -107,11 +119,14 @@ test.each([
 
 test('settings that somebody else has changed meanwhile stay', async () => {
   signInOnSite('admin')
-  demo.setReply('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27, report_emails: { inventory_stock_alerts: ['a@b.c'] } })
+  demo.setReply('GET ppm/v3/sitesettings', {
+    vendor_ref_site_id: 27,
+    report_emails: { inventory_stock_alerts: ['a@b.c'] },
+  })
   const form = await startController(new InventorySettingsController())
   demo.setReply('GET ppm/v3/sitesettings', { report_emails: { inventory_stock_alerts: ['a@b.c', 'theirs@b.c'] } })
   form.emails = 'mine@b.c'
-  await form.save()
+  await form.saveEmails()
   const { data } = demo.getBodies('POST ppm/v3/sitesettings')[0]!
   expect(data).toMatchObject({ report_emails: { inventory_stock_alerts: ['mine@b.c', 'theirs@b.c'] } })
   expect(data).not.toHaveProperty('vendor_ref_site_id')
@@ -122,24 +137,29 @@ test.each([refusal('No.'), httpError(500)])('settings that could not be read are
   signInOnSite('admin')
   expectLogged(/500|RequestFailed/)
   demo.setReply('GET ppm/v3/sitesettings', () => reply)
-  await (await startController(new InventorySettingsController())).save()
+  await (await startController(new InventorySettingsController())).saveEmails()
   expect(demo.getBodies('POST ppm/v3/sitesettings')).toEqual([])
 })
 
 test('the cloner sends only validated JSON, unchanged, and keeps it when refused', async () => {
   signInOnSite('admin')
   const cloner = new SiteClonerController()
-  const mayClone = (text: string, isValidated = true) => {
+  const enterText = (text: string, isValidated = true) => {
     cloner.inputJson = text
     if (isValidated) cloner.validate()
-    return cloner.mayClone
+    return cloner.canClone
   }
-  expect([mayClone(''), mayClone('{a'), mayClone('[1]'), mayClone('[12]', false)]).toEqual([false, false, true, false])
+  expect([enterText(''), enterText('{a'), enterText('[1]'), enterText('[12]', false)]).toEqual([
+    false,
+    false,
+    true,
+    false,
+  ])
 
-  mayClone('[{"pm": 1}]')
-  const mend = demo.setReply('POST ppm/v3/setup/sitecloner', refusal('No.'))
+  enterText('[{"pm": 1}]')
+  const restoreReply = demo.setReply('POST ppm/v3/setup/sitecloner', refusal('No.'))
   await cloner.cloneSite()
-  mend()
+  restoreReply()
   await cloner.cloneSite()
   expect([cloner.inputJson, ...demo.getBodies('POST ppm/v3/setup/sitecloner')]).toEqual(['', [{ pm: 1 }], [{ pm: 1 }]])
 })

@@ -4,14 +4,14 @@ import { openPage, createLinkedSites } from '../frame/testing/openPage'
 import { createSiteRouter } from './createSiteRouter'
 import { PPMMenuDashboardCtrl } from './PPMMenuDashboardCtrl'
 
-function shellAt(path: string, permissions: string[] = []) {
+function openShell(path: string, permissions: string[] = []) {
   signIn('admin', { permissions })
   openPage(`vantix/#!${path}`, createLinkedSites({ 40: true, 12: true, 3: true }))
   const route = createSiteRouter().router.resolve(path)
   return new PPMMenuDashboardCtrl(() => route)
 }
 
-const links = (shell: PPMMenuDashboardCtrl) =>
+const getMenuLinks = (shell: PPMMenuDashboardCtrl) =>
   shell.menuList.flatMap(({ items }) => items.map(({ links: [link] }) => link?.path ?? link?.href))
 
 test.each([
@@ -19,7 +19,7 @@ test.each([
   [['PPM_WRK.UR'], ['/site/12/work-order', '/site/12/breakdown']],
   [['PPM_WRKX.R', 'PPM_AST.CUD'], []],
 ])('the menu of %j', (permissions, expected) => {
-  expect(links(shellAt('/site/12/pm', permissions))).toEqual(expected)
+  expect(getMenuLinks(openShell('/site/12/pm', permissions))).toEqual(expected)
 })
 
 test.each([
@@ -27,16 +27,16 @@ test.each([
   ['BILL.R', '/site/12/pm', false],
   ['BILL.R', '/site/12/wo/WO-7', true],
 ])('with %s alone, %s opens: %s', (right, path, opens) => {
-  expect(shellAt(path, [right]).isAdmitted).toBe(opens)
+  expect(openShell(path, [right]).isAdmitted).toBe(opens)
 })
 
 test('the menu leads nowhere without a site', () => {
-  expect(links(shellAt('/site/99/pm', ['PPM.R']))).toEqual([])
+  expect(getMenuLinks(openShell('/site/99/pm', ['PPM.R']))).toEqual([])
 })
 
 test('another site is found by name and number, and opens the same screen in a new window', () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  const shell = shellAt('/site/40/wo/WO-7?from=/site/40/')
+  const shell = openShell('/site/40/wo/WO-7?from=/site/40/')
   expect(shell.pageTitle).toBe('WO/WO-7 · Hill View')
   expect(shell.filterSites('').map(({ id }) => id)).toEqual([3, 12, 40])
   shell.filterSites('PARK1').forEach(shell.openSiteInNewTab)

@@ -10,11 +10,11 @@ import { isSiteSetUp, session } from '../frame/session'
 import { signOut } from '../frame/signOut'
 import { MENU, type MenuEntry } from '../routes'
 
-export const siteLabel = ({ name, id }: LinkedSite) => `${name} | ${id}`
+export const getSiteLabel = ({ name, id }: LinkedSite) => `${name} | ${id}`
 
 /** The maintenance page's frame: header, menu and the place for the route's screen. */
 export class PPMMenuDashboardCtrl extends Controller {
-  constructor(private readonly route: () => Pick<RouteLocationResolved, 'path' | 'params' | 'meta'>) {
+  constructor(private readonly getRoute: () => Pick<RouteLocationResolved, 'path' | 'params' | 'meta'>) {
     super()
   }
 
@@ -23,31 +23,31 @@ export class PPMMenuDashboardCtrl extends Controller {
   }
 
   get site(): LinkedSite | undefined {
-    return session.sites?.[String(this.route().params.siteId)]
+    return session.sites?.[String(this.getRoute().params.siteId)]
   }
 
   /** What the account menu says below the name. */
   get userDetails() {
     const { designation_name, email, phone_no } = session.user ?? {}
-    return [designation_name, email, phone_no, this.site && siteLabel(this.site)]
+    return [designation_name, email, phone_no, this.site && getSiteLabel(this.site)]
   }
 
   /** No screen asks for a right of its own. Those without any of this side see only the record of a link. */
   get isAdmitted(): boolean {
-    const held = session.user?.permissions ?? []
-    return held.some((right) => right.startsWith('PPM')) || Boolean(this.route().params.sequence)
+    const permissions = session.user?.permissions ?? []
+    return permissions.some((right) => right.startsWith('PPM')) || Boolean(this.getRoute().params.sequence)
   }
 
   /** A site that is set up shows at once; for anything else the stored sites may be out of date. */
-  get showsScreen(): boolean {
-    const { screen } = this.route().meta
+  get canShowScreen(): boolean {
+    const { screen } = this.getRoute().meta
     const isOnboarding = session.siteState === 'fresh' && Boolean(screen?.startsWith('get-started'))
     return isSiteSetUp(this.site) || isOnboarding
   }
 
   /** Each screen has its own heading. This one names the window, of which a person may have one for each site. */
   get pageTitle(): string {
-    const { meta, path } = this.route()
+    const { meta, path } = this.getRoute()
     if (!this.site || !meta.screen) return ''
     const entry = MENU.flatMap(({ entries }) => entries).find(({ screen }) => screen === meta.screen)
     return `${entry?.label ?? path.replace(`/site/${this.site.id}/`, '').toUpperCase()} · ${this.site.name}`
@@ -56,11 +56,11 @@ export class PPMMenuDashboardCtrl extends Controller {
   get menuList(): MenuGroup[] {
     const groups = MENU.map(({ heading, entries }) => ({
       heading,
-      items: entries.filter(this.isOffered).map(({ label: title, icon, phoneOnly, app, screen }) => {
-        const to = app
+      items: entries.filter(this.canOpenEntry).map(({ label: title, icon, phoneOnly, app, screen }) => {
+        const target = app
           ? { href: settings.DWL_UI_URL.replace('admin', app) }
           : { path: `/site/${this.site?.id}/${screen}` }
-        return { title, icon, phoneOnly, links: [{ title, ...to }] }
+        return { title, icon, phoneOnly, links: [{ title, ...target }] }
       }),
     }))
     return this.site ? groups.filter(({ items }) => items.length) : []
@@ -68,8 +68,10 @@ export class PPMMenuDashboardCtrl extends Controller {
 
   /** The linked sites that pass a search, by ascending number. */
   filterSites(searchTerm: string): LinkedSite[] {
-    const wanted = searchTerm.toLowerCase()
-    return Object.values(session.sites ?? {}).filter(({ name, id }) => `${name}${id}`.toLowerCase().includes(wanted))
+    const lowerCaseTerm = searchTerm.toLowerCase()
+    return Object.values(session.sites ?? {}).filter(({ name, id }) =>
+      `${name}${id}`.toLowerCase().includes(lowerCaseTerm),
+    )
   }
 
   /** A page never changes its site: another one gets the same screen in a window of its own. */
@@ -89,7 +91,7 @@ export class PPMMenuDashboardCtrl extends Controller {
     return signOut()
   }
 
-  private isOffered({ right }: MenuEntry): boolean {
+  private canOpenEntry({ right }: MenuEntry): boolean {
     return hasRight(session.user?.permissions, right, 'R')
   }
 }

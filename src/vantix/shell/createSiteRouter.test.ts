@@ -5,16 +5,16 @@ import { startSession } from '../frame/startSession'
 import { openPage, createLinkedSites } from '../frame/testing/openPage'
 import { createSiteRouter } from './createSiteRouter'
 
-const LINKED = createLinkedSites({ 12: true, 27: true, 40: false })
+const LINKED_SITES = createLinkedSites({ 12: true, 27: true, 40: false })
 
-async function open(path: string, stored?: typeof LINKED) {
+async function openAddress(path: string, stored?: typeof LINKED_SITES) {
   signIn('admin')
-  demo.setReply('GET main/linkedsites', success(LINKED))
+  demo.setReply('GET main/linkedsites', success(LINKED_SITES))
   openPage(`vantix/#!${path}`, stored)
-  const { router, settleSite } = createSiteRouter()
+  const { router, openUsableSite } = createSiteRouter()
   onTestFinished(router.options.history.destroy)
   const loadSite = vi.fn()
-  await Promise.all([router.push(path), startSession({ openUsableSite: settleSite, loadSite })])
+  await Promise.all([router.push(path), startSession({ openUsableSite, loadSite })])
   return { router, loadSite }
 }
 
@@ -28,8 +28,8 @@ test.each([
   ['/site/27/checklist', '/site/27/setup?section=checklist-list'],
   ['/site/40/pm', '/site/40/get-started'],
 ])('%s leads to %s, whatever was stored', async (path, target) => {
-  for (const stored of [undefined, LINKED, createLinkedSites({ 12: true })]) {
-    const { router, loadSite } = await open(path, stored)
+  for (const stored of [undefined, LINKED_SITES, createLinkedSites({ 12: true })]) {
+    const { router, loadSite } = await openAddress(path, stored)
     expect(router.currentRoute.value.fullPath).toBe(target)
     expect(loadSite).toHaveBeenCalledTimes(target.endsWith('get-started') ? 0 : 1)
   }
@@ -37,7 +37,7 @@ test.each([
 
 test('an address of another site starts the page again', async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
-  const { router } = await open('/site/12/pm')
+  const { router } = await openAddress('/site/12/pm')
   await router.push('/site/12/asset')
   expect(reload).not.toHaveBeenCalled()
   await router.push('/site/27/asset')

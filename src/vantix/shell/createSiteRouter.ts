@@ -3,7 +3,7 @@ import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { getActiveSite } from '../api/AuthService'
 import { isSiteSetUp } from '../frame/session'
 import { getRedirectForSite } from '../frame/siteGuard'
-import { HOME, SCREENS, SCREENS_WITHOUT_SITE, type Redirect, type Screen } from '../routes'
+import { HOME_SCREEN, SCREENS, SCREENS_WITHOUT_SITE, type Redirect, type Screen } from '../routes'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -12,16 +12,16 @@ declare module 'vue-router' {
   }
 }
 
-const SITE = '/site/:siteId(\\d+)'
+const SITE_PATH = '/site/:siteId(\\d+)'
 
-function routeOf(base: string, screen: string, entry: Screen | Redirect): RouteRecordRaw {
+function createRoute(base: string, screen: string, entry: Screen | Redirect): RouteRecordRaw {
   const path = `${base}/${screen}`
   if ('redirect' in entry)
     return { path, redirect: ({ params }) => `${base && `/site/${params.siteId}`}/${entry.redirect}` }
   return {
     path,
     meta: { screen },
-    component: entry.view,
+    component: entry.loadView,
     props: ({ params: { siteId, ...values } }) => ({ ...values, ...entry.props }),
   }
 }
@@ -31,9 +31,9 @@ export function createSiteRouter() {
     // A base that starts with "#" keeps the route in the hash. `createWebHashHistory` would warn about the "!".
     history: createWebHistory('#!'),
     routes: [
-      ...Object.entries(SCREENS).map((entry) => routeOf(SITE, ...entry)),
-      ...Object.entries(SCREENS_WITHOUT_SITE).map((entry) => routeOf('', ...entry)),
-      { path: SITE, redirect: ({ params }) => `/site/${params.siteId}/${HOME}` },
+      ...Object.entries(SCREENS).map((entry) => createRoute(SITE_PATH, ...entry)),
+      ...Object.entries(SCREENS_WITHOUT_SITE).map((entry) => createRoute('', ...entry)),
+      { path: SITE_PATH, redirect: ({ params }) => `/site/${params.siteId}/${HOME_SCREEN}` },
       { path: '/:unknown(.*)', component: { render: () => null } },
     ],
   })
@@ -41,14 +41,14 @@ export function createSiteRouter() {
   router.afterEach((to, from) => to.path !== from.path && closeDialogs())
 
   /** Puts the address before the guard again, now that the linked sites are known. */
-  async function settleSite(): Promise<boolean> {
+  async function openUsableSite(): Promise<boolean> {
     await router.isReady()
-    const better = getRedirectForSite(router.currentRoute.value)
-    if (better) await router.replace(better)
+    const redirect = getRedirectForSite(router.currentRoute.value)
+    if (redirect) await router.replace(redirect)
     // What is loaded from here on belongs to this site, so an address of another one starts the page again.
     router.afterEach((to, from, failure) => !failure && to.params.siteId !== from.params.siteId && location.reload())
     return isSiteSetUp(getActiveSite())
   }
 
-  return { router, settleSite }
+  return { router, openUsableSite }
 }

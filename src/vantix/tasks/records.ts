@@ -37,7 +37,7 @@ export interface ScheduleData {
 
 type InheritedField = 'name' | 'type' | 'category' | 'description' | 'Priority' | 'frequency' | 'assign_to' | 'form_id'
 
-/** The task of a schedule on one date. Until its first update it is only calculated and has no `task_id`. */
+/** The task of a schedule on one date. A projected task isn't stored yet, so it has no `task_id`. */
 export interface Occurrence extends Pick<Schedule, InheritedField> {
   task_id?: number
   task_master_id: number

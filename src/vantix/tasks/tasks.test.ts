@@ -50,7 +50,7 @@ describe('the tasks that are calculated from a schedule', () => {
     expect(getNextDates({ start_date, frequency, recurring }, from, to)).toEqual(dates)
   })
 
-  test('a stored task replaces the calculated one, and the tasks of other months are kept', () => {
+  test('a stored task replaces the projected one, and the tasks of other months are kept', () => {
     const masters = [
       { id: 1, name: 'Pump', start_date: '2024-01-10', frequency: 'M', recurring: 1 },
       { id: 2, name: 'Gate', start_date: '2024-06-01' },
@@ -246,7 +246,8 @@ test('the calendar is updated after a task was completed or deleted', async () =
   const { calendar } = await openTaskScreen(PPM.CALENDAR)
   calendar.period.showView('month', dayFromToday(7))
   await waitUntilSettled()
-  const findWeeklyTask = () => calendar.getTasksOnDay(dayFromToday(7)).find(({ task_master_id }) => task_master_id === 3)
+  const findWeeklyTask = () =>
+    calendar.getTasksOnDay(dayFromToday(7)).find(({ task_master_id }) => task_master_id === 3)
   const { task_master_id, date } = findWeeklyTask()!
   void calendar.openChangeStatus(findWeeklyTask()!)
   await TaskService.updateTask({ task_master_id, date, status: 'PENDING' })

@@ -10,34 +10,34 @@ import { removeIdentity, type ByUuid } from '../records/node'
 import { proposeCopyName, findUnusedName } from '../forms/copyName'
 
 export class AddVendorController extends Controller {
-  readonly existing = this.addController(
+  readonly existingVendors = this.addController(
     new WholeList<Vendor>(() => VendorService.getVendorBySite({ page_no: 1, per_page: VENDORS_PER_PAGE })),
   )
   name = ''
   isCopy = false
-  private proposed = ''
+  private proposedName = ''
 
   /** The new vendor is linked to the asset, where one is given. */
-  constructor(private readonly given: { asset?: ByUuid; thenRead?: () => Promise<unknown> } = {}) {
+  constructor(private readonly options: { asset?: ByUuid; reloadAfterwards?: () => Promise<unknown> } = {}) {
     super()
   }
 
   override start(): void {
-    this.existing.start()
+    this.existingVendors.start()
   }
 
   /** What is copied. */
   get source(): Vendor | undefined {
-    return this.existing.picked
+    return this.existingVendors.picked
   }
 
   /** A name that somebody typed stays. That of an earlier pick gives way. */
-  pick(source: Vendor): void {
-    this.existing.picked = source
-    const taken = this.existing.allRows.map(({ Name }) => Name)
-    const isTyped = this.name && this.name !== this.proposed
-    this.name = findUnusedName(isTyped ? this.name : proposeCopyName(source.Name ?? ''), taken)
-    if (!isTyped) this.proposed = this.name
+  pickSource(source: Vendor): void {
+    this.existingVendors.picked = source
+    const usedNames = this.existingVendors.allRows.map(({ Name }) => Name)
+    const isNameEntered = this.name && this.name !== this.proposedName
+    this.name = findUnusedName(isNameEntered ? this.name : proposeCopyName(source.Name ?? ''), usedNames)
+    if (!isNameEntered) this.proposedName = this.name
   }
 
   /** The new vendor. Undefined: a check failed or the service refused. */
@@ -49,12 +49,12 @@ export class AddVendorController extends Controller {
     ])
     if (!isComplete) return undefined
 
-    const copied: object | undefined = this.isCopy
+    const copiedValues: object | undefined = this.isCopy
       ? { ...removeIdentity(this.source!), ...CONTEXT_FIELDS.site_uuid() }
       : undefined
-    const { asset, thenRead } = this.given
+    const { asset, reloadAfterwards } = this.options
     const link = asset && { asset_uuid: asset.uuid }
-    const body = { ...copied, Name, ...CONTEXT_FIELDS.uuid_as_site_id(), ...CONTEXT_FIELDS.created_by(), ...link }
-    return (await this.sendWrite('add', () => VendorService.addVendorV2(body), { reloadAfterwards: thenRead }))?.data
+    const body = { ...copiedValues, Name, ...CONTEXT_FIELDS.uuid_as_site_id(), ...CONTEXT_FIELDS.created_by(), ...link }
+    return (await this.sendWrite('add', () => VendorService.addVendorV2(body), { reloadAfterwards }))?.data
   }
 }

@@ -7,13 +7,13 @@ import { warningDelete } from '../frame/warningDelete'
 import { pickVendor } from '../pickers/pickVendor'
 import { createCachedSearch } from '../pickers/readOnce'
 import type { Asset, Vendor } from '../records/asset'
-import { addVendor } from './addVendor'
+import { openAddVendorDialog } from './addVendor'
 import { VendorRights } from './VendorRights'
 
 /** The vendors of one asset. */
 export class AssociateVendorController extends Controller {
   readonly rights = this.addController(new VendorRights())
-  readonly linked = this.addController(
+  readonly linkedVendors = this.addController(
     new WholeList<Vendor>(() => VendorService.getVendorsByAsset({ asset_uuid: this.props.formData.uuid })),
   )
 
@@ -23,46 +23,46 @@ export class AssociateVendorController extends Controller {
 
   override start(): void {
     this.rights.start()
-    this.linked.start()
+    this.linkedVendors.start()
   }
 
   async associateVendor(): Promise<void> {
-    const search = createCachedSearch(VendorService.getVendorBySite)
+    const searchVendors = createCachedSearch(VendorService.getVendorBySite)
     const vendor = await pickVendor({
-      list: async (text) => (await search(text)).filter((vendor) => !this.isLinked(vendor)),
-      add: this.rights.onVendors.create ? { label: LANG.VENDOR, create: this.addLinkedVendor } : undefined,
+      list: async (text) => (await searchVendors(text)).filter((vendor) => !this.isLinked(vendor)),
+      add: this.rights.vendorRights.create ? { label: LANG.VENDOR, create: this.createLinkedVendor } : undefined,
     })
     if (!vendor || this.isLinked(vendor)) return
-    const link = () => AssetsService.associateVendorToAsset(this.assetWith(vendor))
-    if (await this.sendWrite(`link ${vendor.uuid}`, link)) this.linked.allRows.push(vendor)
+    const linkVendor = () => AssetsService.associateVendorToAsset(this.createLinkBody(vendor))
+    if (await this.sendWrite(`link ${vendor.uuid}`, linkVendor)) this.linkedVendors.allRows.push(vendor)
   }
 
   async dissociateVendor(vendor: Vendor): Promise<void> {
-    const unlink = () => VendorService.dissociateVendor(this.assetWith(vendor))
-    if (await this.sendWrite(`unlink ${vendor.uuid}`, unlink)) this.drop(vendor)
+    const unlinkVendor = () => VendorService.dissociateVendor(this.createLinkBody(vendor))
+    if (await this.sendWrite(`unlink ${vendor.uuid}`, unlinkVendor)) this.removeRow(vendor)
   }
 
   /** Deletes the vendor itself, not only its link. */
   async deleteVendor(vendor: Vendor): Promise<void> {
     if (!(await warningDelete(vendor))) return
-    if (await this.sendWrite(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.drop(vendor)
+    if (await this.sendWrite(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.removeRow(vendor)
   }
 
-  private async addLinkedVendor(): Promise<Vendor | undefined> {
-    const vendor = await addVendor({ asset: this.props.formData })
-    if (vendor) this.linked.allRows.unshift(vendor)
+  private async createLinkedVendor(): Promise<Vendor | undefined> {
+    const vendor = await openAddVendorDialog({ asset: this.props.formData })
+    if (vendor) this.linkedVendors.allRows.unshift(vendor)
     return vendor
   }
 
-  private assetWith({ uuid }: Vendor) {
+  private createLinkBody({ uuid }: Vendor) {
     return { ...this.props.formData, vendor_uuid: uuid }
   }
 
   private isLinked({ uuid }: Vendor): boolean {
-    return this.linked.allRows.some((vendor) => vendor.uuid === uuid)
+    return this.linkedVendors.allRows.some((vendor) => vendor.uuid === uuid)
   }
 
-  private drop({ uuid }: Vendor): void {
-    this.linked.allRows = this.linked.allRows.filter((vendor) => vendor.uuid !== uuid)
+  private removeRow({ uuid }: Vendor): void {
+    this.linkedVendors.allRows = this.linkedVendors.allRows.filter((vendor) => vendor.uuid !== uuid)
   }
 }

@@ -5,12 +5,12 @@ import { VENDORS_PER_PAGE, VendorService } from '../api/VendorService'
 import { warningDelete } from '../frame/warningDelete'
 import type { Vendor } from '../records/asset'
 import { RecordList } from '../viewer/RecordList'
-import { addVendor } from './addVendor'
+import { openAddVendorDialog } from './addVendor'
 import { ChosenColumns } from '../viewer/ChosenColumns'
 import { VendorRights } from './VendorRights'
 
 /** The service cannot search vendors, so a search reads them all. */
-async function readVendors(text: string, page_no: number, per_page: number) {
+async function requestVendors(text: string, page_no: number, per_page: number) {
   if (!text.trim()) return VendorService.getVendorBySite({ page_no, per_page })
   const reply = await VendorService.getVendorBySite()
   if (!Array.isArray(reply.data)) return reply
@@ -22,11 +22,11 @@ async function readVendors(text: string, page_no: number, per_page: number) {
 
 export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
   readonly pages = this.addController(
-    new Pages<Vendor, string>(readVendors, { size: VENDORS_PER_PAGE, append: true, key: ({ uuid }) => uuid }),
+    new Pages<Vendor, string>(requestVendors, { size: VENDORS_PER_PAGE, append: true, key: ({ uuid }) => uuid }),
   )
   readonly rights = this.addController(new VendorRights())
   readonly columns = this.addController(new ChosenColumns('vendor_table', () => this.pages.rows))
-  text = ''
+  searchText = ''
 
   constructor(public cardView = true) {
     super()
@@ -38,7 +38,7 @@ export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
     void this.search()
     this.onEnd(
       watch(
-        () => this.text,
+        () => this.searchText,
         () => this.runLater('search', 300, this.search),
       ),
     )
@@ -50,11 +50,11 @@ export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
 
   search(): Promise<void> {
     this.cancelPending('search')
-    return this.pages.search(this.text)
+    return this.pages.search(this.searchText)
   }
 
-  async add(): Promise<void> {
-    if (await addVendor()) await this.pages.reload()
+  async addVendor(): Promise<void> {
+    if (await openAddVendorDialog()) await this.pages.reload()
   }
 
   async deleteVendor(vendor: Vendor): Promise<void> {

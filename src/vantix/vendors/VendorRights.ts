@@ -5,19 +5,19 @@ import { SiteService } from '../api/SiteService'
 
 /** A site that uses the vendors of another may see and link them, but not add, change or delete one. */
 export class VendorRights extends Controller {
-  readonly ofUser = getRights(getSignedInUser().permissions, 'PPM_VDR')
-  areShared = false
+  readonly userRights = getRights(getSignedInUser().permissions, 'PPM_VDR')
+  areVendorsShared = false
 
   override start(): void {
-    void this.readSettings()
+    void this.loadSettings()
   }
 
-  get onVendors(): Rights {
-    return this.areShared ? { ...this.ofUser, create: false, update: false, delete: false } : this.ofUser
+  get vendorRights(): Rights {
+    return this.areVendorsShared ? { ...this.userRights, create: false, update: false, delete: false } : this.userRights
   }
 
-  private async readSettings(): Promise<void> {
+  private async loadSettings(): Promise<void> {
     const settings = await this.acceptedReply('settings', SiteService.getPPMConfig())
-    this.areShared = Boolean(Object(settings).vendor_ref_site_id)
+    this.areVendorsShared = Boolean(Object(settings).vendor_ref_site_id)
   }
 }

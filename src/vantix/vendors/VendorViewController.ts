@@ -34,10 +34,10 @@ export class VendorViewController extends Controller {
   }
 
   override start(): void {
-    this.onEnd(askBeforeLeavingWhile(() => this.isRefused))
+    this.onEnd(askBeforeLeavingWhile(() => this.hasUnsavedEdits))
   }
 
-  get isRefused(): boolean {
+  get hasUnsavedEdits(): boolean {
     return !this.editor.loading && this.editor.unsavedKeys.length > 0
   }
 

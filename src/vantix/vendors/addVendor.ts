@@ -2,5 +2,5 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { ByUuid } from '../records/node'
 
 /** The new vendor, once `thenRead` is done; undefined when the dialog was dismissed. */
-export const addVendor = (given: { asset?: ByUuid; thenRead?: () => Promise<unknown> } = {}) =>
-  openDialog(() => import('./AddVendor.vue'), given)
+export const openAddVendorDialog = (options: { asset?: ByUuid; reloadAfterwards?: () => Promise<unknown> } = {}) =>
+  openDialog(() => import('./AddVendor.vue'), options)

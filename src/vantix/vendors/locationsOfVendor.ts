@@ -4,17 +4,20 @@ import { LocationService } from '../api/LocationService'
 import type { Asset } from '../records/asset'
 import type { Location } from '../records/location'
 
-export interface ServedLocation {
+export interface VendorLocation {
   location: Location
   /** The names of the vendor's assets there. */
-  assets: string[]
+  assetNames: string[]
 }
 
-export async function locationsOfVendor(vendor_uuid: string): Promise<ServedLocation[]> {
+export async function loadVendorLocations(vendor_uuid: string): Promise<VendorLocation[]> {
   const [assets, locations] = await Promise.all([
     AssetsService.getAssetByVendor({ vendor_uuid }).then(getRowsOrThrow<Asset>),
     LocationService.getAllLocations().then(getRowsOrThrow<Location>),
   ])
-  const namesAt = ({ uuid }: Location) => assets.filter(({ location }) => location === uuid).map(({ Name }) => Name)
-  return locations.map((location) => ({ location, assets: namesAt(location) })).filter(({ assets }) => assets.length)
+  const getAssetNames = ({ uuid }: Location) =>
+    assets.filter(({ location }) => location === uuid).map(({ Name }) => Name)
+  return locations
+    .map((location) => ({ location, assetNames: getAssetNames(location) }))
+    .filter(({ assetNames }) => assetNames.length)
 }

@@ -9,24 +9,28 @@ import type { ViewerTab } from '../viewer/ViewerTab'
 import VendorLocations from './VendorLocations.vue'
 import type { VendorViewController } from './VendorViewController'
 
-const info = ({ vendor, rights, isRefused, updateVendor }: VendorViewController) =>
+const renderInfo = ({ vendor, rights, hasUnsavedEdits, updateVendor }: VendorViewController) =>
   h(ObjInfo, {
     formData: vendor,
     type: FORM_TYPE.VENDOR,
     // Either right enables the inputs, but only the right to update may change a stored vendor.
     permissions: { ...rights, create: rights.create && rights.update },
-    showSaveButton: isRefused,
+    showSaveButton: hasUnsavedEdits,
     onUpdateObject: updateVendor,
   })
 
 const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
-  { key: 'info', label: LANG.INFO, staysMounted: true, renderPanel: info },
+  { key: 'info', label: LANG.INFO, staysMounted: true, renderPanel: renderInfo },
   { key: 'tasks', label: LANG.SHARED_TASKS, renderPanel: () => h(EmptyState, { text: LANG.NO_DATA_FOUND_YET }) },
   { key: 'assets', label: LANG.ASSETS, renderPanel: ({ vendor }) => h(AssetTabView, { formData: vendor }) },
   { key: 'invoices', label: LANG.INVOICES, renderPanel: ({ vendor }) => h(Invoices, { vendorUuid: vendor.uuid }) },
-  { key: 'locations', label: LANG.VENDOR_LOCATIONS, renderPanel: ({ vendor }) => h(VendorLocations, { uuid: vendor.uuid }) },
+  {
+    key: 'locations',
+    label: LANG.VENDOR_LOCATIONS,
+    renderPanel: ({ vendor }) => h(VendorLocations, { uuid: vendor.uuid }),
+  },
 ]
 
 /** A page without the form of assets, such as that of the stock, could neither enter one nor complete its work. */
-export const vendorTabs = () =>
+export const getVendorTabs = () =>
   VENDOR_TABS.filter(({ key }) => COMMON.FORM_TYPES.includes(FORM_TYPE.ASSET) || !['assets', 'invoices'].includes(key))

@@ -1,6 +1,13 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, startController, getShownMessages } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  startController,
+  getShownMessages,
+} from '@/common/testing/harness'
 import type { ChoiceOptions } from '@/common/ui/dialogs/choose'
 import { signInOnSite } from '../api/testing/onSite'
 import type { Asset, Vendor } from '../records/asset'
@@ -10,10 +17,10 @@ import { proposeCopyName, findUnusedName } from '../forms/copyName'
 import { ChosenColumns } from '../viewer/ChosenColumns'
 import { VendorMultiViewController } from './VendorMultiViewController'
 
-const vendorNamed = (name: string) => ({ ...demo.site.graph.getByName('VENDOR', name) }) as Vendor
-const namesOf = (vendors: readonly Vendor[]) => vendors.map(({ Name }) => Name)
+const getVendor = (name: string) => ({ ...demo.site.graph.getByName('VENDOR', name) }) as Vendor
+const getNames = (vendors: readonly Vendor[]) => vendors.map(({ Name }) => Name)
 
-function openFirePump() {
+function openFirePumpVendors() {
   signInOnSite('admin')
   const formData = { ...demo.site.graph.getByName('ASSET', 'Fire pump') } as Asset
   return startController(new AssociateVendorController({ formData }))
@@ -36,8 +43,8 @@ test('a copy needs a source, takes over its values and none of its identity', as
   expect(await form.addVendor()).toBeUndefined()
   expect(getShownMessages()).toEqual(['warning: Please select the vendor to copy.'])
 
-  const source = vendorNamed('Clearbrook Water Care')
-  form.pick(source)
+  const source = getVendor('Clearbrook Water Care')
+  form.pickSource(source)
   await form.addVendor()
   const { site_uuid, Email } = source
   expect(demo.getBodies('POST ppm/v3/vendor')).toEqual([
@@ -49,33 +56,36 @@ test('what is copied is the last pick that still shows, under its own name', asy
   signInOnSite('admin')
   const form = await startController(new AddVendorController())
   form.isCopy = true
-  form.pick(vendorNamed('Aquaforce Pumps'))
-  form.pick(vendorNamed('Clearbrook Water Care'))
+  form.pickSource(getVendor('Aquaforce Pumps'))
+  form.pickSource(getVendor('Clearbrook Water Care'))
   expect(form.name).toBe('Clearbrook Water Care COPY')
-  form.existing.search = 'aqua'
-  expect([await form.addVendor(), getShownMessages()]).toEqual([undefined, ['warning: Please select the vendor to copy.']])
+  form.existingVendors.search = 'aqua'
+  expect([await form.addVendor(), getShownMessages()]).toEqual([
+    undefined,
+    ['warning: Please select the vendor to copy.'],
+  ])
 })
 
 test('the list pages by twenty, searches beyond its pages, and keeps a row whose deletion is refused', async () => {
   signInOnSite('admin')
-  const first = vendorNamed('Aquaforce Pumps')
+  const first = getVendor('Aquaforce Pumps')
   for (let n = 0; n < 20; n++) demo.site.graph.add('VENDOR', first.site_uuid!, { Name: `Trader ${n}` })
   const list = await startController(new VendorMultiViewController())
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([20, true])
 
-  list.text = 'aqua'
+  list.searchText = 'aqua'
   await list.search()
-  expect([namesOf(list.pages.rows), list.pages.hasMore]).toEqual([[first.Name], false])
+  expect([getNames(list.pages.rows), list.pages.hasMore]).toEqual([[first.Name], false])
 
   demo.setReply('DELETE ppm/v3/vendor', refusal('No.'))
   void list.deleteVendor(first)
   await answerDialog({})
-  expect(namesOf(list.pages.rows)).toEqual([first.Name])
+  expect(getNames(list.pages.rows)).toEqual([first.Name])
 })
 
 test('the choice of columns is stored beside other preferences', () => {
   localStorage.setItem('user_preferences', '{"other":1}')
-  const columns = new ChosenColumns('vendor_table', () => [vendorNamed('Clearbrook Water Care')])
+  const columns = new ChosenColumns('vendor_table', () => [getVendor('Clearbrook Water Care')])
   expect(columns.availableColumns).toEqual(['Name', 'Email', 'uuid'])
   columns.toggleColumn('Email')
   columns.toggleColumn('Name')
@@ -85,26 +95,26 @@ test('the choice of columns is stored beside other preferences', () => {
 
 test("another site's vendors are read-only, also from an asset", async () => {
   demo.setReply('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27 })
-  const tab = await openFirePump()
+  const tab = await openFirePumpVendors()
   const list = await startController(new VendorMultiViewController())
   for (const { rights } of [tab, list])
-    expect(rights.onVendors).toEqual({ read: true, create: false, update: false, delete: false })
+    expect(rights.vendorRights).toEqual({ read: true, create: false, update: false, delete: false })
 })
 
 test('an asset is offered the vendors that it lacks, and its list follows only what was accepted', async () => {
-  const tab = await openFirePump()
+  const tab = await openFirePumpVendors()
   void tab.associateVendor()
   await waitUntilSettled()
   const search = getTopmostDialogProps()!.list as Exclude<ChoiceOptions<Vendor>['list'], readonly Vendor[] | undefined>
-  expect(namesOf(await search('pumps'))).toEqual([])
+  expect(getNames(await search('pumps'))).toEqual([])
   await answerDialog((await search('voltara'))[0])
-  expect(namesOf(tab.linked.rows)).toEqual(['Aquaforce Pumps', 'Voltara Power'])
+  expect(getNames(tab.linkedVendors.rows)).toEqual(['Aquaforce Pumps', 'Voltara Power'])
 
-  const mend = demo.setReply('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
-  await tab.dissociateVendor(tab.linked.rows[0]!)
-  expect(tab.linked.rows).toHaveLength(2)
-  mend()
-  await tab.dissociateVendor(tab.linked.rows[0]!)
-  await tab.linked.reload()
-  expect(namesOf(tab.linked.rows)).toEqual(['Voltara Power'])
+  const restoreReply = demo.setReply('POST ppm/v3/vendor/dissociate/asset', refusal('No.'))
+  await tab.dissociateVendor(tab.linkedVendors.rows[0]!)
+  expect(tab.linkedVendors.rows).toHaveLength(2)
+  restoreReply()
+  await tab.dissociateVendor(tab.linkedVendors.rows[0]!)
+  await tab.linkedVendors.reload()
+  expect(getNames(tab.linkedVendors.rows)).toEqual(['Voltara Power'])
 })

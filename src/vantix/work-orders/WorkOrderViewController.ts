@@ -174,7 +174,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
   }
 
   private setInstructions(instructions: Instruction[]): void {
-    this.instructionEdits.compareWithStored(instructions)
+    this.instructionEdits.syncWithStored(instructions)
     this.instructions = instructions
   }
 

@@ -15,7 +15,7 @@ import { flatCategories } from '@/admin/services/flatCategories'
 import { getChangedFields } from '@/admin/settings/entries'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { LastRecords } from '@/admin/customers/units/unit/LastRecords'
-import { toEditableProfile, createProfileBody, createProfileFields, type ProfileEdits } from './profileForm'
+import { toProfileForm, createProfileBody, createProfileFields, type ProfileEdits } from './profileForm'
 import { SoundsController } from './SoundsController'
 
 export interface OwnUserRecord extends UserEntry {
@@ -26,7 +26,7 @@ export interface OwnUserRecord extends UserEntry {
 }
 
 const PATTERNS = { name: CONSTANTS.USERNAME, email: CONSTANTS.EMAIL }
-/** With another country's code. */
+/** A phone number with the code of a country other than India. */
 const FOREIGN_PHONE = /^\+(?!91)\d+$/
 
 const requestOwnRecord = () => DataService.getRequest<OwnUserRecord>('userDetail')
@@ -46,11 +46,11 @@ export class ProfileController extends AdminScreen {
     void Promise.allSettled([this.ownRecord.load(), flatCategories.load(), this.sounds.getNotificationSound()])
   }
 
-  /** The whole record is sent back, so the edits are laid over a fresh one. */
+  /** Loads the record again, so that the form begins with the latest values. */
   async editUser(): Promise<void> {
     const record = await this.acceptedReply('edit', requestOwnRecord(), { isAccepted: (reply) => Boolean(reply?.id) })
     if (!record) return
-    const profile = toEditableProfile(record)
+    const profile = toProfileForm(record)
     const fields = createProfileFields(profile, this.hasResidentRole)
     await askQuestion({
       heading: LANG.UPDATE_PROFILE_DETAIL,
@@ -58,7 +58,7 @@ export class ProfileController extends AdminScreen {
       okLabel: LANG.SAVE,
       onSave: (form) => {
         const edits: ProfileEdits = getChangedFields(createForm(fields), form)
-        // One signs in with either.
+        // The person signs in with the phone number or the email address, so one of them must remain.
         const phone = normalizePhone(form.phoneNo)
         const lacksPhoneAndEmail = ('phoneNo' in edits || 'email' in edits) && !phone && !form.email
         const isInvalidPhone = 'phoneNo' in edits && phone && !CONSTANTS.PHONE.test(phone) && !FOREIGN_PHONE.test(phone)
@@ -95,7 +95,7 @@ export class ProfileController extends AdminScreen {
       const latestRecord = await readBeforeWrite(requestOwnRecord())
       return DataService.putRequest(
         'updateUser',
-        createProfileBody(toEditableProfile(getRecordIfValid(latestRecord) ?? throwRecordGone(latestRecord)), edits),
+        createProfileBody(toProfileForm(getRecordIfValid(latestRecord) ?? throwRecordGone(latestRecord)), edits),
       )
     }
     if (!(await this.sendWrite('profile', save, report))) return false

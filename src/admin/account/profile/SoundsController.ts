@@ -9,7 +9,7 @@ type Settings = Record<string, { switch?: Flag; type?: string } | null>
 
 /** Which kinds of notification make a sound. */
 export class SoundsController extends Controller {
-  /** Stays as it is when a later load fails. */
+  /** If loading fails later, the old value stays. */
   notificationSoundSetting?: { type: string; isOn: boolean }[]
   failure?: string
 

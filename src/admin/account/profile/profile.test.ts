@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { ProfileController } from './ProfileController'
-import { toEditableProfile, createProfileBody } from './profileForm'
+import { toProfileForm, createProfileBody } from './profileForm'
 
 const COMMENT = 'COMPLAINT_COMMENT'
 
@@ -14,14 +14,17 @@ test.each([
   [undefined, undefined, { subscriptions: [] }],
   [null, true, null],
   ['{broken', true, '{broken'],
-])('the settings %s with the box set to %s', (notify_settings, complaint_notification, notifySettings) => {
-  const profile = toEditableProfile({ phone_no: '9800000004', home_away: '0', notify_settings })
-  expect(createProfileBody(profile, { complaint_notification })).toEqual({
-    phoneNo: 9800000004,
-    homeAway: false,
-    notifySettings,
-  })
-})
+])(
+  'the settings %s are saved with the checkbox set to %s',
+  (notify_settings, complaint_notification, notifySettings) => {
+    const profile = toProfileForm({ phone_no: '9800000004', home_away: '0', notify_settings })
+    expect(createProfileBody(profile, { complaint_notification })).toEqual({
+      phoneNo: 9800000004,
+      homeAway: false,
+      notifySettings,
+    })
+  },
+)
 
 test.each([
   ['+91 98000-00001', 9800000001],
@@ -30,7 +33,7 @@ test.each([
   ['+44 20 7946 0000', '+442079460000'],
   ['-', null],
 ])('the mobile number %s is sent as %s', (phoneNo, sent) => {
-  expect(createProfileBody(toEditableProfile({ phone_no: '9800000004' }), { phoneNo })).toMatchObject({ phoneNo: sent })
+  expect(createProfileBody(toProfileForm({ phone_no: '9800000004' }), { phoneNo })).toMatchObject({ phoneNo: sent })
 })
 
 test.each([
@@ -38,7 +41,7 @@ test.each([
   ['+91 98000 0000', undefined],
   ['+91 98000 00077', 9800000077],
   ['+44 20 7946 0000', '+442079460000'],
-])("one's own mobile number %s is saved as %s", async (phoneNo, saved) => {
+])("the person's own mobile number %s is saved as %s", async (phoneNo, saved) => {
   const screen = await openScreen(ProfileController, { as: 'resident' })
   void screen.editUser()
   await answerDialog({ phoneNo, altPhoneNo: '020 2345' })
@@ -51,7 +54,7 @@ test.each([
 test.each([
   ['resident', 'changePassword'],
   ['tenant', 'changetenantpassword'],
-] as const)('a %s changes the password through %s, once both agree', async (as, path) => {
+] as const)('a %s changes the password with %s, but only if both new passwords are the same', async (as, path) => {
   const screen = await openScreen(ProfileController, { as })
   void screen.changePassword()
   await answerDialog({ old_password: 'demo', new_password: 'a', cpassword: 'b' })

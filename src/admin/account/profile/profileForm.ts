@@ -9,28 +9,28 @@ import type { Answers, Fields } from '@/common/ui/inputs/fields'
 
 const COMMENT_EVENT = 'COMPLAINT_COMMENT'
 
-interface EditableProfile {
+interface ProfileForm {
   name?: string
   email?: string | null
   phoneNo?: number | string | null
   altPhoneNo?: number | string | null
   homeAway?: Flag
-  /** Stays a text where its JSON could not be decoded. */
+  /** If the JSON text is invalid, the value stays a text. */
   notifySettings?: { subscriptions?: unknown } | string | null
 }
 
-export function toEditableProfile(record: object): EditableProfile {
-  const profile = parseJsonFields<EditableProfile>(editUserObj(record), ['notifySettings'])
+export function toProfileForm(record: object): ProfileForm {
+  const profile = parseJsonFields<ProfileForm>(editUserObj(record), ['notifySettings'])
   return { ...profile, homeAway: isFlagSet(profile.homeAway) }
 }
 
-/** Undefined where the settings are there but hold nothing that can be changed; they go back as they came. */
-function getSubscriptions({ notifySettings = {} }: EditableProfile): unknown[] | undefined {
+/** Returns undefined if the settings are null or invalid JSON. A save then sends them back unchanged. */
+function getSubscriptions({ notifySettings = {} }: ProfileForm): unknown[] | undefined {
   if (!notifySettings || typeof notifySettings === 'string') return undefined
   return parseJsonList(notifySettings.subscriptions)
 }
 
-export const createProfileFields = (profile: EditableProfile, hasResidentRole: boolean) =>
+export const createProfileFields = (profile: ProfileForm, hasResidentRole: boolean) =>
   ({
     name: { type: 'text', label: LANG.NAME, initialValue: profile.name ?? '', required: true },
     email: { type: 'email', label: LANG.EMAIL, initialValue: profile.email ?? '' },
@@ -52,12 +52,9 @@ export const createProfileFields = (profile: EditableProfile, hasResidentRole: b
 
 export type ProfileEdits = Partial<Answers<ReturnType<typeof createProfileFields>>>
 
-/** The record with what was changed in the form; all else goes back untouched. */
-export function createProfileBody(
-  profile: EditableProfile,
-  { complaint_notification, ...edits }: ProfileEdits,
-): object {
-  const body: EditableProfile = { ...profile, ...edits }
+/** Merges the changed fields of the form into the record. All other fields are sent back unchanged. */
+export function createProfileBody(profile: ProfileForm, { complaint_notification, ...edits }: ProfileEdits): object {
+  const body: ProfileForm = { ...profile, ...edits }
   for (const field of ['phoneNo', 'altPhoneNo'] as const) {
     const typedNumber = edits[field]
     if (typedNumber !== undefined) body[field] = toPhoneNumber(normalizePhone(typedNumber)) || null
@@ -65,7 +62,7 @@ export function createProfileBody(
   return updateSubscription(body, complaint_notification)
 }
 
-function updateSubscription(profile: EditableProfile, isOn: boolean | undefined): EditableProfile {
+function updateSubscription(profile: ProfileForm, isOn: boolean | undefined): ProfileForm {
   const currentEvents = getSubscriptions(profile)
   if (!currentEvents) return profile
   const remainingEvents = isOn === false ? currentEvents.filter((event) => event !== COMMENT_EVENT) : currentEvents

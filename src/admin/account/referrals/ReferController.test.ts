@@ -7,7 +7,7 @@ import { ReferController } from './ReferController'
 const ADD_REFERRAL = 'POST main/society/:society/my/referral'
 const NEW_REFERRAL = { name: 'Asha Rao', phone_no: '9811111111', city: 'Pune' }
 
-test('required fields stand in the referral itself, and the filters see it after a reload', async () => {
+test('required fields are sent in the referral itself, and the filters include it after the list was loaded again', async () => {
   const refer = await openScreen(ReferController)
   const getListedIds = () => refer.referHistoryList.table.rows.map(({ id }) => id)
   refer.changeView('history')
@@ -33,7 +33,7 @@ test('required fields stand in the referral itself, and the filters see it after
   expect(getListedIds()).toEqual([2, 3])
 })
 
-test('a success without data is a refusal, and the form stays', async () => {
+test('a successful reply without data counts as a refusal, and the form keeps its values', async () => {
   demo.setReply(ADD_REFERRAL, success(undefined, 'Referred before'))
   const refer = await openScreen(ReferController)
   refer.newRefer = NEW_REFERRAL
@@ -41,12 +41,16 @@ test('a success without data is a refusal, and the form stays', async () => {
   expect([getShownMessages(), refer.newRefer]).toEqual([['error: Referred before'], NEW_REFERRAL])
 })
 
-test('the shared text is asked for only where the society has none of its own', async () => {
+test('the template that all societies share is requested only if the society has none of its own', async () => {
   const refer = await openScreen(ReferController)
-  const asked = demo
+  const requestedTemplates = demo
     .getRequests('GET message/v1/gettemplatesbytype')
     .map(({ query }) => `${query.type} ${query.customer_id}`)
-  expect(asked).toEqual(['REFERRAL_COMMERCIAL_FORMAT 12', 'REFERRAL_PROCESS_FORMAT 12', 'REFERRAL_PROCESS_FORMAT 0'])
+  expect(requestedTemplates).toEqual([
+    'REFERRAL_COMMERCIAL_FORMAT 12',
+    'REFERRAL_PROCESS_FORMAT 12',
+    'REFERRAL_PROCESS_FORMAT 0',
+  ])
   expect([refer.referralTemplate?.name, refer.referralProcessTemplate?.name]).toEqual([
     'Referral terms',
     'Referral process',

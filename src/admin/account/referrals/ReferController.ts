@@ -14,7 +14,7 @@ import { TemplateService } from '@/admin/services/TemplateService'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { createReferralBody, type Referral } from './referral'
 
-/** "ADMIN" are the user's own referrals, "RESIDENT" those of everybody else. */
+/** "ADMIN" shows the person's own referrals, "RESIDENT" those of everybody else. */
 export type ReferralFilter = 'ALL' | 'ADMIN' | 'RESIDENT'
 
 const getReferralList = () => DataService.getRequest(DataService.addSociety('referral'))
@@ -24,7 +24,7 @@ function parseFormFields(reply: unknown): CustomField[] | undefined {
   return forms && parseJsonList(forms[0]?.fields)
 }
 
-/** The society's own text of a kind, or else the one that all societies share. */
+/** Loads the society's own template. If there is none, loads the one that all societies share. */
 async function loadTemplate(type: string, action?: string): Promise<StoredTemplate | undefined> {
   const loadFirstTemplate = async (societyId?: 0) => {
     const reply = await ignoreFailure(TemplateService.getTemplatesByAction(type, action, societyId))
@@ -33,7 +33,7 @@ async function loadTemplate(type: string, action?: string): Promise<StoredTempla
   return (await loadFirstTemplate()) ?? loadFirstTemplate(0)
 }
 
-/** A user refers a new customer, and sees the society's referrals. */
+/** On this screen, a person refers a new customer and sees the society's referrals. */
 export class ReferController extends AdminScreen {
   view: 'create' | 'history' = 'create'
   newRefer: CustomValues = {}

@@ -5,10 +5,10 @@ import type { CustomField } from '@/admin/custom-forms/customForm'
 import { toFormField } from '@/common/ui/inputs/storedField'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 
-/** The values of the required fields stand in the record itself, the others in `data`. */
+/** The required fields of the form are members of the record itself. The other fields are in `data`. */
 export interface Referral extends CustomValues {
   id: number
-  /** Who made it. */
+  /** The user who made the referral. */
   user_id: number
   status?: string | null
   created_at?: string | null

@@ -1,6 +1,6 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { OAKWOOD } from '@demo/accounts/people'
-import { booksOf } from '@demo/books/history'
+import { getBooks } from '@demo/books/history'
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { getSocietySite } from '@demo/site'
@@ -69,7 +69,7 @@ describe('the search', () => {
     const { billList } = await openBills()
     expect(billList.pages.rows).toHaveLength(20)
     expect(await billList.pages.loadAll()).toHaveLength(
-      booksOf(demo.site).bills.filter((bill) => bill.billing_month === MONTH).length,
+      getBooks(demo.site).bills.filter((bill) => bill.billing_month === MONTH).length,
     )
 
     for (const [reply, reason] of [[{}], [refusal('Closed'), 'Closed']] as const) {
@@ -256,7 +256,7 @@ test("a society with one plan can't add a second cycle for a month, so each unit
   billingForm.units = { tower: 'P' }
   void screen.openGenerateBillConfirm()
   await answerDialog({})
-  const { bills } = booksOf(getSocietySite(demo.site, OAKWOOD))
+  const { bills } = getBooks(getSocietySite(demo.site, OAKWOOD))
   const billed = bills.filter(({ billing_month, flat_no }) => billing_month === MONTH && flat_no.startsWith('P'))
   expect([billed.length, new Set(billed.map(({ flat_no }) => flat_no)).size]).toEqual([6, 6])
 })

@@ -1,6 +1,6 @@
-import { chargesOf } from '@demo/books/charges'
-import { cyclesOf } from '@demo/books/cycles'
-import { draftBill, type Draft } from '@demo/books/draftBill'
+import { getCharges } from '@demo/books/charges'
+import { getCycles } from '@demo/books/cycles'
+import { calculateBill, type BillDraft } from '@demo/books/draftBill'
 import { UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
@@ -30,7 +30,7 @@ async function updateCharge(
 }
 
 const getSentCharges = () => demo.getBodies('POST main/updateCharge')
-const findStoredCharge = (id: number) => chargesOf(demo.site).find((charge) => charge.id === id)!
+const findStoredCharge = (id: number) => getCharges(demo.site).find((charge) => charge.id === id)!
 const createSlabChange =
   (...rows: SlabRow[]) =>
   (rules: RulesEditor) => {
@@ -40,7 +40,7 @@ const createSlabChange =
 
 /** The amount that unit A-101 pays for this charge. The unit has 850 square feet and the category "2 BHK". */
 const getBilledAmount = (id: number) =>
-  (draftBill(demo.site, UNITS.twoPlans, cyclesOf(demo.site)[0]!) as Draft).bill![id]?.cur.tamt
+  (calculateBill(demo.site, UNITS.twoPlans, getCycles(demo.site)[0]!) as BillDraft).bill![id]?.cur.tamt
 
 test.each<Charge['rules']>([
   { cluster: 'ALL', slab: { '7.50': [0, 100], '5.00': [], '3.00': [100] }, slab_type: 'OTHER', oc: { Levy: '12' } },
@@ -236,7 +236,7 @@ describe('in the billing set-up', () => {
   }
 
   test("new charges are added to the set-up's plan, and the suggested charge has an unused code", async () => {
-    chargesOf(demo.site)[1]!.code = '340'
+    getCharges(demo.site)[1]!.code = '340'
     const { proposed, page } = await addTwoCharges(2)
     expect(proposed).toMatchObject({ name: 'Monthly charge', code: '341', tax_id: undefined })
     expect(proposed.charge).toBeUndefined()

@@ -1,6 +1,6 @@
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
-import { chargesOf } from '@demo/books/charges'
-import { customChargesOf, entriesOf } from '@demo/books/unitTerms'
+import { getCharges } from '@demo/books/charges'
+import { getCustomCharges, getIndividualCharges } from '@demo/books/unitTerms'
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import {
@@ -107,7 +107,7 @@ describe('custom charges', () => {
 describe('a save keeps what a colleague has changed in the meantime', () => {
   test("a unit's rate, when the person changes its custom fields or its tax", async () => {
     const screen = await openScreen(CustomChargeController)
-    const [first, second] = customChargesOf(demo.site)
+    const [first, second] = getCustomCharges(demo.site)
     void screen.openCutomField(screen.list.rows[0]!)
     const editor = await startController(new CustomChargeEditor(screen.list.rows[1], () => {}))
     first!.charge = second!.charge = '{"charge":99}'
@@ -132,7 +132,7 @@ describe('a save keeps what a colleague has changed in the meantime', () => {
   test('how often a unit pays an individual charge', async () => {
     const { openEntryForm, list } = await openScreen(UnitWiseChargesController)
     void openEntryForm(list.rows[0]!)
-    entriesOf(demo.site)[0]!.no_of_unit = 3
+    getIndividualCharges(demo.site)[0]!.no_of_unit = 3
     await answerForm({ remarks: 'Slot 15' })
     const [entry] = JSON.parse(findRequests('updateUserCycleCharges')[0]!.body.data)
     expect(entry).toMatchObject({ no_of_unit: 3, remarks: 'Slot 15' })
@@ -233,7 +233,7 @@ describe('individual charges', () => {
   })
 
   test('a charge that is not billed in every cycle requires a cycle', async () => {
-    chargesOf(demo.site).find(({ applicable }) => applicable === 'INDIVIDUAL')!.charge_frequency = 'YEARLY'
+    getCharges(demo.site).find(({ applicable }) => applicable === 'INDIVIDUAL')!.charge_frequency = 'YEARLY'
     const screen = await openScreen(UnitWiseChargesController)
     void screen.openEntryForm(screen.list.rows[0]!)
     await answerForm({ no_of_unit: 1, active: true })

@@ -1,5 +1,5 @@
 import { refusal } from '@demo/core/route'
-import { planMapsOf, templatesOf } from '@demo/templates/samples'
+import { getPlanMaps, getTemplates } from '@demo/templates/samples'
 import { expect, test, vi } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
 import {
@@ -82,11 +82,11 @@ test("saving a new subject or a plan's template keeps what a colleague has store
   const { templateForm, templatePages, planMaps } = await openTemplateScreen()
   const template = templatePages.rows[0]!
   const entry = planMaps.getPlanMap(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
-  templatesOf(demo.site)[0]!.body = 'Theirs'
-  planMapsOf(demo.site).push({ ...entry, id: 9, template_id: 4 })
+  getTemplates(demo.site)[0]!.body = 'Theirs'
+  getPlanMaps(demo.site).push({ ...entry, id: 9, template_id: 4 })
 
   await templateForm.submitTemplateForm({ ...template, subject: 'Mine' }, template)
-  expect(templatesOf(demo.site)[0]).toMatchObject({ subject: 'Mine', body: 'Theirs' })
+  expect(getTemplates(demo.site)[0]).toMatchObject({ subject: 'Mine', body: 'Theirs' })
   void planMaps.templateMapping({ ...entry, template_id: 5 })
   await answerDialog({})
   expect(demo.getBodies('POST main/template')).toMatchObject([{ id: 9, template_id: 5 }])

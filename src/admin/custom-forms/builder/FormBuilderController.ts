@@ -15,35 +15,34 @@ import { toast } from '@/common/toast'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { inOrder, isSharedDefault, withColumnNames, withRule } from '../customForm'
-import type { CustomField, CustomForm, FormType, Rule } from '../customForm'
+import { sortByOrder, containsSharedFields, addColumnNames, mergeRules } from '../customForm'
+import type { CustomField, CustomForm, FormType, FieldRules } from '../customForm'
 import { CustomFormService } from '../CustomFormService'
 import { getCustomFieldsCache } from '../customInputs'
-import { VISITOR_FORMS } from './formTypes'
+import { VISITOR_FORM_TYPES } from './formTypes'
 import { PurposesController } from './PurposesController'
 
-export type List = 'shown' | 'hidden'
+export type ListName = 'shown' | 'hidden'
 
-const QUIET = { successText: false } as const
+const NO_SUCCESS_MESSAGE = { successText: false } as const
 
-/** The first refusal among replies, or else one of them. */
-const worstOf = (replies: ApiReply[]) => replies.find((reply) => !isSuccess(reply)) ?? replies[0]!
+const getRefusalOrFirst = (replies: ApiReply[]) => replies.find((reply) => !isSuccess(reply)) ?? replies[0]!
 
-/** Shapes one form: which fields it shows, in which order and under which rules. */
+/** Edits one form: which fields it shows, in which order, and with which rules. */
 export class FormBuilderController extends Controller {
   form?: CustomForm
-  /** Why there is no form. */
+  /** Why the form could not be loaded. */
   reason?: string
   private fields: CustomField[] = []
   readonly purposes?: PurposesController
 
   constructor(readonly formType: FormType) {
     super()
-    if (VISITOR_FORMS.includes(formType)) this.purposes = this.addController(new PurposesController(formType))
+    if (VISITOR_FORM_TYPES.includes(formType)) this.purposes = this.addController(new PurposesController(formType))
   }
 
   get formFields(): CustomField[] {
-    return inOrder(this.fields.filter(({ is_enable }) => isFlagSet(is_enable)))
+    return sortByOrder(this.fields.filter(({ is_enable }) => isFlagSet(is_enable)))
   }
 
   get hideFields(): CustomField[] {
@@ -51,16 +50,16 @@ export class FormBuilderController extends Controller {
   }
 
   get isShared(): boolean {
-    return String(this.form?.society_id) === '0' || isSharedDefault(this.fields)
+    return String(this.form?.society_id) === '0' || containsSharedFields(this.fields)
   }
 
-  /** Added fields get their column name when the form is saved. Until then no record can keep their values. */
+  /** New fields get a column name when the person saves the form. Until then, records can't store their values. */
   get hasUnsavedFields(): boolean {
     return this.formFields.some(({ col_name, is_system }) => !col_name && !isFlagSet(is_system))
   }
 
-  /** A change is on its way. The next one must start from what the service then has. */
-  get isWorking(): boolean {
+  /** While this is true, no change can start, because each change must begin with the latest version of the form. */
+  get isSavingOrLoading(): boolean {
     return this.isPending('save') || this.isPending('form')
   }
 
@@ -69,56 +68,56 @@ export class FormBuilderController extends Controller {
     void this.purposes?.list.load()
   }
 
-  /** What is shown stays meanwhile, and with it the keyboard's place; also when it can't be read, or is suddenly gone. */
+  /** The old fields stay on screen while this is pending and after a failure, so that the focus is not lost. */
   async getForm(): Promise<void> {
     this.reason = undefined
-    const outcome = await this.replyOrReason('form', this.readForm(), ({ isThere }) => isThere)
+    const outcome = await this.replyOrReason('form', this.loadForm(), ({ isAvailable }) => isAvailable)
     this.reason = outcome?.reason
-    if (outcome?.reply) this.take(outcome.reply.lists)
+    if (outcome?.reply) this.setFormAndFields(outcome.reply.replies)
   }
 
-  private async readForm() {
+  private async loadForm() {
     const { getAllFormByType, getAllFieldsByType } = CustomFormService
-    const lists = await Promise.all([getAllFormByType(this.formType), getAllFieldsByType(this.formType)])
-    const shown = [this.form && [this.form], this.fields]
-    const isThere = lists.every(
-      (list, at) => containsList(list) && !hasDisappeared(parseListReply(list).rows, shown[at]),
+    const replies = await Promise.all([getAllFormByType(this.formType), getAllFieldsByType(this.formType)])
+    const shownRecords = [this.form && [this.form], this.fields]
+    const isAvailable = replies.every(
+      (reply, at) => containsList(reply) && !hasDisappeared(parseListReply(reply).rows, shownRecords[at]),
     )
-    return { ...lists.find((reply) => !containsList(reply)), lists, isThere }
+    return { ...replies.find((reply) => !containsList(reply)), replies, isAvailable }
   }
 
-  private take([forms, fields]: unknown[]): void {
+  private setFormAndFields([forms, fields]: unknown[]): void {
     this.form = parseListReply<CustomForm>(forms).rows[0]
     this.fields = parseListReply<CustomField>(fields).rows.map((field) => ({ ...field, col_data: field.col_name }))
     this.reason = this.form ? undefined : LANG.NO_RECORDS_FOUND
   }
 
-  /** Puts a field, or a new one from the palette, into a list; at its end unless a place is given. */
-  async place(field: CustomField, list: List, at = Infinity): Promise<void> {
+  /** Moves a field to a position in a list, or adds a new field from the palette. The default position is the end. */
+  async placeField(field: CustomField, list: ListName, at = Infinity): Promise<void> {
     if (list === 'hidden' && !validateForm([[field.data?.mandatory, LANG.MANDATORY_DO_NOT_HIDE]])) return
-    const change = () => {
+    const createChangedFields = () => {
       const { id: form_id, society_id } = this.form!
-      const now = this.current(field)
-      const placed: CustomField = { form_id, society_id, ...now, is_enable: list === 'shown' ? 1 : 0 }
-      if (list === 'hidden') return [placed]
-      const shown = this.formFields.filter((other) => other !== now).toSpliced(at, 0, placed)
-      return shown.map((one, order) => ({ ...one, order }))
+      const latestField = this.getLatestField(field)
+      const placedField: CustomField = { form_id, society_id, ...latestField, is_enable: list === 'shown' ? 1 : 0 }
+      if (list === 'hidden') return [placedField]
+      const shownFields = this.formFields.filter((other) => other !== latestField).toSpliced(at, 0, placedField)
+      return shownFields.map((one, order) => ({ ...one, order }))
     }
-    await this.store(change, QUIET)
+    await this.saveFields(createChangedFields, NO_SUCCESS_MESSAGE)
   }
 
-  updateRule(field: CustomField, change: Rule): Promise<boolean> {
-    return this.store(() => [withRule(this.current(field), change)])
+  updateRule(field: CustomField, changedRules: FieldRules): Promise<boolean> {
+    return this.saveFields(() => [mergeRules(this.getLatestField(field), changedRules)])
   }
 
-  updateField(field: CustomField, change: Pick<CustomField, 'name' | 'option'>): Promise<boolean> {
-    return this.store(() => [{ ...this.current(field), ...change }])
+  updateField(field: CustomField, changes: Pick<CustomField, 'name' | 'option'>): Promise<boolean> {
+    return this.saveFields(() => [{ ...this.getLatestField(field), ...changes }])
   }
 
   async saveCustomizeFormWithField(): Promise<void> {
-    await this.write(() => {
+    await this.saveAndReload(() => {
       const save = this.isShared ? CustomFormService.addCloneForm : CustomFormService.updateFormField
-      return save(this.form!, withColumnNames([...this.formFields, ...this.hideFields]))
+      return save(this.form!, addColumnNames([...this.formFields, ...this.hideFields]))
     })
   }
 
@@ -132,45 +131,48 @@ export class FormBuilderController extends Controller {
         isDangerous: true,
       })
     )
-      await this.write(async () => {
+      await this.saveAndReload(async () => {
         const reply = await CustomFormService.deleteForm(id)
         if (isSuccess(reply)) Object.assign(this, { form: undefined, fields: [] })
         return reply
       })
   }
 
-  /** The field as it has just been read. Its id is another once the society has its own copy of the form. */
-  private current(field: CustomField): CustomField {
+  /** Finds the field in the latest form. Its id changes when the society gets its own copy of the shared form. */
+  private getLatestField(field: CustomField): CustomField {
     if (!field.id) return field
     return findSameRecord(this.fields, field, ({ col_name, id }) => col_name ?? id) ?? throwRecordGone()
   }
 
-  /** The shared form is every society's: a change to it makes this society's own copy, with that change. */
-  private store(change: () => CustomField[], report?: Report<ApiReply>): Promise<boolean> {
-    const saveOne = (field: CustomField) =>
+  /** All societies use the shared form. A change to it creates the society's own copy, which contains the change. */
+  private saveFields(createChangedFields: () => CustomField[], report?: Report<ApiReply>): Promise<boolean> {
+    const saveField = (field: CustomField) =>
       field.id ? CustomFormService.updateSingleField(field) : CustomFormService.updateFormField(this.form!, [field])
     const save = () => {
-      const changed = change()
-      if (!this.isShared) return Promise.all(changed.map(saveOne)).then(worstOf)
-      const added = changed.filter(({ id }) => !id)
-      const all = [...this.fields.map((field) => changed.find(({ id }) => id === field.id) ?? field), ...added]
-      return CustomFormService.addCloneForm(this.form!, all)
+      const changedFields = createChangedFields()
+      if (!this.isShared) return Promise.all(changedFields.map(saveField)).then(getRefusalOrFirst)
+      const newFields = changedFields.filter(({ id }) => !id)
+      const allFields = [
+        ...this.fields.map((field) => changedFields.find(({ id }) => id === field.id) ?? field),
+        ...newFields,
+      ]
+      return CustomFormService.addCloneForm(this.form!, allFields)
     }
-    return this.write(save, report)
+    return this.saveAndReload(save, report)
   }
 
-  /** Begins from the form as it is now. Reloads after a refusal too, since some of several saves may have been taken. */
-  private async write(request: () => Promise<ApiReply>, report?: Report<ApiReply>): Promise<boolean> {
-    if (this.isWorking) toast('info', LANG.PLEASE_WAIT)
-    if (this.isWorking || !this.form) return false
-    const first = async () => {
-      const reply = await this.readForm()
-      if (!reply.isThere) throw new RefusedError(getFailureReason(reply))
-      this.take(reply.lists)
+  /** Loads the form before and after the write. A refused write may have changed it too, if it had several parts. */
+  private async saveAndReload(request: () => Promise<ApiReply>, report?: Report<ApiReply>): Promise<boolean> {
+    if (this.isSavingOrLoading) toast('info', LANG.PLEASE_WAIT)
+    if (this.isSavingOrLoading || !this.form) return false
+    const refreshForm = async () => {
+      const reply = await this.loadForm()
+      if (!reply.isAvailable) throw new RefusedError(getFailureReason(reply))
+      this.setFormAndFields(reply.replies)
       if (this.reason) throw new RefusedError(this.reason)
     }
     const reply = await this.sendWrite('save', async () => request(), {
-      beforeRequest: first,
+      beforeRequest: refreshForm,
       place: 'snackbar',
       ...report,
     })

@@ -10,22 +10,22 @@ import type { FormType } from '../customForm'
 
 export interface Purpose {
   id: number
-  /** As it is shown. */
+  /** The name that people see. */
   key: string
-  /** Its code, by which a field's pre-condition names it. */
+  /** The code that is stored in the pre-condition of a field. */
   value: string
 }
 
-/** The purposes of a visit that one registration form offers. */
+/** The purposes of a visit that one registration form offers to visitors. */
 export class PurposesController extends Controller {
-  readonly list = this.addController(new LoadedRecord(this.getPurposes, getRowsIfList<Purpose>))
+  readonly list = this.addController(new LoadedRecord(this.loadPurposes, getRowsIfList<Purpose>))
 
   constructor(private readonly type: FormType) {
     super()
   }
 
-  /** Without a purpose, a new one. */
-  async edit(purpose?: Purpose): Promise<void> {
+  /** Opens the dialog for the given purpose, or for a new one. */
+  async openPurposeDialog(purpose?: Purpose): Promise<void> {
     await askQuestion({
       heading: LANG.PURPOSE,
       fields: { key: { type: 'text', label: LANG.NAME, required: LANG.ENTER_A_PURPOSE, initialValue: purpose?.key } },
@@ -40,22 +40,22 @@ export class PurposesController extends Controller {
     if (!(await askQuestion({ heading, lines: [fill(LANG.SURE_TO_DELETE_PURPOSE, { key })], isDangerous: true })))
       return
     const request = async () => {
-      await requireUnchanged(purpose, findCurrentVersion(purpose, this.getPurposes()), 'key')
+      await requireUnchanged(purpose, findCurrentVersion(purpose, this.loadPurposes()), 'key')
       return visitorService.delete('constants', { id })
     }
     if (await this.sendWrite(`delete ${id}`, request)) await this.list.reload()
   }
 
-  private getPurposes() {
+  private loadPurposes() {
     return visitorService.get('getconstants', { type: this.type })
   }
 
   private async savePurpose(key: string, purpose?: Purpose): Promise<boolean> {
     if (!validateForm([[!key, LANG.ENTER_A_PURPOSE, 'key']])) return false
     const save = async () => {
-      const now = purpose && (await findCurrentVersion(purpose, this.getPurposes()))
+      const currentPurpose = purpose && (await findCurrentVersion(purpose, this.loadPurposes()))
       const value = key.toLowerCase().replaceAll(' ', '_')
-      return visitorService.post('setconstants', { order: 1, type: this.type, ...now, key, value })
+      return visitorService.post('setconstants', { order: 1, type: this.type, ...currentPurpose, key, value })
     }
     const report = {
       successText: LANG.PURPOSE_SAVED,

@@ -13,5 +13,5 @@ export const FORM_HEADINGS: Record<FormType, string> = {
 
 export const FORM_TYPES = Object.keys(FORM_HEADINGS) as FormType[]
 
-/** These offer purposes of a visit. */
-export const VISITOR_FORMS: FormType[] = ['GUARD_REGISTRATION', 'SELF_REGISTRATION']
+/** The forms in which visitors choose the purpose of their visit. */
+export const VISITOR_FORM_TYPES: FormType[] = ['GUARD_REGISTRATION', 'SELF_REGISTRATION']

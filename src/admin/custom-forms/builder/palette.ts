@@ -2,14 +2,14 @@ import { Calendar, Hash, ListOrdered, ToggleRight, Type, type IconNode } from 'l
 import { LANG } from '@/common/language/texts'
 import type { CustomField } from '../customForm'
 
-interface Kind {
+interface PaletteEntry {
   label: string
   picture: IconNode
-  /** What a new field of this kind starts with. */
+  /** The initial properties of a new field of this type. */
   field: CustomField
 }
 
-const BLANK = {
+const BLANK_FIELD = {
   col_name: null,
   data: null,
   default_value: null,
@@ -19,17 +19,28 @@ const BLANK = {
   order: 1,
 } as const
 
-function kind(label: string, picture: IconNode, type: string, icon: string, name: string, more = {}): Kind {
-  const field = { ...BLANK, type, icon, name, ...more }
+function createPaletteEntry(
+  label: string,
+  picture: IconNode,
+  type: string,
+  icon: string,
+  name: string,
+  extraProperties = {},
+): PaletteEntry {
+  const field = { ...BLANK_FIELD, type, icon, name, ...extraProperties }
   return { label, picture, field }
 }
 
 export const PALETTE = [
-  kind(LANG.DATE, Calendar, 'Date', 'calendar', 'Enter-label name'),
-  kind(LANG.TEXT, Type, 'Text', 'font', 'Enter label-name'),
-  kind(LANG.MULTIPLE, ListOrdered, 'Multiple', 'list-ol', 'Enter-label-name', { option: '[]', showModal: true }),
-  kind(LANG.NUMBER, Hash, 'Number', 'sort-numeric-asc', 'Enter label name'),
-  kind(LANG.SWITCH, ToggleRight, 'Toggle', 'toggle-on', 'Enter_label name'),
+  createPaletteEntry(LANG.DATE, Calendar, 'Date', 'calendar', 'Enter-label name'),
+  createPaletteEntry(LANG.TEXT, Type, 'Text', 'font', 'Enter label-name'),
+  createPaletteEntry(LANG.MULTIPLE, ListOrdered, 'Multiple', 'list-ol', 'Enter-label-name', {
+    option: '[]',
+    showModal: true,
+  }),
+  createPaletteEntry(LANG.NUMBER, Hash, 'Number', 'sort-numeric-asc', 'Enter label name'),
+  createPaletteEntry(LANG.SWITCH, ToggleRight, 'Toggle', 'toggle-on', 'Enter_label name'),
 ]
 
-export const pictureOf = ({ type }: CustomField) => PALETTE.find(({ field }) => field.type === type)?.picture ?? Type
+export const getFieldPicture = ({ type }: CustomField) =>
+  PALETTE.find(({ field }) => field.type === type)?.picture ?? Type

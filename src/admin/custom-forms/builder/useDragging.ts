@@ -1,17 +1,17 @@
 import type { ShallowRef } from 'vue'
 import { useSortable } from '@/common/ui/useSortable'
-import type { List } from './FormBuilderController'
+import type { ListName } from './FormBuilderController'
 
-export type Area = List | 'palette'
+export type AreaName = ListName | 'palette'
 
-/** Lets rows be dragged from and to the `[data-area]` lists in `root`. The palette only gives. */
-export function useDragging(
+/** Lets the person drag fields between the `[data-area]` lists in `root`. Nothing can be dropped on the palette. */
+export function useFieldDragging(
   root: Readonly<ShallowRef<HTMLElement | null>>,
-  dropped: (from: Area, index: number, to: List, at: number) => void,
+  onDrop: (from: AreaName, index: number, to: ListName, at: number) => void,
 ): void {
   useSortable(
     () => [...(root.value?.querySelectorAll<HTMLElement>('[data-area]') ?? [])],
-    (from, index, to, at) => dropped(from.dataset.area as Area, index, to.dataset.area as List, at),
+    (from, index, to, at) => onDrop(from.dataset.area as AreaName, index, to.dataset.area as ListName, at),
     ({ dataset: { area } }) => ({
       group: { name: 'fields', pull: area === 'palette' ? 'clone' : true, put: area !== 'palette' },
       sort: area === 'shown',

@@ -1,7 +1,7 @@
 import { findUser } from '@demo/accounts/people'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { httpError, refusal, success } from '@demo/core/route'
-import { detailsOf } from '@demo/units/register'
+import { getUnitDetails } from '@demo/units/register'
 import { describe, expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { DataService } from '@/common/http/DataService'
@@ -340,7 +340,7 @@ describe('a stored unit', () => {
 
   test('is transferred even if the form service refuses, with a field for each stored value', async () => {
     const data = { membership_no: 'LV-1004', share: 12, nominee: { name: 'Ravi' } }
-    detailsOf(demo.site, findUser(demo.site.users, A_101)).data = JSON.stringify(data)
+    getUnitDetails(demo.site, findUser(demo.site.users, A_101)).data = JSON.stringify(data)
     const { screen, unit } = await openUnit(A_101)
     demo.setReply('GET form/v2/society/:site/form', refusal('No form'))
     void screen.transferUnit(unit)

@@ -7,7 +7,7 @@ import { FeedbackController } from './FeedbackController'
 
 const SEND = 'POST main/sendFeedback'
 
-test('feedback needs both its parts, and stays in the form until it is accepted', async () => {
+test('feedback needs a subject and a text, which stay in the form until the service accepts them', async () => {
   const screen = await openScreen(FeedbackController, { as: 'resident' })
   screen.msgObj.subject = 'Bills'
   await screen.sendFeedback()
@@ -22,7 +22,7 @@ test('feedback needs both its parts, and stays in the form until it is accepted'
   expect(screen.msgObj).toEqual({ subject: '', body: '' })
 })
 
-test('Back asks before it drops a message that was begun', async () => {
+test('going back asks before it discards an unfinished message', async () => {
   const screen = await openScreen(FeedbackController)
   expect(closeTopmost()).toBe(false)
   screen.msgObj.subject = 'Bills'

@@ -6,16 +6,16 @@ import { LANG } from '@/common/language/texts'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { ActiveNotices } from '../unit-overview/base/ActiveNotices'
 
-const blank = () => ({ subject: '', body: '' })
+const createEmptyMessage = () => ({ subject: '', body: '' })
 
-/** A message to those who run the product. */
+/** Sends a message to the people who run this product. */
 export class FeedbackController extends AdminScreen {
-  msgObj = blank()
+  msgObj = createEmptyMessage()
   readonly notices = this.addController(new ActiveNotices())
 
   override start(): void {
     void this.shell.profile.reloadIfLoaded()
-    this.onEnd(askBeforeDiscardingInput(() => this.msgObj, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.msgObj, this.resetMessage))
   }
 
   async sendFeedback(): Promise<void> {
@@ -25,11 +25,12 @@ export class FeedbackController extends AdminScreen {
       [!subject.trim(), LANG.EMPTY_FEEDBACK_CANNOT_BE_SUBMITED, 'subject'],
       [!body.trim(), LANG.EMPTY_FEEDBACK_CANNOT_BE_SUBMITED, 'body'],
     ])
-    const post = () => DataService.postRequest('sendFeedback', toFormData({ emailSubject: subject, emailBody: body }))
-    if (isComplete && (await this.sendWrite('feedback', post)) && this.msgObj === msgObj) this.clear()
+    const postFeedback = () =>
+      DataService.postRequest('sendFeedback', toFormData({ emailSubject: subject, emailBody: body }))
+    if (isComplete && (await this.sendWrite('feedback', postFeedback)) && this.msgObj === msgObj) this.resetMessage()
   }
 
-  private clear(): void {
-    this.msgObj = blank()
+  private resetMessage(): void {
+    this.msgObj = createEmptyMessage()
   }
 }

@@ -24,7 +24,7 @@ const getShownCodes = ({ shownDashboard }: AdminDashboardController) =>
   shownDashboard.placedComponents.map(({ component }) => component.code)
 const getSentBodies = (call: string) => demo.getRequests(call).map(({ body }) => body)
 
-/** The builder on the demo site's second dashboard, which has three components. */
+/** Opens the demo site's second dashboard in the builder. It has three components. */
 async function openForecastsInBuilder() {
   const home = await openHome()
   home.builder.editDsb(home.dashboards.allDashboards[1]!)
@@ -32,7 +32,7 @@ async function openForecastsInBuilder() {
 }
 
 describe('opening', () => {
-  test('components are drawn by their order, and one that the catalogue has lost keeps its position', async () => {
+  test('components are shown by their `order`, and a component that the catalogue lacks keeps its index', async () => {
     const components = [
       { id: 2, order: '10' },
       { id: 999, order: 1 },
@@ -47,17 +47,20 @@ describe('opening', () => {
     ])
   })
 
-  test.each(['groundstaff', 'resident', 'member', 'tenant'] as const)('a %s asks for no dashboard', async (as) => {
-    const { page, isResident } = await openHome({ as })
-    expect([page.view, isResident, demo.getRequests(`GET ${DEFAULT}`)]).toEqual(['read', as !== 'groundstaff', []])
-  })
+  test.each(['groundstaff', 'resident', 'member', 'tenant'] as const)(
+    'no dashboard is requested for a %s',
+    async (as) => {
+      const { page, isResident } = await openHome({ as })
+      expect([page.view, isResident, demo.getRequests(`GET ${DEFAULT}`)]).toEqual(['read', as !== 'groundstaff', []])
+    },
+  )
 
-  test('a resident who was given the right has dashboards', async () => {
+  test('a resident with the right to dashboards sees them', async () => {
     const { page } = await openHome({ as: 'resident', permissions: ['CUSDSB.R'] })
     expect(page.view).toBe('my-home-page')
   })
 
-  test('without an answer the phone app stays at its menu, says why, and chooses no default', async () => {
+  test('if the default dashboard cannot be loaded, the phone app stays at its menu, and no default is chosen', async () => {
     expectLogged(/unreachable/)
     useSettings({ APP_TYPE: 'APP' })
     demo.setReply(`GET ${DEFAULT}`, NO_REPLY)
@@ -72,7 +75,7 @@ describe('opening', () => {
   test.each([
     ['closing the chooser', undefined, 58],
     ['a choice', { id: 59 }, 59],
-  ])('without a default, %s stores one dashboard', async (_, answer, id) => {
+  ])('if there is no default dashboard, %s stores one', async (_, answer, id) => {
     demo.setReply(`GET ${DEFAULT}`, success())
     const { page, shownDashboard } = await openHome()
     expect(page.view).toBe('read')
@@ -85,7 +88,7 @@ describe('opening', () => {
   })
 
   test.each(['makeDefaultDashboard', 'cloneDashboard', 'saveDefaultsDashboard'] as const)(
-    'a late answer to %s leaves what was opened since',
+    'a late reply to %s does not replace a dashboard that was opened meanwhile',
     async (write) => {
       const { page, shownDashboard, dashboards } = await openHome()
       const [, forecasts, review] = dashboards.allDashboards
@@ -97,13 +100,13 @@ describe('opening', () => {
     },
   )
 
-  test('a new society, whose catalogue holds nothing yet, has an empty dashboard', async () => {
+  test('if the catalogue is empty, as in a new society, the dashboard is empty', async () => {
     demo.setReply('GET main/my/dashboardmodules', success({}))
     const { catalogue, shownDashboard } = await openHome()
     expect([catalogue.loadedModules.reason, shownDashboard.placedComponents]).toEqual([undefined, []])
   })
 
-  test('leaving the screen under the chooser stores nothing, and without the right there is no chooser', async () => {
+  test('leaving the screen while the chooser is open stores nothing, and without the right no chooser opens', async () => {
     demo.setReply(`GET ${DEFAULT}`, success())
     const { shell } = await openHome()
     await shell.navigation.route('/notice')
@@ -146,7 +149,7 @@ describe('the builder', () => {
     expect([home.shownDashboard.dashboardObj?.id, home.dashboards.allDashboards.at(-1)?.name]).toEqual([58, 'Mine'])
   })
 
-  test('a move starts nothing again, and a removal then finds the component by its old position', async () => {
+  test('moving a component loads nothing again, and a component can then still be removed by its old position', async () => {
     const home = await openForecastsInBuilder()
     const [first, second, third] = getShownCodes(home)
     const { drawCount } = home.shownDashboard
@@ -160,7 +163,7 @@ describe('the builder', () => {
     expect(getShownCodes(home)).toEqual([third, second])
   })
 
-  test('after removals, what is added may stand before the last', async () => {
+  test('after removals, a new component is not always the last one', async () => {
     const { builder } = await openHome()
     builder.editDsb({ components: [1, 2].map((id) => ({ id, name: '', order: id * 2 })) })
     builder.chooseModule('1')
@@ -169,7 +172,7 @@ describe('the builder', () => {
     expect(builder.addComponent()).toBe(1)
   })
 
-  test('a refused save keeps the builder, and Cancel drops its changes', async () => {
+  test('the builder stays open if the save is refused, and Cancel discards the changes', async () => {
     demo.setReply(SAVE, { status: 'error' })
     const home = await openForecastsInBuilder()
     home.builder.removeItem({ target: { id: 0 } })
@@ -191,7 +194,7 @@ describe('the builder', () => {
     expect([home.page.view, home.shownDashboard.dashboardObj?.id]).toEqual(['newhomepage', 59])
   })
 
-  test("a component's settings are stored at once, but in the builder with its Save", async () => {
+  test('the settings of a component are stored at once, but in the builder only when the dashboard is saved', async () => {
     const { dashboards, builder, shownDashboard } = await openHome()
     expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
     expect(stored(demo.site)[0]!.components[1]!.setup).toEqual({ assets: [3] })
@@ -211,7 +214,7 @@ describe('the builder', () => {
   })
 })
 
-test('who may not change dashboards keeps the settings of a component for the visit', async () => {
+test('if the person may not edit dashboards, changed settings of a component are kept but not stored', async () => {
   const { dashboards, shownDashboard } = await openHome({ permissions: ['CUSDSB.R'] })
   expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
   for (const dashboard of [dashboards.defaultDashboard, dashboards.allDashboards[0]]) {
@@ -241,7 +244,7 @@ test("a colleague's changes to a dashboard stay when settings or the dashboard i
   expect(forecasts).toMatchObject({ name: 'Outlook', description: 'Next year', components: [second] })
 })
 
-test('the list follows a clone, a flag and a deletion', async () => {
+test('the list is updated after a dashboard is cloned, marked as default or deleted', async () => {
   const { dashboards } = await openHome()
   const getListedFlags = () => dashboards.allDashboards.map(({ id, is_default }) => `${id} ${is_default}`)
   await dashboards.cloneDashboard(dashboards.allDashboards[1]!)
@@ -259,7 +262,7 @@ test('the list follows a clone, a flag and a deletion', async () => {
   ])
 })
 
-test('an empty occupancy list keeps the rows, and the export repeats the last filter', async () => {
+test('an empty reply keeps the rows of the occupancy list, and the export uses the last filter', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const { occupancy } = await openHome()
   await occupancy.getUserDetailsOnDashboard(1, '', '', '', '', '', 'Tenants')
@@ -273,7 +276,7 @@ test('an empty occupancy list keeps the rows, and the export repeats the last fi
   )
 })
 
-test("a component's markup gets its position, and its name stays text", () => {
+test("a component's markup contains its position, and special characters in its name are escaped", () => {
   const html = `<p id="own" data="x" class="col-sm-6 col-md-4"><b class="panel-heading card-header" id="chart_#index#">
     <i class="fa fa-close"><i class="print__component"><u print-att="print__component">#index#`
   const markup = createComponentMarkup({ id: 1, name: '"><$&', html }, 3)

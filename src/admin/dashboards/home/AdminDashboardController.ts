@@ -16,9 +16,9 @@ import { ShownDashboard } from './dashboards/ShownDashboard'
 import type { HomeView } from './homeView'
 import { OccupancyController } from './operations/occupancy/OccupancyController'
 
-/** The administration's home. It only holds its parts together; each has its own state. */
+/** The home screen of the administration. Its data is in the controllers of its parts. */
 export class AdminDashboardController extends AdminScreen {
-  /** Without a view until the one to open with is known, unless the person has chosen one by then. */
+  /** `view` is missing until the home knows which view to open, or until the person chooses one. */
   readonly page: { view?: HomeView } = {}
   readonly catalogue = this.addController(new Catalogue())
   readonly shownDashboard = this.addController(new ShownDashboard(this.catalogue))
@@ -29,17 +29,17 @@ export class AdminDashboardController extends AdminScreen {
     new BuilderController(this.catalogue, this.shownDashboard, this.dashboards, this.changeView),
   )
   readonly occupancy = this.addController(new OccupancyController())
-  /** Counts the panel's quick payments, for the figures that follow them. */
+  /** Figures that depend on payments reload when this number changes. */
   quickPaymentCount = 0
-  /** A payment was taken since the dashboard was last on view. */
+  /** Whether a quick payment was made since the dashboard was last shown. */
   private isDashboardStale = false
 
-  /** Owners, their families and tenants get their own unit in place of the operations panel. */
+  /** Residents see their own unit instead of the operations panel. */
   get isResident(): boolean {
     return isResidentRole(this.loggedinUser)
   }
 
-  /** Dashboards show the figures of the whole site, so a resident has them only with the right to them. */
+  /** Dashboards show figures of the whole site, so a resident needs a right to see them. */
   get hasDashboards(): boolean {
     return this.isResident ? this.hasPermission('CUSDSB', 'R') : this.loggedinUser.role !== 'groundstaff'
   }
@@ -83,7 +83,7 @@ export class AdminDashboardController extends AdminScreen {
     return this.shell.navigation.changeMod(route)
   }
 
-  /** It is read anew, since stored markup can hand over a complaint of its own making. */
+  /** Loads the complaint by its id, because stored markup could pass an invented complaint. */
   async openComplaintMod({ id }: Pick<Complaint, 'id'>): Promise<void> {
     const reply = await this.acceptedReply('complaint', DataService.getRequest(encodedPath`complaintById/${id}`))
     if (!reply) return
@@ -93,7 +93,7 @@ export class AdminDashboardController extends AdminScreen {
     await this.changeUrl('complaint')
   }
 
-  /** The complaint console opens with the complaints of this status, and marks its tile. */
+  /** When the complaint console opens, it lists the complaints of this status and selects its tile. */
   setRSWithComplaintStatus(status: string): void {
     screenHandover.store('complaintStatus', status)
   }

@@ -11,26 +11,26 @@ import { diffBetweenDates, mapByCategory } from './serviceDetail'
 const FIGURES = 'GET main/md/servicewisegroup'
 const firstFigure = ({ mDashboard }: MasterDashboardController) => mDashboard!.visitor!.groups![0]!.data![0]!
 
-test('the refresh waits for other loads, keeps its figures when refused, and ends with the screen', async () => {
+test('the automatic refresh waits for other requests, keeps the figures if it fails, and ends with the screen', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const master = await openScreen(MasterDashboardController)
-  const loadsAfterTick = () => vi.advanceTimersByTimeAsync(10_000).then(() => demo.getRequests(FIGURES).length)
-  expect(await loadsAfterTick()).toBe(1)
+  const countLoadsAfterTick = () => vi.advanceTimersByTimeAsync(10_000).then(() => demo.getRequests(FIGURES).length)
+  expect(await countLoadsAfterTick()).toBe(1)
   master.autoRefresh = true
   const release = demo.holdReplies('GET main/md/servicedata')
   void master.getServiceData(firstFigure(master), 'visitor')
-  expect(await loadsAfterTick()).toBe(1)
+  expect(await countLoadsAfterTick()).toBe(1)
   await waitUntilSettled(release())
   expect(master.data.rows[0]!.tower).toEqual(['A'])
   demo.setReply(FIGURES, refusal('Not now'))
-  expect(await waitUntilSettled(await loadsAfterTick())).toBe(2)
+  expect(await waitUntilSettled(await countLoadsAfterTick())).toBe(2)
   expect([master.errorMessage, firstFigure(master).society_id]).toEqual(['Not now', 12])
   master.end()
-  expect(await loadsAfterTick()).toBe(2)
+  expect(await countLoadsAfterTick()).toBe(2)
 })
 
-test('an attendance that is neither present nor absent counts in the total only', () => {
+test('staff who are neither present nor absent are counted only in the total', () => {
   const rows = ['PRESENT', 'ABSENT', 'LEAVE'].map((attendance) => ({ category: 'Guards', attendance }))
   expect(mapByCategory(rows)).toEqual([{ name: 'Guards', total: 3, present: 1, absent: 1 }])
 })
@@ -39,17 +39,17 @@ test.each([
   ['2025-03-03 01:05:59', '2 day(s) 1 hr 5 min(s) '],
   ['2025-03-02 00:01', '1 day  1 min'],
   ['2025-03-01 00:00:30', '  '],
-])('the time until %s', (end, text) => expect(diffBetweenDates('2025-03-01', end)).toBe(text))
+])('the text for the time until %s', (end, text) => expect(diffBetweenDates('2025-03-01', end)).toBe(text))
 
-test("an asset's page stays among the assets' pages", async () => {
-  const { assetPage } = await openScreen(MasterDashboardController)
-  expect([assetPage('lift.html'), assetPage('../../x')]).toEqual([
+test("the address of an asset's page can't lead out of its folder", async () => {
+  const { getAssetPageUrl } = await openScreen(MasterDashboardController)
+  expect([getAssetPageUrl('lift.html'), getAssetPageUrl('../../x')]).toEqual([
     expect.stringMatching(/asset-ppm\/lift.html$/),
     undefined,
   ])
 })
 
-test("of the main API's roles only the masters are listed", async () => {
+test('only the roles called "master" are listed', async () => {
   demo.setReply('GET main/getRoles', () => [{ name: 'admin' }, { name: 'master' }])
   const { settings } = await openScreen(MasterDashboardController)
   await settings.initConf()
@@ -62,9 +62,9 @@ describe('thresholds', () => {
     await master.showServiceDsbd('settings')
     return master.settings
   }
-  const saves = () => demo.requests.filter(({ path }) => path === 'main/md/companyservice')
+  const getSaveRequests = () => demo.requests.filter(({ path }) => path === 'main/md/companyservice')
 
-  test('bands follow each other, and a record without any is saved as a new one', async () => {
+  test('a new band begins above the previous one, and the first bands of a society create a new record', async () => {
     const settings = await openSettings()
     await settings.saveServiceThreshold()
     settings.fillTempThreshData({ society_id: 41, service_name: 'visitor' })
@@ -79,13 +79,13 @@ describe('thresholds', () => {
     await settings.saveServiceThreshold()
     const config =
       '{"society_name":"Oakwood Heights","threshold":[{"f":0,"t":40,"c":"#ff0000"},{"f":41,"t":null,"c":"#00ff00"}]}'
-    expect(saves()).toMatchObject([
+    expect(getSaveRequests()).toMatchObject([
       { method: 'POST', body: { id: null, name: 'visitor', company_id: 1, society_id: 41, config } },
     ])
     expect([settings.choice, settings.threshold]).toEqual([{}, []])
   })
 
-  test('bands are stored without one that was removed, but in order, and a refusal keeps them', async () => {
+  test('a band can be removed, but bands in the wrong order are not saved, and a refusal keeps the changes', async () => {
     const settings = await openSettings()
     settings.fillTempThreshData({ society_id: 12, service_name: 'open-complaint' })
     expect(hasUnsavedChanges()).toBe(false)
@@ -94,13 +94,17 @@ describe('thresholds', () => {
     const { f } = settings.threshold[1]!
     settings.threshold[1]!.f = 0
     await settings.saveServiceThreshold()
-    expect([saves(), getShownMessages()]).toEqual([[], ['warning: Invalid values for From Or To']])
+    expect([getSaveRequests(), getShownMessages()]).toEqual([[], ['warning: Invalid values for From Or To']])
     settings.threshold[1]!.f = f
     demo.setReply('PUT main/md/companyservice', refusal('Not now'))
     await settings.saveServiceThreshold()
-    expect([saves()[0]!.body.id, getShownMessages().at(-1), settings.threshold.length]).toEqual([1, 'warning: Not now', 2])
+    expect([getSaveRequests()[0]!.body.id, getShownMessages().at(-1), settings.threshold.length]).toEqual([
+      1,
+      'warning: Not now',
+      2,
+    ])
   })
-  test("a colleague's bands are replaced only by somebody who has heard of them", async () => {
+  test("a colleague's bands are replaced only after the person was told about them", async () => {
     expectLogged(/was changed/)
     const settings = await openSettings()
     const choice = { society_id: 12, service_name: 'open-complaint' } as const
@@ -109,8 +113,12 @@ describe('thresholds', () => {
     const config = '{"threshold":[{"f":0,"t":null,"c":"#ffffff"}]}'
     await DataService.putRequest('md/companyservice', { id: 1, config })
     await settings.saveServiceThreshold()
-    expect([saves().length, getShownMessages(), settings.threshold.length]).toEqual([1, [`error: ${LANG.RECORD_HAS_CHANGED}`], 3])
+    expect([getSaveRequests().length, getShownMessages(), settings.threshold.length]).toEqual([
+      1,
+      [`error: ${LANG.RECORD_HAS_CHANGED}`],
+      3,
+    ])
     await settings.saveServiceThreshold()
-    expect(JSON.parse(saves()[1]!.body.config).threshold).toMatchObject([{ c: '#0000ff' }, {}, {}])
+    expect(JSON.parse(getSaveRequests()[1]!.body.config).threshold).toMatchObject([{ c: '#0000ff' }, {}, {}])
   })
 })

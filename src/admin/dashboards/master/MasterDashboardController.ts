@@ -8,38 +8,38 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { ViewStack } from '@/admin/shell/Views'
 import { mapByCategory, parseVisitData, type DetailRow, type StaffCategory } from './serviceDetail'
-import { areFigures, serviceGroup, type Figures, type Group, type Service, type SocietyFigure } from './services'
+import { isFiguresRecord, serviceGroup, type Figures, type Group, type Service, type SocietyFigure } from './services'
 import { CompanyController } from './settings/CompanyController'
 
 export type Tab = Group | 'mis' | 'settings'
 
-const REFRESH_MS = 10_000
+const REFRESH_INTERVAL_MS = 10_000
 
-const holdsData = (reply: ApiReply) => isSuccess(reply) && reply.data instanceof Object
+const containsData = (reply: ApiReply) => isSuccess(reply) && reply.data instanceof Object
 
-const dataOf = (path: string) =>
+const createRecordLoader = (path: string) =>
   new LoadedRecord(
     () => DataService.getRequest<ApiReply<object>>(path),
-    (reply) => (holdsData(reply) ? reply.data : undefined),
+    (reply) => (containsData(reply) ? reply.data : undefined),
     {},
   )
 
-/** One view over all the societies of a company. */
+/** Compares all societies of a company. */
 export class MasterDashboardController extends AdminScreen {
   tab: Tab = 'service'
   mDashboard?: Figures
-  /** Why the figures could not be loaded. Those from before stay on view. */
+  /** Why the figures could not be loaded. The previous figures stay visible. */
   errorMessage?: string
   autoRefresh = false
   currentSocietyData?: SocietyFigure
   currentType: Service = 'open-complaint'
-  /** The staff category whose people are listed. */
+  /** Only the staff of this category are listed. If it is undefined, all are listed. */
   categoryName?: string
 
   readonly page = this.addController(new ViewStack(this.shell, { read: LANG.MASTER_DASHBOARD, detail: LANG.DETAILS }))
-  readonly mDashboardConf = this.addController(dataOf('md/configuration'))
-  readonly mis = this.addController(dataOf('md/misdata'))
-  readonly activityLog = this.addController(dataOf('md/getcompanyuseractivity'))
+  readonly mDashboardConf = this.addController(createRecordLoader('md/configuration'))
+  readonly mis = this.addController(createRecordLoader('md/misdata'))
+  readonly activityLog = this.addController(createRecordLoader('md/getcompanyuseractivity'))
   readonly settings = this.addController(new CompanyController())
   readonly data: LoadedList<DetailRow> = this.addController(
     new LoadedList<DetailRow>(this.requestDetail, (row) => [undefined, row.category ?? ''].includes(this.categoryName)),
@@ -54,30 +54,34 @@ export class MasterDashboardController extends AdminScreen {
   }
 
   override start(): void {
-    const changed = () => this.settings.isChanged
-    this.onEnd(askBeforeDiscarding(changed, this.settings.discard, () => this.tab !== 'settings'))
+    const hasChanges = () => this.settings.hasUnsavedChanges
+    this.onEnd(askBeforeDiscarding(hasChanges, this.settings.discardChanges, () => this.tab !== 'settings'))
     void this.getMasterDashboard()
     void this.mDashboardConf.load()
-    this.runRepeatedly('refresh', REFRESH_MS, async () => {
+    this.runRepeatedly('refresh', REFRESH_INTERVAL_MS, async () => {
       if (this.autoRefresh && !this.loading) await this.getMasterDashboard()
     })
   }
 
   async getMasterDashboard(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Figures>>('md/servicewisegroup')
-    const holdsFigures = (reply: ApiReply<Figures>) => holdsData(reply) && areFigures(reply.data!)
-    const outcome = await this.replyOrReason('figures', request, (reply) => holdsFigures(reply) || meansNoData(reply))
+    const containsFigures = (reply: ApiReply<Figures>) => containsData(reply) && isFiguresRecord(reply.data!)
+    const outcome = await this.replyOrReason(
+      'figures',
+      request,
+      (reply) => containsFigures(reply) || meansNoData(reply),
+    )
     if (outcome) this.errorMessage = outcome.reason
     if (outcome?.reply) this.mDashboard = outcome.reply.data ?? {}
   }
 
   async showServiceDsbd(tab: Tab): Promise<void> {
-    const before = this.tab
+    const previousTab = this.tab
     this.tab = tab
     if (tab === 'mis') await this.mis.load()
     else if (tab === 'settings') await Promise.all([this.settings.initConf(), this.activityLog.load()])
-    // The bands may have been changed there.
-    if (before === 'settings' && tab !== before) await this.getMasterDashboard()
+    // The person may have changed the bands in the settings.
+    if (previousTab === 'settings' && tab !== previousTab) await this.getMasterDashboard()
   }
 
   async getServiceData(figure: SocietyFigure, service: Service): Promise<void> {
@@ -89,10 +93,10 @@ export class MasterDashboardController extends AdminScreen {
     await this.data.load()
   }
 
-  /** The assets' pages lie beside the apps' folders. Undefined for a name that leads elsewhere. */
-  assetPage(item?: string): string | undefined {
-    const pages = '../static/admin/view/asset-ppm/'
-    return item && isUrlWithin(pages + item, pages) ? toAbsoluteUrl(pages + item) : undefined
+  /** The assets' pages have a folder of their own. Returns undefined if the name leads out of it. */
+  getAssetPageUrl(fileName?: string): string | undefined {
+    const folder = '../static/admin/view/asset-ppm/'
+    return fileName && isUrlWithin(folder + fileName, folder) ? toAbsoluteUrl(folder + fileName) : undefined
   }
 
   private async requestDetail(): Promise<unknown> {

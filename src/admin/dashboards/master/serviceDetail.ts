@@ -1,4 +1,4 @@
-// The rows behind one society's figure. Fields that are not named here are shown as they come.
+// The records behind one society's figure. Fields that are not defined here are shown as the service sends them.
 import { toDate, type DateValue } from '@/common/format/dates'
 import { parseJsonFields } from '@/common/society/jsonFields'
 
@@ -8,7 +8,7 @@ export interface DetailRow {
   whom_to_meet?: unknown
   tower?: unknown
   created_at?: string
-  /** Of a planned task: its asset's page. */
+  /** The page of the asset. Only planned tasks have one. */
   asset_page?: string
 }
 
@@ -25,19 +25,20 @@ export const parseVisitData = (rows: DetailRow[]) =>
 export function mapByCategory(rows: readonly DetailRow[]): StaffCategory[] {
   return [...new Set(rows.map(({ category }) => category ?? ''))].map((name) => {
     const staff = rows.filter(({ category }) => (category ?? '') === name)
-    const count = (state: string) => staff.filter(({ attendance }) => attendance === state).length
-    return { name, total: staff.length, present: count('PRESENT'), absent: count('ABSENT') }
+    const countByAttendance = (attendanceState: string) =>
+      staff.filter(({ attendance }) => attendance === attendanceState).length
+    return { name, total: staff.length, present: countByAttendance('PRESENT'), absent: countByAttendance('ABSENT') }
   })
 }
 
-/** "2 day(s) 1 hr 5 min(s) ". */
+/** Returns the time between two dates, such as "2 day(s) 1 hr 5 min(s) ". */
 export function diffBetweenDates(startDate: DateValue, endDate: DateValue = new Date()): string {
   const minutes = Math.floor(Math.abs(Number(toDate(endDate)) - Number(toDate(startDate))) / 60_000)
-  const part = (count: number, unit: string, gap: string) =>
-    (count > 0 ? `${count} ${unit}` : '') + (count > 1 ? '(s) ' : gap)
+  const formatPart = (count: number, unit: string, textAfterSingle: string) =>
+    (count > 0 ? `${count} ${unit}` : '') + (count > 1 ? '(s) ' : textAfterSingle)
   return (
-    part(Math.floor(minutes / 1440), 'day', ' ') +
-    part(Math.floor(minutes / 60) % 24, 'hr', ' ') +
-    part(minutes % 60, 'min', '')
+    formatPart(Math.floor(minutes / 1440), 'day', ' ') +
+    formatPart(Math.floor(minutes / 60) % 24, 'hr', ' ') +
+    formatPart(minutes % 60, 'min', '')
   )
 }

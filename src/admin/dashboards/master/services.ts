@@ -1,4 +1,4 @@
-// What a company follows across its societies. The main API works out the figures, their bands and their colours.
+// The services that a company compares across its societies. The main API calculates their figures and bands.
 import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
@@ -24,14 +24,14 @@ export const serviceGroup = {
 export type Group = keyof typeof serviceGroup
 
 export interface Band {
-  /** From and to, both included. Only the last band may be open. */
+  /** The lower and the upper limit, both included. Only the last band may have no upper limit. */
   f?: number | null
   t?: number | null
   /** The colour. */
   c: string
 }
 
-/** With the band that holds it. */
+/** The figure of one society, with the band to which it belongs. */
 export interface SocietyFigure extends Band {
   society_id: number
   society_name: string
@@ -48,13 +48,14 @@ export interface ServiceFigures {
 
 export type Figures = Partial<Record<Service, ServiceFigures>>
 
-/** Whether a reply holds figures: it names a service, or is empty for a company that follows none. */
-export const areFigures = (data: object) =>
+/** Returns whether the data contains figures. It is empty if the company follows no service. */
+export const isFiguresRecord = (data: object) =>
   !Object.keys(data).length || Object.keys(servicesNameMap).some((service) => service in data)
 
-/** A name or a hexadecimal colour. Anything else has no business in a style. */
-export const plainColour = (colour?: string) => (/^(#[\da-f]{3,8}|[a-z]+)$/i.test(colour ?? '') ? colour : undefined)
+/** Returns only colour names and hexadecimal colours, because any other text could be harmful in a style. */
+export const getSafeColour = (colour?: string) => (/^(#[\da-f]{3,8}|[a-z]+)$/i.test(colour ?? '') ? colour : undefined)
 
-const whole = (bound: Band['f']) => formatMoney(bound ?? 0, { decimals: 0 })
+const formatBound = (bound: Band['f']) => formatMoney(bound ?? 0, { decimals: 0 })
 
-export const bandInWords = ({ f, t }: Band) => (t == null ? `≥ ${whole(f)}` : `${whole(f)} – ${whole(t)}`)
+export const describeBand = ({ f, t }: Band) =>
+  t == null ? `≥ ${formatBound(f)}` : `${formatBound(f)} – ${formatBound(t)}`

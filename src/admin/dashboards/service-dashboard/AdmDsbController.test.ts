@@ -6,7 +6,7 @@ import { AdmDsbController } from './AdmDsbController'
 
 const EXPIRY = 'GET main/tenantexpirydetail'
 
-test('the sign-in counts do not grow with a refresh', async () => {
+test("a refresh doesn't count the same users again", async () => {
   demo.setReply('GET main/getNonLoginUsers', [{ last_login: '2024-01-01' }, { last_login: null }, {}])
   const screen = await openScreen(AdmDsbController)
   screen.refresh()
@@ -14,19 +14,19 @@ test('the sign-in counts do not grow with a refresh', async () => {
   expect([screen.loggedinUsers, screen.nonloggedinUsers]).toEqual([1, 2])
 })
 
-test('a refused SMS balance says so in its own place', async () => {
+test("if the SMS balance can't be loaded, the reason is shown in its place and not as a message", async () => {
   demo.setReply('GET message/v1/getcustomerconfiguration/:id', refusal('No gateway.'))
   const { notifyDetails } = await openScreen(AdmDsbController)
   expect([notifyDetails.reason, getShownMessages()]).toEqual(['No gateway.', []])
 })
 
-async function expiryFor(as: 'admin' | 'supervisor', permissions = ['TENMGT.C']) {
+async function openTenantExpiry(as: 'admin' | 'supervisor', permissions = ['TENMGT.C']) {
   demo.setReply('GET main/rights/all', [{ key: 'TENMGT' }])
-  return (await openScreen(AdmDsbController, { as, permissions })).expiry
+  return (await openScreen(AdmDsbController, { as, permissions })).tenantExpiry
 }
 
-test('ending tenancies come back until they are put off, and then on the next UTC day', async () => {
-  const expiry = await expiryFor('admin')
+test('the reminder of ending tenancies appears again until it is switched off for the day, which ends at midnight UTC', async () => {
+  const tenantExpiry = await openTenantExpiry('admin')
   for (const [time, answer, requests] of [
     ['2024-05-01T20:00Z', { dontShow: false }, 1],
     ['2024-05-01T21:00Z', { dontShow: true }, 2],
@@ -34,7 +34,7 @@ test('ending tenancies come back until they are put off, and then on the next UT
     ['2024-05-02T00:01Z', { dontShow: false }, 3],
   ] as const) {
     vi.setSystemTime(time)
-    await Promise.all([expiry.showPopupForExpiryTenant(), answer && answerDialog(answer)])
+    await Promise.all([tenantExpiry.showPopupForExpiryTenant(), answer && answerDialog(answer)])
     expect(demo.getRequests(EXPIRY), time).toHaveLength(requests)
   }
 })
@@ -42,7 +42,7 @@ test('ending tenancies come back until they are put off, and then on the next UT
 test.each([
   ['supervisor', ['TENMGT.C']],
   ['admin', ['TENMGT.R']],
-] as const)('a %s with %j is not reminded', async (as, permissions) => {
-  await (await expiryFor(as, [...permissions])).showPopupForExpiryTenant()
+] as const)('a %s with the rights %j gets no reminder', async (as, permissions) => {
+  await (await openTenantExpiry(as, [...permissions])).showPopupForExpiryTenant()
   expect(demo.getRequests(EXPIRY)).toEqual([])
 })

@@ -5,23 +5,23 @@ import {
 } from '@/admin/communication/messages/campaigns/SmsBalanceController'
 import { DWLService } from '@/admin/services/DWLService'
 import { AdminScreen } from '@/admin/shell/Screen'
-import { getComplaintType } from '@/admin/dashboards/unit-overview/complaintTypes'
+import { loadComplaintTypes } from '@/admin/dashboards/unit-overview/complaintTypes'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
-import type { Counted, StaffSummary } from './serviceCharts'
+import type { CountRow, StaffSummary } from './serviceCharts'
 import { TenantExpiry } from './TenantExpiry'
 
 const STATUSES = ['Open', 'WIP', 'Resolved', 'Closed']
 
-const listAt = <Row>(path: string, query?: () => Query) =>
+const createListLoader = <Row>(path: string, query?: () => Query) =>
   new LoadedRecord(() => DataService.getRequest(path, query?.()), getRowsIfList<Row>)
 
-/** The day's figures of the help desk, the staff and the site. Each loads and fails by itself. */
+/** Today's figures for the help desk, the staff and the site. Each figure is loaded by its own request. */
 export class AdmDsbController extends AdminScreen {
-  /** The width of an age band, in days. */
+  /** Open complaints are counted in groups by age. This is the width of a group, in days. */
   comAgeIntval = 5
   readonly complaints = STATUSES.map((status) => ({
     status,
@@ -29,10 +29,14 @@ export class AdmDsbController extends AdminScreen {
       new LoadedRecord(() => DWLService.getTodaysComplaintByStatus(status), getRowsIfList<Complaint>),
     ),
   }))
-  readonly complaintAging = this.addController(listAt<Counted<'duration'>>('complaintaging', () => this.agingQuery))
-  readonly complaintEscalationCount = this.addController(listAt<Counted<'level'>>('complaintcountbyescalation'))
-  readonly staffByCategory = this.addController(listAt<Counted<'name'>>('staffcountbycategory'))
-  readonly users = this.addController(listAt<{ last_login?: unknown }>('getNonLoginUsers'))
+  readonly complaintAging = this.addController(
+    createListLoader<CountRow<'duration'>>('complaintaging', () => this.agingQuery),
+  )
+  readonly complaintEscalationCount = this.addController(
+    createListLoader<CountRow<'level'>>('complaintcountbyescalation'),
+  )
+  readonly staffByCategory = this.addController(createListLoader<CountRow<'name'>>('staffcountbycategory'))
+  readonly users = this.addController(createListLoader<{ last_login?: unknown }>('getNonLoginUsers'))
   readonly vmsSummary = this.addController(
     new LoadedRecord(
       () => DataService.getVMSRequest<ApiReply<StaffSummary>>(DataService.societyPath('getvisitAndstaffsummary')),
@@ -43,7 +47,7 @@ export class AdmDsbController extends AdminScreen {
   readonly notifyDetails = this.addController(
     new LoadedRecord(loadSmsConfiguration, (reply): Partial<SmsBalance> => parseSmsBalance(reply) ?? {}),
   )
-  readonly expiry = this.addController(new TenantExpiry(this.shell))
+  readonly tenantExpiry = this.addController(new TenantExpiry(this.shell))
 
   get loggedinUsers(): number {
     return this.users.value?.filter(({ last_login }) => last_login).length ?? 0
@@ -58,15 +62,15 @@ export class AdmDsbController extends AdminScreen {
   }
 
   override start(): void {
-    this.expiry.start()
-    void this.latestResult('types', getComplaintType())
+    this.tenantExpiry.start()
+    void this.latestResult('types', loadComplaintTypes())
     this.refresh()
   }
 
   refresh(): void {
     const { complaintAging, complaintEscalationCount, staffByCategory, users, vmsSummary, notifyDetails } = this
     const figures = [complaintAging, complaintEscalationCount, staffByCategory, users, vmsSummary, notifyDetails]
-    for (const part of [...this.complaints.map(({ list }) => list), ...figures]) void part.load()
+    for (const figure of [...this.complaints.map(({ list }) => list), ...figures]) void figure.load()
   }
 
   async getComplaintAging(interval: number): Promise<void> {

@@ -5,14 +5,17 @@ import { ignoreFailure } from '@/common/http/quietly'
 import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** The reminder is shown once each time that the rights are loaded, not at every visit to a dashboard. */
-const offeredFor = new WeakSet<object>()
+/**
+ * The rights for which the reminder was already loaded. So it appears only once after each load of the rights, and not
+ * whenever a dashboard is opened.
+ */
+const rightsWithReminder = new WeakSet<object>()
 
 /** Reminds an administrator of the tenancies that are about to end. */
 export class TenantExpiry extends AdminScreen {
   override start(): void {
     const { MOD } = this.shell.rights
-    if (MOD && !offeredFor.has(MOD)) this.runLater('popup', 1000, this.showPopupForExpiryTenant)
+    if (MOD && !rightsWithReminder.has(MOD)) this.runLater('popup', 1000, this.showPopupForExpiryTenant)
   }
 
   async showPopupForExpiryTenant(): Promise<void> {
@@ -21,7 +24,7 @@ export class TenantExpiry extends AdminScreen {
 
     const reply = await this.latestResult('expiry', ignoreFailure(DataService.getRequest('tenantexpirydetail')))
     const { MOD } = this.shell.rights
-    if (reply && MOD) offeredFor.add(MOD)
+    if (reply && MOD) rightsWithReminder.add(MOD)
     const tenants = isSuccess(reply) ? parseListReply<Tenant>(reply).rows : []
     if (!tenants.length) return
     const answer = await openDialog(

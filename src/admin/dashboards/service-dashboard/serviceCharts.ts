@@ -1,14 +1,14 @@
 import { parseAmount, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
-export type Counted<Label extends string> = Record<Label, string | number> & { count: Amount }
+export type CountRow<Label extends string> = Record<Label, string | number> & { count: Amount }
 
 export type StaffSummary = Partial<Record<'staff_in' | 'staff_out' | 'total_staffs', Amount>>
 
-/** Blue, orange and red; every further bar is red too. */
+/** Blue, orange and red. All further bars are red too. */
 const COLOURS = ['#3f7fc4', '#e0a030', '#c8553d']
 
-function bars(title: string, rows: (readonly [label: string, count: Amount])[]) {
+function createBarChart(title: string, rows: (readonly [label: string, count: Amount])[]) {
   const points = rows.map(([, count], at) => {
     const value = Math.trunc(parseAmount(count))
     return { value, note: String(value), colour: COLOURS[at] ?? COLOURS.at(-1) }
@@ -16,8 +16,8 @@ function bars(title: string, rows: (readonly [label: string, count: Amount])[]) 
   return { kind: 'bars' as const, title, labels: rows.map(([label]) => label), series: [{ points }] }
 }
 
-export const agingChart = (rows: Counted<'duration'>[]) => ({
-  ...bars(
+export const createAgingChart = (rows: CountRow<'duration'>[]) => ({
+  ...createBarChart(
     LANG.OPEN_COMPLAINTS_VS_AGE,
     rows.map(({ duration, count }) => [String(duration), count]),
   ),
@@ -25,8 +25,8 @@ export const agingChart = (rows: Counted<'duration'>[]) => ({
   categoryTitle: LANG.COMPLAINT_AGE_DAYS,
 })
 
-export const escalationChart = (rows: Counted<'level'>[]) => ({
-  ...bars(
+export const createEscalationChart = (rows: CountRow<'level'>[]) => ({
+  ...createBarChart(
     LANG.ESCALATION_VS_COMPLAINT,
     rows.map(({ level, count }) => [`L-${level}`, count]),
   ),
@@ -34,8 +34,8 @@ export const escalationChart = (rows: Counted<'level'>[]) => ({
   categoryTitle: LANG.ESCALATION_LEVEL,
 })
 
-export const staffChart = ({ staff_in, staff_out, total_staffs }: StaffSummary) => ({
-  ...bars(LANG.STAFF_STATISTICS, [
+export const createStaffChart = ({ staff_in, staff_out, total_staffs }: StaffSummary) => ({
+  ...createBarChart(LANG.STAFF_STATISTICS, [
     [LANG.IN.toUpperCase(), staff_in],
     [LANG.OUT.toUpperCase(), staff_out],
     [LANG.STAFF, total_staffs],

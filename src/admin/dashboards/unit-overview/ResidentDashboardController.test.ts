@@ -5,7 +5,7 @@ import { demo, waitUntilSettled, waitOneTurn } from '@/common/testing/harness'
 import { ResidentDashboardController, type View } from './ResidentDashboardController'
 import { SECTIONS } from './sections'
 
-test('a resident gets every section of the own unit, whichever is asked for', async () => {
+test('a resident sees every section of the own unit, even after choosing another unit', async () => {
   const screen = await openScreen(ResidentDashboardController, { as: 'resident' })
   screen.chooseUnit('B-102')
   for (const view of [...Object.keys(SECTIONS), 'ledger', 'complaints'] as View[]) {
@@ -18,7 +18,7 @@ test('a resident gets every section of the own unit, whichever is asked for', as
   expect(demo.getRequests('GET main/billing/houseStatement/4/1/20')[0]!.query.bill_type).toBe('1')
 })
 
-test("an administrator's next unit shows nothing of the last one", async () => {
+test('after an administrator has chosen another unit, nothing of the previous one is shown', async () => {
   const screen = await openScreen(ResidentDashboardController)
   screen.changeView('bills')
   expect(demo.getRequests('GET main/getBillsByFlat/:unit')).toEqual([])
@@ -36,7 +36,7 @@ test("an administrator's next unit shows nothing of the last one", async () => {
   expect(screen.com_status).toBe('All')
 })
 
-test("the ledger offers the unit's own plans, and opens on one of them", async () => {
+test("the ledger offers only the unit's own plans, and opens with one of them", async () => {
   const screen = await openScreen(ResidentDashboardController)
   screen.changeView('ledger')
   screen.chooseUnit('A-101')
@@ -51,7 +51,7 @@ test("the ledger offers the unit's own plans, and opens on one of them", async (
   ])
 })
 
-test('complaints are fetched once and then filtered; only some refusals mean that there is nothing', async () => {
+test('complaints are loaded once and then filtered; a refused list of tenants is empty, but refused documents show the reason', async () => {
   const COMPLAINTS = 'GET main/complaintByFlat/:unit/false/false'
   demo.setReply(COMPLAINTS, [{ status: 'Open' }, { status: 'Closed' }])
   demo.setReply('GET main/tenanthistory', refusal('None'))

@@ -21,40 +21,40 @@ import { isFlagSet } from '@/common/society/records'
 import { getPictureAddress } from '@/common/ui/files/storedFiles'
 import { getChosenUser } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { getComplaintType } from './complaintTypes'
+import { loadComplaintTypes } from './complaintTypes'
 import { isSection, SECTIONS, type SectionKey, type UnitKey } from './sections'
 
 export type View = SectionKey | 'details' | 'ledger' | 'complaints' | 'notices'
 
-type Details = Unit & { image_src?: string | null }
+type UnitDetails = Unit & { image_src?: string | null }
 
-const myNotices = (category: string) => () => DataService.getRequest('myNotices', { category })
+const createNoticesRequest = (category: string) => () => DataService.getRequest('myNotices', { category })
 
 /** Everything about one unit. Each section loads when it is opened. */
 export class ResidentDashboardController extends AdminScreen {
   unit?: UnitKey
   view: View = 'details'
   com_status = 'All'
-  /** The plan of the ledger. */
+  /** The plan whose ledger is shown. */
   res_bill_type?: number
 
   readonly unitDetail = this.addController(
     new LoadedRecord(
-      () => getUserDetails<Details>(this.unit!.id),
-      (sent): Details | undefined => (sent.id ? parseUnit(sent) : undefined),
+      () => getUserDetails<UnitDetails>(this.unit!.id),
+      (reply): UnitDetails | undefined => (reply.id ? parseUnit(reply) : undefined),
     ),
   )
   readonly curTenant = this.addController(
     new LoadedRecord(
       () => getFlatTenant(this.unit!.flat_no),
-      (found) => found,
+      (tenant) => tenant,
     ),
   )
   readonly summary = this.addController(new UnitSummary())
   readonly outstanding = this.addController(new Outstanding())
   readonly statement = this.addController(createStatementPages(20))
   readonly unitPlans = this.addController(new UnitPlans())
-  /** The rows of whichever of `SECTIONS` is open. */
+  /** The rows of the open section, if it is one of `SECTIONS`. */
   readonly list = this.addController(new LoadedList<object, SectionKey>((key) => SECTIONS[key].request(this.unit!)))
   readonly complaints = this.addController(
     new LoadedList<Complaint, UnitKey>(
@@ -62,29 +62,29 @@ export class ResidentDashboardController extends AdminScreen {
       ({ status }) => this.com_status === 'All' || status === this.com_status,
     ),
   )
-  readonly commonNotices = this.addController(new LoadedList<NoticeRow>(myNotices('COMMON')))
-  readonly activeNotices = this.addController(new LoadedList<NoticeRow>(myNotices('NOTICE')))
+  readonly commonNotices = this.addController(new LoadedList<NoticeRow>(createNoticesRequest('COMMON')))
+  readonly activeNotices = this.addController(new LoadedList<NoticeRow>(createNoticesRequest('NOTICE')))
 
-  /** Those who live here see their own unit, and no other. */
+  /** Residents see only their own unit. */
   get isOwnUnit(): boolean {
     return isResidentRole(this.loggedinUser)
   }
 
-  /** A rented unit's picture is its tenant's, and does not belong beside the owner's name. */
-  get picture(): string | undefined {
+  /** The picture of a rented unit shows its tenant. It is left out, because the name beside it is the owner's. */
+  get pictureAddress(): string | undefined {
     const { value } = this.unitDetail
     return isFlagSet((this.isOwnUnit ? this.loggedinUser : value)?.tenant)
       ? undefined
       : getPictureAddress(value?.image_src)
   }
 
-  /** The ledger's tabs: the unit's plans, or all where those could not be read. */
+  /** The plans that the ledger offers: the unit's own, or all plans if the unit's could not be loaded. */
   get plans() {
     return this.unitPlans.failure ? getUsablePlans() : this.unitPlans.plans
   }
 
   override start(): void {
-    void this.latestResult('types', getComplaintType())
+    void this.latestResult('types', loadComplaintTypes())
     void this.latestResult('categories', flatCategories.load())
     if (!this.isOwnUnit) return
     this.chooseUnit()
@@ -132,7 +132,7 @@ export class ResidentDashboardController extends AdminScreen {
     this.complaints.table.goTo(1)
   }
 
-  /** Stays with the plan on view if this unit has it too. */
+  /** Keeps the chosen plan if this unit has it too. Otherwise, the unit's first plan is shown. */
   private async openLedger({ flat_no }: UnitKey): Promise<void> {
     this.statement.clear()
     if (!(await this.unitPlans.load(flat_no))) return

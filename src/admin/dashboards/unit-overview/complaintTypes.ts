@@ -1,7 +1,7 @@
 import { natures } from '@/admin/services/deskLookUps'
 import { addConstantByType } from '@/common/society/globalCons'
 
-/** Adds the natures' names to `globalCons`, where lists of complaints look them up. */
-export async function getComplaintType(): Promise<void> {
+/** Adds the types of complaints to `globalCons`, where the lists of complaints look up their names. */
+export async function loadComplaintTypes(): Promise<void> {
   addConstantByType([...(await natures.load())], 'complainttype', 'id')
 }

@@ -1,4 +1,4 @@
-// Which format a signed-in person's bill is drawn in.
+// Finds the format for a bill that the signed-in person opens.
 import { isResidentRole } from '@/admin/menu'
 import type { Bill } from '@/admin/books/bill'
 import { isSameId } from '@/common/format/lookupMaps'
@@ -10,19 +10,19 @@ import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
 import { loadBillFormat, extractMarkup } from '../formatFiles'
 
-/** Societies up to this one were set up with a format file; later ones keep a template on the service. */
+/** Societies with an id up to this one have a format file on the server. Newer ones have a template in the service. */
 const LAST_SOCIETY_WITH_FILE = 80
 
 const loadSocietyFormat = (planFile?: string) =>
   loadBillFormat(planFile, `bill-${getSignedInUser().societyId}`, 'bill-2')
 
-/** The society's stored bill template, or else our tax invoice. */
+/** Loads the society's stored template. If there is none, loads our tax invoice. */
 async function getTemplates(type: string): Promise<string> {
   const query = { society_id: getSignedInUser().societyId, type }
   return extractMarkup(await ignoreFailure(DataService.getRequest('gettemplate', query))) ?? loadBillFormat('invoice')
 }
 
-/** The service's format for the plan, or else the plan's file, the society's, or ours. */
+/** Loads the service's format for the plan, or otherwise the file of the plan or society, or our own file. */
 async function loadPlanFormat(plan?: Plan): Promise<string> {
   const query = { society_id: getSignedInUser().societyId, bill_type: plan?.id }
   const reply = await ignoreFailure(DataService.getRequest<unknown>('billformat', query, { replyFormat: 'text' }))

@@ -29,13 +29,13 @@ const STORED_BILL = {
     addon: [{ chNameMAP: { 3: 'Hall' } }],
   }),
 }
-const charges = [
+const CHARGES = [
   { id: 3, name: 'Rent', disp_order: '2', unit_column: 'GRID-LOAD', charge: '40', rules: { slab: { 5: [0, 100] } } },
   { id: 4, name: 'Upkeep', disp_order: '1' },
 ] as unknown as Charge[]
 
-test('a format gets the sums of its bill, and they add up to what is payable', () => {
-  const { record } = createBillScope(STORED_BILL, { charges })
+test('a format gets the sums of its bill, and they add up to the total', () => {
+  const { record } = createBillScope(STORED_BILL, { charges: CHARGES })
   expect(record).toMatchObject({
     ...{ totalUnitConsumed: 3.3, totalPmtAmt: 600, pmtAmt: 400, grid_fc: 40, taxObj: { CGST: 90, SGST: 90, IGST: 0 } },
     bill: { arr_total: 100.3, payments: [{ mode: 'CASH' }], bill: { cur_amt: 1000.25, flagGST: false } },
@@ -46,13 +46,15 @@ test('a format gets the sums of its bill, and they add up to what is payable', (
       inWords: 'Rupees One Thousand Three Hundred Thirty And Twenty Five Paise Only',
     },
   })
-  expect(createBillScope({ bill: 'broken', services_data: '[]' }, { charges }).record.printed.lines).toEqual([])
+  expect(createBillScope({ bill: 'broken', services_data: '[]' }, { charges: CHARGES }).record.printed.lines).toEqual(
+    [],
+  )
 })
 
-test('a bill that comes without its customer has the name from the unit list', async () => {
+test('a bill without a customer gets the name from the list of units', async () => {
   await openShell()
   const getCustomerName = (bill: object) =>
-    createBillScope({ ...STORED_BILL, user_id: 4, ...bill }, { charges }).record.bill.name
+    createBillScope({ ...STORED_BILL, user_id: 4, ...bill }, { charges: CHARGES }).record.bill.name
   globalCons.allUsersById![4]!.name = 'Anita Desai [Occ: Vacant]'
   expect([{}, { bill_data: '{"user":{"name":"Corner Shop"}}' }].map(getCustomerName)).toEqual([
     'Anita Desai',
@@ -62,12 +64,15 @@ test('a bill that comes without its customer has the name from the unit list', a
   expect(getCustomerName({})).toBeUndefined()
 })
 
-test('what one format assigns stays with its bill', () => {
-  const { record, operations } = createBillScope(STORED_BILL, { charges, society: { id: 59, name: '', data: {} } })
+test('a value that a format assigns changes only its own bill', () => {
+  const { record, operations } = createBillScope(STORED_BILL, {
+    charges: CHARGES,
+    society: { id: 59, name: '', data: {} },
+  })
   expect(record.tariffData[0]!.rules?.slab).toEqual([{ key: '5', val1: 0, val2: 100 }])
   operations.setBillConstant('chargesById.3.rules.cluster', 'changed')
   expect(record.chargesById[3]!.rules?.cluster).toBe('changed')
-  expect(charges[0]!.rules).toEqual({ slab: { 5: [0, 100] } })
+  expect(CHARGES[0]!.rules).toEqual({ slab: { 5: [0, 100] } })
 })
 
 function stubFormatFiles(...files: string[]) {
@@ -84,7 +89,7 @@ test.each([
   ['<p>standard', refusal('None'), ['standard', 'bill-12']],
   ['<p>bill-12', refusal('None'), ['bill-12', 'bill-2']],
   ['<p>bill-2', refusal('None'), ['bill-2']],
-])('the format is %s when the service answers %j and the host has %j', async (format, reply, files) => {
+])('the format is %s if the service returns %j and the server has the files %j', async (format, reply, files) => {
   await openShell()
   stubFormatFiles(...files)
   demo.setReply('GET main/billformat', reply)
@@ -94,14 +99,14 @@ test.each([
 test.each([
   [80, '<p>bill-80'],
   [81, '<p>stored'],
-])('a resident of society %i reads bills in %s', async (id, format) => {
+])('a resident of society %i sees bills in the format %s', async (id, format) => {
   beginSession({ ...signIn('resident'), societyId: id as SiteId })
   stubFormatFiles('bill-80')
   demo.setReply('GET main/gettemplate', success({ template: '<p>stored' }))
   expect(await loadFormatForUser(1)).toBe(format)
 })
 
-test('bills that are shown together ask for their format once', async () => {
+test('bills that are shown together request their format only once', async () => {
   await openShell()
   await Promise.all([1, 2, 3].map(() => loadBillLayout(STORED_BILL as unknown as Bill)))
   expect(demo.requests.filter(({ path }) => path === 'main/billformat')).toHaveLength(1)
@@ -111,7 +116,7 @@ test.each([
   ['2025-03-09 18:00:00', { name: 'Second', phone_no: undefined }],
   ['2025-03-10', { name: 'Anita Desai', phone_no: expect.anything() }],
   ['', { name: 'Anita Desai' }],
-])('a receipt of "%s" names the owner of that day', async (transaction_date_time, payer) => {
+])('a receipt with the date "%s" contains the owner on that day', async (transaction_date_time, payer) => {
   await openShell()
   stubFormatFiles('receipt')
   demo.setReply('GET main/getUsersTransferData/:unit', [

@@ -20,7 +20,7 @@ export interface BillLayout {
 
 const pendingLoads = new Map<string, Promise<unknown>>()
 
-/** Bills that are shown together ask once. Nothing is kept beyond that, so a changed format shows at once. */
+/** Bills that are shown together share one request. Its result isn't cached, because a format can change. */
 function sharePendingLoad<T>(name: string, load: () => Promise<T>): Promise<T> {
   if (!pendingLoads.has(name))
     pendingLoads.set(
@@ -36,20 +36,20 @@ export async function loadOwnSociety(): Promise<Society> {
   return reply?.name ? parseJsonFields<Society>(reply, ['data']) : { id, name: name ?? '', data: {} }
 }
 
-/** A bill can be drawn without its cycle. */
+/** Ignores a failed request, because a bill can be shown without its cycle. */
 async function loadCycle({ billing_month, bill_type }: Bill): Promise<Cycle | undefined> {
   const requestCycle = (bill_type?: number) =>
     ignoreFailure(DataService.getRequest(encodedPath`getBillingCycle/${billing_month}`, { bill_type }))
   const findCycle = (reply: unknown) => (isSuccess(reply) ? parseListReply<object>(reply).rows : [])[0]
   let reply = await requestCycle(bill_type || undefined)
-  // Where a society does not bill by several plans, its cycles may belong to none.
+  // If the society doesn't use several plans, its cycles may be stored without a plan.
   if (bill_type && !globalCons.multipleBillType && !findCycle(reply)) reply = await requestCycle()
   const cycle = findCycle(reply)
   if (!cycle && getReplyMessage(reply)) toast('warning', getReplyMessage(reply)!)
   return cycle && parseCycle(cycle)
 }
 
-/** As a colleague has left them. Where no answer comes, a bill is drawn with those from before. */
+/** A colleague may have changed the charges. If the reply takes too long, uses the earlier ones. */
 async function loadLatestCharges() {
   await waitBriefly(charges.refreshSilently())
   return charges.value ?? charges.load()

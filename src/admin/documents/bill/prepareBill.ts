@@ -3,15 +3,15 @@ import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
 
-/** A bill as the formats read it. */
+/** A bill with the fields that formats read. */
 export interface PreparedBill extends Bill {
-  /** The customer's. */
+  /** The name of the customer. */
   name?: string
   bill?: (Breakdown & { flagGST: boolean }) | null
   arr_amt?: number
   arr_tax?: number
   arr_total?: number
-  /** Those of its period, without the debit and credit notes. */
+  /** The payments in the period of the bill, without debit and credit notes. */
   payments?: BillServices['payments']
 }
 
@@ -19,7 +19,7 @@ export const getGSTFlag = (bill?: Breakdown | null) => getBillLines({ bill }).so
 
 const getPayments = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
 
-/** A bill may come without its customer. The unit list knows the name, to which it adds who occupies the unit. */
+/** The list of units has the customer's name, followed by the occupancy in brackets, which is removed here. */
 function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
   const listedName = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
   const customerName = bill_data?.user?.name || name || listedName
@@ -28,7 +28,7 @@ function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>)
     : {}
 }
 
-/** Takes a stored or a previewed bill, decoded or not, and leaves it as it is. */
+/** Accepts a stored bill or a preview. Its JSON fields can be parsed or not. The original stays unchanged. */
 export function prepareBill(storedBill: object): PreparedBill {
   const { bill: storedBreakdown, ...record } = parseBill(storedBill)
   const breakdown = parseJsonObject<Breakdown>(storedBreakdown)
@@ -59,7 +59,7 @@ function getTotalFields(breakdown: Breakdown) {
   }
 }
 
-/** The sums that a format shows beside the bill's own fields. */
+/** The sums that formats show in addition to the fields of the bill. */
 export function getBillSums(bill: Bill) {
   const payments = getPayments(bill)
   const sumTax = (part: 'SGST' | 'CGST' | 'IGST') => sumAmounts(getBillLines(bill).map(({ cur }) => cur[part]))
@@ -72,6 +72,6 @@ export function getBillSums(bill: Bill) {
   }
 }
 
-/** The name that a manual bill has given a charge. */
+/** In a manual bill, a charge can have its own name. */
 export const getCustomChargeName = (bill: Bill, chargeId: number | string) =>
   parseJsonList(bill.services_data?.addon)[0]?.chNameMAP?.[chargeId] || null

@@ -35,7 +35,7 @@ function formatAmountInWords(total: number): string {
   return rounded < 0 ? `${words} (in your favour)` : words
 }
 
-/** A bill worked out for any society's charges, so that a format needs to name none. Formats read it as `printed`. */
+/** Formats read these values as `printed`. They work for any society, because they need no charge ids. */
 export function createPrintedFigures(bill: PreparedBill, charges: readonly Charge[]) {
   const lines = createPrintedLines(bill, charges)
   const taxes = Object.entries(TAX_NAMES).map(([part, name]) => ({
@@ -50,7 +50,7 @@ export function createPrintedFigures(bill: PreparedBill, charges: readonly Charg
     taxes: taxes.filter((tax) => tax.amount),
     current,
     previous,
-    /** What the service has added or taken off besides, so that the printed sums always add up. */
+    /** What is missing between the other sums and the total. Without it, the printed sums may not add up. */
     adjusted: sumAmounts([payable, -current, -previous]),
     payable,
     inWords: formatAmountInWords(payable),

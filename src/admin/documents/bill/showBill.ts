@@ -1,4 +1,4 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** A bill in a dialog, from which it is printed too. */
+/** Opens a bill in a dialog, where the person can also print it. */
 export const showBill = (id: number) => openDialog(() => import('./BillDialog.vue'), { id }, { size: 'lg' })

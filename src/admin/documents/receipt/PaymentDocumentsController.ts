@@ -8,23 +8,23 @@ import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 
-type PaymentId = Partial<Pick<Payment, 'id' | 'bill_type'>>
+type PaymentReference = Partial<Pick<Payment, 'id' | 'bill_type'>>
 
-/** Has the payment service make receipts' PDFs and e-invoices. Each operation answers whether a list should reload. */
+/** Creates PDFs and e-invoices of payments. Each operation returns whether the list should be loaded again. */
 export class PaymentDocumentsController extends Controller {
-  async generatePaymentReceipt(payment?: PaymentId): Promise<boolean> {
+  async generatePaymentReceipt(payment?: PaymentReference): Promise<boolean> {
     if (payment?.id) return this.requestPdf(payment.id, 'panel')
     popupMsg({ error: LANG.SELECT_PAYMENT_FOR_PDF })
     return false
   }
 
-  /** Each reply is a toast: twenty panels would have to be closed one by one. */
+  /** Shows each result as a toast. With panels, the person would have to close each of them. */
   async generatePaymentReceiptsForSelected(payments: readonly Pick<Payment, 'id'>[]): Promise<boolean> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return false
     return (await Promise.all(payments.map(({ id }) => this.requestPdf(String(id), 'snackbar')))).some(Boolean)
   }
 
-  async generatePaymentIRN(payment?: PaymentId): Promise<boolean> {
+  async generatePaymentIRN(payment?: PaymentReference): Promise<boolean> {
     if (!payment?.id) {
       popupMsg({ error: LANG.SELECT_PAYMENT_FOR_IRN })
       return false

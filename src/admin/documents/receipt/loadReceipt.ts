@@ -13,11 +13,14 @@ import type { Payer, ReceiptContext } from './receiptRecord'
 
 export interface ReceiptLayout {
   format: string
-  /** One unit's payments may have had several payers. */
+  /** The payments of one unit can have different payers, because the unit may have been sold. */
   getContext: (payment: Payment) => ReceiptContext
 }
 
-/** Who owned the unit on the payment's day. The buyer may read the receipt too, so it lacks the seller's phone. */
+/**
+ * Finds the owner on the day of the payment. If this person has sold the unit since, the phone number is left out,
+ * because the new owner can read the receipt too.
+ */
 function findPayer({ transaction_date_time }: Payment, owner: Payer | undefined, sales: UnitSale[]): Payer | undefined {
   const day = getYMD(transaction_date_time)
   const getSaleDate = ({ transfer_date }: UnitSale) => getYMD(transfer_date)
@@ -27,7 +30,7 @@ function findPayer({ transaction_date_time }: Payment, owner: Payer | undefined,
   return nextSale ? { ...owner, name: nextSale.name, phone_no: undefined } : owner
 }
 
-/** The search also finds units whose numbers merely contain this one, so the exact match is picked out. */
+/** The search also finds units whose numbers only contain this number, so the exact match is selected here. */
 async function loadOwner(unit: string): Promise<Payer | undefined> {
   const reply = await ignoreFailure(DataService.getRequest<unknown>(encodedPath`usersByFlat/${unit}`))
   const user = parseListReply<Payer & { flat_no?: string }>(reply).rows.find(({ flat_no = unit }) => flat_no === unit)
@@ -36,7 +39,7 @@ async function loadOwner(unit: string): Promise<Payer | undefined> {
   return { name, phone_no, display_unit_no, address }
 }
 
-/** Only the format is a must: a receipt can be drawn without the names. */
+/** Only the format is required. A receipt can be shown without the names. */
 export async function loadReceiptLayout(unit: string, usesCommonFormat?: boolean): Promise<ReceiptLayout> {
   const [format, society, owner, sales, allBanks = []] = await Promise.all([
     loadFirstExistingFile(

@@ -14,7 +14,7 @@ export interface ReceiptContext {
   bName?: Record<string, string>
 }
 
-/** All that a receipt's format is offered. It is a copy, since a format can assign. */
+/** Everything that a receipt's format can read. It is a copy, because a format can change it. */
 export function createReceiptRecord(storedPayment: object, { society, payer, bName = {} }: ReceiptContext = {}) {
   const parsedPayment = parsePayment(deepCopy(storedPayment))
   const payment = {

@@ -1,4 +1,4 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** A payment's receipt in a dialog, from which its PDF and its e-invoice are asked for too. */
+/** Opens a receipt in a dialog, where the person can also create its PDF and e-invoice. */
 export const showReceipt = (id: number) => openDialog(() => import('./ReceiptDialog.vue'), { id }, { size: 'lg' })

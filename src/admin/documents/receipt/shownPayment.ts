@@ -1,7 +1,7 @@
 import { parsePayment } from '@/admin/books/payment'
 import { getSignedInUser } from '@/common/session/session'
 
-/** A society's format may name the person who has the receipt on view. */
+/** Adds the name of the signed-in person, because a society's format may print it. */
 export const createReceiptPayment = (storedPayment: object) => ({
   ...parsePayment(storedPayment),
   user_name: getSignedInUser().name,

@@ -20,9 +20,9 @@ interface UserFilter {
   date?: string
 }
 
-/** The society's facilities and their bookings. Staff keep the register and book for any unit; a household, for itself. */
+/** The society's facilities and their bookings. Staff can book for any unit, residents only for themselves. */
 export class BookingController extends AdminScreen {
-  /** For whom a household books. Staff have none, and choose a unit. */
+  /** The id of the signed-in resident. Undefined for staff, who must choose a unit for each booking. */
   readonly residentId = isResidentRole(this.loggedinUser) ? this.loggedinUser.id : undefined
   userFilter: UserFilter = {}
 
@@ -55,9 +55,9 @@ export class BookingController extends AdminScreen {
     await this.allLocation.load()
   }
 
-  /** Without a record, a new facility. */
+  /** Opens an empty form if `record` is missing. */
   editFacility(record?: Facility): void {
-    this.facilityForm.openForm(record)
+    this.facilityForm.resetForm(record)
     this.page.show(record ? 'update' : 'create')
   }
 
@@ -93,7 +93,7 @@ export class BookingController extends AdminScreen {
     await this.userAllBookings.load({ ...this.userFilter, user_id })
   }
 
-  /** Staff see and cancel every booking; a household, its own. */
+  /** Staff can see and cancel every booking, but residents only their own. */
   canManageBooking({ user_id }: Booking): boolean {
     return !this.residentId || this.page.view === 'userBookings' || isSameId(user_id, this.residentId)
   }
@@ -136,7 +136,7 @@ export class BookingController extends AdminScreen {
         successText: (reply) => reply.data?.message ?? getReplyMessage(reply),
       },
     )
-    // Also after a refusal: somebody else may have cancelled it.
+    // This is needed after a refusal too, because somebody else may have cancelled the booking.
     this.clearBookingCount(location_id)
     await waitBriefly<unknown>(isUserBookingsView ? this.userAllBookings.reload() : this.bookingForm.reloadBookings())
     return Boolean(reply)

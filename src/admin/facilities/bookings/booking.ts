@@ -13,7 +13,7 @@ export interface Booking {
 
 export interface BookingForm {
   user_id?: number | string
-  /** "10:00-11:00", on `from_date`. A booking by period has none. */
+  /** For example "10:00-11:00" on the day `from_date`. Missing if a period is booked. */
   slot?: string
   from_date?: string
   to_date?: string

@@ -8,11 +8,11 @@ import { parseFacility, type Facility } from './facility'
 
 type Id = number | string
 
-/** These calls refuse with a code. */
+/** The service refuses with an error code. This replaces the code by a message. */
 const addRefusalText = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
   isNoError(reply) ? reply : { status: 'error', message: getRefusalReasons(reply).join('\n') }
 
-/** Each read has words of its own for a request that fails. Those of a write stand in its report. */
+/** `failureText` is shown if the request fails. A write has such a text in the report for `sendWrite`. */
 async function sendGet(path: string, query = {}, failureText: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) {
   try {
     return addRefusalText(await DataService.getRequest(DataService.societyIdPath(path), query))

@@ -9,8 +9,8 @@ export interface ClosedDate {
   r?: string
 }
 
-/** The service may keep more rules than these; they go back as they came. */
-interface Rules {
+/** The service may store other rules too. They are sent back unchanged. */
+interface BookingRules {
   max_hour_per_booking?: number | string
   is_prepaid?: Flag
   /** The terms and conditions. */
@@ -26,15 +26,15 @@ export interface Facility {
   description: string
   slot?: Timetable
   no_availability_days?: ClosedDate[]
-  rules?: Rules
+  rules?: BookingRules
   data?: { rates?: { method?: string; rate?: Amount } }
-  /** Older fields that no form edits. They stay the JSON texts that they came as. */
+  /** Older fields that no form edits. They stay JSON texts, as the service sent them. */
   availability_days?: string | null
   availability_slot?: string | null
   image?: string[]
   icon?: string | null
 
-  // Added here, and sent along with an edit.
+  // The service doesn't send these fields. They are added here, and an edited facility is sent with them.
   ext?: string
   default_icon?: boolean
   default_img?: boolean

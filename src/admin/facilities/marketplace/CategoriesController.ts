@@ -11,7 +11,7 @@ import { DEFAULT_MARKET, type Category, type Market } from './market'
 /** The society's market and its categories. */
 export class CategoriesController extends Controller {
   market?: Market
-  /** The order that was dragged and is not saved yet. */
+  /** The new order of the categories while it isn't saved. */
   categoryArrayOrder?: Category[]
   readonly categoryList = this.addController(new LoadedList<Category>(this.requestCategories))
 
@@ -26,12 +26,12 @@ export class CategoriesController extends Controller {
   async getCategories(): Promise<void> {
     if (!(await (this.categoryList.lastRequest ? this.categoryList.reload() : this.categoryList.load()))) return
     const { rows } = this.categoryList
-    // An order that is not saved yet outlasts a new name.
+    // Keeps an unsaved order when the list is loaded again, for example after a category was renamed.
     this.categoryArrayOrder = this.categoryArrayOrder && sortByOrder(this.categoryArrayOrder, rows)
     this.onSelect(rows[0])
   }
 
-  /** Without a category, a new one. */
+  /** Adds a new category if `category` is missing. */
   async editCategory(category?: Category): Promise<void> {
     const requiredMessage = LANG.PLEASE_FILL_THE_CATEGORY_FORM
     await askQuestion({
@@ -46,9 +46,9 @@ export class CategoriesController extends Controller {
   }
 
   moveCategory(from: number, to: number): void {
-    const moved = this.categoryArray[from]
-    if (moved && this.categoryArray[to])
-      this.categoryArrayOrder = this.categoryArray.toSpliced(from, 1).toSpliced(to, 0, moved)
+    const movedCategory = this.categoryArray[from]
+    if (movedCategory && this.categoryArray[to])
+      this.categoryArrayOrder = this.categoryArray.toSpliced(from, 1).toSpliced(to, 0, movedCategory)
   }
 
   async onClickUpdateCategory(): Promise<void> {
@@ -58,7 +58,7 @@ export class CategoriesController extends Controller {
       return sortByOrder(categoryArray, currentRows).map((category, order) => ({ ...category, order }))
     }
     const isSaved = await this.updateAllCategory('order', createOrderedCategories)
-    // They may have been dragged on meanwhile.
+    // The person may have changed the order again during the save.
     if (!isSaved || categoryArrayOrder !== this.categoryArrayOrder) return
     this.categoryList.rows = categoryArray
     this.discardOrder()
@@ -77,7 +77,10 @@ export class CategoriesController extends Controller {
     return MarketService.getCategories(this.market.uuid)
   }
 
-  /** A society that has no market gets one. A refused list is not an empty one, and must not lead to a second. */
+  /**
+   * Creates a market if the society has none. If the list is refused, the society may already have one, so none is
+   * created.
+   */
   private async getMarketPlaceOfSociety(): Promise<unknown> {
     const reply = await MarketService.getMarketPlace()
     if (!containsList(reply) || parseListReply(reply).rows.length) return reply
@@ -110,7 +113,7 @@ export class CategoriesController extends Controller {
   }
 }
 
-/** As `order` has them. What a colleague has added since comes last. */
+/** Sorts `rows` in the same way as `order`. Categories that a colleague has added since come last. */
 function sortByOrder(order: readonly Category[], rows: readonly Category[]): Category[] {
   const positions = new Map(order.map(({ uuid }, at) => [uuid, at]))
   const getPosition = ({ uuid }: Category) => positions.get(uuid) ?? order.length

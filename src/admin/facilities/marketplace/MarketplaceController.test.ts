@@ -16,7 +16,7 @@ describe('categories', () => {
   test.each([
     [success([]), 1],
     [refusal('Not now'), 0],
-  ])('a market list of %j creates %i default markets', async (reply, count) => {
+  ])('if the list of markets is %j, %i default markets are created', async (reply, count) => {
     demo.setReply(`GET ${BASE}/markets/get`, reply)
     const { categories } = await openScreen(MarketplaceController)
     expect(getSentBodies('POST', 'market/post')).toHaveLength(count)
@@ -25,7 +25,7 @@ describe('categories', () => {
     expect(getShownMessages()).toEqual(['warning: Market place not initialize, category can not be added !'])
   })
 
-  test('renaming takes the one that was opened, and an order sends them all', async () => {
+  test('renaming sends one category, and a new order sends all of them', async () => {
     const { categories } = await openScreen(MarketplaceController)
     void categories.editCategory(categories.categoryArray[1])
     await answerDialog({ name: 'Help' })
@@ -37,7 +37,7 @@ describe('categories', () => {
     expect(categories.categoryArrayOrder).toBeUndefined()
   })
 
-  test('an order that is not saved outlasts a new name, and is not left without a question', async () => {
+  test('an unsaved order is kept when a category is renamed, and leaving the screen asks first', async () => {
     const { categories } = await openScreen(MarketplaceController)
     const order = () => categories.categoryArray.map(({ uuid }) => uuid.at(-1)).join('')
     categories.moveCategory(2, 0)
@@ -52,7 +52,7 @@ describe('categories', () => {
 })
 
 describe('offers', () => {
-  test('the last failed check is told, ten images are taken, and a supervisor does not act as ADMIN', async () => {
+  test('a new offer shows the last failed check, takes ten images, and has no ADMIN role if a supervisor adds it', async () => {
     const { offerForm, offers, editItem, saveOffer } = await openScreen(MarketplaceController, { as: 'supervisor' })
     editItem()
     await saveOffer()
@@ -74,7 +74,7 @@ describe('offers', () => {
     expect(offers.categoriesItem.rows.at(-1)!.name).toBe('Cake')
   })
 
-  test('a refused edit does not look saved, and the next new offer is no edit', async () => {
+  test('a refused edit does not change the list, and the next new offer has an empty form', async () => {
     const { offerForm, offers, editItem, saveOffer } = await openScreen(MarketplaceController)
     const [offer] = offers.categoriesItem.rows
     editItem(offer)
@@ -100,7 +100,7 @@ describe('moderation', () => {
     return market
   }
 
-  test('publishing checks its window, tells a refusal, and returns to the offers', async () => {
+  test('publishing checks the dates, shows a refusal, and then returns to the list of offers', async () => {
     const { moderation, page } = await openOffer()
     void moderation.setPublishItem()
     expect(getTopmostDialogProps()).toHaveProperty('publishItem.stop_date')
@@ -119,7 +119,7 @@ describe('moderation', () => {
     expect(page.view).toBe('read')
   })
 
-  test('a block carries its remark, an unblock none, and the lists follow', async () => {
+  test('a block sends its remark, an unblock sends none, and the lists are updated', async () => {
     const { moderation, offers, appUsers } = await openOffer()
     void moderation.blockItem(1)
     await answerDialog({ remark: 'Spam' })
@@ -137,7 +137,7 @@ describe('moderation', () => {
     expect([appUsers.listedBlockValue, appUsers.appUserList.rows.at(-1)!.user_id]).toEqual([0, blocked.user_id])
   })
 
-  test("a month's window ends within the shorter month", () => {
+  test('one month before 31 May is 30 April, the last day of the shorter month', () => {
     vi.setSystemTime(new Date(2025, 4, 31))
     onTestFinished(() => void vi.useRealTimers())
     expect(getdateWise('month', 1)).toEqual({ previousDate: '2025-04-30', currentDate: '2025-05-31' })

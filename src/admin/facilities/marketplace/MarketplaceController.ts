@@ -14,7 +14,7 @@ import { OffersController } from './offers/OffersController'
 
 export type Tab = 'dashboard' | 'category' | 'user'
 
-/** The society's marketplace: its categories, the offers of the selected one, and the people who use it. */
+/** The society's marketplace: its categories, the offers of the selected category, and the people who use it. */
 export class MarketplaceController extends AdminScreen {
   showtab: Tab = 'dashboard'
   categoryName?: Category
@@ -60,9 +60,9 @@ export class MarketplaceController extends AdminScreen {
     if (category) await Promise.all([this.offers.getAllItemsOfCategory(), this.loadDashboard()])
   }
 
-  /** Without an offer, a new one. */
+  /** Opens an empty form if `offer` is missing. */
   editItem(offer?: Offer): void {
-    this.offerForm.openForm(offer)
+    this.offerForm.resetForm(offer)
     this.page.showOnTop('form')
   }
 
@@ -70,9 +70,9 @@ export class MarketplaceController extends AdminScreen {
     const { categoryName } = this
     const hasStayed = this.page.createStayCheck()
     const reply = await this.offerForm.saveOffer()
-    // The person may have gone on meanwhile.
+    // The person may have chosen another category during the save.
     if (!reply || categoryName !== this.categoryName) return
-    if (reply.data) this.offers.moveToEnd(reply.data)
+    if (reply.data) this.offers.showSavedOffer(reply.data)
     else void this.offers.getAllItemsOfCategory()
     if (hasStayed()) this.showOffers()
   }

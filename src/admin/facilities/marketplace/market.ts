@@ -10,7 +10,7 @@ export const DEFAULT_MARKET = { name: 'Default Market', location: 'Dwellora', ty
 export interface Category {
   uuid: string
   name: string
-  /** Its place, from 0. */
+  /** The position in the list, from 0. */
   order?: number
 }
 
@@ -31,11 +31,11 @@ export interface Offer {
   created_at?: string
   publish_from?: string | null
   publish_to?: string | null
-  /** Who blocked it, while it is blocked. */
+  /** Who blocked the offer. Empty if it isn't blocked. */
   block_by?: unknown
 }
 
-/** Where the offers on view lie. */
+/** The category whose offers are shown, and its market. */
 export interface MarketCategory {
   market: Market
   category: Category

@@ -12,7 +12,7 @@ import { popupMsg } from '@/common/ui/messages'
 
 export interface BulkFlags {
   restoreaction: boolean
-  /** The service spells it so. */
+  /** The service expects this spelling. */
   powercutacton: boolean
   defaultactionsms: boolean
   takeaction: boolean
@@ -20,7 +20,7 @@ export interface BulkFlags {
 
 const LOCK_SECONDS = 120
 
-/** The service looks at `flat_no` first, so without a unit it holds the tower or the cluster. */
+/** The service checks `flat_no` first. So if no unit was chosen, this field contains the tower or the cluster. */
 const createBulkMeterAction = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,
@@ -35,12 +35,12 @@ const createBulkMeterAction = (bill_type: number, units: UnitChoice, flags: Bulk
 const getMessageKind = ({ status }: ApiReply) =>
   status === 'success' || status === 'warning' || status === 'info' ? status : 'error'
 
-/** Has the power of a unit, a tower or a cluster cut or restored, by what each unit owes on one plan. */
+/** Asks the service to cut or restore the power of many units, depending on what each unit owes on one plan. */
 export class BulkActionController extends Controller {
   plan?: number
   units: UnitChoice = {}
   flags: BulkFlags = { restoreaction: true, powercutacton: false, defaultactionsms: true, takeaction: true }
-  /** The seconds until the next may be asked for: the service works through the last one meanwhile. */
+  /** Seconds until the next bulk action is possible. Until then, the service may still process the last one. */
   disabledActionTime = 0
 
   get disabledAction(): boolean {
@@ -74,7 +74,7 @@ export class BulkActionController extends Controller {
     this.timeoutForDisablingAction()
   }
 
-  /** It counts the units, since a tower's name also reaches the towers whose names begin with it. */
+  /** The question says how many units are affected. Tower "A" also includes towers such as "A1". */
   private confirmPowerCut(): Promise<unknown> {
     const { unit, tower } = this.units
     const level = LEVEL_NAMES[unit ? 'unit' : tower ? 'tower' : 'cluster']

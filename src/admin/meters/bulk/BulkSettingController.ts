@@ -20,7 +20,7 @@ const OPERATION_CHOICES = [
   { value: 0, label: LANG.DISABLE },
 ]
 
-/** Changes one option of all the meters of a tower. */
+/** Changes one setting for all meters of a tower. */
 export class BulkSettingController extends Controller {
   private bulkSettings: BulkSettings = {}
 

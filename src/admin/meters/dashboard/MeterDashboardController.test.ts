@@ -7,7 +7,7 @@ import { parseSummary } from './syncSummary'
 
 const SUMMARY = 'GET meter/v1/society/12/summaryreport'
 
-test('runs are judged alike as a list and as a map, also when their text cannot be read', () => {
+test("the state of a sync is the same for a list and a map, and also if its data can't be parsed", () => {
   const runs = [
     { processed: '-1', data: '{"fetched":{"size":0}}' },
     { processed: 3, data: '{"error":"Timeout"}' },
@@ -21,7 +21,7 @@ test('runs are judged alike as a list and as a map, also when their text cannot 
   }
 })
 
-test('the day and the tower reach the reports, and an e-mail that is refused does not look sent', async () => {
+test('the reports use the chosen day and tower, and a refused e-mail shows the reason', async () => {
   const screen = await openScreen(MeterDashboardController)
   expect(screen.idleUnitsTable.rows[0]!.user_details!.flat_no).toBe(screen.idleUnitsTable.rows[0]!.unit_no)
   screen.getErrorReport({ cluster: 'E', tower: 'E1' })

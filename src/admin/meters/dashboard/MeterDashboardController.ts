@@ -5,7 +5,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { getReadingErrors, type ReadingError } from './reports'
 import { SyncController } from './SyncController'
 
-/** What went wrong with a day's readings: the vendors' syncs, the units that used nothing, and the faulty readings. */
+/** Shows one day's syncs with the vendors, the units without consumption, and the faulty readings. */
 export class MeterDashboardController extends AdminScreen {
   tab: 'runs' | 'idle' | 'errors' = 'runs'
   chosenUnits: UnitChoice = {}
@@ -20,7 +20,7 @@ export class MeterDashboardController extends AdminScreen {
     this.loadDay(this.syncController.date)
   }
 
-  /** A date that is half typed is empty. */
+  /** `date` is empty while the person is still typing it. */
   loadDay(date?: string | null): void {
     if (!date) return
     void this.syncController.getSyncDetail(date)

@@ -7,7 +7,7 @@ import { LoadedRecord } from '@/common/screen/Loaded'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { parseSummary } from './syncSummary'
 
-/** How the fetching of readings from the vendors went on a day. */
+/** The results of one day's syncs. A sync fetches readings from a vendor. */
 export class SyncController extends Controller {
   date = today()
   readonly syncData = this.addController(

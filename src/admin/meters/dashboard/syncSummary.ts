@@ -14,10 +14,10 @@ export interface SyncRun {
   site_code?: string
   service?: string
   created_at?: string
-  /** -1 when it failed. */
+  /** -1 if the sync failed. */
   processed?: number | string
   data: RunData
-  /** "danger": the vendor's service failed. "warning": it brought no readings. */
+  /** "danger" means that the vendor's service failed, "warning" that it sent no readings. */
   state: 'success' | 'danger' | 'warning'
 }
 
@@ -31,11 +31,11 @@ export interface SyncSummary {
   no_consumption: IdleUnit[]
   api_err_count: number
   data_err_count: number
-  /** The summary's other figures, as they came. */
+  /** All other figures that the service sent. */
   figures: Fact[]
 }
 
-/** These come as lists, or as maps by id. */
+/** The service sends the rows as a list or as a map by id. */
 const parseRows = <Row>(data: unknown) =>
   Object.values<Row>(parseJsonObject<Record<string, Row>>(data) ?? {}).filter(Boolean)
 

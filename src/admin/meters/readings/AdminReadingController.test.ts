@@ -23,7 +23,7 @@ const METER = 'meter/v1/society/12'
 const openReadingScreen = () => openScreen(AdminReadingController)
 const PERIOD = { From: '2025-03-01', To: '2025-03-31' }
 
-test('a refused reading stays as typed; an accepted one becomes the previous one, and the next needs a date', async () => {
+test('a refused reading stays in the form, but after an accepted one the date must be entered again', async () => {
   const { readingEntry } = await openReadingScreen()
   await waitUntilSettled(readingEntry.changeForm({ unit_no: 'B-102', date_time: dateInMonth(0, 15), grid: 1, dg: 400 }))
   await readingEntry.addReading()
@@ -53,7 +53,7 @@ test.each([
   [{ grid: '900.00', dg: '0.00' }, 1],
   [{ grid: '0.00', dg: '0.00', tag: 'METER_CHANGE_READING' }, 0],
   [undefined, 0],
-])('after %j, a value for GRID alone is sent %d times', async (last, times) => {
+])('if the previous reading is %j, a reading with only the GRID value is sent %d times', async (last, times) => {
   const { readingEntry } = await openReadingScreen()
   demo.setReply(`GET ${METER}/unit/:unit/reading`, last ? success(last) : refusal('No Record found'))
   await waitUntilSettled(readingEntry.changeForm({ unit_no: 'B-102', grid: 99_000 }))
@@ -61,7 +61,7 @@ test.each([
   expect(demo.getRequests(`POST ${METER}/unit/B-102/addreading`)).toHaveLength(times)
 })
 
-test('after a lost answer, the previous reading shows whether the new one was stored', async () => {
+test('if the response to a save is lost, the previous reading shows whether the new one was stored', async () => {
   expectLogged(/unreachable/)
   const { readingEntry } = await openReadingScreen()
   await waitUntilSettled(readingEntry.changeForm({ unit_no: 'B-102', grid: 99_000, dg: 9000 }))
@@ -75,7 +75,7 @@ test.each([
   [{ message: 'ERMTRRD02', metadata: { msg: 'Twice' } }, 'Reading already exist!'],
   [{ message: 'Refused', metadata: { msg: 'Twice' } }, 'Twice'],
   [{ message: 'Refused' }, 'Refused'],
-])('the refusal %j is told as "%s"', async (reply, text) => {
+])('the refusal %j is shown as "%s"', async (reply, text) => {
   const { readingEntry } = await openReadingScreen()
   demo.setReply(`POST ${METER}/unit/:unit/addreading`, { status: 'error', ...reply })
   readingEntry.changeForm({ unit_no: 'B-102' })
@@ -83,7 +83,7 @@ test.each([
   expect(getShownMessages()).toEqual([`error: ${text}`])
 })
 
-test("a handed-over unit is preset, and its late previous reading does not stand beside the next unit's form", async () => {
+test('the unit from another screen is preset, and its late previous reading is not shown for the next unit', async () => {
   const screen = new AdminReadingController(await openShell())
   screenHandover.store('objCtrl', { flat_no: 'B-101' })
   const release = demo.holdReplies(`GET ${METER}/unit/B-101/reading`)
@@ -96,7 +96,7 @@ test("a handed-over unit is preset, and its late previous reading does not stand
   expect(screen.readingEntry.previousReading.value!.unit_no).toBe('B-102')
 })
 
-test('assets and their categories are offered by name, the categories first', async () => {
+test('the search offers categories and then assets by name', async () => {
   await openReadingScreen()
   const { choices } = getSearchKinds().find(({ kind }) => kind === 'Asset')!.inputs[0]!
   const labels = choices!.map(({ label }) => label)
@@ -105,7 +105,7 @@ test('assets and their categories are offered by name, the categories first', as
   expect(labels.join()).not.toContain('undefined')
 })
 
-test('each kind of search asks its own address, and paging replays it', async () => {
+test('each kind of search uses its own path, and the next page repeats the search', async () => {
   const screen = await openReadingScreen()
   const [category, asset] = [globalCons.asset_categories!, globalCons.assets!].map((map) => Object.keys(map)[0]!)
   const dates = { from_date: PERIOD.From, to_date: PERIOD.To }
@@ -131,7 +131,7 @@ test('each kind of search asks its own address, and paging replays it', async ()
 test.each([
   ['1', 'exportreadingascolumn'],
   ['0', 'unitsreadingsfortwodates'],
-])('with readings as columns set to %s the export opens %s', async (setting, path) => {
+])('if the setting for readings as columns is %s, the export opens %s', async (setting, path) => {
   demo.setReply(
     `GET ${METER}/getsettings`,
     success({ settings: JSON.stringify({ export_reading_as_column: setting }) }),
@@ -144,7 +144,7 @@ test.each([
   )
 })
 
-test("a delete goes to the meter that listed the row, and a meter change's reading is not deleted", async () => {
+test("a delete is sent to the meter of the row, and a reading of a meter change can't be deleted", async () => {
   const screen = await openReadingScreen()
   const rows = [{ unit_no: 'B-101' }, { unit_no: 'B-101', tag: 'METER_CHANGE_READING' }]
   demo.setReply(`GET ${METER}/unit/B-101/readings`, success(rows))
@@ -162,7 +162,7 @@ test("a delete goes to the meter that listed the row, and a meter change's readi
   ])
 })
 
-test("an import lists each row's code in words", async () => {
+test('an import shows a message for the error code of each row', async () => {
   const screen = await openReadingScreen()
   demo.setReply('POST main/importReadings', success([{ u: 'B-101', e: 'ERMTRRD02', m: 'Row 2' }], 'Imported'))
   void screen.uploadReading()
@@ -179,7 +179,7 @@ test.each([
   [null, ''],
 ])('the time until %s is "%s"', (to, text) => expect(getDateDiff('2025-03-01 00:00:00', to)).toBe(text))
 
-test("a resident's readings name no meter type, and the consumption waits for its view", async () => {
+test("a resident's readings are requested without a meter type, and the consumption only when its tab is opened", async () => {
   const screen = await openScreen(ReadingController, { as: 'resident' })
   expect(screen.readingPages.rows).toHaveLength(7)
   expect(demo.getRequests(`GET ${METER}/unit/A-101/readings`)[0]!.query).not.toHaveProperty('METER_NO_TYPE')

@@ -19,7 +19,7 @@ export interface ReadingForm {
   dg?: number
 }
 
-/** The form for a new reading, with the previous one and the meter beside it. The service compares the values. */
+/** The form for a new reading, beside the previous reading and the meter's details. The service checks the values. */
 export class ReadingEntryController extends Controller {
   meterObj: ReadingForm = { METER_NO_TYPE: 0, date_time: today() }
   readonly previousReading = this.addController(
@@ -50,13 +50,13 @@ export class ReadingEntryController extends Controller {
   }
 
   /**
-   * Some meters have no DG register: one that has never counted needs no value. A new meter's start at 0, though, so its
-   * first reading is asked for both.
+   * Some meters have no DG register, so a register whose last value is 0 can be left empty. But after a meter change
+   * both registers are required, because a new meter starts at 0.
    */
   isRegisterRequired(register: 'grid' | 'dg'): boolean {
-    const last = this.previousReading.value
-    if (last && isFromMeterChange(last)) return true
-    return parseAmount(last?.[register] ?? this.meter.value?.[`${register}_start`]) > 0
+    const lastReading = this.previousReading.value
+    if (lastReading && isFromMeterChange(lastReading)) return true
+    return parseAmount(lastReading?.[register] ?? this.meter.value?.[`${register}_start`]) > 0
   }
 
   changeForm(changes: Partial<ReadingForm>): void {
@@ -65,7 +65,7 @@ export class ReadingEntryController extends Controller {
     if (JSON.stringify(this.meterKey) !== previousKey) this.getPrevUnitReading()
   }
 
-  /** The previous reading tells whether one without an answer was stored. */
+  /** If the response to a save was lost, the previous reading shows whether the new one was stored. */
   override reloadShownData(): void {
     this.getPrevUnitReading()
   }

@@ -15,7 +15,7 @@ import { addFieldsToRows } from '../replies'
 export interface ReadingInputs {
   Unit?: string
   Meter?: number
-  /** How the units' numbers begin. */
+  /** The beginning of the unit numbers, for example a tower. */
   Text?: string
   From?: string
   To?: string
@@ -86,7 +86,7 @@ function getPathAndQuery({
   return [encodedPath`unit/${Unit}/readings`]
 }
 
-/** Each row carries the meter type that listed it, so that a later search cannot turn a delete to another meter. */
+/** Adds the searched meter type to each row, so that a delete always goes to the meter that the row belongs to. */
 export async function getData(search: ReadingSearch, page_no: number, per_page: number) {
   const [path, searchQuery] = getPathAndQuery(search)
   const METER_NO_TYPE = search.Meter ?? 0

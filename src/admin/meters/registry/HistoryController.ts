@@ -69,7 +69,7 @@ const getDeletedHistoryData = async (meter: MeterKey) =>
     status: DELETED,
   }))
 
-/** The meters that a unit has had. Only the latest change can be taken back. */
+/** Shows how a unit's meters were replaced. Only the latest change can be deleted. */
 export class HistoryController extends Controller {
   constructor(private readonly onChangeDeleted: () => unknown) {
     super()

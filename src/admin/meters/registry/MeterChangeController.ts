@@ -16,9 +16,8 @@ import { UnitMeter } from '../UnitMeter'
 import { HistoryController } from './HistoryController'
 import { MeterFormController } from './MeterFormController'
 
-/** The register of meters: finds a unit's meter, and holds the parts that edit it, switch it or work on many at once. */
+/** Finds a unit's meter. The parts of this screen edit it, switch its power, or change many meters at once. */
 export class MeterChangeController extends AdminScreen {
-  /** The meter that was searched for last. */
   searchedMeter?: MeterKey
   readonly page = this.addController(
     new ViewStack(this.shell, {
@@ -57,7 +56,7 @@ export class MeterChangeController extends AdminScreen {
     await this.reloadMeter()
   }
 
-  /** A meter that was looked for in vain is most likely the one to add. */
+  /** If the search found no meter, the form contains the searched unit, because its meter is probably new. */
   openAddForm(): void {
     this.meterForm.startAdding(this.foundMeter.reason ? this.searchedMeter : undefined)
     this.page.show('create')
@@ -96,7 +95,10 @@ export class MeterChangeController extends AdminScreen {
     void this.reloadMeter()
   }
 
-  /** Somebody who left the form before the answer came may be about to switch another meter, so that one stays on view. */
+  /**
+   * If the person has left the form before the response arrives, another meter may be on screen. It stays there,
+   * because the person may be about to switch its power.
+   */
   private onMeterSaved(meter: MeterKey, isLatestForm: boolean): void {
     if (isLatestForm && this.page.view !== 'read') {
       this.page.close()

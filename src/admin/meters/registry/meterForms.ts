@@ -7,7 +7,7 @@ import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { METER_TYPE_FIELD, type Meter } from '../meterRecord'
 import type { MeterSite } from './sites'
 
-/** A meter that is added or edited, or the new one of a change with what ends the old. */
+/** A meter that is added or edited. For a replacement, the form also has the last values of the old meter. */
 export interface MeterForm extends Partial<Meter> {
   old_meter_id?: number
   meter_changed_date?: string
@@ -32,7 +32,6 @@ const toSiteChoice = ({ site_code, site_name, service }: MeterSite) => ({
 
 const createDateField = (label: string, required: string) => ({ type: 'date', label, required, max: today() }) as const
 
-/** With the meter that is edited, if there is one. */
 export const createMeterFields = (sites: readonly MeterSite[], editedMeter?: Meter): FieldsOf<MeterForm> => ({
   unit_no: {
     type: 'search',

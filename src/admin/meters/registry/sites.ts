@@ -1,4 +1,4 @@
-// A meter's site ties it to a vendor.
+// A meter's site determines its vendor.
 import { parseJsonObject } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
@@ -14,13 +14,13 @@ export interface MeterSite {
   service?: string | null
 }
 
-/** The list may come as its JSON text, or bare where there are no sites. */
+/** The service may send the list as JSON text. If there are no sites, it sends the list alone, without a status. */
 export async function getMeterSites(page_no?: number): Promise<ApiReply<MeterSite[]>> {
   const reply = await DataService.getMeterRequest(DataService.societyPath('getsitecode'), { page_no })
   return { ...reply, data: parseJsonObject<MeterSite[]>(Array.isArray(reply) ? reply : reply?.data) }
 }
 
-/** The options and the phases that a meter has at its site's vendor. Phases of the right kind keep their state. */
+/** Returns the meter's options and phases for the vendor of its site. Phases that it already has keep their state. */
 export function assignService({ site_code, data, m_status }: Partial<Meter>, sites: readonly MeterSite[] = []) {
   const isMultiPhase = sites.findLast((site) => isSameId(site.site_code, site_code))?.service === 'CAPITAL'
   const phases = isMultiPhase ? ['A', 'B', 'C'] : ['single']

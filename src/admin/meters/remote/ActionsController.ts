@@ -12,13 +12,14 @@ import type { MeterAction } from './actionLog'
 import type { SwitchController } from './SwitchController'
 
 interface LiveStatus {
-  /** Anything but "completed" and "failed" is in progress. */
+  /** Any value except "completed" and "failed" means that the action is in progress. */
   status?: string
   meter?: MeterStatus
 }
 
 const POLL_INTERVAL_MS = 20_000
 const MAX_POLLS_PER_ACTION = 10
+/** For all followed actions together. Only the action that reaches this limit is no longer followed. */
 const MAX_UNFINISHED_REPLIES = 20
 
 const STATUS_CHECK_PATHS: Record<string, ((id: number) => string) | undefined> = {
@@ -28,9 +29,9 @@ const STATUS_CHECK_PATHS: Record<string, ((id: number) => string) | undefined> =
   SEND_TOKEN: (id) => encodedPath`meteraction/updateaction?meter_action_id=${id}`,
 }
 
-/** The log of what was asked of the vendors, and the following of single actions to their end. */
+/** The log of actions that were requested from meter vendors. The person can follow an action to its end. */
 export class ActionsController extends Controller {
-  /** The actions that are being followed, by id. */
+  /** The followed actions by id. `polls` counts the requests for their status. */
   readonly timeoutvar = new Map<number, { action: MeterAction; polls: number }>()
   readonly consoleOutput: { action: MeterAction; text: string }[] = []
   private actionLiveStatusCount = 0
@@ -64,7 +65,7 @@ export class ActionsController extends Controller {
     this.timeoutvar.delete(id)
   }
 
-  /** A poll that fails counts, and is left to the next one. */
+  /** A failed request counts as a poll. The next poll tries again. */
   private async getMeterActionStatus(action: MeterAction): Promise<void> {
     const path = DataService.societyPath('actionlivestatus')
     const request = DataService.getMeterRequest<ApiReply<LiveStatus>>(path, { action_id: action.id })
@@ -90,7 +91,8 @@ export class ActionsController extends Controller {
   }
 
   /**
-   * Where the action does not say which of its unit's meters it switched, the one on view has its status read again.
+   * Loads the status of the shown meter again if the reply has none, or if the action doesn't say which of the unit's
+   * meters it switched.
    */
   private async updateShownStatus({ unit_no, meter_type }: MeterAction, status?: MeterStatus): Promise<void> {
     const shownMeter = this.switchController.getShownMeter()

@@ -17,7 +17,7 @@ const toMeterKey = ({ unit_no, METER_NO_TYPE }: MeterKey): MeterKey => ({ unit_n
 
 export const isDemoMeter = ({ status }: Meter) => isDemoSociety() && (status === 'ON' || status === 'OFF')
 
-/** Starts and stops meters, and keeps the status of the one on view up to date. */
+/** Starts and stops meters, and updates the status of the meter on screen. */
 export class SwitchController extends Controller {
   constructor(
     readonly getShownMeter: () => Meter | undefined,
@@ -26,7 +26,7 @@ export class SwitchController extends Controller {
     super()
   }
 
-  /** A stop cuts somebody's power, so it asks first and names the meter. */
+  /** A stop cuts somebody's power, so the person must confirm it. The question names the meter. */
   async startStopRealMeter(meter: Meter, action: SwitchAction, phase?: string): Promise<void> {
     const name = phase ? `${getMeterName(meter)}, ${LANG.PHASE} ${phase}` : getMeterName(meter)
     const lines = [fill(LANG.STOP_METER_QUESTION, { meter: name })]
@@ -46,21 +46,21 @@ export class SwitchController extends Controller {
   }
 
   async getRealStatus(meter: MeterKey): Promise<void> {
-    // Asking for a meter that has left the view would drop the reply for the one that is there now.
+    // A request for a meter that is no longer shown would cancel the pending request for the shown one.
     if (!this.isMeterShown(meter)) return
     const status = await this.loadForShownMeter('status', UnitMeter.loadStatus(toMeterKey(meter)))
     if (status) this.updateStatus(meter, status)
   }
 
-  /** A status that arrives after another meter was chosen is dropped. */
+  /** Ignores a status that arrives after the person has chosen another meter. */
   updateStatus(meter: MeterKey, { status, data }: MeterStatus): void {
     if (!this.isMeterShown(meter)) return
-    // A read that is still out may tell of the time before this status.
+    // A pending request may return an older status than this one.
     this.cancelPending('status')
     Object.assign(this.getShownMeter()!, { status, data: parseJsonObject(data) ?? this.getShownMeter()!.data })
   }
 
-  /** Shows what the unit's meter reads at this moment. The call takes no type, so it is that of the default meter. */
+  /** Shows the current reading of the unit's default meter. The request can't name another meter type. */
   async openModal({ unit_no }: MeterKey): Promise<void> {
     const reading = await this.loadForShownMeter('live', UnitMeter.loadLiveReading({ unit_no }))
     if (!reading) return
@@ -68,7 +68,7 @@ export class SwitchController extends Controller {
     void showDetail(`${LANG.LIVE_READING} | ${getMeterName({ unit_no })}`, Object.fromEntries(facts))
   }
 
-  /** An outcome that comes after its meter has left the view names it, so that it is not taken for the next one's. */
+  /** If another meter is on screen when the response arrives, the message names the meter that was switched. */
   private async sendCommand(name: string, meter: Meter, request: () => Promise<ApiReply>): Promise<void> {
     const addMeterName = (text: string) => (this.isMeterShown(meter) ? text : `${getMeterName(meter)}: ${text}`)
     const reply = await this.sendWrite(name, request, {
@@ -81,8 +81,9 @@ export class SwitchController extends Controller {
   }
 
   /**
-   * Any search since, also one for the same meter, drops the reply and leaves a refusal untold. A refusal names the
-   * meter, since it stays on screen for a while and the next meter may be on view by then.
+   * Returns undefined if the person has searched again meanwhile, even for the same meter. Then a refusal isn't shown
+   * either. Any other refusal names the meter, because the message stays on screen for a while, and another meter may
+   * be shown by then.
    */
   private async loadForShownMeter<T>(name: string, request: Promise<ApiReply<T>>): Promise<T | undefined> {
     const requestedMeter = this.getShownMeter()

@@ -10,11 +10,11 @@ import type { Column } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
 import { getDateTime } from '../readingRecord'
 
-/** Something that the meter service has asked of a meter's vendor. */
+/** An action that the meter service has requested from a meter's vendor, for example a power cut. */
 export interface MeterAction {
   id: number
   unit_no?: string | null
-  /** Not every action names it. */
+  /** Missing in some actions. */
   meter_type?: number | string | null
   action?: string
   phase?: string | null
@@ -33,7 +33,7 @@ export interface MeterAction {
 
 const isActionDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
 
-/** The vendor has not answered yet, so that its answer can be waited for. */
+/** The vendor has not reported a result yet, so the action can be followed. */
 export const isActionPending = (action: MeterAction) =>
   !isActionDone(action) && !['failed', 'canceled'].includes(action.status ?? '')
 

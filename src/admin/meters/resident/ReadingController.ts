@@ -24,7 +24,7 @@ export class ReadingController extends AdminScreen {
     if (view === 'stats' && !this.mtrData.value) void this.mtrData.load()
   }
 
-  /** The staff have no unit, and so no readings. */
+  /** Returns no rows for staff, because they have no unit. */
   private async loadForOwnUnit(operation: 'loadReadings' | 'loadConsumption', query?: Query): Promise<unknown> {
     const unit_no = this.loggedinUser.flat_no
     return unit_no ? UnitMeter[operation]({ unit_no }, query) : []

@@ -6,7 +6,7 @@ import { createAmountSlices, createConsumptionChart, createSocietyConsumptionCha
 
 const getValues = (points: readonly { value: number }[]) => points.map(({ value }) => value)
 
-test("a month's units are counted by what they have paid", async () => {
+test("the pie charts count a month's units by how much of the bill they have paid", async () => {
   const stats = await openScreen(AdminStatsController)
   const detail = [
     { total: '100.10', payment: 100.1 },
@@ -22,7 +22,7 @@ test("a month's units are counted by what they have paid", async () => {
   expect(getValues(createUnitSlices(stats.unitBills.rows))).toEqual([2, 1, 1])
 })
 
-test('bars are scaled, and rows without their month are left out', () => {
+test('charts scale their values and leave out rows without a month', () => {
   const society = createSocietyConsumptionChart([{ readingMonth: 202501, gridUnit: '12340' }, { gridUnit: 5 }])
   expect([society.labels, ...society.series.map(({ points }) => getValues(points))]).toEqual([['Jan'], [12.34], [0]])
 

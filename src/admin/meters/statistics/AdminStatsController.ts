@@ -27,7 +27,7 @@ export class AdminStatsController extends AdminScreen {
   record: 'yearly' | 'monthly' = 'yearly'
   lastSearch?: Search
   chosenUnits: UnitChoice = {}
-  /** The last search, in words. */
+  /** Describes the last search to the person. */
   searchDescription = ''
   readonly data = this.addController(
     new LoadedRecord(
@@ -42,7 +42,7 @@ export class AdminStatsController extends AdminScreen {
     void this.data.load()
   }
 
-  /** The month's section opens on the last month that has bills. */
+  /** The monthly tab first shows the last month that has bills. */
   async openTab(record: AdminStatsController['record']): Promise<void> {
     this.record = record
     if (record === 'yearly' || this.lastSearch) return
@@ -50,7 +50,7 @@ export class AdminStatsController extends AdminScreen {
     if (month && !this.lastSearch) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
   }
 
-  /** The only value is the month. A unit's place in the path comes after its tower's, also when no tower is chosen. */
+  /** `values` only contains the month. In the path, a unit must follow its tower, even if no tower was chosen. */
   async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
     const { unit, tower = unit && findTower(unit) } = this.chosenUnits
     const { query, message } = queryString(kind, [values[0], tower])

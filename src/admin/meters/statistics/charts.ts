@@ -17,7 +17,7 @@ export interface MonthReading {
   dgUnit?: Amount
 }
 
-/** A resident's bill, by the readings at its two ends. */
+/** The meter readings at the start and at the end of a resident's billing month. */
 export type ItemReading = { billing_month?: BillingMonth | null } & Partial<
   Record<`${'grid' | 'dg'}_reading_${'prev' | 'curr'}`, Amount>
 >
@@ -26,7 +26,9 @@ export const LAKH = 100_000
 
 const getMonthName = (month?: BillingMonth | null) => formatDate(monthyear(month), 'MMM')
 
-/** What `SeriesChart` draws: the values by their series' names. A row without a label is left out. */
+/**
+ * Creates the data of a `SeriesChart`. The keys of `valueGetters` name the series. Rows without a label are left out.
+ */
 function createColumnChart<Row>(
   data: unknown,
   getLabel: (row: Row) => unknown,
@@ -49,7 +51,7 @@ export const consumptionChart = (rows: unknown) =>
     [LANG.DG]: (row) => parseAmount(row.dg),
   })
 
-/** In thousands. */
+/** The values are in thousands of units. */
 export const createSocietyConsumptionChart = (rows: unknown) =>
   createColumnChart<MonthReading>(rows, (row) => getMonthName(row.readingMonth), {
     [LANG.GRID_UNITS_USED]: (row) => roundAmount(parseAmount(row.gridUnit) / 1000),
@@ -62,7 +64,7 @@ export const createBillPaymentChart = (rows: unknown, scale = 1) =>
     [LANG.PAYMENT]: (row) => roundAmount(parseAmount(row.payment) / scale),
   })
 
-/** A register that lacks one of its two readings counts for nothing. */
+/** Returns 0 if one of the two readings is missing. */
 const getRegisterConsumption = (previousReading: Amount, currentReading: Amount) =>
   previousReading == null || currentReading == null ? 0 : sumAmounts([currentReading, -parseAmount(previousReading)])
 

@@ -22,12 +22,12 @@ import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
 const OTHER_REASON = 'Other Reason'
 
-/** They are stored as they stand, also the blank at the end of the third. */
+/** The service stores these texts unchanged, so the space at the end of the third one must stay. */
 const DEFAULT_REASONS = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ']
 
 /**
- * A refusal is thrown, since the reversal needs an account where there are any. Where there are none the charges are
- * loaded, of which it may name one instead.
+ * The accounts for the reversal entry. If there are any, the person must choose one, so this throws if they can't be
+ * loaded. If there are none, the person may choose a charge instead.
  */
 async function loadReversalAccounts(): Promise<NoteAccount[]> {
   const accounts = (await Promise.all([loadNoteAccounts('DR'), loadNoteAccounts('CR')])).flatMap(
@@ -62,7 +62,7 @@ const createBounceFields = (accounts: readonly NoteAccount[], getReasons: () => 
 
 type BounceForm = Answers<ReturnType<typeof createBounceFields>>
 
-/** Takes back a cleared cheque, and names the payment that made up for it. */
+/** Marks a cleared cheque as bounced, and links the payment that replaced it. */
 export class BounceController extends Controller {
   private readonly paymentSettings = this.addController(
     new LoadedRecord(() => DataService.getPMTRequest(DataService.societyPath('getsettings')), parseSettings),
@@ -119,7 +119,7 @@ export class BounceController extends Controller {
     else if (reply) popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
   }
 
-  /** With those for which the society charges, once they have come. The service finds the charge by the very words. */
+  /** Includes the reasons for which the society charges. The service finds the charge by the exact text. */
   private getReasons(): string[] {
     const chargesByReason = parseMap(this.paymentSettings.value?.bounce_debit_settings)
     return [...new Set([...DEFAULT_REASONS, ...Object.keys(chargesByReason ?? {}), OTHER_REASON])]
@@ -147,7 +147,8 @@ export class BounceController extends Controller {
 
   private async sendAndReload({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
     const reply = await this.sendWrite(`change ${id}`, request, TRY_AGAIN_MESSAGE)
-    // Also after a refusal: somebody else may have bounced it. The dialog waits, since new rows come in on top.
+    // The list is reloaded even after a refusal, because a colleague may have changed the cheque. The dialog stays open
+    // until then, because new rows would move the others down.
     await waitBriefly(this.list.reload())
     return Boolean(reply)
   }

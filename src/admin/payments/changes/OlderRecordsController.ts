@@ -22,7 +22,7 @@ import { paymentModes, type OlderPayment } from './olderPayment'
 
 const constants = createLookUp<{ id: number; name: string }>('constant', () => DataService.getRequest('constant'))
 
-/** The constants of these names are the states of a payment. */
+/** The constants with these names are the statuses of a payment. */
 const STATUS_NAMES = ['Pending', 'Cleared', 'Returned']
 
 const UPDATE_REPORT = { ...TRY_AGAIN_MESSAGE, isAccepted: isNoError, successText: LANG.MSG_UPD_SUC }
@@ -69,7 +69,7 @@ type RecordForm = Answers<ReturnType<typeof createRecordFields>>
 
 const toFormValues = (record: OlderPayment) => createForm(createRecordFields(record))
 
-/** What the main API still does for payments: import, an uploaded receipt, the status and the plain record. */
+/** The payment actions that still use the main API: import, receipt upload, status, and editing the record. */
 export class OlderRecordsController extends Controller {
   constructor(private readonly list: PaymentListController) {
     super()
@@ -129,7 +129,7 @@ export class OlderRecordsController extends Controller {
       { isAccepted: (reply) => Boolean(reply?.id) },
     )
     if (!record) return
-    // These stay as they are when the amount is changed.
+    // Tax and TDS are shown, because they stay the same when the person changes the amount.
     const formatIfNotZero = (name: string, value: Amount) => parseAmount(value) && `${name} ${formatMoney(value)}`
     const paymentFacts = [
       record.flat_no,

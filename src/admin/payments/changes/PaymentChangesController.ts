@@ -25,7 +25,7 @@ const FIELDS_NOT_COPIED = [
   'o_bank',
   'o_number',
   'o_date',
-  // The payment's own, and where its money went.
+  // The tax and the ledger account belong to the payment, not to the discount.
   'tax',
   'account_to',
 ]
@@ -35,7 +35,7 @@ interface Discount {
   remarks: string
 }
 
-/** A credit note that is a copy of its payment. */
+/** A discount is a credit note with most of the payment's fields. */
 const createDiscountNote = (payment: Payment, { amount, remarks }: Discount) => ({
   ...Object.fromEntries(Object.entries(payment).filter(([name]) => !FIELDS_NOT_COPIED.includes(name))),
   amount,
@@ -46,7 +46,7 @@ const createDiscountNote = (payment: Payment, { amount, remarks }: Discount) => 
   remarks: `Discount added, sequence no: ${payment.sequence_no}, amount: ${payment.amount}, ${remarks}`,
 })
 
-/** Deletes a payment, or gives a discount against it. */
+/** Deletes a payment, or adds a discount to it. */
 export class PaymentChangesController extends Controller {
   constructor(private readonly list: PaymentListController) {
     super()
@@ -97,7 +97,7 @@ export class PaymentChangesController extends Controller {
         DataService.societyPath('addpayment'),
         createDiscountNote(await loadCurrentPayment(payment), discount),
       )
-    // Somebody else may have given one since the form was opened.
+    // A colleague may have added a discount since the form was opened.
     const beforeRequest = () => this.validateNoDiscount(payment)
     const report = {
       ...TRY_AGAIN_MESSAGE,

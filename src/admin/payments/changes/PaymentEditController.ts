@@ -32,7 +32,8 @@ async function loadParkedEditData(payment: Payment): Promise<EditData> {
 async function loadEditData(payment: Payment): Promise<EditData> {
   const billsRequest = DataService.getRequest(encodedPath`getBillsByFlat/${payment.flat_no}`)
   const [userLastBills, allPayments, accounts] = await Promise.all([
-    // An edit sends the bills that the payment settles, and without their list it would take them away.
+    // The edit takes the settled bills from this list. If the list is missing, the payment would lose its bills, so a
+    // failure must stop the edit.
     (canSettleBills(payment) ? billsRequest : errorAsEmptyList(billsRequest)).then(getRowsOrThrow<Bill>),
     errorAsEmptyList(PaymentService.getPayments({ flat_no_x: payment.flat_no, mode: 'DEBIT' })).then(
       getRowsOrThrow<Payment>,
@@ -43,10 +44,10 @@ async function loadEditData(payment: Payment): Promise<EditData> {
   return { payment, userLastBills, allPayments, accounts }
 }
 
-/** Corrects a recorded payment, or a parked one. */
+/** Edits a recorded or a parked payment. */
 export class PaymentEditController extends Controller {
   constructor(
-    /** Reads a payment anew, so that an edit undoes nobody else's. */
+    /** Loads the payment as it is stored now, so that an edit doesn't undo a colleague's changes. */
     private readonly loadCurrentPayment: (payment: Payment) => Promise<Payment>,
     private readonly onEdited: (payment: Payment) => unknown,
   ) {

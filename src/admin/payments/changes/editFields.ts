@@ -71,7 +71,7 @@ function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit
   }
 }
 
-/** Filled with the payment as it is listed. */
+/** The fields of the edit form, with the payment's current values. */
 export function createEditFields(editData: EditData): Fields {
   const initialForm = setPaymentEditData(editData)
   const filledFields = Object.entries(createFieldsWithoutValues(editData)).map(([name, field]) => [

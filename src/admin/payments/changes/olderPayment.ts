@@ -1,4 +1,4 @@
-// A payment as the main API has it, which names its fields otherwise than the payment service.
+// A payment from the main API, which uses other field names than the payment service.
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { createLookUp } from '@/common/society/lookUp'

@@ -1,4 +1,4 @@
-// A payment's edit: the form that it starts with, its checks and its body.
+// Editing a payment: the form's initial values, the checks and the request body.
 import type { Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { getYMD } from '@/common/format/calendarDays'
@@ -24,13 +24,13 @@ export interface PaymentEdit {
   payment_discount?: number
   remarks: string
   bill_excluded: boolean
-  /** These three are ids; the body carries their records. */
+  /** The next three fields contain ids. The request body contains the complete records instead. */
   account?: number
   bill: number[]
   payments: number[]
 }
 
-/** The payment, and what its form offers. A parked one is offered none of the lists. */
+/** The payment, and the lists that its form offers as choices. They are empty for a parked payment. */
 export interface EditData {
   payment: Payment
   isParked?: boolean
@@ -72,7 +72,7 @@ export function setPaymentEditData({ payment, isParked, userLastBills, allPaymen
   }
 }
 
-/** A note has no cheque details, so nothing is checked for one. */
+/** A note has no cheque details, so it needs no checks. */
 export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isParked = false): Check[] {
   if (isNoteMode(mode)) return []
   const needsAllDetails = isCustomMandatoryMode(mode) || isChequeOrDD(mode)
@@ -89,7 +89,7 @@ export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit
   ]
 }
 
-/** The fields to empty, since a payment of this mode cannot have them. */
+/** The fields that a payment of this mode can't have, with the value null. A parked note also gets its new type. */
 function getEmptiedFields(mode: string, isParked?: boolean): object {
   const emptiedCheque = { o_bank: null, o_number: null }
   if (isParked && isNoteMode(mode)) return { ...emptiedCheque, o_date: null, type: mode, p_type: P_TYPE_BY_MODE[mode] }
@@ -97,13 +97,13 @@ function getEmptiedFields(mode: string, isParked?: boolean): object {
   return mode === 'OTHER' ? emptiedCheque : {}
 }
 
-/** Whether it can be set against bills. A note without one holds an empty entry in its place. */
+/** Whether the payment can settle bills. Even a note without a bill can: its list contains an empty entry. */
 export const canSettleBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 
-/** The chosen debit entries, plus stored ones that the form could not offer, such as a split over several plans. */
+/** The chosen debit notes, and the stored ones that the form could not offer. */
 function mergeDebitNotes({ payment, allPayments }: EditData, chosenIds: readonly number[]) {
   const storedDebitNotes = payment.data?.payments
-  // A map by plan goes back as it came.
+  // A payment across several plans has a map by plan instead of a list. The map is sent back unchanged.
   if (!Array.isArray(storedDebitNotes) || !allPayments.length) return storedDebitNotes
   return [
     ...storedDebitNotes.filter((one) => !filterByIds(allPayments, getIds([one])).length),
@@ -111,16 +111,19 @@ function mergeDebitNotes({ payment, allPayments }: EditData, chosenIds: readonly
   ]
 }
 
-/** The chosen bills. Another plan leaves those of the last one behind. */
+/** The chosen bills. If the plan was changed, bills of other plans are left out. */
 function getChosenBills({ payment, userLastBills }: EditData, { bill: billIds, bill_type: plan }: PaymentEdit) {
   const hasNewPlan = plan && !isSameId(plan, payment.bill_type)
   return filterByIds(userLastBills, billIds).filter(({ bill_type }) => !hasNewPlan || isSameId(bill_type ?? plan, plan))
 }
 
-/** A note without a bill names its customer in an entry that has no id. The first bill takes its place. */
+/** A note without a bill stores its customer in an entry without an id. A chosen bill replaces this entry. */
 const getCustomerEntries = ({ data }: Payment) => parseJsonList(data?.billdata).filter((one) => !one.id)
 
-/** The receipt of a note reads the customer from the first bill's `bill_data`, which the list of bills holds as text. */
+/**
+ * The receipt of a note takes the customer from `bill_data` of the first bill. The list of bills contains this field as
+ * JSON text, so it is parsed here.
+ */
 const parseFirstBillData = ([first, ...others]: Bill[]) =>
   first ? [parseJsonFields<Bill>(first, ['bill_data']), ...others] : []
 
@@ -130,7 +133,7 @@ export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit)
   const chosenBills = getChosenBills(editData, edit)
   const bills = isNoteMode(mode) ? parseFirstBillData(chosenBills) : chosenBills
   const billdata = bills.length || !isNoteMode(mode) ? bills : getCustomerEntries(payment)
-  // The account that it holds may be a charge, or one that is no longer offered.
+  // The stored account may be a charge, or an account that is no longer offered. So it is not in the list.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
   return {
     ...{ id: payment.id, society_id: payment.society_id, mode, remarks, transaction_date_time },

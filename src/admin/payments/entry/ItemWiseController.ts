@@ -20,7 +20,7 @@ export interface ChargeRow {
   tax?: number
 }
 
-/** Gives a payment to single charges. Their totals become the payment's amount and tax. */
+/** Divides a payment among single charges. The totals of the rows become the payment's amount and tax. */
 export class ItemWiseController extends Controller {
   isEnabled = false
   rows: ChargeRow[] = []
@@ -29,7 +29,7 @@ export class ItemWiseController extends Controller {
     super()
   }
 
-  /** The table may be open before there are charges to list. */
+  /** Creates the rows when the charges have loaded, because the table may already be open. */
   override start(): void {
     const listCharges = () => this.rows.length || this.clear()
     this.onEnd(watch(() => charges.rows, listCharges))
@@ -53,7 +53,7 @@ export class ItemWiseController extends Controller {
     this.clear()
   }
 
-  /** Also clears the totals that the rows put into the form, or they would stay on in the next payment. */
+  /** Also clears the totals that the rows have set in the form. Otherwise the next payment would start with them. */
   clear(): void {
     this.cancelPending('last bill')
     if (this.totalAmount) this.setTotals({ amount: undefined })
@@ -69,7 +69,7 @@ export class ItemWiseController extends Controller {
     this.setTotals({ tax: this.totalTaxes })
   }
 
-  /** Without `plan`, from the last bill of any. */
+  /** Uses the last bill of `plan`, or the last bill of any plan if `plan` is missing. */
   async syncItemWiseFromLastBill({ flat_no }: Unit, plan?: number): Promise<void> {
     const previousRows = deepCopy(this.rows)
     const lastBill = await this.latestResult('last bill', loadLastBill(flat_no!, plan))
@@ -81,13 +81,13 @@ export class ItemWiseController extends Controller {
     )
     if (!reply) return
     const filledRows = chargeWiseBalanceFromBill(previousRows, parseBill(Array.isArray(reply) ? reply[0] : reply))
-    // What was typed meanwhile stays.
+    // Amounts that the person typed during the request are kept.
     this.rows = mergeChanges(filledRows, previousRows, this.rows)
     if (this.totalAmount > 0) this.totalAmt()
   }
 }
 
-/** Fills each row with what the bill leaves unpaid of its charge. Charges without a row are added to the first. */
+/** Sets each row to the unpaid amount of its charge. Unpaid charges without a row are added to the first row. */
 export function chargeWiseBalanceFromBill(rows: ChargeRow[], { bill }: Pick<Bill, 'bill'>): ChargeRow[] {
   if (!bill) return rows
   const unpaidCharges = Object.entries(bill)

@@ -17,13 +17,13 @@ export type PlanRows = Record<string, PlanRow>
 /** One payment for several of a unit's plans, with a row for each. */
 export class PlanSplitController extends Controller {
   isEnabled = false
-  /** The rows carry IGST in place of CGST and SGST. */
+  /** The rows use IGST instead of CGST and SGST. */
   igst = false
   rows: PlanRows = {}
-  /** The plans whose tax was worked out. It follows their amount until somebody types it. */
+  /** The plans whose tax was calculated. It is updated with their amount, until the person types a tax. */
   private readonly plansWithCalculatedTax = new Set<string>()
 
-  /** Only these are sent, and so only these count. */
+  /** The rows with an amount. Only these are sent, so only they count in the totals. */
   get filledRows(): PlanRows {
     return Object.fromEntries(Object.entries(this.rows).filter(([, row]) => parseAmount(row.amount) > 0))
   }
@@ -66,7 +66,7 @@ export class PlanSplitController extends Controller {
       return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${roundAmount(getTotalGst(row))}`] : []
     })
     const answer = await askQuestion({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines, focusesOk: true })
-    // The checks that follow can mark the form's fields only once the dialog is gone.
+    // The checks that follow can mark the form's fields only after the dialog has closed.
     await nextTick()
     return Boolean(answer)
   }

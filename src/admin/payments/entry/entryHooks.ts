@@ -5,24 +5,24 @@ import type { Draft } from './paymentBody'
 import { createPaymentChecks } from './paymentChecks'
 import { getFieldsToClear, createEntry, PAYMENT_MODES, type PaymentEntry, type Unit } from './paymentEntry'
 
-/** What a screen that holds payment entry may want done differently. */
+/** The settings by which a screen adapts payment entry. */
 export interface EntryHooks {
   paymentModes: readonly string[]
   createEntry: () => PaymentEntry
   getFieldsToClear: (mode?: string) => PaymentEntry
-  /** Of every save, also of a note's. */
+  /** The checks before every save, also for notes. */
   createChecks: (draft: Draft) => Check[]
-  /** For a screen with its own form: replaces the checks, the body and the meter portal. Answers the body, if any. */
+  /** For a screen with its own form. Replaces checks, body and portal. Returns undefined if a check failed. */
   validateAndCreateBody?: (draft: Draft) => object | undefined
-  /** By a reply's first code, what is asked before the entry is sent again. */
+  /** The questions that are asked before a duplicate is saved, by the first code of the service's reply. */
   duplicateQuestions: Record<string, string>
   /** The query for the unit's last bill and what was paid against it. */
   createLastBillQuery: (plan?: number) => Query
   /** The query for the unit's returned cheques, without status and page. */
   createReturnedChequesQuery: (unit: Unit, plan?: number) => Query
-  /** The form starts anew: the screen empties what it has added to it, such as attachments. */
+  /** Called when the form is cleared. The screen then clears what it has added, such as attachments. */
   clearAddPayment?: () => void
-  /** The screen's own lists and figures follow. */
+  /** Called after a save, so that the screen can reload its own data. */
   onSaved?: () => void
 }
 

@@ -1,23 +1,23 @@
 import type { Charge } from '@/admin/books/charge'
 import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 
-/** Within a state the tax is CGST and as much SGST; between states it is IGST alone. */
+/** Within a state, the tax consists of CGST and the same amount of SGST. Between states, it is only IGST. */
 export type Gst = Partial<Record<'cgst' | 'sgst' | 'igst', number>>
 
-/** In percent, of CGST and of SGST each. */
+/** The percentage of CGST, which is also the percentage of SGST. */
 export const GST_RATE = 9
 
 export const NO_GST = { cgst: undefined, sgst: undefined, igst: undefined, taxFollowsAmount: undefined }
 
 export const getTotalGst = ({ cgst, sgst, igst }: Gst) => sumAmounts([cgst, sgst, igst])
 
-/** Not rounded to paise. Six decimals only remove floating-point noise. */
+/** Not rounded to paise. The six decimals only remove floating-point errors. */
 export const calculatePercentage = (value: Amount, percent: Amount) =>
   roundAmount((parseAmount(value) * parseAmount(percent)) / 100, 6)
 
 export const calculateGST = (value: Amount, percent: number) => roundAmount(calculatePercentage(value, percent), 3)
 
-/** What "Calculate GST" gives for an amount without tax. */
+/** The tax that the button "Calculate GST" sets for an amount without tax. */
 export function calculateDefaultGst(value: Amount): Gst {
   const half = calculateGST(value, GST_RATE)
   return { cgst: half, sgst: half, igst: undefined }
@@ -28,14 +28,14 @@ export function onGSTChange<TaxFields extends Gst>(taxFields: TaxFields, changed
   return { ...taxFields, cgst: taxFields[changed], sgst: taxFields[changed], igst: undefined }
 }
 
-/** Splits the tax out of an amount that includes it. `rate` is that of CGST. */
+/** Separates the tax from an amount that includes it. `rate` is the percentage of CGST. */
 export function convertAmountIncludingGST(gross: Amount, rate: number) {
   const base = parseAmount(gross) / (1 + (2 * rate) / 100)
   const half = roundAmount((base * rate) / 100)
   return { amount: roundAmount(base), cgst: half, sgst: half, igst: undefined }
 }
 
-/** By the charge's tax rules. Taxes of other names count for nothing. */
+/** The tax according to the charge's rules. Taxes other than CGST, SGST and IGST are ignored. */
 export function calculateChargeGst(charge: Charge | undefined, value: Amount): Required<Gst> {
   const rules = Object.entries(charge?.tax?.rules ?? {})
   const calculatePart = (name: keyof Gst) =>

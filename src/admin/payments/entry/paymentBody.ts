@@ -10,30 +10,30 @@ import { createAccountFromCharge, type NoteAccount } from './notes/noteAccount'
 import { isNote, getEntryType, type EntryKind, type PaymentEntry, type Unit } from './paymentEntry'
 import type { PlanRows } from './PlanSplitController'
 
-/** The form with all that was looked up for it: what the checks judge and the body is made of. */
+/** The form's values and the records that belong to them. The checks and the request body use this. */
 export interface Draft {
   kind: EntryKind
   entry: PaymentEntry
   unit?: Unit
-  /** The unit's last bill: its id, and the user to whom it was made out. */
+  /** The id of the unit's last bill, and the user who was billed. */
   lastBillInfo?: { user_id?: number; id?: number }
-  /** The bills and the debit notes that it is set against. */
+  /** The bills and the debit notes that the entry settles. */
   bills: Bill[]
   debits: Payment[]
   customer?: Customer
   account?: NoteAccount
   charge?: Charge
-  /** Of an item-wise payment. */
+  /** Only for a payment that is divided among single charges. */
   chargeRows?: ChargeRow[]
-  /** Of a payment across several plans. */
+  /** Only for a payment across several plans. */
   planRows?: PlanRows
-  /** The unit's meter, as its provider's portal knows it. */
+  /** The unit's account on the portal of the meter's provider. */
   meter?: { tp_uid?: string | null; user_token?: string | null }
 }
 
 export type PaymentBody = ReturnType<typeof createPaymentBody>
 
-/** For `addpayment`, and with a split for `addmultiplepayment`. It shares nothing with the form. */
+/** The body for `addpayment`, or with several plans for `addmultiplepayment`. It shares no objects with the form. */
 export function createPaymentBody(draft: Draft) {
   const { kind, entry, unit, lastBillInfo, chargeRows, planRows } = draft
   const { noteAccount: _account, billIds: _bills, debitIds: _debits, taxFollowsAmount: _follows, ...formFields } = entry
@@ -71,7 +71,7 @@ function createModeFields({ kind, entry: { mode, o_date, o_bank, o_number } }: D
   }
 }
 
-/** A note is made out to the customer of its first bill. Without a bill, a stand-in that has no id carries them. */
+/** A note is addressed to the customer of its first bill. Without a bill, a placeholder contains the customer. */
 function createBillFields({ kind, bills: [first, ...others], customer }: Draft) {
   const placeholderBill = customer && { bill_data: { user: customer } }
   const firstBill = isNote(kind) ? (first ? parseJsonFields<Bill>(first, ['bill_data']) : placeholderBill) : first

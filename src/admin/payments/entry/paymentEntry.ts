@@ -8,21 +8,21 @@ export type Unit = Pick<UserEntry, 'id' | 'flat_no'>
 
 export type EntryType = 'PAYMENT' | 'DEBIT' | 'CREDIT'
 
-/** A TDS entry is a payment of which only the tax that the payer withheld is known. */
+/** A TDS entry is a payment that consists only of the tax that the payer has withheld. */
 export type EntryKind = EntryType | 'TDS'
 
 export const isNote = (kind: EntryKind) => kind === 'DEBIT' || kind === 'CREDIT'
 
 export const getEntryType = (kind: EntryKind): EntryType => (kind === 'TDS' ? 'PAYMENT' : kind)
 
-/** What is typed and chosen on the form. Who pays is not in here: the body takes that from the chosen unit. */
+/** The values of the form. They don't include the payer, because the chosen unit determines the payer. */
 export interface PaymentEntry extends Gst {
   bill_type?: number
-  /** Without `TDS`, the tax that the payer withheld. */
+  /** The amount without `TDS`, which is the tax that the payer has withheld. */
   amount?: number
   TDS?: number
   tax?: number
-  /** CGST, SGST and IGST were worked out from the amount, and follow it until somebody types one. */
+  /** CGST, SGST and IGST are recalculated when the amount changes, until the person types one of them. */
   taxFollowsAmount?: boolean
   R_CGST?: number
   R_SGST?: number
@@ -38,24 +38,27 @@ export interface PaymentEntry extends Gst {
   due_date?: string
   remarks?: string
   notify?: boolean
-  /** It waits for an approval. */
+  /** The entry must be approved before it is recorded. */
   parking?: boolean
-  /** The ledger account that it is paid into. */
+  /** The ledger account that receives the money. */
   account_to?: number
-  /** Of a note on a plan with e-invoices. */
+  /** Only for a note on a plan with e-invoices. */
   charge_id?: number
-  /** The returned cheque that it replaces. */
+  /** The returned cheque that this payment replaces. */
   cheque_bounce_id?: number
   fileUrls?: string[]
-  /** Set where another screen handed the unit over. */
+  /** Set if another screen has preset the unit and the amount. */
   type_of_payment?: 'PAYMENT'
-  /** These three are ids; the body carries their records. */
+  /** The next three fields contain ids. The request body contains the complete records instead. */
   noteAccount?: number
   billIds?: number[]
   debitIds?: number[]
 }
 
-/** Browsers go on to the next entry with each D, so whoever types "DD" gets it only where it is the second. */
+/**
+ * "DD" must be the second mode with a D. Browsers select the next such mode each time the person presses D, so typing
+ * "DD" selects the second one.
+ */
 export const PAYMENT_MODES = [
   'CHEQUE',
   'CASH',
@@ -73,7 +76,7 @@ export const isChequeOrDD = (mode?: string) => mode === 'CHEQUE' || mode === 'DD
 
 export const needsInstrumentNumber = (mode?: string) => isChequeOrDD(mode) || mode === 'UPI' || mode === 'IMPS'
 
-/** The society wants a bank named for this mode too. */
+/** Whether the society requires a bank for this mode, as for a cheque. */
 export function isCustomMandatoryMode(mode?: string): boolean {
   const custom = parseJsonObject<{ payment?: { man_modes?: unknown } }>(globalCons.societyConfigurations?.custom)
   return parseJsonList(custom?.payment?.man_modes).includes(mode)
@@ -86,7 +89,7 @@ export const createEntry = (): PaymentEntry => ({
   notify: true,
 })
 
-/** What the next entry starts with while a pile of like payments is entered. */
+/** The values that are kept for the next entry, when the person enters many similar payments. */
 export function getRetainedFields({
   mode,
   notify,
@@ -98,7 +101,7 @@ export function getRetainedFields({
   return { mode, notify, transaction_date_time, o_bank, o_date, remarks }
 }
 
-/** What all kinds of entry have in common. */
+/** The values that are kept when the person switches to another kind of entry. */
 export function getCommonFields({
   bill_type,
   amount,
@@ -109,7 +112,7 @@ export function getCommonFields({
   return { bill_type, amount, transaction_date_time, remarks, notify }
 }
 
-/** Spread over an entry whose unit or plan has changed, to clear what was chosen for the last one. */
+/** Clears the choices that belong to the previous unit or plan, when it is spread over an entry. */
 export const CLEARED_CHOICES = {
   billIds: undefined,
   debitIds: undefined,
@@ -117,15 +120,15 @@ export const CLEARED_CHOICES = {
   charge_id: undefined,
 } satisfies PaymentEntry
 
-/** What goes when this mode is chosen. */
+/** Empty values for the fields that don't belong to this mode. */
 export function getFieldsToClear(mode?: string): PaymentEntry {
   if (isChequeOrDD(mode)) return {}
   return { o_bank: null, o_date: null, ...(mode === 'CASH' && { o_number: null }) }
 }
 
 /**
- * A cheque once more, after other modes have emptied its fields. A key that is pressed on the closed list of modes passes
- * through them.
+ * Restores the cheque's fields after other modes have cleared them. This happens when the person uses the keyboard on
+ * the closed list of modes, because each key press selects another mode.
  */
 export const restoreCheque = (entry: PaymentEntry, lastCheque: PaymentEntry): PaymentEntry => ({
   ...entry,
@@ -135,7 +138,7 @@ export const restoreCheque = (entry: PaymentEntry, lastCheque: PaymentEntry): Pa
   parking: entry.mode === lastCheque.mode ? lastCheque.parking : undefined,
 })
 
-/** The entry with what follows from the one field that was changed. */
+/** Updates the fields that depend on the one field that was changed. */
 export function updateDependentFields(
   previousEntry: PaymentEntry,
   entry: PaymentEntry,

@@ -4,7 +4,7 @@ import { getPlanId } from '@/common/society/plan'
 import { getChosenUser } from '@/common/ui/inputs/unitChoice'
 import type { CommonPaymentController } from './CommonPaymentController'
 
-/** Puts what other screens have left into the form, once. */
+/** Fills in the unit, plan and amount from another screen. They are used once, because `take` removes them. */
 export function applyScreenHandovers(entry: CommonPaymentController): void {
   const handedOverDue = screenHandover.take('objCtrl')
   const handedOverUnit = screenHandover.take('dataShare')

@@ -4,7 +4,7 @@ import { createLookUp } from '@/common/society/lookUp'
 
 export const REMARK_TYPE = 'PAYMENT'
 
-/** The society's ready-made remarks for a payment. */
+/** The society's predefined remarks for payments. */
 export const paymentCustomRemarks = createLookUp<CustomRemark>(
   'paymentCustomRemarks',
   () => DataService.getRequest('getcustomremark', { type: REMARK_TYPE }),

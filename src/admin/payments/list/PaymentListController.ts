@@ -18,13 +18,13 @@ import type { PaymentRow } from '../paymentRow'
 import { ITEMS_PER_PAGE, loadPaymentPage, type PaymentFilters, type PaymentSearch } from './paymentSearch'
 import { initSapCode } from './sapCodes'
 
-/** Finding recorded payments and notes. */
+/** Searches and lists the recorded payments and notes. */
 export class PaymentListController extends Controller {
   readonly pages = this.addController(new Pages<PaymentRow, PaymentSearch>(loadPaymentPage, { size: ITEMS_PER_PAGE }))
   readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   readonly filter: PaymentFilters = { searchByDrCr: '' }
   search?: PaymentSearch
-  /** The unit that was last searched for, or asked to pay. */
+  /** The unit that was last used in a search or a payment request. */
   selectedResident?: string
 
   get options(): SearchKind[] {
@@ -53,7 +53,7 @@ export class PaymentListController extends Controller {
   }
 
   async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
-    // A suggested unit brings a second value, which these searches do not take.
+    // Choosing a suggested unit also sets a second value, which these searches don't use.
     const values = kind === 'Flat' || kind === 'Cheque' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (
@@ -72,7 +72,7 @@ export class PaymentListController extends Controller {
     await Promise.all([this.pages.search(this.search), ignoreFailure(banks.load()), initSapCode()])
   }
 
-  /** Bounced cheques are listed with columns of their own. */
+  /** The list shows bounced cheques, which have other columns than payments. */
   get showsBouncedCheques(): boolean {
     return this.search?.kind === 'ChequeBounce'
   }
@@ -81,7 +81,7 @@ export class PaymentListController extends Controller {
     return this.pages.reload()
   }
 
-  /** The service's list takes a moment to lose a deleted payment. Until then nobody should act on it. */
+  /** Removes a deleted payment at once. The service still returns it for a moment, so the reload is delayed. */
   removeDeletedRow({ id }: PaymentRow): void {
     this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
     this.runLater('reload', 3000, this.reload)

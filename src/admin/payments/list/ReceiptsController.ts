@@ -10,7 +10,11 @@ import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 import type { PaymentListController } from './PaymentListController'
 
 const CHANNELS = {
-  SMS: { path: 'sendpaymentsms', question: LANG.DO_YOU_WANT_TO_SEND_SMS, bulkQuestion: LANG.DO_YOU_WANT_TO_SEND_SMS_TO_ALL_SELECTED },
+  SMS: {
+    path: 'sendpaymentsms',
+    question: LANG.DO_YOU_WANT_TO_SEND_SMS,
+    bulkQuestion: LANG.DO_YOU_WANT_TO_SEND_SMS_TO_ALL_SELECTED,
+  },
   Email: {
     path: 'sendpaymentemail',
     question: LANG.DO_YOU_WANT_TO_SEND_EMAIL,
@@ -22,7 +26,7 @@ type Channel = keyof typeof CHANNELS
 
 const confirmSending = (...lines: string[]) => confirmWarning(lines, LANG.CONFIRMATION_FOR_ACTION)
 
-/** Has the receipts of listed payments made and sent. */
+/** Creates and sends the receipts of listed payments. */
 export class ReceiptsController extends Controller {
   private readonly documentsController = this.addController(new PaymentDocumentsController())
 
@@ -34,7 +38,7 @@ export class ReceiptsController extends Controller {
     if (await this.documentsController.generatePaymentReceipt(payment)) await this.list.reload()
   }
 
-  /** They stay ticked, since their download usually comes next. */
+  /** The payments stay selected, because the person usually downloads their PDFs next. */
   async generatePdfs(payments: readonly Payment[]): Promise<void> {
     if (!(await this.documentsController.generatePaymentReceiptsForSelected(payments))) return
     await this.list.reload()
@@ -49,10 +53,11 @@ export class ReceiptsController extends Controller {
     if (await confirmSending(CHANNELS[channel].question)) await this.sendReceipt(channel, id, 'panel')
   }
 
-  /** Each reply is a toast: twenty panels would have to be closed one by one. */
+  /** Each reply is shown as a toast, because the person would have to close many panels one by one. */
   async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
-    if (!(await confirmSending(CHANNELS[channel].bulkQuestion, fill(LANG.COUNT_SELECTED, { count: payments.length })))) return
+    if (!(await confirmSending(CHANNELS[channel].bulkQuestion, fill(LANG.COUNT_SELECTED, { count: payments.length }))))
+      return
     await Promise.all(payments.map(({ id }) => this.sendReceipt(channel, String(id), 'snackbar')))
   }
 

@@ -15,10 +15,10 @@ export interface PaymentFilters {
   searchByDrCr: '' | 'DEBIT' | 'CREDIT'
 }
 
-/** By "Flat", "Date", "Cheque" or "ChequeBounce"; the last "Days"; or this "Month". */
+/** The `kind` is "Flat", "Date", "Cheque", "ChequeBounce", "Days" (the last days) or "Month" (the current month). */
 export type PaymentSearch = Search & PaymentFilters
 
-/** Which filters a kind of search offers. Cheque searches find no notes, and the month's list takes no filter. */
+/** The filters of each kind of search. Cheque searches find no notes, and "Month" can't be filtered. */
 export const getAvailableFilters = (kind = '') => ({
   hasPlanFilter: kind !== 'Month',
   hasNoteFilter: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),
@@ -34,7 +34,7 @@ function createQuery({ kind, values: [firstValue, secondValue] }: PaymentSearch)
 
 const parseBouncedCheque = (sentRow: PaymentRow) => ({ ...parsePayment(sentRow), id: sentRow.payment_id ?? sentRow.id })
 
-/** "Show all" asks for a larger page than the usual one. */
+/** A larger page than usual means that the person has pressed "Show all". */
 export async function loadPaymentPage(search: PaymentSearch, page_no: number, per_page: number): Promise<unknown> {
   const { kind, billTypeId, searchByDrCr } = search
   if (kind === 'Month') {

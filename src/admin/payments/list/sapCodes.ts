@@ -3,7 +3,7 @@ import { ignoreFailure } from '@/common/http/quietly'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { addNames, globalCons } from '@/common/society/globalCons'
 
-/** Fills `globalCons.sapcode`, once. A list can be read without the codes, so a failure only leaves them out. */
+/** Loads the SAP codes into `globalCons.sapcode`, once. A failure is ignored, because lists work without them. */
 export async function initSapCode(): Promise<void> {
   if (globalCons.sapcode) return
   const reply = await ignoreFailure(DataService.getRequest('societyUsersDetails'))

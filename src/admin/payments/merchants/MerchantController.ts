@@ -18,7 +18,7 @@ import {
 
 const getCallMasterMerchants = () => DataService.getPMTRequest(DataService.societyPath('mastermerchants'))
 
-/** These replies have their list where others have their message. */
+/** These replies contain their list in the field `message`. */
 async function getMerchantList(request: Promise<{ message?: unknown }>) {
   const reply = await request
   return reply?.message instanceof Object ? parseJsonList<Merchant>(reply.message) : reply

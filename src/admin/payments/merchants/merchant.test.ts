@@ -24,7 +24,7 @@ test("a merchant made from a master has the master's fields, but neither its id 
   expect(createMerchantFields(stored)['credentials.key']!.type).toBe('password')
 })
 
-test('a change keeps what the form does not show', () => {
+test("an edit keeps the data that the form doesn't show", () => {
   expect(createSavedBody(stored, { plans: ['3', '5'], 'credentials.key': 'k2' })).toMatchObject({
     id: 7,
     data: data.replace('k1', 'k2'),
@@ -32,7 +32,7 @@ test('a change keeps what the form does not show', () => {
   })
 })
 
-test('an account is made from a master, and stays open while it is refused', async () => {
+test("an account is created from a master, stays open after a refusal, and later keeps a colleague's changes", async () => {
   const { merchants, getMasterMerchant, selectSaveMasterMercants } = await openScreen(MerchantController)
   void getMasterMerchant()
   await waitUntilSettled()

@@ -5,7 +5,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { createForm, type Field, type Fields } from '@/common/ui/inputs/fields'
 
-/** The society's account with a payment gateway, or the master from which one is made. */
+/** The society's account with a payment gateway, or the master from which such an account is created. */
 export interface Merchant {
   id?: number
   name: string
@@ -19,7 +19,7 @@ export interface Merchant {
   view?: string | null
 }
 
-/** Each gateway names its own. */
+/** Each gateway has its own field names. */
 type GatewayFields = Partial<Record<'payment_data' | 'credentials', Record<string, string>>>
 
 type OtherDetail = { allowed_plans?: Record<string, unknown> }

@@ -9,7 +9,7 @@ import { getLevelChoices, getChosenUnits, getChosenUser } from '@/common/ui/inpu
 import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
-/** The request's fields. `unit` is preset only if it exists, since it comes from a search. */
+/** The fields of a payment request. `unit` comes from a search, so it is preset only if such a unit exists. */
 const initPaymentRequest = (unit?: string) =>
   ({
     selectedResident: {
@@ -46,7 +46,7 @@ function createRequestBody(form: RequestForm) {
   }
 }
 
-/** Has the payment service ask a unit to pay an amount by a date. */
+/** Asks a unit to pay an amount by a date. The payment service sends the request. */
 export class PaymentRequestController extends Controller {
   constructor(private readonly list: PaymentListController) {
     super()

@@ -21,7 +21,7 @@ interface Transaction {
   third_party?: { name?: string } | null
   amount: Amount
   status?: string
-  /** 1 once it is recorded; -1 where a portal's has failed. */
+  /** 1: the payment was recorded. -1: it has failed (only on portals). */
   processed?: number | string
   bill_type?: number | null
   [other: string]: unknown
@@ -87,7 +87,7 @@ const createFilters = (statuses: [value: string, label: string][]) =>
 
 type TransactionTable = PagedTableOptions<Transaction, ReturnType<typeof createFilters>>
 
-/** The two services name the same filters differently. */
+/** The two services use different names for the same filters. */
 const createLoadFunction =
   (path: string, unitParameter: string, statusParameter: string): TransactionTable['load'] =>
   ({ units, status, transaction_id_like }, page_no) =>
@@ -98,7 +98,7 @@ const createLoadFunction =
       transaction_id_like: transaction_id_like || undefined,
     })
 
-/** What was paid online, or tried to be. */
+/** Lists online payments, including those that failed. */
 export class TransactionsController extends Controller {
   constructor(private readonly onRecorded: () => unknown) {
     super()

@@ -17,7 +17,7 @@ import { describePayment } from '../list/columns'
 import { TRY_AGAIN_MESSAGE, parseRowsInReply, type PaymentRow } from '../paymentRow'
 
 export interface ParkedSearch {
-  /** Empty for all modes. */
+  /** An empty list means all modes. */
   modes: string[]
   status: string
 }
@@ -41,7 +41,7 @@ const addHeading = (heading: string, lines: string[]) => (lines.length ? [headin
 /** Payments and notes that wait for an approval before they enter the books. */
 export class ParkedPaymentsController extends Controller {
   search: ParkedSearch = { modes: [], status: 'WAITING' }
-  /** The service has no second page of these: the rest comes with "Show all". */
+  /** The service returns only the first page of this list. "Show all" loads the other rows. */
   readonly pages = this.addController(new Pages<PaymentRow, ParkedSearch>(loadParkedPage, { size: 20 }))
   readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   readonly editController = this.addController(
@@ -50,7 +50,7 @@ export class ParkedPaymentsController extends Controller {
   private selectedIds: number[] = []
 
   constructor(
-    /** What is asked for while no mode is chosen. */
+    /** The modes to request while the person has chosen none. */
     private readonly defaultModes: string[],
     /** Called after an approval or a decline, which may have changed the books. */
     private readonly onDecided: () => unknown,
@@ -58,7 +58,7 @@ export class ParkedPaymentsController extends Controller {
     super()
   }
 
-  /** The ticked rows that are on view. Known by their ids, since each decision reads the list anew. */
+  /** The selected rows that are visible. Only the ids are stored, because each decision reloads the list. */
   get picked(): PaymentRow[] {
     return this.table.matchingRows.filter(({ id }) => this.selectedIds.includes(id))
   }
@@ -90,7 +90,8 @@ export class ParkedPaymentsController extends Controller {
       LANG.DO_YOU_WANT_TO_CONTINUE,
       `${decision === 'approve' ? LANG.APPROVE : LANG.DECLINE}: ${describePayment(payment)}`,
     ]
-    // It closes once the row has gone, which would else move the next one away from under a press.
+    // The dialog closes only after the row was removed. Otherwise the next rows would move up just when the person
+    // clicks one.
     await askQuestion({ heading: LANG.WARNING, lines, onSave: saveDecision })
   }
 
@@ -135,14 +136,14 @@ export class ParkedPaymentsController extends Controller {
       ...addHeading(LANG.SUCCESSES_FOLLOW, successMessages),
     ]
     popupMsg(errorMessages.length ? { multiError: messageLines } : { multiSuccess: messageLines })
-    // What was ticked meanwhile stays so.
+    // Rows that the person selected during the request stay selected.
     this.selectedIds = this.selectedIds.filter((selectedId) => !payments.some(({ id }) => id === selectedId))
     this.onDecided()
-    // The service's list takes a moment to show so many changes.
+    // The service needs a moment until its list contains all changes.
     this.runLater('reload', 5000, () => this.searchPayParking())
   }
 
-  /** Sends all requests at once. Each reply adds a line to the outcome as it arrives. */
+  /** Sends all requests at once. Each reply adds one message to the result. */
   private async approveDeclineMultiplePayments(decision: Decision, payments: readonly Payment[]) {
     const [errorMessages, successMessages]: [string[], string[]] = [[], []]
     const decideOne = async (payment: Payment) => {
@@ -166,13 +167,13 @@ export class ParkedPaymentsController extends Controller {
   private async sendAndReload(payment: Payment, request: () => Promise<ApiReply>): Promise<boolean> {
     const reply = await this.sendWrite(`settle ${payment.id}`, request, { ...TRY_AGAIN_MESSAGE, isAccepted: isNoError })
     if (reply) this.removeRow(payment)
-    // Also after a refusal: somebody else may have decided on it.
+    // The list is reloaded even after a refusal, because a colleague may have decided on the payment.
     void this.pages.loadAll()
     if (reply) this.onDecided()
     return Boolean(reply)
   }
 
-  /** So that nobody decides on it again before the list has caught up. */
+  /** Removes the row at once, so that nobody decides on the payment again before the list is reloaded. */
   private removeRow({ id }: Payment): void {
     this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
   }

@@ -7,7 +7,7 @@ import type { PaymentRow } from '../paymentRow'
 
 const STATUS_COLUMN = { ...COLUMN.status, label: LANG.TXN_STATUS }
 
-/** Those that it pays: the others are there with 0. */
+/** `charge_data` also contains the charges that the payment does not pay. Their amount is 0. */
 const getPaidChargeNames = ({ charge_data }: PaymentRow) =>
   Object.entries(charge_data ?? {})
     .filter(([, item]) => parseAmount(item?.amt) || parseAmount(item?.tax))

@@ -14,7 +14,7 @@ import { REPORT_LOADERS, type ReportForm, type ReportKind, type ReportRow } from
 
 const HEADER_TEMPLATE = 'PAYMENT_REPORT_HEADER'
 
-/** What was collected in a period: as payments, against bills, and deleted. The TDS report is the first, filtered. */
+/** Reports on payments, on payments with their bills, and on deleted payments. The TDS report filters the first. */
 export class PaymentReportsController extends AdminScreen {
   readonly isTds = this.shell.navigation.actualLocation.startsWith('/report/payment/tds')
   kind: ReportKind = 'payments'

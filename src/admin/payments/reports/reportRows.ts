@@ -1,4 +1,4 @@
-// What the three reports ask of the payment service, and what they make of its rows.
+// The requests of the three payment reports, and the parsing of their rows.
 import { getBillLines, parseBill, type Bill } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
 import { parsePayment } from '@/admin/books/payment'
@@ -22,19 +22,19 @@ export interface ReportForm {
 }
 
 export interface ReportRow extends PaymentRow {
-  /** The bills that it settled, as JSON text. */
+  /** The bills that the payment settled, as JSON text. */
   bills?: unknown
-  /** What those come to. */
+  /** The totals of these bills. */
   billTotals?: ReturnType<typeof sumBillsByCharge>
-  /** Who deleted it, as JSON text. */
+  /** The person who deleted the payment, as JSON text. */
   operated_by?: unknown
   deleted_at?: string | null
 }
 
-/** Charges that are printed from this place on are of the common areas; those before it, of electricity. */
+/** A charge's position on the bill tells its purpose: from here on the common areas (CAM), before it electricity. */
 const FIRST_CAM_POSITION = 10
 
-/** What the bills that a payment settled come to. Without bills, the service sends a list in place of the map. */
+/** The totals of the bills that a payment settled. If there are none, the service sends a list instead of the map. */
 function sumBillsByCharge({ bills }: { bills?: unknown }) {
   const billsById = parseJsonObject<Record<string, Bill>>(bills)
   const settledBills =
@@ -53,7 +53,7 @@ function sumBillsByCharge({ bills }: { bills?: unknown }) {
   }
 }
 
-/** `get_all` takes no value. */
+/** `get_all` is added separately, because it has no value. */
 function createReportPath(name: string, periodQuery: object, { units, mode }: ReportForm): string {
   const pathWithoutMode = `${withQuery(DataService.societyPath(name), { ...periodQuery, flat_no: getUnitPrefix(units) })}&get_all`
   return withQuery(pathWithoutMode, { mode })

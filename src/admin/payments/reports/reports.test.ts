@@ -19,7 +19,7 @@ const ROWS = [
 test.each([
   ['all', 'Payments: 1,000.30 · Debit Notes: 500.00 · Credit Notes: 200.00 · TDS: 20.10 · CGST: 45.00'],
   ['tds', 'Payments: 1,000.10 · TDS: 20.10'],
-])('the report of type %s keeps notes apart from payments', async (type, totals) => {
+])('the report of type %s has separate totals for notes and payments', async (type, totals) => {
   demo.setReply(paymentRoute('getpayments'), success(ROWS))
   const { list } = await openScreen(PaymentReportsController, { path: `/report/payment/${type}` })
   expect(describeTotals(list.table.matchingRows)).toBe(totals)
@@ -30,7 +30,7 @@ test.each([
   })
 })
 
-test("a bill's charges are electricity or common by their place, and the tax of all counts", async () => {
+test('the position of a charge decides whether it is for electricity or common areas, and all taxes are added up', async () => {
   demo.setReply('GET main/getAllChargesName', success([0, 9, 10].map((disp_order, n) => ({ id: n + 1, disp_order }))))
   const bill = JSON.stringify(
     Object.fromEntries([1, 2, 3, 4].map((id) => [id, { cur: { tamt: id * 100, SGST: 0.1, CGST: '0.2' } }])),
@@ -45,7 +45,7 @@ test("a bill's charges are electricity or common by their place, and the tax of 
   ])
 })
 
-test('the older summary counts what is no cheque as cash, by the first letter of the unit', async () => {
+test('the older summary counts everything except cheques as cash, and groups units by their first letter', async () => {
   const paymentDetailByMonth = [
     { flat_no: 'a-1', amount: '0.10', payment_mode: 1 },
     { flat_no: 'A-2', amount: 0.2, payment_mode: 4 },

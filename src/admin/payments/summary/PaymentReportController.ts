@@ -51,7 +51,7 @@ const getTower = ({ flat_no }: OlderPayment) =>
 
 const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.getName(payment_mode) === 'Cheque'
 
-/** The older summary of the main API: payments by tower, as cheques and all else. */
+/** The older payment summary from the main API: the totals of each tower, for cheques and for all other modes. */
 export class PaymentReportController extends Controller {
   search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
   readonly summary = this.addController(
@@ -92,7 +92,7 @@ export class PaymentReportController extends Controller {
     )
   }
 
-  /** Without the modes' names, every cheque would count as cash. */
+  /** Also loads the payment modes, because every cheque would count as cash without their names. */
   private async loadSummary(): Promise<SummaryReply> {
     const { kind, values } = this.search
     const path =

@@ -16,7 +16,7 @@ const HEADINGS = { read: LANG.BILLS, bill: LANG.BILL, stats: LANG.ANALYTICS, sta
 export class UserBillController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
   readonly list = this.addController(new LoadedList<Bill>(() => this.requestUnitBills()))
-  /** One bill may come in several rows. */
+  /** The service may return several rows for one bill. */
   readonly openedBillRows = this.addController(
     new LoadedRecord(() => DataService.getRequest(encodedPath`bill/${this.openedBill!.id}`), parseBillRows),
   )
@@ -29,7 +29,7 @@ export class UserBillController extends AdminScreen {
     this.runLater('again', 2000, this.getMyBills)
   }
 
-  /** What is listed stays until the reply is in. */
+  /** The listed bills stay visible until the reply arrives. */
   async getMyBills(): Promise<void> {
     if (this.sessionValue('flat_no')) await (this.list.lastRequest ? this.list.reload() : this.list.load())
   }

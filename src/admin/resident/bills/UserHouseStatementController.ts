@@ -3,7 +3,7 @@ import { AdminScreen } from '@/admin/shell/Screen'
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { Table } from '@/common/ui/lists/Table'
 
-/** A bill, its payment and an adjustment, each where it has a date. */
+/** The bill, payment and adjustment of one month. Each of them exists only if its date is set. */
 interface BilledMonth {
   bill_date?: string
   billId?: number
@@ -45,7 +45,7 @@ function createStatementLines({
   ].flatMap(({ date, ...line }) => (date ? { date, ...line } : []))
 }
 
-/** The short statement that the shell may hold. Where it holds none, the view asks for the whole one. */
+/** A short statement. It exists only if the page that embeds this app has provided the records. */
 export class UserHouseStatementController extends AdminScreen {
   readonly table = new Table(() => this.detail)
 

@@ -4,7 +4,7 @@ import { DataService } from '@/common/http/DataService'
 import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { showDetail } from '@/common/ui/dialogs/details'
-import type { CachedRecords } from './keptRecords'
+import type { ProvidedRecords } from './keptRecords'
 
 const DETAIL_LABELS = {
   com_no: LANG.COMPLAINT_NO,
@@ -14,12 +14,12 @@ const DETAIL_LABELS = {
   remarks: LANG.REMARKS,
 }
 
-/** All of a resident's complaints: those that the shell holds, until one changes, or else the service's. */
+/** The page that embeds this app may provide a resident's complaints. Otherwise, the service returns them. */
 export class MyComplaintsController extends ComplaintController {
-  private cachedComplaints = (this.shell.vesqaDB as CachedRecords | undefined)?.complain
+  private providedComplaints = (this.shell.vesqaDB as ProvidedRecords | undefined)?.complain
 
   get allcomplaints(): Complaint[] {
-    return this.cachedComplaints ?? this.data
+    return this.providedComplaints ?? this.data
   }
 
   async complaintDetail(comp_ids: number[]): Promise<void> {
@@ -30,11 +30,11 @@ export class MyComplaintsController extends ComplaintController {
   }
 
   protected override async loadInitialList(): Promise<void> {
-    if (!this.cachedComplaints) await this.searchComplaints()
+    if (!this.providedComplaints) await this.searchComplaints()
   }
 
   protected override reloadAfterLogging(): Promise<void> {
-    this.cachedComplaints = undefined
+    this.providedComplaints = undefined
     return this.searchComplaints()
   }
 }

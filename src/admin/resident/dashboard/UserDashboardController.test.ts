@@ -11,15 +11,18 @@ test.each([
   ['admin', ['MTR.R'], 0, 0],
   ['resident', [], 1, 0],
   ['resident', ['MTR.R'], 1, 2],
-] as const)('the start of a %s with %j', async (as, permissions, summaries, meterCalls) => {
-  await openScreen(UserDashboardController, { as, permissions: [...permissions] })
-  expect([findRequests(/billing\/summary/).length, findRequests(/(reading|meterstatus)$/).length]).toEqual([
-    summaries,
-    meterCalls,
-  ])
-})
+] as const)(
+  'the requests when a %s with the rights %j opens the dashboard',
+  async (as, permissions, summaries, meterCalls) => {
+    await openScreen(UserDashboardController, { as, permissions: [...permissions] })
+    expect([findRequests(/billing\/summary/).length, findRequests(/(reading|meterstatus)$/).length]).toEqual([
+      summaries,
+      meterCalls,
+    ])
+  },
+)
 
-test("a double tap starts the meter once, and another society's demonstration meter is never switched", async () => {
+test('a double tap starts the meter once, and the demo meter can only be switched in the demo society', async () => {
   const { meter } = await openScreen(UserDashboardController, { as: 'resident' })
   await Promise.all([meter.startMeter(), meter.startMeter()])
   await meter.stopMeterDemo()
@@ -28,7 +31,7 @@ test("a double tap starts the meter once, and another society's demonstration me
   ])
 })
 
-test("the kept complaints give way to the service's when one is logged", async () => {
+test('after a new complaint, the list is loaded from the service and replaces the provided one', async () => {
   const { shell } = await openScreen(UserDashboardController, { as: 'resident' })
   shell.vesqaDB = { complain: [{ id: -1 }] }
   const desk = await startController(new MyComplaintsController(shell))
@@ -40,7 +43,7 @@ test("the kept complaints give way to the service's when one is logged", async (
   expect(desk.allcomplaints[0]).toMatchObject({ flat_no: 'A-101' })
 })
 
-test('the kept records give a statement with its balance, and a grid of months', () => {
+test('the provided records result in a statement with a balance and in rows for each month', () => {
   const month = {
     bill_date: '2024-03-01',
     total: 100,

@@ -1,4 +1,4 @@
-import { getBalance as closingBalance, type HouseRow } from '@/admin/accounting/statements/HouseStatementController'
+import { getBalance as getClosingBalance, type HouseRow } from '@/admin/accounting/statements/HouseStatementController'
 import { AdminScreen } from '@/admin/shell/Screen'
 import { ActiveNotices } from '@/admin/dashboards/unit-overview/base/ActiveNotices'
 import { CommonDashboardController } from '@/admin/dashboards/unit-overview/base/CommonDashboardController'
@@ -10,10 +10,16 @@ import { LANG } from '@/common/language/texts'
 import type { Constant } from '@/common/society/records'
 import { showMessageOnly } from '@/common/ui/dialogs/details'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { allDetail, getBalance, houseStatement, type StatementEntry, type CachedRecords } from './keptRecords'
+import {
+  allDetail,
+  getBalance as getProvidedBalance,
+  houseStatement,
+  type StatementEntry,
+  type ProvidedRecords,
+} from './keptRecords'
 import { OwnMeterController } from './OwnMeterController'
 
-/** What a resident sees of the administration's home. */
+/** The dashboard of a resident, with the unit's account, notices, complaints and meter. */
 export class UserDashboardController extends AdminScreen {
   readonly base = this.addController(new CommonDashboardController())
   readonly notices = this.addController(new ActiveNotices())
@@ -32,25 +38,25 @@ export class UserDashboardController extends AdminScreen {
     return this.isResident && this.hasPermission('MTR', 'R')
   }
 
-  get cachedRecords(): CachedRecords {
+  get providedRecords(): ProvidedRecords {
     return this.shell.vesqaDB ?? {}
   }
 
   get dashBCP() {
-    return allDetail(this.cachedRecords)
+    return allDetail(this.providedRecords)
   }
 
-  /** The kept statement, until the service is asked for it. */
+  /** The provided statement. If the statement was loaded from the service, the loaded one. */
   get detail(): StatementEntry[] {
     const { lastRequest, rows } = this.unitStatement
     return lastRequest
       ? rows.map((row) => ({ ...row, descr: row.description ?? '' }))
-      : houseStatement(this.cachedRecords)
+      : houseStatement(this.providedRecords)
   }
 
-  /** The service's statement is the whole account, so its balance is that of all its lines. */
+  /** The loaded statement contains the complete account, so its balance is calculated from all its entries. */
   get balance(): string {
-    return (this.unitStatement.lastRequest ? closingBalance : getBalance)(this.detail)
+    return (this.unitStatement.lastRequest ? getClosingBalance : getProvidedBalance)(this.detail)
   }
 
   override start(): void {
@@ -60,18 +66,18 @@ export class UserDashboardController extends AdminScreen {
   }
 
   async openStatement(): Promise<void> {
-    if (!this.cachedRecords.houseDetail) await this.unitStatement.load()
+    if (!this.providedRecords.houseDetail) await this.unitStatement.load()
   }
 
-  /** The ways in which the society takes payments. */
+  /** Shows how the person can pay the society, and the outstanding amount. */
   async getBankAccounts(): Promise<void> {
     const reply = await this.acceptedReply('options', DataService.getRequest('constantBySociety/paymentoption'), {
       isAccepted: containsList,
     })
     if (!reply) return
     const options = parseListReply<Constant>(reply).rows.map(({ name }) => name)
-    const due = parseAmount(this.base.summary.userSummary?.bal_amt)
-    const lines = [...(due > 0 ? [`${LANG.AMOUNT}: ${formatMoney(due)}`] : []), ...options]
+    const outstandingAmount = parseAmount(this.base.summary.userSummary?.bal_amt)
+    const lines = [...(outstandingAmount > 0 ? [`${LANG.AMOUNT}: ${formatMoney(outstandingAmount)}`] : []), ...options]
     void showMessageOnly(LANG.WAYS_TO_PAY, options.length ? lines : [...lines, LANG.NO_RECORDS_FOUND])
   }
 }

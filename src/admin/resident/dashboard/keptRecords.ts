@@ -1,4 +1,4 @@
-// What the resident's dashboard works out from the records that the shell may hold.
+// Calculates the dashboard's figures from the records that the page which embeds this app may have provided.
 import { getUnitsUsed, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
@@ -14,7 +14,7 @@ interface BilledMonth extends Partial<Record<'total' | 'payment' | 'adjAmt', Amo
   aDate?: string | null
 }
 
-export interface CachedRecords {
+export interface ProvidedRecords {
   complain?: Complaint[]
   bill?: (MonthlyRecord & { id: number; bill_due_date: string })[]
   payment?: MonthlyRecord[]
@@ -28,8 +28,8 @@ export interface StatementEntry extends Partial<Record<'debit' | 'credit' | 'amo
   descr?: string
 }
 
-/** A row for each month that has a reading, the last one first. */
-export function allDetail({ bill, payment, item_reading = [] }: CachedRecords) {
+/** Returns a row for each month with a meter reading, the latest month first. */
+export function allDetail({ bill, payment, item_reading = [] }: ProvidedRecords) {
   if (!bill || !payment) return []
   return item_reading.toReversed().map((reading) => {
     const filterByMonth = <Row extends MonthlyRecord>(rows: Row[]) =>
@@ -41,7 +41,7 @@ export function allDetail({ bill, payment, item_reading = [] }: CachedRecords) {
 
 export type MonthRow = ReturnType<typeof allDetail>[number]
 
-export const houseStatement = ({ houseDetail = [] }: CachedRecords): StatementEntry[] =>
+export const houseStatement = ({ houseDetail = [] }: ProvidedRecords): StatementEntry[] =>
   houseDetail.flatMap(({ bill_date, pDate, aDate, total, payment, adjAmt }) =>
     [
       { date: bill_date, descr: LANG.BILL, debit: total, amount: total, balance: total },
@@ -56,7 +56,7 @@ export const houseStatement = ({ houseDetail = [] }: CachedRecords): StatementEn
     ].flatMap(({ date, ...entry }) => (date ? [{ date, ...entry }] : [])),
   )
 
-/** The first bill less the payment that follows it. */
+/** The balance of the first month. Its bill and its payment are the first two entries. */
 export function getBalance([first, second = first]: readonly StatementEntry[]): string {
   if (!first) return '0'
   const balance = sumAmounts([first.debit, -parseAmount(second?.credit)])

@@ -13,7 +13,7 @@ async function pay(home: UserApp, amount: number) {
   await answerDialog({ amount })
 }
 
-test('a new notice and then the advertisement come up, at the first visit only', async () => {
+test('a new notice and then the advertisement are shown, but only at the first visit', async () => {
   const { notices } = demo.site.society
   notices.find(({ subject }) => subject === 'Fire drill')!.created_at = '2999-01-01 00:00:00'
   notices.find(({ category }) => category === 'SCREEN')!.active = 1
@@ -27,7 +27,7 @@ test('a new notice and then the advertisement come up, at the first visit only',
   expect(getTopmostDialogProps()).toBeUndefined()
 })
 
-test('an amount of 0 pays the balance of its own plan, not of the one that answered last', async () => {
+test('if the amount is 0, the balance of the chosen plan is paid', async () => {
   demo.setReply(OUTSTANDING, ({ query }) => success({ balance: query.bill_type === '1' ? '1234.10' : '77' }))
   const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
   await pay(await openScreen(UserApp, { as: 'resident' }), 0)
@@ -41,18 +41,18 @@ test('an amount of 0 pays the balance of its own plan, not of the one that answe
 test.each([
   ['resident', ['1', '2']],
   ['tenant', []],
-] as const)("when the phone's browser closes, a %s has these plans worked out afresh: %j", async (as, plans) => {
+] as const)("when the phone's browser closes, a %s gets recalculated amounts for the plans %j", async (as, plans) => {
   fakePhone()
   window.phoneBridge!.browser = { open: async () => {} }
   await pay(await openScreen(UserApp, { as }), 100)
   await waitUntilSettled()
 
-  const fresh = demo.getRequests(OUTSTANDING).filter(({ query }) => query.cache === '0')
-  expect(fresh.map(({ query }) => query.bill_type)).toEqual(plans)
+  const recalculations = demo.getRequests(OUTSTANDING).filter(({ query }) => query.cache === '0')
+  expect(recalculations.map(({ query }) => query.bill_type)).toEqual(plans)
   expect(demo.getRequests('GET main/getUserBillType/:society/:unit')).toHaveLength(1)
 })
 
-test('a payment in a window of its own shows at whichever return it is done, but not for ever', async () => {
+test('after a payment in a separate window, each return refreshes the amounts, but only for a limited time', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   vi.spyOn(window, 'open').mockReturnValue({} as Window)
   const home = await openScreen(UserApp, { as: 'resident' })

@@ -7,10 +7,10 @@ import { appCache } from '@/common/society/appCache'
 
 const PAYMENT_WINDOW_FEATURES = 'top=200,left=200,width=600,height=600'
 
-/** In milliseconds. A payment that takes longer shows at the next visit. */
+/** For this time after the payment window was opened, each return to this page refreshes the amounts. */
 const PAYMENT_WATCH_MS = 15 * 60_000
 
-/** A resident's home: the flash news, and what is owed on each plan. */
+/** The home page of a resident, with the flash news and the outstanding amount of each plan. */
 export class UserApp extends AdminScreen {
   activeNotices: NoticeRow[] = []
   readonly outstanding = this.addController(new Outstanding())
@@ -29,7 +29,7 @@ export class UserApp extends AdminScreen {
     this.activeNotices = parseListReply<NoticeRow>(reply).rows
   }
 
-  /** Has every amount worked out afresh. Plans that are known are not asked for again. */
+  /** Lets the service calculate all amounts again. If the plans are known, they are not loaded again. */
   async refreshOutstanding(): Promise<void> {
     const { rows, refresh } = this.outstanding
     await (rows.length ? Promise.all(rows.map(refresh)) : refresh())
@@ -46,7 +46,7 @@ export class UserApp extends AdminScreen {
       await paymentModule?.payConfirmation(row, flat_no, { windowFeatures: PAYMENT_WINDOW_FEATURES, ...callbacks })
   }
 
-  /** At each return to this window, since the first may come before the payment is done. */
+  /** Refreshes at each return to this window, because the payment may not be finished at the first one. */
   private refreshOnReturn(): void {
     const stopRefreshing = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)
@@ -54,7 +54,7 @@ export class UserApp extends AdminScreen {
     this.onEnd(stopRefreshing)
   }
 
-  /** The unread notices and then the advertisements come up once, not at each return to the home. */
+  /** Shows the unread notices and then the advertisements, but only at the first visit of this page. */
   private async showNoticesOnce(): Promise<void> {
     if (appCache.get('greeted')) return
     appCache.put('greeted', true)

@@ -1,4 +1,4 @@
-// Where a resident's home leads. Those with a module need the right to read it.
+// The links on a resident's home page. If a link has modules, the person needs the right to read one of them.
 import {
   BellRing,
   Building2,

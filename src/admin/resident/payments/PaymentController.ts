@@ -20,7 +20,7 @@ const HEADINGS = {
   statement: LANG.HOUSE_STATEMENT,
 }
 
-/** The payments of the signed-in resident's unit. It only reads. */
+/** The payments of the signed-in resident's unit. They can't be changed here. */
 export class PaymentController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
   readonly list = this.addController(new LoadedList<PaymentRow>(() => this.requestUnitPayments('getpayments')))
@@ -52,14 +52,14 @@ export class PaymentController extends AdminScreen {
     await this.payment.load()
   }
 
-  /** Without a mode, those of all modes. */
+  /** Without a mode, loads the payments of all modes. */
   async searchPayParking(mode: string | undefined, status: string): Promise<void> {
     await this.unCleared.load({ mode, status })
   }
 
   private async requestUnitPayments(path: string, query?: Query): Promise<unknown> {
     const flat_no_x = this.sessionValue('flat_no')
-    // Asked without a unit, the service would list the whole society's payments.
+    // Without a unit, the service would return the payments of the whole society.
     if (!flat_no_x) return []
     const reply = await DataService.getPMTRequest(DataService.societyPath(path), { ...query, flat_no_x })
     return containsList(reply) ? parseListReply<object>(reply).rows.map(parsePayment) : reply

@@ -13,7 +13,7 @@ export interface Rating {
   staff_id: number | string
   rating: number | string
   remarks?: string | null
-  /** "Anonymous", or the unit of whoever rated. */
+  /** "Anonymous", or the unit number of the person who gave the rating. */
   anonymousName?: string | null
 }
 
@@ -25,7 +25,7 @@ const createRatingForm = (ownRating?: Rating) => ({
   anonymous: ownRating?.anonymousName === ANONYMOUS,
 })
 
-/** What residents say of one member of staff, and the form of one's own rating. */
+/** The ratings of one staff member, and the form for the person's own rating. */
 export class RatingsController extends Controller {
   staff?: StaffMember
   form = createRatingForm()

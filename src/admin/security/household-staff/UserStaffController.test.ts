@@ -7,7 +7,7 @@ import { UserStaffController } from './UserStaffController'
 const findLastRequest = (name: string) => demo.requests.findLast(({ path }) => path.endsWith(`/${name}`))!
 const openStaffScreen = () => openScreen(UserStaffController, { as: 'resident' })
 
-test('somebody who is found and associated joins the own staff, without notifications', async () => {
+test("associated staff appear in the household's list, without notifications for the resident", async () => {
   const household = await openStaffScreen()
   await household.searchStaff('Rekha J')
   void household.associateStaff(household.staffs.value![0]!)
@@ -19,7 +19,7 @@ test('somebody who is found and associated joins the own staff, without notifica
   expect(household.result.value!.map((staff) => isUserNotified(staff, 4))).toEqual([true, false, false])
 })
 
-test("an anonymous rating stays anonymous when it is changed, and is not another's form", async () => {
+test('an anonymous rating stays anonymous after a change, and the form of another staff member starts empty', async () => {
   const { ratings } = await openStaffScreen()
   await ratings.getMaidRating({ id: 1 })
   ratings.form = { rating: 3, remarks: 'Fine', anonymous: true }

@@ -32,10 +32,10 @@ const HEADINGS = {
   found: LANG.STAFF_DETAILS,
 }
 
-/** Those who work in the resident's household, and finding more of them. */
+/** The staff who work in the resident's household, and the search for other staff. */
 export class UserStaffController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
-  /** The last search. */
+  /** Undefined before the first search. */
   lastSearch?: { input: string } | { category: string }
 
   readonly result = this.addController(
@@ -126,7 +126,7 @@ export class UserStaffController extends AdminScreen {
     return { user: String(this.loggedinUser.id), staff_id: String(staff.id) }
   }
 
-  /** The questions themselves do not say whom they are about. */
+  /** Adds the name of the staff member to the question, because the question's text doesn't contain it. */
   private async confirmAndSend(
     { id, name }: StaffMember,
     question: string,
@@ -135,8 +135,7 @@ export class UserStaffController extends AdminScreen {
     successText: Report<ApiReply>['successText'],
   ): Promise<boolean> {
     if (!(await confirmWarning([question, name ?? '']))) return false
-    if (!(await this.sendWrite(`${path} ${id}`, () => visitorService.post(path, body), { successText: successText })))
-      return false
+    if (!(await this.sendWrite(`${path} ${id}`, () => visitorService.post(path, body), { successText }))) return false
     void this.result.reload()
     return true
   }

@@ -3,18 +3,18 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 
-/** A maid, a cook or a driver, as the gate knows them. */
+/** A person who works in households, such as a maid, cook or driver. */
 export interface StaffMember {
   id: number
   name?: string | null
   mobile?: string | null
   category?: string | null
-  /** 1 for full time. */
+  /** 1 means full time. Any other value means part time. */
   type?: number | string | null
-  /** The ids of those who are told when this person comes and goes, as JSON text. */
+  /** The ids of the users who are notified when this person enters or leaves, as JSON text. */
   notify_to?: string | null
   avg_rating?: string | number | null
-  /** The units served, as JSON text. */
+  /** The units where this person works, as JSON text. */
   work_location?: string | null
 }
 
@@ -26,7 +26,7 @@ export const worksForUser = (staff: StaffMember, userId: number) =>
 export const isUserNotified = (staff: StaffMember, userId: number) =>
   parseJsonList<string>(staff.notify_to).some((id) => isSameId(id, userId))
 
-/** As JSON text, the number may stand in quotes. */
+/** The service may send the average with quotation marks around it. */
 function formatRating({ avg_rating }: StaffMember): string {
   const rating = Number(String(avg_rating).replaceAll('"', ''))
   return rating ? `★ ${rating.toFixed(1)}` : ''

@@ -20,7 +20,7 @@ type RecordType = 'group' | 'location' | 'rule'
 const loadRecords = (type: RecordType) => visitorService.get(`patroling/${type}`)
 const createLoadedRecords = <Row>(type: RecordType) => new LoadedRecord(() => loadRecords(type), getRowsIfList<Row>)
 
-/** The paths that guards walk, their checkpoints and rules, and the log of their rounds. */
+/** The patrol paths with their checkpoints and rules, and the log of the guards' rounds. */
 export class GuardPatrolingController extends AdminScreen {
   showtab: Tab = 'patroling-log'
   selectedItem: LogFilter = { periodType: 'today', from_date: today() }
@@ -35,17 +35,20 @@ export class GuardPatrolingController extends AdminScreen {
     ),
   )
 
-  /** Whose log is shown. */
+  /** The path whose log is shown. */
   get selectedPath(): Path | undefined {
     const paths = this.groups.value
     return paths?.find(({ id }) => isSameId(id, this.selectedItem.group_id)) ?? paths?.[0]
   }
 
-  /** For `WhenLoaded`: waits for all three lists. Without the rules a path would seem to have none, and get another. */
+  /**
+   * For `WhenLoaded`. Waits for all three lists. Without the rules, each path would seem to have no rule, and the
+   * person would add a second one.
+   */
   get pathsWhenAllLoaded() {
     const lists = [this.groups, this.locations, this.rules]
-    const value = lists.every((part) => part.value && !part.reason) ? this.groups.value : undefined
-    return { value, reason: lists.find((part) => part.reason)?.reason, load: this.load }
+    const value = lists.every((list) => list.value && !list.reason) ? this.groups.value : undefined
+    return { value, reason: lists.find((list) => list.reason)?.reason, load: this.load }
   }
 
   override start(): void {
@@ -78,7 +81,7 @@ export class GuardPatrolingController extends AdminScreen {
     return rules?.findLast(({ group_id }) => isSameId(group_id, path.id))
   }
 
-  /** Without a path, a new one. */
+  /** Without a path, adds a new one. */
   async addGroup(path?: Path): Promise<void> {
     await askQuestion({
       heading: path ? LANG.PATROLLING_PATH : LANG.ADD_PATROLLING_PATH,
@@ -90,21 +93,21 @@ export class GuardPatrolingController extends AdminScreen {
     })
   }
 
-  /** With `place`, it comes after so many of the path's checkpoints. */
+  /** Inserts the checkpoint after this position, which begins with 1, or else adds it at the end. */
   addGroupLocation(path: Path, afterPosition?: number): Promise<void> {
     return this.addLocation({ group_id: path.id, order: afterPosition === undefined ? undefined : afterPosition + 1 })
   }
 
   async addLocation(checkpoint: Partial<Checkpoint>): Promise<void> {
     const loadLatest = () => findCurrentVersion(checkpoint, loadRecords('location'))
-    const nameRequired = LANG.CHECK_POINT_NAME_NEEDED
+    const requiredMessage = LANG.CHECK_POINT_NAME_NEEDED
     await askQuestion({
       heading: LANG.CHECK_POINT,
       fields: {
         name: {
           type: 'text',
           label: LANG.ENYER_CHECK_POINT_NAME,
-          required: nameRequired,
+          required: requiredMessage,
           initialValue: checkpoint.name,
         },
       },
@@ -120,7 +123,7 @@ export class GuardPatrolingController extends AdminScreen {
     const rule = this.findRule(path)
     const loadLatest = async () => {
       if (rule) return findCurrentVersion(rule, loadRecords('rule'))
-      // By now a colleague may have given the path its first rule, and it has only one.
+      // A colleague may have added a rule to the path meanwhile. Then change that rule, because a path has only one.
       return this.findRule(path, getRowsOrThrow<PatrolRule>(await readBeforeWrite(loadRecords('rule'))))
     }
     const fields = createRuleFields(rule)
@@ -149,7 +152,7 @@ export class GuardPatrolingController extends AdminScreen {
     await openDialog(() => import('./QrSheet.vue'), { checkpoints, path }, { size: 'lg' })
   }
 
-  /** Changes the record that `latest` finds, or else adds one. */
+  /** Updates the record that `loadLatest` finds. If there is none, adds a new record. */
   private async saveRecord(type: RecordType, changes: object, loadLatest?: () => Promise<{ id?: number } | undefined>) {
     const request = async () => {
       const record = { ...(await loadLatest?.()), ...changes }

@@ -1,13 +1,13 @@
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
 
-/** The service calls it a group. */
+/** A patrol path. The service calls it a group. */
 export interface Path {
   id: number
   name: string
 }
 
-/** The service calls it a location. */
+/** A place on a path where the guard scans a label. The service calls it a location. */
 export interface Checkpoint {
   id: number
   name: string
@@ -31,7 +31,7 @@ export const describeRule = ({ name, from, to, frequency }: PatrolRule) =>
 
 export function createRuleFields(rule?: PatrolRule) {
   return {
-    // This text speaks for all four, so one field is enough to carry it.
+    // This message names all required fields, so the other fields don't need it.
     name: { type: 'text', label: LANG.NAME, required: LANG.PATROL_RULE_INPUTS_NEEDED, initialValue: rule?.name },
     frequency: {
       type: 'number',

@@ -18,10 +18,10 @@ export interface LogEntry {
 
 export type LogReply = ApiReply & { data1?: unknown; report?: unknown }
 
-/** The service gives no more than this at once. */
+/** The service returns at most this number of entries. */
 export const MAX_LOG_ENTRIES = 400
 
-/** Without a range the service answers the last week. */
+/** Without a date range, the service returns the last week. */
 export function createLogQuery(group_id: number, { periodType, from_date }: LogFilter) {
   const query = { per_page: MAX_LOG_ENTRIES, group_id }
   if (periodType === 'week') return query
@@ -32,7 +32,7 @@ export function createLogQuery(group_id: number, { periodType, from_date }: LogF
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
-/** The entries stand in groups within groups, which come as lists or as records. The innermost is a round. */
+/** The entries are in nested groups, which can be lists or records. Each innermost group is one round. */
 function findRounds(group: unknown): LogEntry[][] {
   const members = isObject(group) ? Object.values(group).filter(isObject) : []
   const isRound = members.some((member) => !Object.values(member).every(isObject))

@@ -12,7 +12,7 @@ test.each([
   ['yesterday', '2024-2-29'],
   ['custom', '2024-01-05'],
   ['week', undefined],
-] as const)('the log of %s asks for %s', (periodType, day) => {
+] as const)('for the period "%s", the log is requested for the day %s', (periodType, day) => {
   vi.setSystemTime(new Date(2024, 2, 1, 0, 30))
   onTestFinished(() => void vi.useRealTimers())
   const range = day && { from: `${day} 00:00:00`, to: `${day} 23:59:59` }
@@ -22,17 +22,17 @@ test.each([
 test.each([
   [{ day: [[{ location_id: 1 }], [{ location_id: 2 }]] }],
   [[[{ location_id: 1 }], { 0: { location_id: 2 } }]],
-])('scans are found in lists and in records: %#', (data1) => {
+])('scans are found in nested lists and records: %#', (data1) => {
   expect(parseLog({ status: 'success', data1 })!.entries).toEqual([1, 2].map((n) => ({ location_id: n, round: n })))
 })
 
-test('without a path no log is asked for', async () => {
+test('without a path, no log is requested', async () => {
   demo.setReply('GET visitor/v1/society/:site/patroling/group', success([]))
   await openScreen(GuardPatrolingController)
   expect(demo.requests.filter(({ path }) => path.endsWith('/log'))).toEqual([])
 })
 
-test('a checkpoint takes its place, and a rule is changed or added by its path', async () => {
+test('a checkpoint is inserted at its position, and each path gets only one rule', async () => {
   const patrols = await openScreen(GuardPatrolingController)
   const [wall, basement] = patrols.groups.value!
   void patrols.addGroupLocation(basement!, 1)
@@ -56,7 +56,7 @@ test('a checkpoint takes its place, and a rule is changed or added by its path',
   ])
 })
 
-test('a rule that the service suddenly lacks gets no second one', async () => {
+test('a rule that has disappeared from the service is not added again', async () => {
   expectLogged(/removed from the list/)
   const patrols = await openScreen(GuardPatrolingController)
   void patrols.addRule(patrols.groups.value![0]!)

@@ -16,15 +16,15 @@ const openPasses = () => openScreen(CreatePassController, { as: 'resident' })
 
 async function fillInPass(
   { editor }: CreatePassController,
-  { mobile = '9000000001', ...typed }: Partial<PassForm> = {},
+  { mobile = '9000000001', ...otherFields }: Partial<PassForm> = {},
 ) {
   editor.updateForm({ ...editor.form, mobile })
   await waitUntilSettled()
-  editor.updateForm({ ...editor.form, name: 'Uma Nair', date: '2031-03-07', time: '18:05', ...typed })
+  editor.updateForm({ ...editor.form, name: 'Uma Nair', date: '2031-03-07', time: '18:05', ...otherFields })
 }
 
 describe('passes', () => {
-  test('a recurring pass carries its days in order and the invitation, and is sent once', async () => {
+  test('a recurring pass is sent once, with its days in order and the invitation', async () => {
     const screen = await openPasses()
     await fillInPass(screen, { isRecurring: true, days: [6, 0] })
     await Promise.all([screen.createPass(), screen.createPass()])
@@ -37,7 +37,7 @@ describe('passes', () => {
     expect(screen.passes.value![0]!.name).toBe('Uma Nair')
   })
 
-  test('only a name that was typed is held to letters', async () => {
+  test('only a typed name must consist of letters', async () => {
     const screen = await openPasses()
     const visitor = { name: "Mary D'Souza", mobile: '9811100001' }
     demo.setReply('POST visitor/v1/society/:site/search', success([visitor]))
@@ -49,7 +49,7 @@ describe('passes', () => {
     expect(getSentBodies('createpass')).toMatchObject([visitor])
   })
 
-  test("a stored pass that is given a known number keeps its own id, not the visitor's", async () => {
+  test('a stored pass keeps its own id when it gets the number of a known visitor', async () => {
     const screen = await openPasses()
     await screen.load('Pass')
     screen.editPass(screen.passes.value![0])
@@ -60,7 +60,7 @@ describe('passes', () => {
     expect(getSentBodies('editpass')).toMatchObject([{ id: 2, name: 'Sunil Rao', valid_days: '["1","5"]' }])
   })
 
-  test('a new name leaves the time to which somebody else at home has moved the visit', async () => {
+  test('changing the name keeps the time that somebody else in the household has changed', async () => {
     const screen = await openPasses()
     await screen.load('Pass')
     const pass = screen.passes.value![0]!
@@ -70,31 +70,31 @@ describe('passes', () => {
     const answer = demo.holdReplies('POST visitor/v1/society/:site/searchPass')
     const saved = screen.createPass()
     await expect.poll(() => getSentBodies('searchPass')).toHaveLength(2)
-    // Another pass may be opened in the form before the reply is in.
+    // The person may open a different pass before the reply arrives.
     screen.editPass(screen.passes.value![1])
     answer()
     await saved
     expect(getSentBodies('editpass').at(-1)).toMatchObject({ name: 'Uma Nair', date_time: '2031-03-07 20:15:00' })
   })
 
-  test('a number that the gate does not know takes away what was filled in, and nothing that was typed', async () => {
+  test('an unknown number removes the name and address that were filled in, but not what was typed', async () => {
     const { editor } = await openPasses()
-    const known = '9811100001'
-    const enterAndGetPrefilled = async (form: Partial<PassForm>) => {
+    const knownNumber = '9811100001'
+    const enterAndGetNameAndAddress = async (form: Partial<PassForm>) => {
       editor.updateForm({ ...editor.form, ...form })
       await waitUntilSettled()
       return [editor.form.name, editor.form.address]
     }
-    expect(await enterAndGetPrefilled({ mobile: known })).toEqual(['Sunil Rao', '14 Hill Road, Pune'])
-    expect(await enterAndGetPrefilled({ address: 'Koramangala' })).toEqual(['Sunil Rao', 'Koramangala'])
-    expect(await enterAndGetPrefilled({ mobile: '9000000001' })).toEqual(['', 'Koramangala'])
-    expect(await enterAndGetPrefilled({ name: 'Uma Nair' })).toEqual(['Uma Nair', 'Koramangala'])
-    expect(await enterAndGetPrefilled({ mobile: '9000000002' })).toEqual(['Uma Nair', 'Koramangala'])
-    // Somebody who is blocked is not invited in passing.
-    expect(await enterAndGetPrefilled({ mobile: '9811100009' })).toEqual(['', ''])
+    expect(await enterAndGetNameAndAddress({ mobile: knownNumber })).toEqual(['Sunil Rao', '14 Hill Road, Pune'])
+    expect(await enterAndGetNameAndAddress({ address: 'Koramangala' })).toEqual(['Sunil Rao', 'Koramangala'])
+    expect(await enterAndGetNameAndAddress({ mobile: '9000000001' })).toEqual(['', 'Koramangala'])
+    expect(await enterAndGetNameAndAddress({ name: 'Uma Nair' })).toEqual(['Uma Nair', 'Koramangala'])
+    expect(await enterAndGetNameAndAddress({ mobile: '9000000002' })).toEqual(['Uma Nair', 'Koramangala'])
+    // For a blocked visitor, the person must type a name.
+    expect(await enterAndGetNameAndAddress({ mobile: '9811100009' })).toEqual(['', ''])
   })
 
-  test('a blocked number is told, and can be invited under a new name', async () => {
+  test('a blocked number shows a warning, and can be invited under a new name', async () => {
     const screen = await openPasses()
     await fillInPass(screen, { mobile: '9811100009' })
     expect(getShownMessages()).toEqual(['warning: Visitor Prakash Jain - 9811100009 is Blocked'])
@@ -106,7 +106,7 @@ describe('passes', () => {
     [textReply('204'), '204'],
     [refusal('No such member'), null],
     [[], null],
-  ])("a family member's unit is taken only from a text: %#", async (reply, unit) => {
+  ])("a family member's unit number is used only if the reply is a text: %#", async (reply, unit) => {
     const screen = await openPasses()
     screen.shell.session.update({ flat_no: null })
     demo.setReply('GET main/familyFlatNoById/:id', reply)
@@ -116,14 +116,14 @@ describe('passes', () => {
     expect(getSentBodies('createpass').map(({ dataSms }) => dataSms._flat_)).toEqual(unit ? [unit] : [])
   })
 
-  test('passes are found in `data.visits` too', async () => {
+  test('passes are also found in `data.visits`', async () => {
     const screen = await openPasses()
     demo.setReply('POST visitor/v1/society/:site/searchPass', success({ visits: [{ id: 7, name: 'Uma Nair' }] }))
     await screen.load('Pass')
     expect(screen.passes.value).toMatchObject([{ id: 7 }])
   })
 
-  test('a refused cancellation is no success', async () => {
+  test('if the service refuses a cancellation, its message is shown as an error', async () => {
     const screen = await openPasses()
     demo.setReply('POST visitor/v1/cancelpass', refusal('Already used'))
     void screen.openConfirm({ id: 1 })
@@ -131,14 +131,14 @@ describe('passes', () => {
     expect(getShownMessages()).toEqual(['error: Already used'])
   })
 
-  test('a search takes 4 to 10 characters', async () => {
+  test('a search text must have 4 to 10 characters', async () => {
     const screen = await openPasses()
     for (screen.inputData of ['May', 'Maya', '9811100002', '98111000022']) await screen.searchItems()
     expect(getSentBodies('getVisitsForResident').map(({ input }) => input)).toEqual(['', 'Maya', '9811100002'])
   })
 })
 
-test('a waiting visit gets one answer, and leaves the list', async () => {
+test('a waiting visit is answered only once, and then leaves the list', async () => {
   const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
   await Promise.all([actions.accept({ id: 1 }), actions.reject({ id: 1 })])
   await waitUntilSettled()
@@ -147,7 +147,7 @@ test('a waiting visit gets one answer, and leaves the list', async () => {
   expect(visitor.value!.map(({ id }) => id)).toEqual([2])
 })
 
-test('a visit that somebody else at home has allowed is not rejected from an old list', async () => {
+test("a visit that somebody else in the household has allowed can't be rejected from an outdated list", async () => {
   expectLogged(/removed from the list/)
   const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
@@ -157,7 +157,7 @@ test('a visit that somebody else at home has allowed is not rejected from an old
 })
 
 describe('settings', () => {
-  test('a save keeps the attachment, what is not shown and a colleague’s change, and empties a switched-off integration', async () => {
+  test('a save keeps the attachment, the fields that are not shown and a colleague’s change, and clears a disabled integration', async () => {
     const gate = await openScreen(VisitorController)
     const { file_attachment } = gate.feature.value!
     demo.setReply('GET visitor/v1/society/:site/getsetting', success({ ...gate.feature.value, send_otp: 0 }))
@@ -171,7 +171,7 @@ describe('settings', () => {
     ])
   })
 
-  test('the first ones are saved where the service knows none yet, and none while it can give none', async () => {
+  test('settings can be saved if the service has none yet, but not if they could not be loaded', async () => {
     expectLogged(/Not now/)
     demo.setReply('GET visitor/v1/society/:site/getsetting', refusal('No settings found !'))
     const gate = await openScreen(VisitorController)
@@ -184,7 +184,7 @@ describe('settings', () => {
     expect(getSentBodies('setsetting')).toMatchObject([{ set_message: 'Welcome' }])
   })
 
-  test('the places left lie between none and all, and are not dropped unasked', async () => {
+  test('the free places must be between 0 and the total, and unsaved numbers are not discarded without a question', async () => {
     const gate = await openScreen(VisitorController)
     const unsaved = []
     for (const left of [-1, 0, 9, 10, undefined]) {
@@ -196,7 +196,7 @@ describe('settings', () => {
     expect(unsaved).toEqual([-1, 10, undefined])
   })
 
-  test('the places left that the last save has shown are not written over what the gate has counted since', async () => {
+  test('the person must confirm an unchanged number of free places, because the gate may have changed it', async () => {
     const gate = await openScreen(VisitorController)
     gate.parking = { total: 9, left: 4 }
     await gate.updateSocietyParkingDetails()

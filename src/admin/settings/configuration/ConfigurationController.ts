@@ -8,32 +8,37 @@ import { mergeChanges } from '@/common/screen/laidOver'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { getChangedFields, parseMap, withTicksAs, type Entries } from '../entries'
+import { getChangedFields, parseMap, encodeBooleans, type Entries } from '../entries'
 import type { Section } from '../sections'
 import { SettingsDocument } from '../SettingsDocument'
-import { thresholdChecks, type BillConfig } from './billConfig'
-import { sectionOf } from './configurationFields'
-import { configurationBody, configurationChecks, configurationForm, type ConfigurationForm } from './configurationForm'
-import { recipientLists, recipientTexts } from './recipients'
+import { createThresholdChecks, type BillConfig } from './billConfig'
+import { getFieldSection } from './configurationFields'
+import {
+  createConfigurationBody,
+  createConfigurationChecks,
+  toConfigurationForm,
+  type ConfigurationForm,
+} from './configurationForm'
+import { toRecipientLists, toRecipientTexts } from './recipients'
 
-/** The record comes bare. Another reply must not be taken for it, or the next save would store that instead. */
-const recordIn = (reply: unknown) =>
+/** The service sends the record without `status` and `data`. An error reply must never be saved as the record. */
+const parseConfiguration = (reply: unknown) =>
   meansNoData(reply) ? {} : isSuccess(reply) || getReplyMessage(reply) ? undefined : parseMap(reply)
 
-/** The society's configuration record. Each visit loads it anew, since a save sends all of it. */
+/** The society's configuration record. It is loaded on each visit, because a save sends the whole record. */
 export class ConfigurationController extends SettingsDocument<ConfigurationForm> {
-  /** Single entries may be edited as they are stored. */
+  /** Whether the person can edit single entries as JSON text. */
   enableEdit = false
 
   constructor(
     private readonly shell: LoginController,
-    private readonly show: (section: Section) => void,
+    private readonly showSection: (section: Section) => void,
   ) {
     const path = encodedPath`getSocietyConfigurations/${shell.session.loggedinUser.societyId}`
-    super(() => DataService.getRequest(path), recordIn, configurationForm)
+    super(() => DataService.getRequest(path), parseConfiguration, toConfigurationForm)
   }
 
-  change(form: ConfigurationForm): void {
+  onFormChange(form: ConfigurationForm): void {
     if (getChangedFields(this.form, form).complaint_auto_assign) {
       popupMsg({
         info: LANG.PLEASE_MAKE_SURE_THAT_SLOT_TIMING_FOR_ALL_STAFFS_MUST_BE_CONFIGURED_TO_MAKE_AUTO_ASSIGN_FUNCTIONAL,
@@ -43,19 +48,20 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
   }
 
   async saveSetting(): Promise<void> {
-    if (!this.value || !(await this.isSound())) return
+    if (!this.value || !(await this.validateConfiguration())) return
     const post = (record: Entries) => DataService.postRequest('setSocietyConfigurations', record)
-    if (await this.store(configurationBody, post)) this.tellShell()
+    if (await this.saveEdits(createConfigurationBody, post)) this.refreshSharedConfiguration()
   }
 
-  switchThresholds(switched: BillConfig): void {
+  onThresholdSwitchChange(changed: BillConfig): void {
     const { bill = {} } = this.form
-    this.form.bill = { ...bill, ...withTicksAs(1, 0, getChangedFields(bill, switched)) }
+    this.form.bill = { ...bill, ...encodeBooleans(1, 0, getChangedFields(bill, changed)) }
   }
 
+  /** Adds an empty threshold, unless an existing one is incomplete. */
   addTHInput(): void {
     const { bill } = this.form
-    if (!bill || !validateForm(thresholdChecks(bill.bal_threshold))) return
+    if (!bill || !validateForm(createThresholdChecks(bill.bal_threshold))) return
     bill.bal_threshold = [...(bill.bal_threshold ?? []), { actions: [] }]
   }
 
@@ -63,12 +69,13 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     this.form.bill?.bal_threshold?.splice(index, 1)
   }
 
+  /** Allows editing single entries if the person has the right to update settings. */
   verifyUser(): void {
     this.enableEdit = this.shell.rights.hasPermission('STG', 'U')
     if (!this.enableEdit) popupMsg({ warning: LANG.NOT_AUTHORISED_FOR_SERVICE })
   }
 
-  /** Edits one entry as JSON text, which the service parses. `level` is 1 for an entry of the record itself. */
+  /** Opens a dialog to edit one entry as JSON text. `level` is 1 for an entry of the record itself. */
   async openEditSetting(level: number, keys: string, val: unknown): Promise<void> {
     if (!this.enableEdit) return
     await askQuestion({
@@ -79,21 +86,21 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     })
   }
 
-  /** Recipients are typed as one text, but others add to them too. A text that needs none of theirs stays as typed. */
-  protected override withChanges(now: ConfigurationForm, before: ConfigurationForm, after: ConfigurationForm) {
-    const typed = recipientLists(after)
-    const lists = mergeChanges(recipientLists(now), recipientLists(before), typed)
+  /** Recipients are edited as text, but merged as lists, because other people may have added recipients to them. */
+  protected override mergeFormChanges(current: ConfigurationForm, before: ConfigurationForm, after: ConfigurationForm) {
+    const editedLists = toRecipientLists(after)
+    const mergedLists = mergeChanges(toRecipientLists(current), toRecipientLists(before), editedLists)
     return {
-      ...super.withChanges(now, before, after),
-      ...getChangedFields(recipientTexts(typed), recipientTexts(lists)),
+      ...super.mergeFormChanges(current, before, after),
+      ...getChangedFields(toRecipientTexts(editedLists), toRecipientTexts(mergedLists)),
     }
   }
 
-  /** A save takes in every section, so the one with the field to correct is opened first. */
-  private async isSound(): Promise<boolean> {
-    const checks = configurationChecks(this.form)
-    const field = checks.find(([failed]) => failed)?.[2]
-    if (field) this.show(sectionOf(field))
+  /** A save includes all sections. If a field is invalid, its section is opened, so that the person can correct it. */
+  private async validateConfiguration(): Promise<boolean> {
+    const checks = createConfigurationChecks(this.form)
+    const firstInvalidField = checks.find(([isInvalid]) => isInvalid)?.[2]
+    if (firstInvalidField) this.showSection(getFieldSection(firstInvalidField))
     await nextTick()
     return validateForm(checks)
   }
@@ -103,15 +110,15 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     const reply = await this.sendWrite('entry', post)
     if (!reply) return false
     const record = parseMap(reply.data)
-    // The next save would undo the change if it started from the old record.
-    if (record && Object.keys(record).length) this.merge(record)
+    // Update the forms too, because they show the same entries.
+    if (record && Object.keys(record).length) this.mergeStoredChanges(record)
     else void this.reload()
-    this.tellShell()
+    this.refreshSharedConfiguration()
     return true
   }
 
-  /** Other screens read the shell's copy. */
-  private tellShell(): void {
+  /** Reloads the shell's copies of the configuration, which other screens use. */
+  private refreshSharedConfiguration(): void {
     void this.shell.society.societyConfig()
     void this.shell.society.getSocietyConfigurations()
   }

@@ -1,94 +1,112 @@
-// The entries of the society's configuration that have a field, by section and subject.
+// The fields for the society's configuration, grouped by section and heading.
 import { charges } from '@/admin/books/charge'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
-import { tick } from '../entries'
+import { createCheckbox } from '../entries'
 import type { Section } from '../sections'
 
-const list = (label: string, hint: string): Field => ({ type: 'text', label, hint, wide: true })
-const number = (label: string, hint?: string): Field => ({ type: 'number', label, hint })
-const reminderDay = (label: string, hint: string): Field => ({
-  ...number(label, hint),
+const createRecipientsField = (label: string, hint: string): Field => ({ type: 'text', label, hint, wide: true })
+const createNumberField = (label: string, hint?: string): Field => ({ type: 'number', label, hint })
+const createReminderDayField = (label: string, hint: string): Field => ({
+  ...createNumberField(label, hint),
   isVisible: (form) => form.auto_due_reminder,
 })
 
-/** Without the 31st, which five months lack. */
+/** The 31st is not offered, because five months do not have it. */
 const datesDebit = Array.from({ length: 30 }, (_, n) => ({ value: n + 1, label: String(n + 1) }))
 
 const COMPLAINT_RULES: Fields = {
-  complaint_auto_assign: tick(LANG.AUTO_ASSIGN_FEATURE_FOR_COMPLAINT),
-  auto_status_update: tick(LANG.AUTO_STATUS_UPDATE),
-  sms_to_supervisor: tick(LANG.SMS_TO_SUPERVISIOR),
-  auto_send_escalated_complaint: tick(LANG.AUTO_SEND_ESCALATED_COMPLAINT),
-  otp_verification: tick(LANG.OTP_VERIFICATION),
-  force_close_with_otp: tick(LANG.CLOSED_COMPLAINT_FORCELY_WITH_OTP),
-  closed_com_job_card: tick(LANG.CREATE_UPDATE_CLOSED_COMPLAINT),
-  other_sub_category: tick(LANG.DISABLE_OTHER_SUB_CATEGORY),
-  show_handover_date: tick(LANG.SHOW_HANDOVER_DATE),
-  hide_cluster: tick(LANG.HIDE_CLUSTER_SELECT_BOX),
-  complaint_sequence: tick(LANG.GENERATE_COMPLAINT_SEQUENCE_NO),
-  complaint_inventory: tick(LANG.INTEGRATE_COMPALINT_AND_INVENTORY),
-  reopen_complaint: tick(LANG.ENABLE_REOPEN_COMPLAINT),
+  complaint_auto_assign: createCheckbox(LANG.AUTO_ASSIGN_FEATURE_FOR_COMPLAINT),
+  auto_status_update: createCheckbox(LANG.AUTO_STATUS_UPDATE),
+  sms_to_supervisor: createCheckbox(LANG.SMS_TO_SUPERVISIOR),
+  auto_send_escalated_complaint: createCheckbox(LANG.AUTO_SEND_ESCALATED_COMPLAINT),
+  otp_verification: createCheckbox(LANG.OTP_VERIFICATION),
+  force_close_with_otp: createCheckbox(LANG.CLOSED_COMPLAINT_FORCELY_WITH_OTP),
+  closed_com_job_card: createCheckbox(LANG.CREATE_UPDATE_CLOSED_COMPLAINT),
+  other_sub_category: createCheckbox(LANG.DISABLE_OTHER_SUB_CATEGORY),
+  show_handover_date: createCheckbox(LANG.SHOW_HANDOVER_DATE),
+  hide_cluster: createCheckbox(LANG.HIDE_CLUSTER_SELECT_BOX),
+  complaint_sequence: createCheckbox(LANG.GENERATE_COMPLAINT_SEQUENCE_NO),
+  complaint_inventory: createCheckbox(LANG.INTEGRATE_COMPALINT_AND_INVENTORY),
+  reopen_complaint: createCheckbox(LANG.ENABLE_REOPEN_COMPLAINT),
   restrict_reopen_hours: {
-    ...number(LANG.RESTRICT_REOPEN_CLOSED_COMPLAINT, LANG.CLOSED_COMAPLINT_SETTING_TOOLTIP),
+    ...createNumberField(LANG.RESTRICT_REOPEN_CLOSED_COMPLAINT, LANG.CLOSED_COMAPLINT_SETTING_TOOLTIP),
     placeholder: '-1',
     wide: true,
   },
 }
 
 const COMPLAINT_REPORTS: Fields = {
-  custom_sms_add_comp_arr: list(LANG.ADD_COMPLAINT_ALERTS_SMS, LANG.YOU_CAN_ADD_MULTIPLE_PHONE_NMBERS_COMA),
-  complaint_report_emails_arr: list(LANG.COMPLAINT_REPORTING_EMAILS, LANG.COMPLAINT_REPORTING_EMAILS_TOOLTIP),
-  schd_comp_email_arr: list(LANG.SCHEDULE_COMPLAINT_REPORTING_EMAILS, LANG.SCHEDULE_COMPLAINT_REPORTING_EMAILS_TOOLTIP),
+  custom_sms_add_comp_arr: createRecipientsField(
+    LANG.ADD_COMPLAINT_ALERTS_SMS,
+    LANG.YOU_CAN_ADD_MULTIPLE_PHONE_NMBERS_COMA,
+  ),
+  complaint_report_emails_arr: createRecipientsField(
+    LANG.COMPLAINT_REPORTING_EMAILS,
+    LANG.COMPLAINT_REPORTING_EMAILS_TOOLTIP,
+  ),
+  schd_comp_email_arr: createRecipientsField(
+    LANG.SCHEDULE_COMPLAINT_REPORTING_EMAILS,
+    LANG.SCHEDULE_COMPLAINT_REPORTING_EMAILS_TOOLTIP,
+  ),
   schd_comp_email_days: {
-    ...number(LANG.ADVANCE_SCHEDULE_COMPLAINT_REPORTING_DAYS, LANG.ADVANCE_SCHEDULE_COMPLAINT_REPORTING_DAYS_TOOLTIP),
+    ...createNumberField(
+      LANG.ADVANCE_SCHEDULE_COMPLAINT_REPORTING_DAYS,
+      LANG.ADVANCE_SCHEDULE_COMPLAINT_REPORTING_DAYS_TOOLTIP,
+    ),
     wide: true,
   },
 }
 
 const GENERAL: Fields = {
-  flat_no_len: number(LANG.FLAT_NO_LENGTH, LANG.FLAT_NO_CHARCTERS_TOOLTIP),
-  society_area: number(LANG.SOCIETY_AREA_IN_SQFT),
-  min_sms_balance: number(LANG.MIN_SMS_CREDIT_BALANCE_TO_SEND_ALERT),
-  notification_to_tenants: { ...tick(LANG.NOTIFICATION_TO_TENANTS, LANG.NOTIFICATION_TO_TENANT_TOOLTIP), wide: true },
+  flat_no_len: createNumberField(LANG.FLAT_NO_LENGTH, LANG.FLAT_NO_CHARCTERS_TOOLTIP),
+  society_area: createNumberField(LANG.SOCIETY_AREA_IN_SQFT),
+  min_sms_balance: createNumberField(LANG.MIN_SMS_CREDIT_BALANCE_TO_SEND_ALERT),
+  notification_to_tenants: {
+    ...createCheckbox(LANG.NOTIFICATION_TO_TENANTS, LANG.NOTIFICATION_TO_TENANT_TOOLTIP),
+    wide: true,
+  },
   meter_app_switch: {
-    ...tick(LANG.ENABLE_METER_APP_SWITCH_FOR_SOCIETY, LANG.RESIDENT_ADMIN_PAYMENT_TOOLTIP),
+    ...createCheckbox(LANG.ENABLE_METER_APP_SWITCH_FOR_SOCIETY, LANG.RESIDENT_ADMIN_PAYMENT_TOOLTIP),
     wide: true,
   },
 }
 
 const PANIC: Fields = {
-  panic_phone_arr: list(LANG.ADD_PAINC_PHONE_NUMBERS, LANG.PANIC_SMS_WILL_TOOLTIP),
-  panic_email_arr: list(LANG.ADD_PANIC_EMAILS, LANG.PANIC_EMAILS_WILL_BE_SENT_TOOLTIP),
-  disable_vms_panic_alert: tick(LANG.DISABEL_VMS_PANIC_ALERT),
+  panic_phone_arr: createRecipientsField(LANG.ADD_PAINC_PHONE_NUMBERS, LANG.PANIC_SMS_WILL_TOOLTIP),
+  panic_email_arr: createRecipientsField(LANG.ADD_PANIC_EMAILS, LANG.PANIC_EMAILS_WILL_BE_SENT_TOOLTIP),
+  disable_vms_panic_alert: createCheckbox(LANG.DISABEL_VMS_PANIC_ALERT),
 }
 
 const REPORTS: Fields = {
-  vms_report_emails_arr: list(LANG.VISITOR_REPORTING_EMAILS, LANG.VISITOR_REPORTING_EMAILS_TOOLTIP),
-  attendance_report_emails_arr: list(LANG.ATTENDANCE_REPORT_EMAILS, LANG.ATTENDANCE_REPORT_EMAILS_TOOLTIP),
+  vms_report_emails_arr: createRecipientsField(LANG.VISITOR_REPORTING_EMAILS, LANG.VISITOR_REPORTING_EMAILS_TOOLTIP),
+  attendance_report_emails_arr: createRecipientsField(
+    LANG.ATTENDANCE_REPORT_EMAILS,
+    LANG.ATTENDANCE_REPORT_EMAILS_TOOLTIP,
+  ),
 }
 
 const BILL_AMOUNTS: Fields = {
   default_bill_charge: { type: 'choice', label: LANG.SELECT_DEFAULT_CHARGE, choices: () => charges.choices },
-  bill_round: number(LANG.ROUND_OFF),
-  bill_round_total: number(LANG.ROUND_OFF_TOTAL),
+  bill_round: createNumberField(LANG.ROUND_OFF),
+  bill_round_total: createNumberField(LANG.ROUND_OFF_TOTAL),
 }
 
 const BILL_RULES: Fields = {
-  restrict_bill_skip: tick(LANG.RESTRICT_BILL_SKIP),
-  ignore_previous_tax: tick(LANG.IGNORE_PREVIOUS_TAX),
-  consider_reading_from_meter: tick(LANG.CONSIDER_READING_FROM_METER),
-  consider_accumulated_arrear: tick(LANG.CONSIDER_ACCUMULATED_ARREAR),
-  multi_meter: tick(LANG.ENABLE_MUTIPLE_METERING),
-  is_advance_bill: tick(LANG.IS_ADVANCE_BILL),
-  bounce_interest: tick(LANG.CALCULTE_BOUNCE_INTREST),
-  compound_interest: tick(LANG.ENABLE_COMPOND_INTREST),
-  all_payments_for_first_bill: tick(LANG.CONSIDER_ALL_PAYMENT_FOR_FIRST_BILL),
-  parking_data: tick(LANG.ENABLE_PARKING_DATA),
+  restrict_bill_skip: createCheckbox(LANG.RESTRICT_BILL_SKIP),
+  ignore_previous_tax: createCheckbox(LANG.IGNORE_PREVIOUS_TAX),
+  consider_reading_from_meter: createCheckbox(LANG.CONSIDER_READING_FROM_METER),
+  consider_accumulated_arrear: createCheckbox(LANG.CONSIDER_ACCUMULATED_ARREAR),
+  multi_meter: createCheckbox(LANG.ENABLE_MUTIPLE_METERING),
+  is_advance_bill: createCheckbox(LANG.IS_ADVANCE_BILL),
+  bounce_interest: createCheckbox(LANG.CALCULTE_BOUNCE_INTREST),
+  compound_interest: createCheckbox(LANG.ENABLE_COMPOND_INTREST),
+  all_payments_for_first_bill: createCheckbox(LANG.CONSIDER_ALL_PAYMENT_FOR_FIRST_BILL),
+  parking_data: createCheckbox(LANG.ENABLE_PARKING_DATA),
 }
 
 const AUTO_DEBIT: Fields = {
-  bill_auto_debit: { ...tick(LANG.AUTO_DEBIT_FOR_BILL_CHARGES), wide: true },
+  bill_auto_debit: { ...createCheckbox(LANG.AUTO_DEBIT_FOR_BILL_CHARGES), wide: true },
   bill_auto_debit_date: {
     type: 'choice',
     label: LANG.DATE_FOR_AUTO_DEBIT,
@@ -98,15 +116,18 @@ const AUTO_DEBIT: Fields = {
 }
 
 const DUE_REMINDER: Fields = {
-  auto_due_reminder: { ...tick(LANG.AUTO_DUE_REMINDER), wide: true },
-  auto_due_reminder_before_due_date: reminderDay(LANG.DAYS_BEFORE_BILL_DUE, LANG.DAYS_BEFORE_BLL_DUE_TOOLTIP),
-  auto_due_reminder_first_day: reminderDay(LANG.FIRST_DAY, LANG.DAY_PAYMENT_MESSAGE_TOOLTIP),
-  auto_due_reminder_second_day: reminderDay(LANG.SECOND_DAY, LANG.DAY_PAYMENT_MESSAGE_TOOLTIP),
-  due_reminder_alternate: { ...tick(LANG.DUE_REMINDER_ALTERNATE), wide: true },
-  due_reminder_to_tenant: { ...tick(LANG.SEND_PAYMENT_DUE_REMINDER_EMAIL_PHONE), wide: true },
+  auto_due_reminder: { ...createCheckbox(LANG.AUTO_DUE_REMINDER), wide: true },
+  auto_due_reminder_before_due_date: createReminderDayField(
+    LANG.DAYS_BEFORE_BILL_DUE,
+    LANG.DAYS_BEFORE_BLL_DUE_TOOLTIP,
+  ),
+  auto_due_reminder_first_day: createReminderDayField(LANG.FIRST_DAY, LANG.DAY_PAYMENT_MESSAGE_TOOLTIP),
+  auto_due_reminder_second_day: createReminderDayField(LANG.SECOND_DAY, LANG.DAY_PAYMENT_MESSAGE_TOOLTIP),
+  due_reminder_alternate: { ...createCheckbox(LANG.DUE_REMINDER_ALTERNATE), wide: true },
+  due_reminder_to_tenant: { ...createCheckbox(LANG.SEND_PAYMENT_DUE_REMINDER_EMAIL_PHONE), wide: true },
 }
 
-export const SUBJECTS = {
+export const SECTION_FIELD_GROUPS = {
   complaint: [
     { heading: LANG.COMPLAINT, fields: COMPLAINT_RULES },
     { heading: LANG.ALERTS_AND_REPORTS, fields: COMPLAINT_REPORTS },
@@ -124,13 +145,13 @@ export const SUBJECTS = {
   ],
 }
 
-/** Where a field stands. The thresholds' are drawn by a view of their own. */
-export function sectionOf(field: string): Section {
-  const sections = Object.keys(SUBJECTS) as (keyof typeof SUBJECTS)[]
-  return sections.find((section) => SUBJECTS[section].some(({ fields }) => field in fields)) ?? 'threshold'
+/** Returns the section that shows a field. The fields that are not in these groups belong to the thresholds. */
+export function getFieldSection(field: string): Section {
+  const sections = Object.keys(SECTION_FIELD_GROUPS) as (keyof typeof SECTION_FIELD_GROUPS)[]
+  return sections.find((section) => SECTION_FIELD_GROUPS[section].some(({ fields }) => field in fields)) ?? 'threshold'
 }
 
 export const CONFIGURATION_FIELDS: Fields = Object.assign(
   {},
-  ...Object.values(SUBJECTS).flatMap((subjects) => subjects.map(({ fields }) => fields)),
+  ...Object.values(SECTION_FIELD_GROUPS).flatMap((groups) => groups.map(({ fields }) => fields)),
 )

@@ -1,27 +1,27 @@
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { shownIn, withTicksAs, type Entries } from '../entries'
-import { loadThreshold, thresholdChecks, type BillConfig } from './billConfig'
+import { toFieldValues, encodeBooleans, type Entries } from '../entries'
+import { loadThreshold, createThresholdChecks, type BillConfig } from './billConfig'
 import { CONFIGURATION_FIELDS } from './configurationFields'
-import { recipientChecks, recipientLists, recipientTexts } from './recipients'
+import { createRecipientChecks, toRecipientLists, toRecipientTexts } from './recipients'
 
 export interface ConfigurationForm extends Entries {
   bill?: BillConfig
 }
 
-export const configurationForm = (stored: Entries): ConfigurationForm => ({
-  ...shownIn(CONFIGURATION_FIELDS, stored),
-  ...recipientTexts(stored),
+export const toConfigurationForm = (stored: Entries): ConfigurationForm => ({
+  ...toFieldValues(CONFIGURATION_FIELDS, stored),
+  ...toRecipientTexts(stored),
   default_bill_charge: parseNumber(stored.default_bill_charge),
   bill: loadThreshold(stored.bill),
 })
 
-export function configurationChecks(form: ConfigurationForm): Check[] {
+export function createConfigurationChecks(form: ConfigurationForm): Check[] {
   const hasReminderDay =
     form.auto_due_reminder_before_due_date || form.auto_due_reminder_first_day || form.auto_due_reminder_second_day
   return [
-    ...recipientChecks(form),
+    ...createRecipientChecks(form),
     [form.bill_auto_debit && !Number(form.bill_auto_debit_date), LANG.SELECT_AUTO_DEBIT_DATE, 'bill_auto_debit_date'],
     [
       form.auto_due_reminder && !hasReminderDay,
@@ -33,18 +33,18 @@ export function configurationChecks(form: ConfigurationForm): Check[] {
       LANG.PROVIDE_A_POSITIVE_VALUE_FOR_SOCIETYS_FLAT_NO_CHARACTERS_LENGTH_OR_0_ZERO_FOR_ANY_LENGTH,
       'flat_no_len',
     ],
-    ...thresholdChecks(form.bill?.bal_threshold),
+    ...createThresholdChecks(form.bill?.bal_threshold),
   ]
 }
 
-/** The stored record with the edits. The texts of the lists travel with it. */
-export function configurationBody(stored: Entries, form: ConfigurationForm, edits: Entries): Entries {
-  const lists = recipientLists(form)
+/** Returns the stored record with the edits. It contains each list of recipients twice: as a list and as text. */
+export function createConfigurationBody(stored: Entries, form: ConfigurationForm, edits: Entries): Entries {
+  const lists = toRecipientLists(form)
   const record = {
     ...stored,
-    ...withTicksAs(1, 0, edits),
+    ...encodeBooleans(1, 0, edits),
     ...lists,
-    ...recipientTexts(lists),
+    ...toRecipientTexts(lists),
     schd_comp_email_days: Math.max(0, parseNumber(form.schd_comp_email_days) ?? 0),
     flat_no_len: form.flat_no_len ?? 0,
     default_bill_charge: form.default_bill_charge,

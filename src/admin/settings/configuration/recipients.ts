@@ -1,33 +1,37 @@
 // The lists of people who get alerts and reports. Each is edited as a comma-separated text, `<key>_arr`.
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
-import { joined, type Entries } from '../entries'
+import { joinWithCommas, type Entries } from '../entries'
 
-const MOBILE = /^\d{10}$/
-const EMAIL =
+const MOBILE_PATTERN = /^\d{10}$/
+const EMAIL_PATTERN =
   /^([^<>()[\]\\.,;:\s@"]+(\.[^<>()[\]\\.,;:\s@"]+)*|".+")@(\[\d{1,3}(\.\d{1,3}){3}\]|([a-z\d-]+\.)+[a-z]{2,})$/i
 
-/** In the order in which they are checked. A panic number may be a landline or a short code, so any text will do. */
-const LISTS: [key: string, rule: RegExp, warning: string][] = [
-  ['custom_sms_add_comp', MOBILE, LANG.CUSTOM_ADD_COMPLAINT_PHONE_NUMBER_NOT_VALID],
+/** The lists are checked in this order. A panic number may be a landline or a short code, so any text is valid. */
+const RECIPIENT_LISTS: [key: string, pattern: RegExp, warning: string][] = [
+  ['custom_sms_add_comp', MOBILE_PATTERN, LANG.CUSTOM_ADD_COMPLAINT_PHONE_NUMBER_NOT_VALID],
   ['panic_phone', /\S/, LANG.PANIC_PHONE_NUMBER_NOT_VALID],
-  ['panic_email', EMAIL, LANG.PANIC_EMAIL_IDS_NOT_VALID],
-  ['vms_report_emails', EMAIL, LANG.VMS_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
-  ['complaint_report_emails', EMAIL, LANG.COMPLAINT_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
-  ['attendance_report_emails', EMAIL, LANG.SCHEDULE_COMPLAINT_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
-  ['schd_comp_email', EMAIL, LANG.SCHEDULE_COMPLAINT_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
+  ['panic_email', EMAIL_PATTERN, LANG.PANIC_EMAIL_IDS_NOT_VALID],
+  ['vms_report_emails', EMAIL_PATTERN, LANG.VMS_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
+  ['complaint_report_emails', EMAIL_PATTERN, LANG.COMPLAINT_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
+  ['attendance_report_emails', EMAIL_PATTERN, LANG.SCHEDULE_COMPLAINT_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
+  ['schd_comp_email', EMAIL_PATTERN, LANG.SCHEDULE_COMPLAINT_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
 ]
 
-function partsOf(form: Entries, key: string): string[] {
+function parseRecipients(form: Entries, key: string): string[] {
   const text = String(form[`${key}_arr`] ?? '')
   return text ? text.split(',').map((part) => part.trim()) : []
 }
 
-export const recipientTexts = (stored: Entries): Entries =>
-  Object.fromEntries(LISTS.map(([key]) => [`${key}_arr`, joined(stored[key])]))
+export const toRecipientTexts = (stored: Entries): Entries =>
+  Object.fromEntries(RECIPIENT_LISTS.map(([key]) => [`${key}_arr`, joinWithCommas(stored[key])]))
 
-export const recipientLists = (form: Entries): Entries =>
-  Object.fromEntries(LISTS.map(([key]) => [key, partsOf(form, key)]))
+export const toRecipientLists = (form: Entries): Entries =>
+  Object.fromEntries(RECIPIENT_LISTS.map(([key]) => [key, parseRecipients(form, key)]))
 
-export const recipientChecks = (form: Entries): Check[] =>
-  LISTS.map(([key, rule, warning]) => [!partsOf(form, key).every((part) => rule.test(part)), warning, `${key}_arr`])
+export const createRecipientChecks = (form: Entries): Check[] =>
+  RECIPIENT_LISTS.map(([key, pattern, warning]) => [
+    !parseRecipients(form, key).every((recipient) => pattern.test(recipient)),
+    warning,
+    `${key}_arr`,
+  ])

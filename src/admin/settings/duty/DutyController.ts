@@ -12,47 +12,48 @@ import { chooseFromList } from '@/common/ui/dialogs/choose'
 export type DutyStatus = 'EMPLOYED' | 'OFF-DUTY'
 export type DutyRole = 'Staff' | 'Supervisor'
 
-interface Named {
+interface NamedRecord {
   id: number
   name: string
 }
 
-const ROLES = { Staff: LANG.STAFF, Supervisor: LANG.SUPERVISOR }
+const ROLE_LABELS = { Staff: LANG.STAFF, Supervisor: LANG.SUPERVISOR }
 
-/** Where the people of a list can be moved. */
-const MOVES = {
-  EMPLOYED: { to: 'OFF-DUTY', as: LANG.AS_OFF_DUTY },
-  'OFF-DUTY': { to: 'EMPLOYED', as: LANG.AS_ON_DUTY },
+/** For each current status: the status to which people can be changed, and its label for the dialog. */
+const STATUS_CHANGES = {
+  EMPLOYED: { newStatus: 'OFF-DUTY', label: LANG.AS_OFF_DUTY },
+  'OFF-DUTY': { newStatus: 'EMPLOYED', label: LANG.AS_ON_DUTY },
 }
 
-const rows = async <Row>(path: string) => getRowsOrThrow<Row>(await DataService.getRequest(path))
+const loadRows = async <Row>(path: string) => getRowsOrThrow<Row>(await DataService.getRequest(path))
 
-/** Takes staff and supervisors off duty, and back on. */
+/** Changes whether staff and supervisors are on duty. */
 export class DutyController extends Controller {
+  /** Lists the people with this role and status, and changes the status of those that the person chooses. */
   async openItemList(status: DutyStatus, role: DutyRole): Promise<void> {
-    const listing = DataService.getRequest(encodedPath`get${role}ByStatus/${status}`)
-    const reply = await this.acceptedReply('list', listing, { isAccepted: containsList, failureTone: 'warning' })
+    const staffRequest = DataService.getRequest(encodedPath`get${role}ByStatus/${status}`)
+    const reply = await this.acceptedReply('list', staffRequest, { isAccepted: containsList, failureTone: 'warning' })
     if (!reply) return
 
-    const ticked = await chooseFromList({
-      heading: `${LANG.UPDATE} ${ROLES[role]} ${MOVES[status].as}`,
-      list: parseListReply<Named & { staff_type?: string | null }>(reply).rows,
+    const chosenStaff = await chooseFromList({
+      heading: `${LANG.UPDATE} ${ROLE_LABELS[role]} ${STATUS_CHANGES[status].label}`,
+      list: parseListReply<NamedRecord & { staff_type?: string | null }>(reply).rows,
       label: ({ name }) => name,
       detail: ({ staff_type }) => (staff_type ? `${LANG.STAFF_TYPE}: ${staff_type}` : undefined),
       pick: 'many',
       okLabel: LANG.UPDATE,
     })
-    if (!ticked?.length) return
+    if (!chosenStaff?.length) return
 
-    const body = { ids: ticked.map(({ id }) => id), status: MOVES[status].to }
+    const body = { ids: chosenStaff.map(({ id }) => id), status: STATUS_CHANGES[status].newStatus }
     const request = () => DataService.postRequest('updateStaffStatus', body)
     if (await this.sendWrite(`${role} ${status}`, request, { isAccepted: isNoError })) await this.setStaffInCache()
   }
 
-  /** Refreshes the ground staff in `appCache`, from which screens that are opened later take them. */
+  /** Updates the ground staff in `appCache`, because screens that open later read it from there. */
   private async setStaffInCache(): Promise<void> {
-    const types = appCache.loadOnce('stafftype', () => rows<Named>('getStaffTypeList'))
-    const loaded = await this.latestResult('staff', Promise.all([rows<StaffMember>('getAllStaff'), types]))
+    const staffTypes = appCache.loadOnce('stafftype', () => loadRows<NamedRecord>('getStaffTypeList'))
+    const loaded = await this.latestResult('staff', Promise.all([loadRows<StaffMember>('getAllStaff'), staffTypes]))
     if (!loaded) return
     const stfType = arrayToJson(loaded[1])
     const groundStaff = loaded[0]

@@ -6,7 +6,7 @@ import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
-/** Requested, then approved, then perhaps lifted. While it is approved, the service is closed up to its month. */
+/** While a freeze is approved and not lifted, the books of its service are closed up to and including its month. */
 export interface Freeze {
   id: number
   type: string
@@ -25,12 +25,12 @@ export const FROZEN_SERVICES = [
   { value: 'READING', label: LANG.READING },
 ]
 
-const needed = LANG.TYPE_CYCLE_AND_REMARKS_ARE_MANDATORY_FOR_REQUESTING_FREEZE
+const REQUIRED_MESSAGE = LANG.TYPE_CYCLE_AND_REMARKS_ARE_MANDATORY_FOR_REQUESTING_FREEZE
 
-const FIELDS = {
-  type: { type: 'choice', label: LANG.SELECT_SERVICE_TYPE, choices: FROZEN_SERVICES, required: needed },
-  month: { type: 'month', label: LANG.FREEZE_CYCEL, required: needed },
-  remarks: { type: 'lines', label: LANG.REMARKS, required: needed },
+const FREEZE_FIELDS = {
+  type: { type: 'choice', label: LANG.SELECT_SERVICE_TYPE, choices: FROZEN_SERVICES, required: REQUIRED_MESSAGE },
+  month: { type: 'month', label: LANG.FREEZE_CYCEL, required: REQUIRED_MESSAGE },
+  remarks: { type: 'lines', label: LANG.REMARKS, required: REQUIRED_MESSAGE },
 } satisfies Fields
 
 export class FreezesController extends Controller {
@@ -43,28 +43,33 @@ export class FreezesController extends Controller {
   async requestFreezeCycle(): Promise<void> {
     await askQuestion({
       heading: LANG.REQUEST_FREEZE,
-      fields: FIELDS,
+      fields: FREEZE_FIELDS,
       note: LANG.FOLLOWING_APPROVED_SERVICE_TOOLTIP,
       okLabel: LANG.REQUEST_FREEZE,
-      onSave: this.request,
+      onSave: this.saveFreezeRequest,
     })
   }
 
   async freezeCycle(row: Freeze): Promise<void> {
-    await this.post('freeze', row, row.id)
+    await this.postAndReload('freeze', row, row.id)
   }
 
   async unfreezeCycle(row: Freeze): Promise<void> {
-    await this.post('unfreeze', row, row.id)
+    await this.postAndReload('unfreeze', row, row.id)
   }
 
-  private async request({ type, month, remarks }: Answers<typeof FIELDS>): Promise<boolean> {
-    if (!validateForm([[!type || !month || !remarks, needed]])) return false
+  private async saveFreezeRequest({ type, month, remarks }: Answers<typeof FREEZE_FIELDS>): Promise<boolean> {
+    if (!validateForm([[!type || !month || !remarks, REQUIRED_MESSAGE]])) return false
     const date = `${month}-01`
-    return this.post('requestfreeze', { type, freeze_cycle_picker: date, freeze_cycle: getYM(date, ''), remarks })
+    return this.postAndReload('requestfreeze', {
+      type,
+      freeze_cycle_picker: date,
+      freeze_cycle: getYM(date, ''),
+      remarks,
+    })
   }
 
-  private async post(path: string, body: object, id?: number): Promise<boolean> {
+  private async postAndReload(path: string, body: object, id?: number): Promise<boolean> {
     if (!(await this.sendWrite(`${path} ${id}`, () => DataService.postRequest(path, body)))) return false
     void this.freezelist.reload()
     return true

@@ -24,16 +24,16 @@ import { AdminScreen } from '@/admin/shell/Screen'
 import { LANG } from '@/common/language/texts'
 import { storedValue } from '@/common/session/stored'
 
-interface Entry {
+interface ScreenLink {
   route: Path
   icon: IconNode
-  /** Default: the route's. */
+  /** Default: the title of the screen. */
   title?: string
-  /** The category that the notice screen is to open with. */
+  /** The category with which the notice screen opens. */
   tab?: string
 }
 
-const ENTRIES: Entry[] = [
+const SCREEN_LINKS: ScreenLink[] = [
   { route: '/setting', icon: Settings },
   { route: '/role-right', icon: KeyRound },
   { route: '/template', icon: FileText },
@@ -54,17 +54,17 @@ const ENTRIES: Entry[] = [
   { route: '/billing-service', icon: ReceiptText },
 ]
 
-/** The page from which every settings screen is reached. */
+/** A page with links to the settings screens. */
 export class SetupUiController extends AdminScreen {
-  get entries() {
-    return ENTRIES.filter(({ route }) => this.shell.rights.canOpen(route)).map((entry) => ({
-      ...entry,
-      title: entry.title ?? getScreenTitle(entry.route),
-      href: `#${entry.route.replace(/\/:.*/, '')}`,
+  get links() {
+    return SCREEN_LINKS.filter(({ route }) => this.shell.rights.canOpen(route)).map((link) => ({
+      ...link,
+      title: link.title ?? getScreenTitle(link.route),
+      href: `#${link.route.replace(/\/:.*/, '')}`,
     }))
   }
 
-  /** Runs as a link is followed, so before its screen starts. That screen uses the tab once. */
+  /** Runs when the person clicks a link. The notice screen reads the tab when it starts, and then removes it. */
   setActiveTab(tab?: string): void {
     if (tab) storedValue<string>('activeTab').set(tab)
   }

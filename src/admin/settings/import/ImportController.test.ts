@@ -6,12 +6,12 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { ImportController } from './ImportController'
 
 const IMPORT = 'POST form/v1/society/:site/importexceldata'
-const sheet = (name = 'Units.XLSX') => new File(['cells'], name)
+const createSpreadsheet = (name = 'Units.XLSX') => new File(['cells'], name)
 const open = (query = '') => openScreen(ImportController, { path: `/import${query}` })
 
-async function atMapping(name?: string) {
+async function openAtMapping(name?: string) {
   const wizard = await open()
-  wizard.setFiles(sheet(name))
+  wizard.setFiles(createSpreadsheet(name))
   await wizard.postExcelHeadingData()
   const map = (index: number, field?: number) =>
     wizard.selectField(index, field === undefined ? undefined : wizard.getModuleFieldList[field])
@@ -22,22 +22,22 @@ test.each([
   ['', 'Household Staff', false],
   ['?id=Nothing&hideModule=0', 'Household Staff', false],
   ['?id=Amc%20Import&hideModule=0', 'Amc Import', true],
-])('opened with "%s", the module is %s', async (query, name, isFixed) => {
+])('with the address query "%s", the module %s is selected', async (query, name, isFixed) => {
   const wizard = await open(query)
   expect([wizard.selected?.name, wizard.hideModule]).toEqual([name, isFixed])
   expect(wizard.requiredValue).toHaveLength(1)
 })
 
-test('a file that is no spreadsheet, or that the service cannot read, stays on the first step', async () => {
+test("the wizard stays on the first step if the file is not a spreadsheet or the service can't read it", async () => {
   demo.setReply('POST form/v1/society/:site/excelheading', refusal('The sheet is empty.'))
-  const { wizard } = await atMapping()
+  const { wizard } = await openAtMapping()
   expect([wizard.view, wizard.display]).toEqual(['import', { error: 'The sheet is empty.' }])
-  wizard.setFiles(sheet('xlsx.csv'))
+  wizard.setFiles(createSpreadsheet('xlsx.csv'))
   expect([wizard.file, getShownMessages()]).toEqual([undefined, ['warning: Accept only file .xls or .xlsx']])
 })
 
-test('only the last choice of a heading is sent, a cleared one is not, and the wizard starts over', async () => {
-  const { wizard, map } = await atMapping()
+test('the import sends only the last chosen field of each column, and then the wizard starts again', async () => {
+  const { wizard, map } = await openAtMapping()
   wizard.action('Both')
   wizard.updateField('mobile')
   map(0, 2)
@@ -55,26 +55,26 @@ test('only the last choice of a heading is sent, a cleared one is not, and the w
   expect(wizard).toMatchObject({ view: 'import', file: undefined, actionData: undefined, update_name: '' })
 })
 
-test('a refused sheet lists its faults and keeps the mapping, until one with other headings takes its place', async () => {
-  const { wizard, map } = await atMapping()
+test('after a refused import, the errors are listed and the mapping stays until a file with other headings is chosen', async () => {
+  const { wizard, map } = await openAtMapping()
   demo.setReply(IMPORT, { ...refusal('Not imported.'), data: { 3: 'No name.', 4: 'No name.', 9: ['Bad date.'] } })
   map(0, 0)
   await wizard.importData()
   expect(demo.getRequests(IMPORT)[0]!.body).not.toHaveProperty('action')
   expect(wizard.display.multiError).toEqual(['Not imported.', 'No name.', 'No name.', 'Bad date.'])
   expect(wizard.mapping).toEqual({ Name: 'name' })
-  const choose = async () => {
-    wizard.setFiles(sheet())
+  const uploadAgain = async () => {
+    wizard.setFiles(createSpreadsheet())
     await wizard.postExcelHeadingData()
     return wizard.mapping
   }
-  expect(await choose()).toEqual({ Name: 'name' })
+  expect(await uploadAgain()).toEqual({ Name: 'name' })
   demo.setReply('POST form/v1/society/:site/excelheading', { status: 'success', data: ['Reference', 'Name'] })
-  expect(await choose()).toEqual({})
+  expect(await uploadAgain()).toEqual({})
 })
 
-test('a column is tested against its field', async () => {
-  const { wizard, map } = await atMapping('errors.xls')
+test('the service can check whether a column fits its field', async () => {
+  const { wizard, map } = await openAtMapping('errors.xls')
   map(1, 2)
   await wizard.validateField(1)
   const { body } = demo.getRequests('POST form/v1/society/:site/validatecolumndata')[0]!
@@ -82,8 +82,8 @@ test('a column is tested against its field', async () => {
   expect(wizard.display.multiError).toHaveLength(2)
 })
 
-test('Back goes one step back and keeps the mapping; leaving with a column chosen asks first', async () => {
-  const { wizard, map } = await atMapping()
+test('Back opens the previous step and keeps the mapping, and leaving with a mapped column asks first', async () => {
+  const { wizard, map } = await openAtMapping()
   map(0, 0)
   wizard.changeView('mapping')
   closeTopmost()

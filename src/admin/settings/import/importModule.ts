@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 
-/** Something that a spreadsheet can be loaded into. */
+/** A type of record that can be imported from a spreadsheet, such as household staff. */
 export interface ImportModule {
   id: number
   name: string
@@ -9,14 +9,14 @@ export interface ImportModule {
 export interface ModuleField {
   id: number
   name: string
-  /** The key that a mapping gives to a heading. */
+  /** The key that identifies the field in a mapping. */
   col_name: string
-  /** Words between bars: "required|update_by". */
+  /** Words that are separated by bars, such as "required|update_by". */
   rule?: string | null
 }
 
-/** The society's forms of these types are offered after the form service's own modules. */
-export const MAINTENANCE_FORMS = [
+/** The society's forms of these types can be imported too. They are listed after the modules of the form service. */
+export const MAINTENANCE_FORM_TYPES = [
   'ASSET_FORM',
   'PM_IMPORT_FORM',
   'ITEM_IMPORT_FORM',
@@ -34,12 +34,12 @@ export type Action = keyof typeof ACTIONS
 
 export const hasRule = ({ rule }: ModuleField, word: 'required' | 'update_by') => String(rule).split('|').includes(word)
 
-/** The fields as a heading's choice offers them: those still needed first, those already taken last. */
+/** Groups the fields for the select box of a column: first the required ones, last those that are already mapped. */
 export function groupFields(fields: readonly ModuleField[], mapped: readonly string[]) {
-  const free = fields.filter(({ col_name }) => !mapped.includes(col_name))
+  const unmapped = fields.filter(({ col_name }) => !mapped.includes(col_name))
   return [
-    { label: LANG.REQUIRE_FIELDS, fields: free.filter((field) => hasRule(field, 'required')) },
-    { label: LANG.OPTIONAL_FIELDS, fields: free.filter((field) => !hasRule(field, 'required')) },
-    { label: LANG.MAPPED_FIELDS, fields: fields.filter((field) => !free.includes(field)) },
+    { label: LANG.REQUIRE_FIELDS, fields: unmapped.filter((field) => hasRule(field, 'required')) },
+    { label: LANG.OPTIONAL_FIELDS, fields: unmapped.filter((field) => !hasRule(field, 'required')) },
+    { label: LANG.MAPPED_FIELDS, fields: fields.filter((field) => !unmapped.includes(field)) },
   ].filter((group) => group.fields.length)
 }

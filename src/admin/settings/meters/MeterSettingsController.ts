@@ -4,7 +4,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Fields } from '@/common/ui/inputs/fields'
 import { toIdChoices } from '@/common/ui/inputs/selection'
-import { parseSettings, shownIn, withTicksAs, type Entries } from '../entries'
+import { parseSettings, toFieldValues, encodeBooleans, type Entries } from '../entries'
 import { SettingsDocument } from '../SettingsDocument'
 
 export const METER_FIELDS: Fields = {
@@ -24,12 +24,12 @@ export const METER_FIELDS: Fields = {
 const SECONDS_BETWEEN_SYNCS = 200
 
 export class MeterSettingsController extends SettingsDocument<Entries> {
-  /** The seconds until readings may be fetched again. */
+  /** The number of seconds until the person can fetch the readings again. */
   disabledSyncTime = 0
 
   constructor() {
     const request = () => DataService.getMeterRequest(DataService.societyPath('getsettings'))
-    super(request, parseSettings, (stored) => shownIn(METER_FIELDS, stored))
+    super(request, parseSettings, (stored) => toFieldValues(METER_FIELDS, stored))
   }
 
   get disabledSync(): boolean {
@@ -39,7 +39,10 @@ export class MeterSettingsController extends SettingsDocument<Entries> {
   async saveMeterSetting(): Promise<void> {
     if (!this.value) return
     const post = (record: Entries) => DataService.postMeterRequest(DataService.societyPath('setsettings'), record)
-    await this.store((stored, _, edits) => ({ ...stored, ...undefinedToNull(withTicksAs('1', '0', edits)) }), post)
+    await this.saveEdits(
+      (stored, _, edits) => ({ ...stored, ...undefinedToNull(encodeBooleans('1', '0', edits)) }),
+      post,
+    )
   }
 
   async syncReadings(): Promise<void> {

@@ -7,29 +7,29 @@ import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Account } from '@/admin/books/account'
 import { getChangedFields, parseSettings, type Entries } from '../entries'
 import { SettingsDocument } from '../SettingsDocument'
-import { isBounceCharge, newReasonChecks, paymentBody, paymentForm, type PaymentForm } from './paymentForm'
+import { isValidCharge, createReasonChecks, createPaymentBody, toPaymentForm, type PaymentForm } from './paymentForm'
 
-const societyAccounts = () =>
+const loadSocietyAccounts = () =>
   DataService.getPMTRequest(DataService.societyPath('getaccounts'), { type: 'SOCIETY', get_all: 1 })
 
-const mayDelete = (name: string) =>
+const confirmChargeDeletion = (name: string) =>
   askQuestion({
     heading: LANG.CONFIRMATION_FOR_ACTION,
     lines: [LANG.DO_YOU_WANT_TO_DELETE_CHARGE, name],
     isDangerous: true,
   })
 
-const blankReason = () => ({ name: '', charge: '' })
+const createBlankReason = () => ({ name: '', charge: '' })
 
-/** How payments are taken. Bounce reasons and recharge options reach the service with the next save. */
+/** The payment settings. Changes to bounce charges and recharge options stay in the form until the person saves it. */
 export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
-  readonly accounts = this.addController(new LoadedRecord(societyAccounts, getRowsIfList<Account>))
-  newReason = blankReason()
-  /** The plan that is to get a recharge option. */
-  newPlan?: number
+  readonly accounts = this.addController(new LoadedRecord(loadSocietyAccounts, getRowsIfList<Account>))
+  newReason = createBlankReason()
+  /** The plan that the person has chosen for a new recharge option. */
+  newPlanId?: number
 
   constructor() {
-    super(() => DataService.getPMTRequest(DataService.societyPath('getsettings')), parseSettings, paymentForm)
+    super(() => DataService.getPMTRequest(DataService.societyPath('getsettings')), parseSettings, toPaymentForm)
   }
 
   override start(): void {
@@ -37,55 +37,61 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     void this.accounts.load()
   }
 
-  /** A save takes in the new reason, so it counts before it is added, too. */
+  /** A save also includes the reason in the new row. So that row counts as a change even before the person adds it. */
   override get isChanged(): boolean {
     return super.isChanged || Boolean(this.newReason.name || this.newReason.charge)
   }
 
-  override discard(): void {
-    super.discard()
-    this.newReason = blankReason()
+  override discardEdits(): void {
+    super.discardEdits()
+    this.newReason = createBlankReason()
   }
 
   async savePmtSetting(): Promise<void> {
-    if (!this.value || !this.addnewChequeBounceCharge() || !validateForm(this.editedChargeChecks())) return
+    if (!this.value || !this.addnewChequeBounceCharge() || !validateForm(this.createEditedChargeChecks())) return
     const post = (record: Entries) => DataService.postPMTRequest(DataService.societyPath('setsettings'), record)
-    if (await this.store((stored, _, edits) => paymentBody(stored, edits), post)) await this.reload()
+    if (await this.saveEdits((stored, _, edits) => createPaymentBody(stored, edits), post)) await this.reload()
   }
 
-  /** Adds the reason that is typed in the new row. False when a check fails; an empty row passes. */
+  /** Adds the reason in the new row to the form. Returns false if it is invalid. An empty row is valid. */
   addnewChequeBounceCharge(): boolean {
     const { name, charge } = this.newReason
     if (!name && Number(charge) === 0) return true
-    if (!validateForm(newReasonChecks(this.newReason))) return false
+    if (!validateForm(createReasonChecks(this.newReason))) return false
     this.form.bounce_debit_settings[name] = Number(charge)
-    this.newReason = blankReason()
+    this.newReason = createBlankReason()
     return true
   }
 
-  /** The row's own button, for which an empty row is a mistake. */
+  /** Called by the Add button. Unlike in a save, an empty row is an error here. */
   setAddNewChequeReason(): void {
     if (validateForm([[!this.newReason.name, LANG.FILL_IN_THIS_FIELD, 'new reason']])) this.addnewChequeBounceCharge()
   }
 
   async openDelChequeChargeConfirm(reason: string): Promise<void> {
-    if (await mayDelete(reason)) delete this.form.bounce_debit_settings[reason]
+    if (await confirmChargeDeletion(reason)) delete this.form.bounce_debit_settings[reason]
   }
 
+  /** Adds a recharge option for the chosen plan. */
   setAddNewCharge(): void {
-    if (!validateForm([[!this.newPlan, LANG.SELECT_PLAN, 'plan']])) return
-    this.form.meter_recharge_option[this.newPlan!] ??= ''
-    this.newPlan = undefined
+    if (!validateForm([[!this.newPlanId, LANG.SELECT_PLAN, 'plan']])) return
+    this.form.meter_recharge_option[this.newPlanId!] ??= ''
+    this.newPlanId = undefined
   }
 
-  async openDelSelectionChargeConfirm(plan: string): Promise<void> {
-    if (await mayDelete(globalCons.billTypeById?.[plan] ?? plan)) delete this.form.meter_recharge_option[plan]
+  /** Removes the recharge option of a plan after the person has confirmed. */
+  async openDelSelectionChargeConfirm(planId: string): Promise<void> {
+    if (await confirmChargeDeletion(globalCons.billTypeById?.[planId] ?? planId))
+      delete this.form.meter_recharge_option[planId]
   }
 
-  private editedChargeChecks(): Check[] {
-    const edited = getChangedFields(paymentForm(this.value!).bounce_debit_settings, this.form.bounce_debit_settings)
-    return Object.entries(edited).map(([reason, charge]) => [
-      !isBounceCharge(charge),
+  private createEditedChargeChecks(): Check[] {
+    const editedCharges = getChangedFields(
+      toPaymentForm(this.value!).bounce_debit_settings,
+      this.form.bounce_debit_settings,
+    )
+    return Object.entries(editedCharges).map(([reason, charge]) => [
+      !isValidCharge(charge),
       LANG.PLEASE_ENTER_VALID_CHARGE_AMOUNT_1,
       `bounce ${reason}`,
     ])

@@ -10,36 +10,36 @@ test.each([
   ['{"motto":"Say \\"yes\\""}', '{"motto":"Say \\"yes\\""}'],
   ['{\\"logo\\":\\"a.png\\"}', '{"logo":"a.png"}'],
   ['{broken', '{broken'],
-])('the settings %s go back whole, also after a refusal', async (data, sent) => {
+])('a save sends the settings %s back completely, also after a refused save', async (data, sent) => {
   demo.setReply('GET main/society/:id', { id: 12, name: 'Lakeview', Address: 'Old Road', data })
   demo.setReply('PUT main/society/:id', refusal('No.'))
   const screen = await openScreen(ImageUploadController)
-  screen.edit({ ...screen.society.value!, address: 'New Road' })
+  screen.onFormChange({ ...screen.society.value!, address: 'New Road' })
   await screen.updateSocietyDetail()
   await screen.updateSocietyDetail()
   const body = { Address: 'New Road', data: sent }
   expect(demo.getRequests('PUT main/society/:id')).toMatchObject([{ body }, { body }])
 })
 
-test('an address that is discarded once it was sent is saved all the same, and shown', async () => {
+test('an address that is discarded while its save is pending is still saved and shown', async () => {
   const screen = await openScreen(ImageUploadController)
-  screen.edit({ ...screen.society.value!, address: 'New Road' })
-  const answer = demo.holdReplies('GET main/society/:id')
+  screen.onFormChange({ ...screen.society.value!, address: 'New Road' })
+  const releaseReply = demo.holdReplies('GET main/society/:id')
   const saving = screen.updateSocietyDetail()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   closeTopmost()
   await vi.advanceTimersByTimeAsync(2000)
   dialogs.at(-1)!.close({})
   await waitOneTurn()
-  answer()
+  releaseReply()
   await waitUntilSettled(await saving)
   expect(demo.getBodies('PUT main/society/:id')).toMatchObject([{ Address: 'New Road' }])
   expect([screen.society.value?.address, hasUnsavedChanges()]).toEqual(['New Road', false])
 })
 
-test('changed details are asked about until they are saved', async () => {
+test('changed details count as unsaved until the service has accepted them', async () => {
   const screen = await openScreen(ImageUploadController)
-  screen.edit({ ...screen.society.value!, name: 'Lakeview Two' })
+  screen.onFormChange({ ...screen.society.value!, name: 'Lakeview Two' })
   demo.setReply('PUT main/society/:id', refusal('No.'))
   await screen.updateSocietyDetail()
   expect(hasUnsavedChanges()).toBe(true)

@@ -18,47 +18,49 @@ export interface SocietyForm {
   name: string
   Address?: string | null
   address?: string | null
-  /** Further settings. A text is one that could not be read. */
+  /** Further settings. If this is a text, it could not be parsed. */
   data?: unknown
 }
 
-const formOf = (record?: SocietyForm): SocietyForm | undefined =>
+const toSocietyForm = (record?: SocietyForm): SocietyForm | undefined =>
   record?.id ? { ...parseJsonFields<SocietyForm>(record, ['data']), address: record.Address } : undefined
 
 /** The society's logo, name and address. */
 export class ImageUploadController extends AdminScreen {
   readonly logo = this.addController(new PictureUpload())
-  /** Not the shell's copy: that may be old, and has dropped settings that it could not read. */
-  readonly society = this.addController(new LoadedRecord(() => DataService.getRequest<SocietyForm>(this.path), formOf))
+  /** The shell has a copy too, but that may be outdated, and it lacks settings that could not be parsed. */
+  readonly society = this.addController(
+    new LoadedRecord(() => DataService.getRequest<SocietyForm>(this.societyPath), toSocietyForm),
+  )
 
-  /** What was loaded or saved last, once the details differ from it. */
-  private stored?: SocietyForm
+  /** The society as it was last loaded or saved. Undefined while the form has no unsaved changes. */
+  private lastSavedSociety?: SocietyForm
 
-  private get path(): string {
+  private get societyPath(): string {
     return encodedPath`society/${this.loggedinUser.societyId}`
   }
 
   override start(): void {
     void this.society.load()
-    const changed = () => Boolean(this.stored || this.logo.image)
-    this.onEnd(askBeforeDiscarding(changed, this.discard))
+    const hasChanges = () => Boolean(this.lastSavedSociety || this.logo.image)
+    this.onEnd(askBeforeDiscarding(hasChanges, this.discardEdits))
   }
 
-  edit(form: SocietyForm): void {
-    this.stored ??= this.society.value
+  onFormChange(form: SocietyForm): void {
+    this.lastSavedSociety ??= this.society.value
     this.society.value = form
   }
 
   async updateSocietyDetail(): Promise<void> {
     const form = this.society.value
     if (!form || !validateForm([[!form.name, LANG.PLEASE_ENTER_NAME, 'name']])) return
-    const before = this.stored ?? form
-    let sent = form
+    const formBefore = this.lastSavedSociety ?? form
+    let sentForm = form
     const save = async () => {
-      const now = await readBeforeWrite(DataService.getRequest<SocietyForm>(this.path))
-      sent = mergeChanges(formOf(now) ?? throwRecordGone(now), before, form)
-      sent.Address = sent.address
-      return DataService.putRequest<ApiReply<SocietyForm>>(this.path, stringifyJsonFields(sent, ['data']))
+      const currentRecord = await readBeforeWrite(DataService.getRequest<SocietyForm>(this.societyPath))
+      sentForm = mergeChanges(toSocietyForm(currentRecord) ?? throwRecordGone(currentRecord), formBefore, form)
+      sentForm.Address = sentForm.address
+      return DataService.putRequest<ApiReply<SocietyForm>>(this.societyPath, stringifyJsonFields(sentForm, ['data']))
     }
     const reply = await this.sendWrite('save', save, {
       successText: LANG.DETAIL_UPDATED_SUCCESSFULY,
@@ -66,20 +68,20 @@ export class ImageUploadController extends AdminScreen {
       failureTone: 'warning',
     })
     if (!reply) return
-    const saved = formOf(reply.data) ?? sent
-    // What was typed meanwhile is not saved yet. Where the form was discarded, nothing was.
-    const typed = this.stored && this.society.value !== form ? this.society.value : undefined
-    this.stored = typed && saved
-    this.society.value = typed ? mergeChanges(saved, form, typed) : saved
+    const savedForm = toSocietyForm(reply.data) ?? sentForm
+    // The person may have edited the form during the save. These edits stay, unless the person has discarded them.
+    const formWithLaterEdits = this.lastSavedSociety && this.society.value !== form ? this.society.value : undefined
+    this.lastSavedSociety = formWithLaterEdits && savedForm
+    this.society.value = formWithLaterEdits ? mergeChanges(savedForm, form, formWithLaterEdits) : savedForm
 
     const { society } = this.shell
-    const data = parseJsonObject<Society['data']>(saved.data)
-    society.societyDetail = { ...saved, data: { ...data, logo: data?.logo || society.societyDetail?.data.logo } }
+    const data = parseJsonObject<Society['data']>(savedForm.data)
+    society.societyDetail = { ...savedForm, data: { ...data, logo: data?.logo || society.societyDetail?.data.logo } }
   }
 
-  private discard(): void {
+  private discardEdits(): void {
     this.logo.image = undefined
-    if (this.stored) void this.society.load()
-    this.stored = undefined
+    if (this.lastSavedSociety) void this.society.load()
+    this.lastSavedSociety = undefined
   }
 }

@@ -5,27 +5,27 @@ import { getSignedInUser } from '@/common/session/session'
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 
-/** The user's photo or the society's logo. The picker has refused a wrong or oversize file already. */
+/** Uploads the person's photo or the society's logo. `PhotoInput` has already checked the type and size of the file. */
 export class PictureUpload extends Controller {
-  /** The picked picture, as a data URL. */
+  /** The chosen picture, as a data URL. */
   image?: string
 
   saveImage(): Promise<boolean> {
-    return this.upload('addPhoto', LANG.PHOTO_UPDATED_SUCCESSFULLY)
+    return this.uploadPicture('addPhoto', LANG.PHOTO_UPDATED_SUCCESSFULLY)
   }
 
   async saveLogo(): Promise<void> {
-    if (!(await this.upload('addLogo', LANG.LOGO_UPDATED_SUCCESSFULLY))) return
-    // Whoever has gone on meanwhile keeps what was typed, and sees the new logo at the next start.
+    if (!(await this.uploadPicture('addLogo', LANG.LOGO_UPDATED_SUCCESSFULLY))) return
+    // Reloads the page to show the new logo. With unsaved changes, the logo appears at the next start instead.
     this.runLater('reload', 100, () => hasUnsavedChanges() || location.reload())
   }
 
-  private async upload(path: string, success: string): Promise<boolean> {
+  private async uploadPicture(path: string, successText: string): Promise<boolean> {
     if (!validateForm([[!this.image, `${LANG.PLEASE_SELECT_PHOTO} !`]])) return false
     const { image } = this
     const { societyId, id: userId } = getSignedInUser()
     const request = () => DataService.postComplaintRequest(path, { file: image, societyId, userId })
-    if (!(await this.sendWrite('upload', request, { successText: `${success} !` }))) return false
+    if (!(await this.sendWrite('upload', request, { successText: `${successText} !` }))) return false
     if (this.image === image) this.image = undefined
     return true
   }

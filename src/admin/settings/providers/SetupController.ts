@@ -6,39 +6,44 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getChangedFields, isSettingOn, parseMap, type Entries } from '../entries'
 import { setupService, type SetupRecord } from './setupService'
 
-/** Keeps a provider's names for its credentials apart from the form's own. */
-const CREDENTIAL = 'credential '
+/** The prefix prevents a credential from having the same key as another field of the form, such as `enable`. */
+const CREDENTIAL_PREFIX = 'credential '
 
-function fieldsOf({ data, enable }: SetupRecord): Record<string, Field> {
-  const masked = Object.entries(parseMap(parseMap(data)?.credentials) ?? {}).map(([label, value]) => [
-    CREDENTIAL + label,
+function createSetupFields({ data, enable }: SetupRecord): Record<string, Field> {
+  const credentialFields = Object.entries(parseMap(parseMap(data)?.credentials) ?? {}).map(([label, value]) => [
+    CREDENTIAL_PREFIX + label,
     { type: 'password', label, initialValue: String(value ?? '') },
   ])
   return {
-    ...Object.fromEntries(masked),
+    ...Object.fromEntries(credentialFields),
     enable: { type: 'checkbox', label: LANG.ENABLE, initialValue: isSettingOn(enable) },
   }
 }
 
-function dataWith(sent: SetupRecord['data'], typed: Entries): SetupRecord['data'] {
-  const data = parseMap(sent)
-  if (!data || !Object.keys(typed).length) return data && typeof sent !== 'string' ? JSON.stringify(data) : sent
-  const changed = Object.entries(typed).map(([name, value]) => [name.slice(CREDENTIAL.length), value])
-  return JSON.stringify({ ...data, credentials: { ...parseMap(data.credentials), ...Object.fromEntries(changed) } })
+function mergeCredentials(storedData: SetupRecord['data'], changedCredentials: Entries): SetupRecord['data'] {
+  const data = parseMap(storedData)
+  if (!data || !Object.keys(changedCredentials).length)
+    return data && typeof storedData !== 'string' ? JSON.stringify(data) : storedData
+  const credentials = Object.entries(changedCredentials).map(([name, value]) => [
+    name.slice(CREDENTIAL_PREFIX.length),
+    value,
+  ])
+  return JSON.stringify({ ...data, credentials: { ...parseMap(data.credentials), ...Object.fromEntries(credentials) } })
 }
 
-/** The society's links to outside services. */
+/** The society's connections to external services. */
 export class SetupController extends AdminScreen {
-  readonly stored = this.addController(new LoadedList<SetupRecord>(setupService.getCallSetup))
+  readonly storedSetups = this.addController(new LoadedList<SetupRecord>(setupService.getCallSetup))
   readonly catalogue = this.addController(new LoadedList<SetupRecord>(setupService.getCallSetupMerchants))
 
   override start(): void {
-    void this.stored.load()
+    void this.storedSetups.load()
     void this.catalogue.load()
   }
 
+  /** Opens the dialog to change a connection, or to add one from the catalogue. */
   async selectSaveMasterSetup(record: SetupRecord, action: 'update' | 'add'): Promise<void> {
-    const fields = fieldsOf(record)
+    const fields = createSetupFields(record)
     await askQuestion({
       heading: record.service,
       lines: record.url ? [record.url] : [],
@@ -53,21 +58,21 @@ export class SetupController extends AdminScreen {
   private async saveMerchantsData(
     record: SetupRecord,
     action: string,
-    { enable, ...typed }: Entries,
+    { enable, ...changedCredentials }: Entries,
   ): Promise<boolean> {
     const save = async () => {
-      const now = action === 'update' ? await this.stored.loadCurrentVersion(record) : record
+      const current = action === 'update' ? await this.storedSetups.loadCurrentVersion(record) : record
       return setupService.saveSetup({
-        data: dataWith(now.data, typed),
-        enable: enable === undefined ? now.enable : Number(enable),
-        id: action === 'update' ? now.id : undefined,
-        service: now.service,
-        type: now.type,
-        url: now.url,
+        data: mergeCredentials(current.data, changedCredentials),
+        enable: enable === undefined ? current.enable : Number(enable),
+        id: action === 'update' ? current.id : undefined,
+        service: current.service,
+        type: current.type,
+        url: current.url,
       })
     }
     if (!(await this.sendWrite(`save ${record.id}`, save))) return false
-    void this.stored.reload()
+    void this.storedSetups.reload()
     return true
   }
 }

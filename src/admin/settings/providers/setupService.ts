@@ -1,9 +1,9 @@
 import { DataService } from '@/common/http/DataService'
 import type { Flag } from '@/common/society/records'
 
-/** A society's link to an outside service, or an entry of the catalogue of such services. */
+/** A society's connection to an external service, or an entry in the catalogue of such services. */
 export interface SetupRecord {
-  /** None in the catalogue. */
+  /** Undefined in the catalogue. */
   id?: number
   /** The provider's name. */
   service: string
@@ -11,7 +11,7 @@ export interface SetupRecord {
   type: string
   url?: string | null
   enable?: Flag
-  /** JSON text of `{ credentials }`. The catalogue gives only their names. */
+  /** JSON text with an object `credentials`. In the catalogue, it has the names of the credentials but no values. */
   data?: string | null
 }
 

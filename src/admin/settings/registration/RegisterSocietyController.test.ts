@@ -5,14 +5,14 @@ import { RegisterSocietyController } from './RegisterSocietyController'
 
 const SOCIETY = { name: 'Palm Court', address: 'Pune', admin_name: 'Asha Rao', phone_no: '9811111111' }
 
-async function filledIn(changes = {}) {
+async function openFilledForm(changes = {}) {
   const screen = await openScreen(RegisterSocietyController, { as: 'partner', path: '/register-society' })
   screen.regSociety = { ...SOCIETY, email: 'asha@palm.example', password: 'x1', con_password: 'x1', ...changes }
   return screen
 }
 
-test('a registered society joins the list, and its mobile is verified after a wrong code', async () => {
-  const screen = await filledIn()
+test('a registered society appears in the list, and its mobile can be verified after a wrong code', async () => {
+  const screen = await openFilledForm()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   await screen.registerSociety()
@@ -31,23 +31,26 @@ test('a registered society joins the list, and its mobile is verified after a wr
   expect(screen.display).toEqual({ error: 'The code is wrong.' })
   screen.otp = '123456'
   await screen.VerifyOTP()
-  expect([screen.display, screen.pending]).toEqual([{ success: 'The mobile number is verified.' }, undefined])
+  expect([screen.display, screen.pendingMobileCheck]).toEqual([
+    { success: 'The mobile number is verified.' },
+    undefined,
+  ])
 })
 
-test('a demo society has no partner, and is told which checks are due', async () => {
-  const screen = await filledIn()
+test('a demo society is registered without a partner, and the screen shows which verifications are pending', async () => {
+  const screen = await openFilledForm()
   await screen.register()
   expect(demo.getRequests('POST main/registerDemoSociety')[0]!.body).not.toHaveProperty('partner_name')
-  expect(screen).toMatchObject({ pending: { phone_no: SOCIETY.phone_no }, emailVerify: true })
+  expect(screen).toMatchObject({ pendingMobileCheck: { phone_no: SOCIETY.phone_no }, emailVerify: true })
 })
 
 test.each([
   [{ con_password: 'x2' }, ['warning: Password and confirm password must be same !!'], {}],
   [{ email: 'asha@palm' }, ['warning: Not a valid email'], {}],
   [{ email: 'admin@demo.example' }, [], { error: 'This e-mail address is in use.' }],
-])('%o is refused, and the form stays', async (changes, warnings, display) => {
-  const screen = await filledIn(changes)
+])('with %o, the registration fails and the form keeps its content', async (changes, warnings, display) => {
+  const screen = await openFilledForm(changes)
   await screen.registerSociety()
-  expect([getShownMessages(), screen.display, screen.pending]).toEqual([warnings, display, undefined])
+  expect([getShownMessages(), screen.display, screen.pendingMobileCheck]).toEqual([warnings, display, undefined])
   expect(screen.regSociety).toMatchObject(SOCIETY)
 })

@@ -12,8 +12,8 @@ import { AdminScreen } from '@/admin/shell/Screen'
 import { ViewStack } from '@/admin/shell/Views'
 import { ADMIN_FIELDS, SOCIETY_FIELDS, type RegisteredSociety, type Registration } from './registrationForm'
 
-/** `id` and `hash` identify the check of the administrator's mobile. Only a demo society gets the two flags. */
-interface Registered {
+/** `id` and `hash` identify the check of the administrator's mobile number. Only demo societies have the two flags. */
+interface RegistrationResult {
   id: number
   hash: string
   verifyPhone?: Flag
@@ -21,7 +21,7 @@ interface Registered {
 }
 
 const getSocietyData = () => DataService.getRequest('getsocietybypartner', { partner_name: getSubDomain() })
-const blank = (): Registration => createForm({ ...SOCIETY_FIELDS, ...ADMIN_FIELDS })
+const createBlankRegistration = (): Registration => createForm({ ...SOCIETY_FIELDS, ...ADMIN_FIELDS })
 
 /** A partner registers a society with its first administrator. */
 export class RegisterSocietyController extends AdminScreen {
@@ -30,69 +30,73 @@ export class RegisterSocietyController extends AdminScreen {
   )
   readonly societyData = this.addController(new LoadedList<RegisteredSociety>(getSocietyData))
 
-  regSociety = blank()
-  /** The mobile check that is due, and the number that its code went to. */
-  pending?: Pick<Registered, 'id' | 'hash'> & { phone_no: string }
+  regSociety = createBlankRegistration()
+  /** The mobile number that the administrator must verify, and the identification of that check. */
+  pendingMobileCheck?: Pick<RegistrationResult, 'id' | 'hash'> & { phone_no: string }
   emailVerify = false
   otp = ''
+  /** Whether the person can request a new code. */
   resend = false
 
   override start(): void {
-    this.onEnd(askBeforeDiscardingInput(() => this.regSociety, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.regSociety, this.clearForm))
     void this.societyData.load()
   }
 
   async registerSociety(): Promise<void> {
-    if (!(await this.submit('registerSociety', { partner_name: getSubDomain() }))) return
+    if (!(await this.submitRegistration('registerSociety', { partner_name: getSubDomain() }))) return
     void this.societyData.load()
     this.runLater('list', 2000, () => this.page.show('view'))
   }
 
-  /** A society for trying things out, which belongs to no partner. */
+  /** Registers a demo society, which belongs to no partner. */
   async register(): Promise<void> {
-    const reply = await this.submit('registerDemoSociety')
+    const reply = await this.submitRegistration('registerDemoSociety')
     if (!reply) return
-    if (!isFlagSet(reply.data?.verifyPhone)) this.pending = undefined
+    if (!isFlagSet(reply.data?.verifyPhone)) this.pendingMobileCheck = undefined
     this.emailVerify = isFlagSet(reply.data?.verifyEmail)
   }
 
   async VerifyOTP(): Promise<void> {
-    if (!this.pending) return
-    const { id, hash } = this.pending
-    if (!(await this.post('verifyAdminMobile', { otp: this.otp, id, hash }))) return
+    if (!this.pendingMobileCheck) return
+    const { id, hash } = this.pendingMobileCheck
+    if (!(await this.sendAndShowMessage('verifyAdminMobile', { otp: this.otp, id, hash }))) return
     this.otp = ''
-    this.pending = undefined
+    this.pendingMobileCheck = undefined
   }
 
   async resendOTP(): Promise<void> {
-    if (this.pending) await this.post('resendOtpAdmin', { id: this.pending.id })
+    if (this.pendingMobileCheck) await this.sendAndShowMessage('resendOtpAdmin', { id: this.pendingMobileCheck.id })
   }
 
-  private async submit(path: string, more?: object): Promise<ApiReply<Registered> | undefined> {
+  private async submitRegistration(
+    path: string,
+    extraFields?: object,
+  ): Promise<ApiReply<RegistrationResult> | undefined> {
     const { email, phone_no, password, con_password } = this.regSociety
-    const isSound = validateForm([
+    const isValid = validateForm([
       [!CONSTANTS.EMAIL.test(email), LANG.NOT_VALID_EMAIL, 'email'],
       [password !== con_password, LANG.PASSWORD_AND_CONFIRMATION_DIFFER, 'con_password'],
     ])
-    const reply = isSound ? await this.post(path, { ...this.regSociety, ...more }) : undefined
+    const reply = isValid ? await this.sendAndShowMessage(path, { ...this.regSociety, ...extraFields }) : undefined
     if (!reply) return undefined
 
-    this.pending = reply.data && { id: reply.data.id, hash: reply.data.hash, phone_no }
-    this.clear()
+    this.pendingMobileCheck = reply.data && { id: reply.data.id, hash: reply.data.hash, phone_no }
+    this.clearForm()
     this.otp = ''
     this.emailVerify = false
     this.runLater('resend', 60_000, () => (this.resend = true))
     return reply
   }
 
-  private clear(): void {
-    this.regSociety = blank()
+  private clearForm(): void {
+    this.regSociety = createBlankRegistration()
   }
 
-  /** One write at a time, with one message on the screen. */
-  private post(path: string, body: object) {
+  /** These requests share the id `post`, so that only one can be pending. The screen shows its message. */
+  private sendAndShowMessage(path: string, body: object) {
     this.clearMsg()
-    return this.sendWrite('post', () => DataService.postRequest<ApiReply<Registered>>(path, body), {
+    return this.sendWrite('post', () => DataService.postRequest<ApiReply<RegistrationResult>>(path, body), {
       place: (display) => (this.display = display),
     })
   }

@@ -8,41 +8,41 @@ import { parseJsonFields } from '@/common/society/jsonFields'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { reminderBody, reminderFields, type Reminder, type ReminderForm } from './reminderForm'
+import { createReminderBody, createReminderFields, type Reminder, type ReminderForm } from './reminderForm'
 
-async function getReminders(): Promise<unknown> {
+async function loadReminders(): Promise<unknown> {
   const reply = await DataService.getPPMRequest(DataService.societyPath('tasksbycategory'), { category: 'REMINDER' })
   return containsList(reply)
     ? parseListReply<object>(reply).rows.map((row) => parseJsonFields<Reminder>(row, ['data']))
     : reply
 }
 
-const post = (path: string, body: object) => DataService.postPPMRequest(DataService.societyPath(path), body)
+const postToReminders = (path: string, body: object) => DataService.postPPMRequest(DataService.societyPath(path), body)
 
-const listOf = (text: string) => text.split(',').filter(Boolean)
+const splitList = (text: string) => text.split(',').filter(Boolean)
 
-/** Recipients are typed as one text, but others add to them too. */
-const withLists = (form: ReminderForm) => ({
+/** Recipients are edited as text, but merged as lists, because other people may have added recipients to them. */
+const splitRecipients = (form: ReminderForm) => ({
   ...form,
-  emails: listOf(form.emails),
-  phones: listOf(form.phones),
-  esc_emails: listOf(form.esc_emails),
-  esc_phones: listOf(form.esc_phones),
+  emails: splitList(form.emails),
+  phones: splitList(form.phones),
+  esc_emails: splitList(form.esc_emails),
+  esc_phones: splitList(form.esc_phones),
 })
 
 /** Dates of which the society wants to be reminded each year, such as the end of an insurance. */
 export class RemindersController extends Controller {
-  readonly list = this.addController(new LoadedList<Reminder>(getReminders))
+  readonly list = this.addController(new LoadedList<Reminder>(loadReminders))
 
   override start(): void {
     void this.list.load()
   }
 
-  /** The dialog of a new reminder, or of this one. */
+  /** Opens the dialog for the given reminder, or for a new one. */
   async editReminder(reminder?: Reminder): Promise<void> {
     await askQuestion({
       heading: reminder ? LANG.REMINDER : LANG.ADD_REMINDER,
-      fields: reminderFields(reminder),
+      fields: createReminderFields(reminder),
       okLabel: LANG.SAVE,
       onSave: (form) => this.addReminder(form, reminder),
     })
@@ -51,7 +51,7 @@ export class RemindersController extends Controller {
   async deleteConfirmation({ id, name }: Reminder): Promise<void> {
     const lines = [LANG.DO_YOU_WANT_TO_DELETE_REMINDER + (name ?? '')]
     if (!(await askQuestion({ heading: LANG.DELETE_REMINDER_CONFIRMATION, lines, isDangerous: true }))) return
-    const request = () => post('deletetask', { id })
+    const request = () => postToReminders('deletetask', { id })
     const report = {
       isAccepted: isNoError,
       successText: LANG.REMINDER_DELETED_SUCCESSFULLY,
@@ -60,21 +60,24 @@ export class RemindersController extends Controller {
     if (await this.sendWrite(`delete ${id}`, request, report)) await this.list.reload()
   }
 
+  /** Saves the given reminder, or adds a new one. */
   private async addReminder(form: ReminderForm, reminder?: Reminder): Promise<boolean> {
     if (!validateForm([[!form.planned_completion_date, LANG.REMINDER_DATE_IS_REQUIRED, 'planned_completion_date']]))
       return false
     const save = async () => {
-      if (!reminder) return post('addtask', reminderBody(form))
-      const now = await this.list.loadCurrentVersion(reminder)
-      const [shown, before] = [now, reminder].map((one) => withLists(createForm(reminderFields(one))))
-      const changed = mergeChanges(shown!, before, withLists(form))
-      const texts = {
-        emails: changed.emails.join(),
-        phones: changed.phones.join(),
-        esc_emails: changed.esc_emails.join(),
-        esc_phones: changed.esc_phones.join(),
+      if (!reminder) return postToReminders('addtask', createReminderBody(form))
+      const currentReminder = await this.list.loadCurrentVersion(reminder)
+      const [currentForm, formBefore] = [currentReminder, reminder].map((one) =>
+        splitRecipients(createForm(createReminderFields(one))),
+      )
+      const mergedForm = mergeChanges(currentForm!, formBefore, splitRecipients(form))
+      const recipientTexts = {
+        emails: mergedForm.emails.join(),
+        phones: mergedForm.phones.join(),
+        esc_emails: mergedForm.esc_emails.join(),
+        esc_phones: mergedForm.esc_phones.join(),
       }
-      return post('updatetask', reminderBody({ ...changed, ...texts }, now))
+      return postToReminders('updatetask', createReminderBody({ ...mergedForm, ...recipientTexts }, currentReminder))
     }
     const report = {
       isAccepted: isNoError,

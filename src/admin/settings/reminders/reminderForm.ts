@@ -3,37 +3,37 @@ import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { joined, parseMap, type Entries } from '../entries'
+import { joinWithCommas, parseMap, type Entries } from '../entries'
 
-/** A yearly task of the maintenance service. */
+/** A reminder is stored as a yearly task of the maintenance service. */
 export interface Reminder {
   id: number
   name?: string | null
-  /** How many days ahead of its date it goes out. */
+  /** How many days before its date the reminder is sent. */
   before?: number | string | null
   start_date?: string | null
-  /** JSON text: the lists `emails` and `phone_nos`, and `esc_emails` and `esc_phone_nos` for escalations. */
+  /** JSON text with the lists `emails` and `phone_nos`, and for escalations `esc_emails` and `esc_phone_nos`. */
   notifications?: string | null
   data?: { vendor?: unknown; planned_completion_date?: string } | null
 }
 
-export type ReminderForm = Answers<ReturnType<typeof reminderFields>>
+export type ReminderForm = Answers<ReturnType<typeof createReminderFields>>
 
-export const recipientsOf = (reminder?: Reminder) => parseJsonObject<Entries>(reminder?.notifications) ?? {}
+export const parseRecipients = (reminder?: Reminder) => parseJsonObject<Entries>(reminder?.notifications) ?? {}
 
-/** A vendor is stored as typed, or as a record. */
-export function vendorOf(reminder?: Reminder): string {
+/** The vendor may be stored as text or as a record. */
+export function getVendorName(reminder?: Reminder): string {
   const vendor = reminder?.data?.vendor
   return typeof vendor === 'string' ? vendor : String(parseMap(vendor)?.name ?? '')
 }
 
-export function reminderFields(reminder?: Reminder) {
-  const { emails, phone_nos, esc_emails, esc_phone_nos } = recipientsOf(reminder)
-  const listed = (label: string, list: unknown) =>
-    ({ type: 'text', label, wide: true, initialValue: joined(list) }) as const
+export function createReminderFields(reminder?: Reminder) {
+  const { emails, phone_nos, esc_emails, esc_phone_nos } = parseRecipients(reminder)
+  const createListField = (label: string, list: unknown) =>
+    ({ type: 'text', label, wide: true, initialValue: joinWithCommas(list) }) as const
   return {
     name: { type: 'text', label: LANG.NAME, initialValue: reminder?.name ?? '' },
-    vendor: { type: 'text', label: LANG.VENDOR, initialValue: vendorOf(reminder) },
+    vendor: { type: 'text', label: LANG.VENDOR, initialValue: getVendorName(reminder) },
     planned_completion_date: {
       type: 'date',
       label: LANG.DATE,
@@ -41,36 +41,42 @@ export function reminderFields(reminder?: Reminder) {
       initialValue: getYMD(reminder?.data?.planned_completion_date),
     },
     before: { type: 'number', label: LANG.DAYS_BEFORE, min: 0, initialValue: reminder?.before ?? '' },
-    emails: listed(LANG.EMAIL_COMA_SEPREATED, emails),
-    phones: listed(LANG.PHONE_COMMA_SEPREATED, phone_nos),
-    esc_emails: listed(`${LANG.ESCALATION}: ${LANG.EMAIL_COMA_SEPREATED}`, esc_emails),
-    esc_phones: listed(`${LANG.ESCALATION}: ${LANG.PHONE_COMMA_SEPREATED}`, esc_phone_nos),
+    emails: createListField(LANG.EMAIL_COMA_SEPREATED, emails),
+    phones: createListField(LANG.PHONE_COMMA_SEPREATED, phone_nos),
+    esc_emails: createListField(`${LANG.ESCALATION}: ${LANG.EMAIL_COMA_SEPREATED}`, esc_emails),
+    esc_phones: createListField(`${LANG.ESCALATION}: ${LANG.PHONE_COMMA_SEPREATED}`, esc_phone_nos),
   } satisfies Fields
 }
 
-export function reminderBody(form: ReminderForm, reminder?: Reminder) {
+export function createReminderBody(form: ReminderForm, reminder?: Reminder) {
   return {
     ...reminder,
     ...(reminder ? undefinedToNull(form) : form),
     ...(reminder && { planned_week: reminder.start_date }),
-    vendor: form.vendor === vendorOf(reminder) ? reminder?.data?.vendor : form.vendor,
-    notifications: notificationsOf(form, reminder),
+    vendor: form.vendor === getVendorName(reminder) ? reminder?.data?.vendor : form.vendor,
+    notifications: createNotifications(form, reminder),
     category: 'REMINDER',
     frequency: 'Y',
   }
 }
 
-/** A text that could not be read stays. Lists for escalations are there only once somebody was named in them. */
-function notificationsOf({ emails, phones, esc_emails, esc_phones }: ReminderForm, reminder?: Reminder): string | null {
-  const stored = recipientsOf(reminder)
-  const listOf = (text: string) => text && text.split(',')
+/**
+ * A stored text that can't be parsed stays if the person enters no recipients. Empty escalation lists are sent only if
+ * they had recipients before.
+ */
+function createNotifications(
+  { emails, phones, esc_emails, esc_phones }: ReminderForm,
+  reminder?: Reminder,
+): string | null {
+  const stored = parseRecipients(reminder)
+  const splitUnlessEmpty = (text: string) => text && text.split(',')
   const recipients = {
     ...stored,
-    emails: listOf(emails),
-    phone_nos: listOf(phones),
-    esc_emails: listOf(esc_emails) || (stored.esc_emails && ''),
-    esc_phone_nos: listOf(esc_phones) || (stored.esc_phone_nos && ''),
+    emails: splitUnlessEmpty(emails),
+    phone_nos: splitUnlessEmpty(phones),
+    esc_emails: splitUnlessEmpty(esc_emails) || (stored.esc_emails && ''),
+    esc_phone_nos: splitUnlessEmpty(esc_phones) || (stored.esc_phone_nos && ''),
   }
-  if (Object.values(recipients).some(joined)) return JSON.stringify(recipients)
+  if (Object.values(recipients).some(joinWithCommas)) return JSON.stringify(recipients)
   return parseJsonObject(reminder?.notifications) ? null : reminder?.notifications || null
 }

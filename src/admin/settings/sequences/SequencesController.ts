@@ -6,46 +6,46 @@ import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getChangedFields } from '../entries'
 
-/** How one kind of document is numbered. */
+/** How the documents of one type are numbered. */
 export interface Sequence {
   id: number
   type?: string
   prefix?: string | null
   /** The number that counting starts from. */
   initial?: number | string | null
-  /** The digits to which a number is filled up. */
+  /** The number of digits to which a number is padded. */
   size?: number | string | null
 }
 
-interface Service {
-  read: () => Promise<ApiReply>
-  write: (sequence: Sequence) => Promise<ApiReply>
+interface SequenceService {
+  load: () => Promise<ApiReply>
+  save: (sequence: Sequence) => Promise<ApiReply>
 }
 
-// Both services spell the reading path this way.
-const [READ, WRITE] = ['getsequenceconfuration', 'updatesequenceconfiguration']
+// The first path contains a spelling mistake, but both services use it.
+const [LOAD_PATH, SAVE_PATH] = ['getsequenceconfuration', 'updatesequenceconfiguration']
 
-export const BILL_SEQUENCES: Service = {
-  read: () => DataService.getRequest(READ),
-  write: (sequence) => DataService.postRequest(WRITE, sequence),
+export const BILL_SEQUENCES: SequenceService = {
+  load: () => DataService.getRequest(LOAD_PATH),
+  save: (sequence) => DataService.postRequest(SAVE_PATH, sequence),
 }
 
-export const PAYMENT_SEQUENCES: Service = {
-  read: () => DataService.getPMTRequest(DataService.societyPath(READ)),
-  write: (sequence) => DataService.postPMTRequest(DataService.societyPath(WRITE), sequence),
+export const PAYMENT_SEQUENCES: SequenceService = {
+  load: () => DataService.getPMTRequest(DataService.societyPath(LOAD_PATH)),
+  save: (sequence) => DataService.postPMTRequest(DataService.societyPath(SAVE_PATH), sequence),
 }
 
-/** The number sequences of bills, or of payments. It needs nothing of the settings screen. */
+/** The number sequences of either bills or payments. */
 export class SequencesController extends LoadedList<Sequence> {
-  constructor(private readonly service: Service) {
-    super(service.read)
+  constructor(private readonly service: SequenceService) {
+    super(service.load)
   }
 
   override start(): void {
     void this.load()
   }
 
-  async edit(sequence: Sequence): Promise<void> {
+  async openSequenceDialog(sequence: Sequence): Promise<void> {
     const fields = {
       prefix: { type: 'text', label: LANG.NUMBER_PREFIX, initialValue: sequence.prefix ?? '' },
       initial: { type: 'number', label: LANG.INITIAL, min: 0, required: true, initialValue: sequence.initial ?? '' },
@@ -56,13 +56,13 @@ export class SequencesController extends LoadedList<Sequence> {
       lines: sequence.type ? [sequence.type] : [],
       fields,
       okLabel: LANG.UPDATE,
-      onSave: (answers) => this.update(sequence, getChangedFields(createForm(fields), answers)),
+      onSave: (answers) => this.saveSequence(sequence, getChangedFields(createForm(fields), answers)),
     })
   }
 
-  private async update(sequence: Sequence, edits: Partial<Sequence>): Promise<boolean> {
-    const write = async () => this.service.write({ ...(await this.loadCurrentVersion(sequence)), ...edits })
-    const reply = await this.sendWrite(`update ${sequence.id}`, write, { isAccepted: isNoError })
+  private async saveSequence(sequence: Sequence, edits: Partial<Sequence>): Promise<boolean> {
+    const saveRequest = async () => this.service.save({ ...(await this.loadCurrentVersion(sequence)), ...edits })
+    const reply = await this.sendWrite(`update ${sequence.id}`, saveRequest, { isAccepted: isNoError })
     void this.reload()
     return Boolean(reply)
   }

@@ -26,7 +26,9 @@ export class SignInController extends Controller {
   chpwd = { pswd: '', cpswd: '' }
   /** An OTP for the sign-in was sent, so its field is shown. */
   makeVisible = false
-  /** The accounts to choose from, if the password belongs to several. */
+  /**
+   * The accounts to choose from: `multipleFlats` after a password that belongs to several, `myAccounts` after an OTP.
+   */
   multipleFlats: Account[] = []
   myAccounts: Account[] = []
   private itemOtp: { id?: number } = {}

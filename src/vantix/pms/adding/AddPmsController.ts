@@ -20,7 +20,7 @@ export class AddPmsController extends Controller {
   /** What is copied with the PM. The service always copies the instructions. */
   readonly selectedCloneConfig = { asset: true, schedules: true, category: true }
   readonly pms = this.addController(new WholeList<PMDisplay>(() => PMService.getAllPm()))
-  /** A copy needs several requests. It must not be started again between them. */
+  /** True until all requests of a copy are finished, so that it can't be started twice. */
   isSaving = false
   private proposedName = ''
 

@@ -21,7 +21,7 @@ export class PickList<Row extends { _ID?: number }> extends WholeList<Row> {
     if (!this.pickedKeys.delete(_ID)) this.pickedKeys.add(_ID)
   }
 
-  /** Picks exactly the rows that match the search, also those that aren't rendered yet, or none. */
+  /** If true, picks exactly the rows that match the search, also those that aren't rendered yet. */
   selectAll(isSelected: boolean): void {
     this.pickedKeys = new Set(isSelected ? this.matchingRows.map(({ _ID }) => _ID) : [])
   }

@@ -8,7 +8,7 @@ import type { ByUuid, Period } from '@/vantix/records/node'
 
 const MAX_DAYS = 93
 
-/** Asks for two days, and opens the report of this PM's work orders between them. */
+/** Asks for a period, and opens the report of the PM's work orders in it. */
 export async function downloadWoReport({ uuid }: ByUuid): Promise<void> {
   function startDownload({ from, to }: Period): boolean {
     const isValid = validateForm([

@@ -15,7 +15,7 @@ type CategoryForm = { Name: string; Remark: string }
 
 /** The site's categories of one kind. */
 export class ConstantListController extends Controller {
-  readonly categories = this.addController(new WholeList<Category>(() => this.kind.list()))
+  readonly categories = this.addController(new WholeList<Category>(() => this.kind.request()))
   readonly table = new Table(() => this.categories.allRows, { pageSize: 25, sort: { key: 'Name', descending: true } })
 
   constructor(private readonly type: CategoryType) {
@@ -32,33 +32,36 @@ export class ConstantListController extends Controller {
 
   async reload(): Promise<void> {
     await this.categories.reload()
-    const { cache } = this.kind
+    const { cacheKey } = this.kind
     const { allRows, failed } = this.categories
-    if (!failed && allRows.length) site[cache] = markRaw(deepCopy(allRows))
+    if (!failed && allRows.length) site[cacheKey] = markRaw(deepCopy(allRows))
   }
 
-  add(): Promise<void> {
-    return this.askFor(undefined, (form) => this.kind.add({ ...form, type: this.type }))
+  openAddDialog(): Promise<void> {
+    return this.openCategoryDialog(undefined, (form) => this.kind.add({ ...form, type: this.type }))
   }
 
-  edit(category: Category): Promise<void> {
-    return this.askFor(category, async (form) => {
-      const now = await this.categories.loadCurrentVersion(category)
-      const { created_by, ...changed } = mergeChanges(now, category, { ...category, ...form })
+  openEditDialog(category: Category): Promise<void> {
+    return this.openCategoryDialog(category, async (form) => {
+      const currentCategory = await this.categories.loadCurrentVersion(category)
+      const { created_by, ...changed } = mergeChanges(currentCategory, category, { ...category, ...form })
       return this.kind.update(changed)
     })
   }
 
-  private async askFor(known: Category | undefined, write: (form: CategoryForm) => Promise<ApiReply>): Promise<void> {
+  private async openCategoryDialog(
+    category: Category | undefined,
+    write: (form: CategoryForm) => Promise<ApiReply>,
+  ): Promise<void> {
     const isSaved = await askQuestion({
       heading: this.kind.label,
       fields: {
-        Name: { type: 'text', label: LANG.NAME, initialValue: known?.Name, required: true },
-        Remark: { type: 'lines', label: LANG.REMARKS, initialValue: String(known?.Remark ?? '') },
+        Name: { type: 'text', label: LANG.NAME, initialValue: category?.Name, required: true },
+        Remark: { type: 'lines', label: LANG.REMARKS, initialValue: String(category?.Remark ?? '') },
       },
       okLabel: LANG.SAVE,
       onSave: (form) =>
-        this.sendWrite(`save ${known?.uuid ?? form.Name}`, () => write(form), { isAccepted: isNoError }),
+        this.sendWrite(`save ${category?.uuid ?? form.Name}`, () => write(form), { isAccepted: isNoError }),
     })
     if (isSaved) await this.reload()
   }

@@ -5,31 +5,31 @@ import { CategoryService } from '@/vantix/api/CategoryService'
 export const CATEGORY_KINDS = {
   category: {
     label: LANG.ASSET_CATEGORY,
-    list: CategoryService.getCategories,
+    request: CategoryService.getCategories,
     add: CategoryService.addCategory,
     update: CategoryService.updateCategory,
-    cache: 'assetCategory',
+    cacheKey: 'assetCategory',
   },
   'ppm-category': {
     label: LANG.PM_CATEGORY,
-    list: CategoryService.getPPMCategories,
+    request: CategoryService.getPPMCategories,
     add: CategoryService.addPPMCategory,
     update: CategoryService.updatePPMCategory,
-    cache: 'ppmCategory',
+    cacheKey: 'ppmCategory',
   },
   'compliance-category': {
     label: LANG.COMPLIANCE_CATEGORY,
-    list: CategoryService.getComplianceCategories,
+    request: CategoryService.getComplianceCategories,
     add: CategoryService.addComplianceCategory,
     update: CategoryService.updateComplianceCategory,
-    cache: 'complianceCategory',
+    cacheKey: 'complianceCategory',
   },
   'amc-category': {
     label: LANG.CONTRACT_CATEGORY,
-    list: CategoryService.getAmcCategories,
+    request: CategoryService.getAmcCategories,
     add: CategoryService.addAmcCategory,
     update: CategoryService.updateAmcCategory,
-    cache: 'amcCategory',
+    cacheKey: 'amcCategory',
   },
 } as const
 

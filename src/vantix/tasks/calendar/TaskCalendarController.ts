@@ -12,7 +12,7 @@ import { createReport } from '../outcome'
 import type { Schedule } from '../records'
 import { getStatusStyle, replaceDays, type CalendarTask, type StoredTask } from './calendarTasks'
 
-/** Contains the tasks of all months that were shown. Future ones may only be calculated from their schedule. */
+/** Contains the stored and the projected tasks of all months that were shown. */
 export class TaskCalendarController extends Controller {
   occurrences: CalendarTask[] = []
   /** Why the last load failed. */

@@ -21,7 +21,7 @@ export const REMARKS = { type: 'lines', label: LANG.REMARKS, placeholder: LANG.E
 
 export const TIME_FORMAT = 'D-MMM-YYYY h:mm A'
 
-const getSaveName = ({ task_master_id, date }: Occurrence) => `update ${task_master_id} ${date}`
+const getRequestName = ({ task_master_id, date }: Occurrence) => `update ${task_master_id} ${date}`
 
 type StoredTask = Occurrence & { id?: number }
 
@@ -29,8 +29,8 @@ const getTaskId = ({ task_id, id }: StoredTask) => task_id ?? id
 const getScheduleAndDay = ({ task_master_id, date }: StoredTask) => `${task_master_id} ${getYMD(date)}`
 
 /**
- * Returns the task with its stored values. A calculated task may have been stored meanwhile: an update without its id
- * would create a second record. Fields that the service doesn't return are kept.
+ * Returns the task with its stored values. A projected task may have been stored meanwhile, and an update without its
+ * id would create a second record. Fields that the service doesn't return are kept.
  */
 export async function loadLatestTask<Task extends Occurrence>(task: Task): Promise<Task> {
   const day = getYMD(task.date)
@@ -67,10 +67,13 @@ export class TaskUpdates extends Controller {
   }
 
   isSaving(task: Occurrence): boolean {
-    return this.isPending(getSaveName(task))
+    return this.isPending(getRequestName(task))
   }
 
-  /** Updates `task` after the service has accepted the changes, or if a colleague's change forbids them. */
+  /**
+   * Changes `task` only after the service has accepted the changes. If they would undo a colleague's change, nothing is
+   * sent and `task` gets the latest values.
+   */
   async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
     const request = async () => {
       const latestTask = await loadLatestTask(task)
@@ -102,7 +105,7 @@ export class TaskUpdates extends Controller {
       return reply
     }
     const report = { ...createReport(LANG.TASK_HAS_BEEN_UPDATED), isAccepted: isSuccess, isRepeatable: true }
-    return Boolean(await this.sendWrite(getSaveName(task), request, report))
+    return Boolean(await this.sendWrite(getRequestName(task), request, report))
   }
 
   openTaskDialog(task: Occurrence) {

@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Schedule, ScheduleData } from '../records'
 
-/** The form's texts with contacts, separated by commas, and the lists in `notifications` for the same contacts. */
+/** Left: the form's texts with contacts, separated by commas. Right: the lists in `notifications`. */
 const CONTACT_LISTS = { emails: 'emails', phones: 'phone_nos', esc_emails: 'esc_emails', esc_phones: 'esc_phone_nos' }
 
 type ContactTexts = Partial<Record<keyof typeof CONTACT_LISTS, string>>

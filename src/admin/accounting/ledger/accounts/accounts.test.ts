@@ -1,4 +1,4 @@
-import { accountsOf, groupsOf } from '@demo/books/accounts'
+import { getAccounts, getAccountGroups } from '@demo/books/accounts'
 import { expect, test } from 'vitest'
 import { accounts } from '@/admin/books/account'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
@@ -49,7 +49,7 @@ test('an inactive account stays inactive when it is moved to another group', asy
 
 test('changes that a colleague made meanwhile are kept when a group or an account is saved', async () => {
   const register = await openSection(GroupsController)
-  const [funds, elevators] = [groupsOf(demo.site)[2]!, accountsOf(demo.site).find(({ id }) => id === 2202)!]
+  const [funds, elevators] = [getAccountGroups(demo.site)[2]!, getAccounts(demo.site).find(({ id }) => id === 2202)!]
   void register.checkAccountsForGroup(groups.findById(3)!)
   await waitUntilSettled()
   funds.associated_accounts = [5001]

@@ -1,5 +1,5 @@
-import { ACCOUNT } from '@demo/books/accounts'
-import { booksOf } from '@demo/books/history'
+import { ACCOUNT_IDS } from '@demo/books/accounts'
+import { getBooks } from '@demo/books/history'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
@@ -103,10 +103,10 @@ test("a payment and remarks that arrive while a bill's form is open are kept", a
   const bills = await openSection(EntriesController, 'vendor-bills')
   const bill = bills.pages.rows.find(({ status }) => status === 'UNPAID')!
   const editor = new EntryEditor('vendor-bills', bill, () => bills.pages.loadCurrentVersion(bill))
-  const books = booksOf(demo.site)
+  const books = getBooks(demo.site)
   books.vouchers.find(({ id }) => id === bill.id)!.remarks = 'Night shift'
-  const paid = { debits: [{ id: ACCOUNT.vendor, amount: 1000 }], credits: [{ id: ACCOUNT.bank, amount: 1000 }] }
-  books.postVoucher({ ...paid, type: 'VENDOR-PAYMENT', date_time: bill.date_time })
+  const paid = { debits: [{ id: ACCOUNT_IDS.vendor, amount: 1000 }], credits: [{ id: ACCOUNT_IDS.bank, amount: 1000 }] }
+  books.addVoucher({ ...paid, type: 'VENDOR-PAYMENT', date_time: bill.date_time })
   editor.setForm({ ...editor.form, amount: editor.form.amount! + 100 })
   expect(await editor.save()).toBe(true)
   const pending_amount = Number(bill.data!.pending_amount) - 900

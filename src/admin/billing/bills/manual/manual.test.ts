@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
-import { booksOf } from '@demo/books/history'
+import { getBooks } from '@demo/books/history'
 import { findUnit, MANUAL } from '@demo/books/plans'
-import { GST_18 as GST, taxesOf } from '@demo/books/taxes'
+import { GST_18 as GST, getTaxes } from '@demo/books/taxes'
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY, type SubstituteHandler } from '@demo/createDemoSite'
 import type { Bill } from '@/admin/books/bill'
@@ -34,7 +34,7 @@ const GST_18 = { id: 1, name: 'GST', tax_rate: 18, rules: { SGST: 9 } }
 
 const openBills = () => openScreen(AdminBillController, { path: '/bill' })
 const getUnitId = (unit: string) => findUnit(demo.site, unit)!.id
-const findManualBill = () => booksOf(demo.site).bills.find(({ bill_type }) => bill_type === MANUAL)!
+const findManualBill = () => getBooks(demo.site).bills.find(({ bill_type }) => bill_type === MANUAL)!
 
 async function openWithTypedBill(unit: string) {
   const screen = await openBills()
@@ -215,7 +215,7 @@ describe('a manual bill', () => {
       const { name } = findManualBill().bill_data!.user!
       demo.setReply(route, reply(name!))
       Object.assign(
-        taxesOf(demo.site).find(({ id }) => id === GST)!,
+        getTaxes(demo.site).find(({ id }) => id === GST)!,
         { rules: { SGST: 14 } },
       )
       screen.showViewForBill('manual', findManualBill())
@@ -297,7 +297,7 @@ describe('a mini bill', () => {
 
   test("increases the unit's balance, until it is deleted with remarks", async () => {
     const mini = new MiniBillController(await openBills())
-    const owed = () => booksOf(demo.site).outstanding({ id: getUnitId('A-102') })
+    const owed = () => getBooks(demo.site).getOutstanding({ id: getUnitId('A-102') })
     await mini.autoFillUserDetailsMiniBill(getUnitId('A-102'))
     mini.mb.data[0] = { name: 'Key card', amount: 250 }
     mini.addMBRow()

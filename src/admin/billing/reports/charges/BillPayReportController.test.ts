@@ -1,4 +1,4 @@
-import { booksOf } from '@demo/books/history'
+import { getBooks } from '@demo/books/history'
 import { dateInMonth } from '@demo/core/sample'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
@@ -40,7 +40,7 @@ test('the summary of all pages has the same total as the bills, even if all page
   await report.search()
   await report.pages.loadAll()
   await report.pages.loadAll()
-  const bills = booksOf(demo.site).bills.filter((bill) => bill.bill_date.startsWith(month) && bill.bill_type === 1)
+  const bills = getBooks(demo.site).bills.filter((bill) => bill.bill_date.startsWith(month) && bill.bill_type === 1)
   const { columns, table } = report
   const totals = getTotals(columns, table.rows, true)!
   expect(table.rows).toHaveLength(bills.length)

@@ -13,19 +13,19 @@ const runMarkup = (source: string, scopeOptions: ScopeOptions, cause: Cause = 'p
   evaluate(parseExpression(source), { scope: Scope.create(scopeOptions), cause })
 
 function getOfferedNames({ record, operations, controllers = [], baseController }: ScopeOptions): string[] {
-  const widgetNames = controllers.flatMap((family) => {
-    const names = [family, Object.getPrototypeOf(family)].flatMap((holder) => Object.getOwnPropertyNames(holder))
+  const widgetNames = controllers.flatMap((widget) => {
+    const names = [widget, Object.getPrototypeOf(widget)].flatMap((owner) => Object.getOwnPropertyNames(owner))
     return [...new Set(names)].filter((name) => !(name in baseController!))
   })
   return [...Object.keys({ ...record, ...operations }), ...widgetNames]
 }
 
-test('no name is offered twice', async () => {
+test('markup cannot reach two different members by the same name', async () => {
   const names = getOfferedNames((await openBoard()).board.getScopeOptions())
   expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([])
 })
 
-test("markup reaches neither the families' base nor the record that is saved", async () => {
+test('markup can access neither the members of the base class nor the record that is saved', async () => {
   const { board, home, host } = await openBoard()
   const scopeOptions = board.getScopeOptions()
   for (const source of ["drawChart('x', {})", "replyOrThrow('x')", 'end()'])
@@ -35,21 +35,26 @@ test("markup reaches neither the families' base nor the record that is saved", a
   expect([home.shownDashboard.dashboardObj?.id, host.markupVariables]).toEqual([58, { view0: 'Bill Type' }])
 })
 
-test('markup cannot turn a self-entry link to another page, nor write a link that is not listed', async () => {
+test('markup cannot change the address of a self-entry link, nor update a link that is not in the list', async () => {
   const link = { id: 4, redir_url: '/gate', active: 1 }
   demo.setReply('GET visitor/url/society/:site/link', success([link]))
   const tracker = new OperationTracker()
   const scopeOptions = { ...(await openBoard()).board.getScopeOptions(), wrapOperation: tracker.runOperation }
-  runMarkup("link = _dash_links[0]; link.redir_url = 'https://elsewhere'; link.active = 0; updateLink(link)", scopeOptions)
+  runMarkup(
+    "link = _dash_links[0]; link.redir_url = 'https://elsewhere'; link.active = 0; updateLink(link)",
+    scopeOptions,
+  )
   expect(demo.getRequests('PUT visitor/url/society/:site/link')).toEqual([])
   await answerDialog({})
   runMarkup("updateLink({ id: 5, redir_url: 'https://elsewhere' })", scopeOptions)
   await waitUntilSettled()
-  expect(demo.getRequests('PUT visitor/url/society/:site/link').map(({ body }) => body)).toEqual([{ ...link, active: 0 }])
+  expect(demo.getRequests('PUT visitor/url/society/:site/link').map(({ body }) => body)).toEqual([
+    { ...link, active: 0 },
+  ])
   expect(tracker.failureReason).toBe('Not saved')
 })
 
-// The chart engine builds the element that such a colour describes.
+// If a colour were such a record, the chart library would create the element that it describes.
 const DRAWING = "{ svgElement: { tag: 'image', attrs: { href: 'x', onerror: 'run()' } } }"
 
 test.each([
@@ -59,22 +64,27 @@ test.each([
     'procurement__chart',
     `procurement_chart = { items: [{ Name: { textStyle: { color: ${DRAWING} } } }] }; procurementChartView(true)`,
   ],
-])("markup cannot hand the chart %s a record in a text's place", async (id, source) => {
+])('markup cannot pass a record instead of a text to the chart %s', async (id, source) => {
   const { board, host } = await openBoard()
   runMarkup(source, board.getScopeOptions())
   await waitUntilSettled()
   expect(JSON.stringify(host.charts.get(id)!.props)).not.toContain('onerror')
 })
 
-test('markup cannot have a widget write out a token that a reply repeats', async () => {
-  demo.setReply('GET patrol/getPatrolling', { ...success({}), metadata: { params: { 'api-token': 'secret', page: 1 } } })
+test('a widget does not show markup a token that a reply contains', async () => {
+  demo.setReply('GET patrol/getPatrolling', {
+    ...success({}),
+    metadata: { params: { 'api-token': 'secret', page: 1 } },
+  })
   const scopeOptions = (await openBoard()).board.getScopeOptions()
   runMarkup('dash_func_vmsPatrol(0)', scopeOptions)
   await waitUntilSettled()
-  expect(runMarkup('surveyList = [dash_output[0].metadata.params]; surveyChoices[0].text', scopeOptions)).toBe('{"page":1}')
+  expect(runMarkup('surveyList = [dash_output[0].metadata.params]; surveyChoices[0].text', scopeOptions)).toBe(
+    '{"page":1}',
+  )
 })
 
-test('a failure shows in the box that asked, and Try Again repeats that call', async () => {
+test('a failure is shown in the component that made the call, and Try Again repeats this call', async () => {
   const { board } = await openBoard()
   const restoreReply = demo.setReply('GET ppm/v3/mtbf', refusal('Not today.'))
   const [failing, succeeding] = ['vantixMTBFKpi(3)', 'pmComplianceKpi(3)'].map((source) => {
@@ -93,7 +103,7 @@ test('a failure shows in the box that asked, and Try Again repeats that call', a
   expect([failing!.failureReason, failing!.hasPendingCalls, second?.query]).toEqual(['', false, first!.query])
 })
 
-test('when the dashboard is drawn anew, nothing of a position is left, and its late reply is dropped', async () => {
+test('when the dashboard is drawn anew, the data of all positions is removed, and late replies for them are ignored', async () => {
   const { home, host } = await openBoard()
   host.dash_input[0] = {}
   const lateReply = host.replyOrThrow('chart_0', Promise.resolve(success([])))
@@ -102,27 +112,29 @@ test('when the dashboard is drawn anew, nothing of a position is left, and its l
   expect([host.dash_input, await lateReply, await otherReply]).toEqual([{}, undefined, { data: [1] }])
 })
 
-test('a look-up is asked for once, unless it was refused, which the start keeps to itself', async () => {
+test('a look-up is loaded only once, unless it was refused, and a refusal at the start shows no message', async () => {
   const restoreReply = demo.setReply('GET ppm/v3/warehouse/societyId', refusal('No.'))
   const lookUps = (await openBoard()).host.getWidgets(LookUps)
   restoreReply()
   await Promise.all([lookUps.getAllWarehouses(), lookUps.getAllWarehouses(), lookUps.getPPMCategories()])
-  expect(['warehouse/societyId', 'category/ppm'].map((path) => demo.getRequests(`GET ppm/v3/${path}`).length)).toEqual([2, 1])
+  expect(['warehouse/societyId', 'category/ppm'].map((path) => demo.getRequests(`GET ppm/v3/${path}`).length)).toEqual([
+    2, 1,
+  ])
   expect([lookUps.expWarehouses!.length > 0, lookUps.ppmCategories.length, getShownMessages()]).toEqual([true, 4, []])
 })
 
-test('no operation stores, asks, opens or leads anywhere unless a person presses it', async () => {
+test('without a press, no operation sends a write, opens a dialog or window, or leaves the page', async () => {
   const scopeOptions = (await openBoard()).board.getScopeOptions()
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   const [address, earlierRequestCount] = [location.href, demo.requests.length]
-  // Most of these calls fail, for want of sensible arguments.
+  // Most of these calls fail, because their arguments make no sense.
   expectLogged(/./)
   for (const name of getOfferedNames(scopeOptions))
     for (const markupArguments of ['', '0', "'All', [{ id: 1 }]", "'export'"]) {
       try {
         runMarkup(`${name}(${markupArguments})`, scopeOptions, 'init')
       } catch {
-        // It is refused, or no operation.
+        // The name is not an operation, or the operation is refused without a press.
       }
     }
   await waitUntilSettled()

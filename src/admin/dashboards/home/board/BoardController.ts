@@ -5,11 +5,11 @@ import { deepCopy } from '@/common/screen/copy'
 import type { AdminDashboardController } from '../AdminDashboardController'
 import { openAddBreakdown } from '../operations/openAddBreakdown'
 import { WIDGET_CLASSES, isReadOnlyCall } from '../widgets/families'
-import { HELPERS } from '../widgets/markupHelpers'
+import { MARKUP_HELPERS } from '../widgets/markupHelpers'
 import { WidgetHost } from '../widgets/WidgetHost'
 import { Widgets } from '../widgets/Widgets'
 
-/** The widgets of one visit of the home, and all that a component's markup can reach. */
+/** Creates the widgets when the home opens, and defines what a component's markup can access. */
 export class BoardController extends Controller {
   readonly host: WidgetHost
   readonly widgets: Widgets[]
@@ -45,17 +45,18 @@ export class BoardController extends Controller {
       baseController: new Widgets(host),
       variables: markupVariables,
       record: {
-        ...HELPERS,
+        ...MARKUP_HELPERS,
         ...{ _component_data, dash_input, dash_output, dash_setup },
         componentView: true,
         editDash: shownDashboard.editDash,
         hideDsb: shownDashboard.editDash,
-        // A copy, or markup could change what the next save sends.
+        // This is a copy. Otherwise, markup could change what the next save sends.
         get dashboardObj() {
           return deepCopy(shownDashboard.dashboardObj)
         },
       },
-      // Whoever writes markup can have a person run these: list no write that no component needs.
+      // The author of the markup can make other people run these operations. So include only the writes that a
+      // component needs.
       operations,
       isReadOnlyCall,
     }

@@ -4,13 +4,13 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { BuilderController } from '../dashboards/BuilderController'
 
-/** While a dashboard is edited, its components can be dragged by their heads, or moved by their buttons. */
+/** Lets the person reorder the components of an edited dashboard by dragging their headers or with their buttons. */
 export function useReordering(grid: Readonly<Ref<HTMLElement | null>>, builder: BuilderController) {
   const announcement = ref('')
   let nextNode: Node | null = null
 
   function onEnd({ item, from, oldIndex, newIndex }: SortableEvent) {
-    // The drag is undone in the DOM, since Vue moves the boxes itself once their order has changed.
+    // Moves the element back in the DOM, because Vue moves it itself when the order of the components changes.
     from.insertBefore(item, nextNode)
     builder.moveComponent(oldIndex!, newIndex!)
   }
@@ -18,7 +18,7 @@ export function useReordering(grid: Readonly<Ref<HTMLElement | null>>, builder: 
   async function sortabled(list: HTMLElement) {
     const { default: Sortable } = await import('sortablejs')
     const onChoose = ({ item }: SortableEvent) => (nextNode = item.nextSibling)
-    // A finger that only scrolls must not pick a box up.
+    // On a touch screen, dragging starts after a short delay, so that scrolling doesn't move a component.
     const touch = { delay: 150, delayOnTouchOnly: true }
     return Sortable.create(list, { handle: '.grip, .card-header', animation: 120, ...touch, onChoose, onEnd })
   }
@@ -33,7 +33,7 @@ export function useReordering(grid: Readonly<Ref<HTMLElement | null>>, builder: 
     if (position + offset < 0 || position + offset >= count) return
     builder.moveComponent(position, position + offset)
     announcement.value = fill(LANG.NOW_AT_PLACE, { place: position + offset + 1, count })
-    // An element that is moved loses the focus.
+    // The button loses the focus when its component is moved in the DOM.
     await nextTick()
     button.focus()
   }

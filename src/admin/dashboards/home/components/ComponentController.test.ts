@@ -7,7 +7,7 @@ import { ComponentController } from './ComponentController'
 
 const POST = 'POST main/moduleComponent'
 
-test('a new component needs all its values and a name of its own; a listed one may take any name', async () => {
+test('a new component needs all values and a unique name, but an existing component can get any name', async () => {
   const screen = await openScreen(ComponentController)
   const [first, second] = screen.componentList
   expect(await screen.postComponent({ name: 'New', module_id: 1, html: '' })).toBe(false)
@@ -23,7 +23,7 @@ test('a new component needs all its values and a name of its own; a listed one m
   ])
 })
 
-test('a clone is a draft of the same code, is made once, and can become the version in force', async () => {
+test('a component can be cloned only once, and its clone is a draft that can become the active version', async () => {
   const screen = await openScreen(ComponentController)
   const original = screen.componentList[0]!
   const { id: _id, ...fields } = original
@@ -44,7 +44,7 @@ test('a clone is a draft of the same code, is made once, and can become the vers
   expect(versions()).toEqual([[name], [original.name]])
 })
 
-test('a version that a colleague has put in force stays so when its markup is saved', async () => {
+test('saving the markup keeps the name and state that a colleague has changed meanwhile', async () => {
   const screen = await openScreen(ComponentController)
   const opened = { ...screen.componentList[0]! }
   Object.assign(components(demo.site)[0]!, { active: 0, name: 'Renamed' })
@@ -52,7 +52,7 @@ test('a version that a colleague has put in force stays so when its markup is sa
   expect(components(demo.site)[0]).toMatchObject({ active: 0, name: 'Renamed', html: '<p>' })
 })
 
-test("a module's list follows a deletion", async () => {
+test('a deleted component disappears from the list of its module', async () => {
   const screen = await openScreen(ComponentController)
   const deletedComponent = screen.componentList[0]!
   screen.filterModuleBasedComponent(String(deletedComponent.module_id))

@@ -12,19 +12,19 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Catalogue } from '../dashboards/Catalogue'
 import type { Id, Module, ModuleComponent } from '../dashboards/dashboard'
 
-/** A new one has no `id`. */
+/** A new component has no `id`. */
 export type EditedComponent = Omit<ModuleComponent, 'id'> & { id?: Id }
 
 export const isActiveVersion = ({ active }: EditedComponent) => Number(active) === 1
 
 const sendComponent = (component: EditedComponent) => DataService.postRequest('moduleComponent', component)
 
-/** Writes and keeps the markup that dashboards are made of. */
+/** Manages the components from which dashboards are built. */
 export class ComponentController extends AdminScreen {
   showsTab: 'ComponentList' | 'ActiveList' = 'ComponentList'
-  /** Empty for all modules. */
+  /** Filters the list by module. Empty for all modules. */
   moduleId: Id = ''
-  /** The component whose versions are on view. */
+  /** The component whose versions are shown. */
   componentObj?: ModuleComponent
   readonly catalogue = this.addController(new Catalogue())
   readonly list = this.addController(
@@ -51,7 +51,7 @@ export class ComponentController extends AdminScreen {
     return this.versions.filter(isActiveVersion)
   }
 
-  /** A component without a code has no version but itself. */
+  /** All versions of `componentObj`. A component without a code has only one version. */
   private get versions(): ModuleComponent[] {
     const { id, code, module_id } = this.componentObj ?? {}
     return this.componentList.filter((one) =>
@@ -95,12 +95,12 @@ export class ComponentController extends AdminScreen {
     await this.setComponentObj({ name: '', module_id: '', html: '' })
   }
 
-  /** The dialog edits a copy. */
+  /** Opens a dialog that edits a copy of the component. */
   async setComponentObj(component: EditedComponent): Promise<void> {
     await openDialog(() => import('./ComponentDialog.vue'), { screen: this, component }, { size: 'lg' })
   }
 
-  /** What others have changed since it was as `before` stays. */
+  /** Stores a component. Keeps what colleagues have changed since the `original` was loaded. */
   async postComponent(component: EditedComponent, original: Partial<EditedComponent> = {}): Promise<boolean> {
     const { id, name, module_id, html } = component
     const isValid = validateForm([
@@ -109,7 +109,7 @@ export class ComponentController extends AdminScreen {
       [!html, LANG.MISSING_VALUE, 'html'],
       [!id && this.checkDuplicateName(name), LANG.DUPLICATE_NAME_NOT_ACCEPTED, 'name'],
     ])
-    const update = async () =>
+    const requestUpdate = async () =>
       sendComponent(
         mergeChanges<EditedComponent>(
           await this.list.loadCurrentVersion(component as ModuleComponent),
@@ -119,7 +119,7 @@ export class ComponentController extends AdminScreen {
       )
     if (!isValid) return false
     return id
-      ? this.saveAndReload('save', update, LANG.COMPONENT_UPDATED)
+      ? this.saveAndReload('save', requestUpdate, LANG.COMPONENT_UPDATED)
       : this.saveAndReload('save', () => sendComponent(component), LANG.COMPONENT_SAVED)
   }
 
@@ -129,7 +129,7 @@ export class ComponentController extends AdminScreen {
     return this.saveAndReload('clone', () => sendComponent({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
   }
 
-  /** Makes this version the one in force. */
+  /** Makes this version the active one. */
   async selectedComponentMap(id: Id): Promise<void> {
     const request = () => DataService.postRequest('activeModuleComponent', { id, active: 1 })
     await this.saveAndReload(`map ${id}`, request, LANG.COMPONENT_MAPPED)

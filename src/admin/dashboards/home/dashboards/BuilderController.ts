@@ -28,11 +28,11 @@ export const cloneNameChange = ({ id: _id, name = '', ...dashboard }: Dashboard)
 
 export const getLatestOrder = (dashboard?: Dashboard) => dashboard?.components?.length ?? 0
 
-/** Composes the dashboard that `shown` draws. Nothing is stored before Save. */
+/** Edits the dashboard that `shownDashboard` contains. Nothing is stored until the person presses Save. */
 export class BuilderController extends Controller {
   form = { name: '', description: '' }
   _dash: NewComponentForm = {}
-  /** Where Cancel leads, and what there was to begin with. */
+  /** What was shown before the builder opened, and what the builder started with. */
   private initialState?: { previousDashboard?: Dashboard; originalDashboard: Dashboard; content: string }
 
   constructor(
@@ -74,7 +74,7 @@ export class BuilderController extends Controller {
     this.editDashboard(cloneNameChange(parseDashboard(dashboard)))
   }
 
-  /** Closes the builder, and drops what was not saved. */
+  /** Closes the builder and discards unsaved changes. */
   hideDsbRemoveBtn(): void {
     this.shownDashboard.editDash = false
     this.dashboards.open(this.initialState?.previousDashboard ?? this.dashboards.defaultDashboard)
@@ -89,7 +89,7 @@ export class BuilderController extends Controller {
     this._dashSetSocieties()
   }
 
-  /** Every society for which the component may be added starts ticked. */
+  /** Lists the societies for which the component may be added. At first, all of them are ticked. */
   _dashSetSocieties(): void {
     const sites = parseJsonList(this.catalogue.componentSites[this._dash.comp ?? ''])
     this._dash.societies = sites.map(({ id, name }) => ({ is: true, name, id }))
@@ -99,7 +99,7 @@ export class BuilderController extends Controller {
     return (this._dash.societies ?? []).flatMap(({ is, id }) => (is ? String(id) : []))
   }
 
-  /** Answers its place among those on view, which after removals need not be the last. */
+  /** Returns the new component's position on the page. After removals, this is not always the last position. */
   addComponent(): number | undefined {
     const selectedComponent = this.availableComponents.find(({ id }) => isSameId(id, this._dash.comp))
     const societies = this._dashGetSelectedSocieties()
@@ -118,7 +118,7 @@ export class BuilderController extends Controller {
     return this.shownDashboard.placedComponents.findIndex(({ component }) => toRaw(component) === newComponent)
   }
 
-  /** The id of a component's close icon is that component's position. */
+  /** Called by a component's close icon. The icon's id is the component's index. */
   removeItem({ target }: { target: { id: Id } }): void {
     const { dashboardObj, editDash } = this.shownDashboard
     if (!editDash) return
@@ -127,12 +127,12 @@ export class BuilderController extends Controller {
       this.shownDashboard.setComponentsHtml({ ...dashboardObj, components })
   }
 
-  /** From one place among those on view to another. Nothing starts again: each keeps its `index`. */
-  moveComponent(from: number, to: number): void {
-    const pieces = [...this.shownDashboard.placedComponents]
-    if (!pieces[from] || !pieces[to]) return
-    pieces.splice(to, 0, ...pieces.splice(from, 1))
-    pieces.forEach(({ component }, order) => (component.order = order))
+  /** Moves a component to another position on the page. Its `index` stays the same, so nothing is loaded again. */
+  moveComponent(oldPosition: number, newPosition: number): void {
+    const placedComponents = [...this.shownDashboard.placedComponents]
+    if (!placedComponents[oldPosition] || !placedComponents[newPosition]) return
+    placedComponents.splice(newPosition, 0, ...placedComponents.splice(oldPosition, 1))
+    placedComponents.forEach(({ component }, order) => (component.order = order))
   }
 
   async saveDashboard(): Promise<void> {

@@ -27,13 +27,13 @@ export class Catalogue extends Controller {
     return Object.values(this.loadedModules.value?.modules ?? {})
   }
 
-  /** The modules that have something to offer, by their id. */
+  /** The modules that contain components, by id. */
   get moduleComponentObj(): Record<string, Module> {
     const modules = Object.entries(this.loadedModules.value?.modules ?? {})
     return Object.fromEntries(modules.filter(([, module]) => getModuleComponents(module).length))
   }
 
-  /** By a component's id, the societies for which it may be added. */
+  /** The societies for which a component may be added, by the component's id. */
   get componentSites(): NonNullable<ModulesData['component_society']> {
     return this.loadedModules.value?.component_society ?? {}
   }

@@ -26,21 +26,21 @@ import {
 } from './dashboard'
 import type { ShownDashboard } from './ShownDashboard'
 
-/** The public dashboard of the main service, for somebody who closes the chooser without choosing. */
+/** The id of a public dashboard. It becomes the default if the person closes the chooser without choosing. */
 const DEFAULT_PUBLIC_DASHBOARD = 58
 
 type DefaultReply = ApiReply<Dashboard | null>
 
-/** Without a default, the service may answer an empty record or list. */
+/** If there is no default, the service may send an empty record or list. */
 const parseDefaultDashboard = ({ data }: DefaultReply) => (data?.id == null ? undefined : data)
 
-/** The user's dashboards as the service keeps them, and the one that the home opens with. */
+/** The person's stored dashboards, and the default dashboard with which the home opens. */
 export class DashboardsController extends Controller {
   readonly list = this.addController(new LoadedList<Dashboard>(() => DataService.getRequest('v2/my/dashboards')))
   defaultDashboard?: Dashboard
-  /** Why the request for the default got no answer. */
+  /** Why the default dashboard could not be loaded. */
   defaultLoadFailure?: string
-  /** What the service said in place of a default. */
+  /** The message of the service, if it sent an error instead of a default dashboard. */
   noDefaultMessage?: string
   private pendingListLoad?: Promise<unknown>
 
@@ -62,7 +62,7 @@ export class DashboardsController extends Controller {
     void this.loadMyDefaultDashboard()
   }
 
-  /** After every write: a stale entry that is edited would undo the write. */
+  /** Call this after every write. Otherwise, the person could edit an outdated entry and undo the write. */
   loadDashboards(): void {
     this.pendingListLoad = this.list.reload()
   }
@@ -88,7 +88,7 @@ export class DashboardsController extends Controller {
     return id !== undefined && isSameId(id, this.defaultDashboard?.id)
   }
 
-  /** Without a dashboard, the user has no default any more. */
+  /** Without an argument, the person no longer has a default dashboard. */
   async makeDefaultDashboard(dashboard?: Dashboard): Promise<void> {
     const openIfUnchanged = this.createOpenIfUnchanged()
     const sendDefault = () => DataService.postDashboard<DefaultReply>('v2/my/defaultdashboard', { id: dashboard?.id })
@@ -105,8 +105,8 @@ export class DashboardsController extends Controller {
   }
 
   /**
-   * The one request that stores a dashboard. What others have changed since it was as `before` stays. It says nothing of
-   * a success unless the report does.
+   * Stores a dashboard. Keeps what colleagues have changed since the `original` was loaded. Shows no message after a
+   * success, unless `report` contains one.
    */
   async updateDashboardComponent(
     dashboard: Dashboard,
@@ -127,8 +127,8 @@ export class DashboardsController extends Controller {
   }
 
   /**
-   * Stores the settings of the component at this position. In the builder they wait for its Save. Who may not change
-   * dashboards, which others see too, has them for this visit.
+   * Stores the settings of the component with this index. In the builder, they are stored when the person presses Save.
+   * If the person may not edit dashboards, the settings apply only until they leave the home.
    */
   async saveSetup(index: number, setup: Setup | undefined): Promise<boolean> {
     const { dashboardObj, editDash } = this.shownDashboard
@@ -138,7 +138,9 @@ export class DashboardsController extends Controller {
       return false
     }
     const changedComponent = { ...component, setup: deepCopy(setup) }
-    const components = dashboardObj!.components!.map((one) => (one === component ? changedComponent : one))
+    const components = dashboardObj!.components!.map((listedComponent) =>
+      listedComponent === component ? changedComponent : listedComponent,
+    )
     const dashboard = { ...dashboardObj, components }
     if (!editDash && this.shell.rights.hasPermission('CUSDSB', 'U')) {
       if (!(await this.updateDashboardComponent(dashboard, dashboardObj))) return false
@@ -161,7 +163,7 @@ export class DashboardsController extends Controller {
     await this.reloadDashboards(openIfUnchanged)
   }
 
-  /** The flag in a dashboard's own record, which is not the user's choice of `makeDefaultDashboard`. */
+  /** Changes the default mark in the dashboard's record, not the person's own default. */
   async saveDefaultsDashboard(dashboard: Dashboard): Promise<void> {
     const openIfUnchanged = this.createOpenIfUnchanged()
     const body = { id: dashboard.id, is_default: isMarkedDefault(dashboard) ? 0 : 1 }
@@ -186,7 +188,11 @@ export class DashboardsController extends Controller {
     if (isDeleted) await this.reloadDashboards()
   }
 
-  /** For a reply that may be late: it does not take a person away from what they have turned to since. */
+  /**
+   * Returns a function that shows a dashboard when a reply arrives late. The function does nothing if the person has
+   * opened another dashboard or the builder meanwhile. If they have only changed the tab, it doesn't change it back. It
+   * returns whether the dashboard's tab is open.
+   */
   private createOpenIfUnchanged(): (dashboard?: Dashboard) => boolean {
     const { drawCount } = this.shownDashboard
     const { view } = this.page
@@ -211,7 +217,7 @@ export class DashboardsController extends Controller {
     return true
   }
 
-  /** As the service has it now. A default can be a public dashboard, which is not in the person's list. */
+  /** Loads the current version of a dashboard. A public dashboard may be the default, but is not in the list. */
   private async loadCurrentDashboard(dashboard: Dashboard): Promise<Dashboard> {
     const requestDefault = () => DataService.getRequest<DefaultReply>('v2/my/defaultdashboard')
     const currentDefault = this.isDefault(dashboard)
@@ -222,7 +228,7 @@ export class DashboardsController extends Controller {
       : await this.list.loadCurrentVersion(dashboard)
     const current = parseDashboard(stored)
     current.components?.sort(compareOrder)
-    // The builder's form makes an empty text of none.
+    // The builder's form replaces a missing description by an empty text. This is not a change by the person.
     current.description ??= dashboard.description
     return current
   }
@@ -232,7 +238,10 @@ export class DashboardsController extends Controller {
     return this.loadMyDefaultDashboard(openIfUnchanged)
   }
 
-  /** Choosing and closing lead to the same single request, so that closing never overwrites a choice. */
+  /**
+   * Stores the person's choice, or a public dashboard if they close the dialog. Sends only one request, so that closing
+   * never overwrites a choice.
+   */
   private async openDashboardChooser(): Promise<void> {
     const { navigation } = this.shell
     const screenKey = navigation.screenKey
@@ -251,7 +260,7 @@ export class DashboardsController extends Controller {
       detail: ({ description }) => description ?? undefined,
       pick: 'one',
     })
-    // Leaving the screen dismisses the dialog too, and is no answer.
+    // The dialog also closes when the person leaves the screen. Then nothing is stored.
     if (!isChoiceObsolete()) await this.makeDefaultDashboard(chosen ?? { id: DEFAULT_PUBLIC_DASHBOARD })
   }
 }

@@ -5,24 +5,27 @@ import { compareOrder, parseDashboard, type Dashboard, type DashboardComponent }
 import { printAsPicture } from './printAsPicture'
 
 export interface PlacedComponent {
-  /** Its position when the dashboard was last drawn. Its markup, records and charts are named by it. */
+  /** The position when the dashboard was last drawn. The names of the component's data and charts contain it. */
   index: number
   component: DashboardComponent
   markup: string
 }
 
-/** The dashboard that is on view, or in the builder. */
+/** The dashboard that is shown, or edited in the builder. */
 export class ShownDashboard extends Controller {
   dashboardObj?: Dashboard
   editDash = false
-  /** Counts how often it was drawn anew. Each time, every component starts again from its first call. */
+  /** How often the dashboard was drawn anew. Each time, all components load their data again. */
   drawCount = 0
 
   constructor(private readonly catalogue: Catalogue) {
     super()
   }
 
-  /** In the order in which they stand. A component that the catalogue has lost stays in the record, and draws nothing. */
+  /**
+   * The components in the order of the page. A component that is no longer in the catalogue isn't shown, but stays in
+   * the dashboard's record.
+   */
   get placedComponents(): PlacedComponent[] {
     const placedComponents = (this.dashboardObj?.components ?? []).flatMap((component, index) => {
       const catalogueComponent = this.catalogue.findComponent(component.id)
@@ -31,7 +34,7 @@ export class ShownDashboard extends Controller {
     return placedComponents.sort((one, other) => compareOrder(one.component, other.component))
   }
 
-  /** It is shown as a copy, so that what is changed here never looks saved in a list. */
+  /** Shows a copy, so that unsaved changes don't appear in the list of dashboards. */
   showDashboard(dashboard: Dashboard | undefined): void {
     this.setComponentsHtml(dashboard && parseDashboard(dashboard))
   }

@@ -4,7 +4,7 @@ import type { ModuleComponent } from './dashboard'
 
 const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-/** Writes a component's position into its markup. Stored markup relies on these replacements and on their order. */
+/** Inserts a component's index into its markup. Stored markup depends on these replacements and on their order. */
 export function createComponentMarkup({ html, name }: ModuleComponent, index: number): string {
   const printId = `print__component${index}`
   const title = escapeHtml(fill(LANG.PRINT_COMPONENT_NAMED, { name }))
@@ -19,13 +19,16 @@ export function createComponentMarkup({ html, name }: ModuleComponent, index: nu
     ],
     ['print-att="print__component"', `id="${printId}"`],
   ]
-  // The replacement is a function, since "$&" in a name would be expanded in a plain text.
+  // The second argument is a function, because `replace` would expand a "$&" in a text, for example in a name.
   return replacements
     .reduce((markup, [search, replacement]) => markup.replace(search, () => replacement), html ?? '')
     .replaceAll('#index#', String(index))
 }
 
-/** How many of a desk's twelve columns a component takes: its outer element says so, as in `class="col-md-4"`. */
+/**
+ * Returns how many of the twelve columns a component takes on a desktop. The class of its outer element specifies this,
+ * for example `class="col-md-4"`.
+ */
 export function getColumnCount(markup: string): number {
   const outerTag = /<(?!style|!)[a-z][^>]*>/i.exec(markup)?.[0] ?? ''
   const columnCounts = ['lg', 'md', 'sm'].map(

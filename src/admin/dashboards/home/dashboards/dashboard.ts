@@ -12,9 +12,9 @@ export interface ModuleComponent {
   name: string
   html?: string | null
   module_id?: Id
-  /** The components of one module with the same code are versions of one another. */
+  /** Components of the same module with the same code are versions of each other. */
   code?: Id | null
-  /** 1 for a version in force, 0 for a draft. */
+  /** 1 for the active version, 0 for a draft. */
   active?: Id
 }
 
@@ -24,17 +24,17 @@ export interface Module {
   module_components?: ModuleComponent[]
 }
 
-/** The settings of one placed component. Their shape is the widget's own. */
+/** The settings of one component on a dashboard. Each widget has its own fields. */
 export type Setup = Record<string, unknown>
 
-/** The markup is looked up by `id` each time, so that a change in the catalogue reaches every dashboard. */
+/** A component on a dashboard. Its markup is in the catalogue, so that a change there applies to all dashboards. */
 export interface DashboardComponent extends Omit<ModuleComponent, 'html'> {
   order?: Id
   societies?: string[]
   setup?: Setup
 }
 
-/** Whatever else the service sent travels back with it. */
+/** Other fields that the service sent are kept, and sent back with the next save. */
 export interface Dashboard {
   id?: Id
   name?: string
@@ -44,7 +44,7 @@ export interface Dashboard {
   components?: DashboardComponent[]
 }
 
-/** A copy, with its components as a list: the service may send them as JSON text. */
+/** Returns a copy with a list of components, because the service may send them as JSON text. */
 export function parseDashboard(sent: Dashboard): Dashboard {
   const components = parseJsonList(sent.components)
   return deepCopy({ ...sent, components })
@@ -55,7 +55,7 @@ export const isMarkedDefault = ({ is_default }: Dashboard) => Boolean(Number(is_
 export const compareOrder = (one: DashboardComponent, other: DashboardComponent) =>
   (Number(one.order) || 0) - (Number(other.order) || 0)
 
-/** With an `id` it replaces that dashboard; without, it creates one. */
+/** Replaces the dashboard with this `id`. Without an `id`, it creates a new dashboard. */
 export const postDashboard = (dashboard: Dashboard) => DataService.postDashboard('my/dashboard', dashboard)
 
 export const getFailureText = (reply: ApiReply) => getReplyMessage(reply) ?? LANG.NOT_SAVED

@@ -1,4 +1,4 @@
 import { settings } from '@/common/settings'
 
-/** Leaves for the maintenance module, where a breakdown is logged. That may frame this page. */
+/** Opens the maintenance module, where breakdowns are logged. That module may show this page in a frame. */
 export const openAddBreakdown = () => void (top!.location.href = `${settings.PPM_UI_URI}#!/ppm-asset?openBrkDwn`)

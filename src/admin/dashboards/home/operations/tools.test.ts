@@ -3,7 +3,14 @@ import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { getChosenUnits } from '@/common/ui/inputs/unitChoice'
-import { answerDialog, demo, expectLogged, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  startController,
+  getShownMessages,
+} from '@/common/testing/harness'
 import { ClusterTowerController } from './dues/ClusterTowerController'
 import { DefaultersController } from './dues/DefaultersController'
 import { QuickMessageController } from './message/QuickMessageController'
@@ -12,45 +19,45 @@ import { StaffListController } from './staff/StaffListController'
 import { UnitMeterController } from './unit/UnitMeterController'
 import { UnitReportController } from './unit/UnitReportController'
 
-const lastPath = () => demo.requests.at(-1)!.path
-const unit = ({ flat_no }: { flat_no: string }) => getChosenUnits({ unit: flat_no })[0]
+const getLastPath = () => demo.requests.at(-1)!.path
+const findUnit = ({ flat_no }: { flat_no: string }) => getChosenUnits({ unit: flat_no })[0]
 
 test.each([
   ['billAmt', 'billing/billsBySociety/current/1/20', 'billing/billsByClusterTower/current/A/2/20'],
   ['payAmt', 'paymentsBySociety/current/1/20', 'paymentsByClusterTower/current/A/2/20'],
   ['due', 'societySurplusDueList/due/1/20', 'clusterTowerSurplusDueList/due/A/2/20'],
   ['surplus', 'societySurplusDueList/surplus/1/20', 'clusterTowerSurplusDueList/surplus/A/2/20'],
-] as const)('the list %s follows the chosen tower', async (name, ofSociety, ofTower) => {
+] as const)('the list %s shows the chosen tower', async (name, ofSociety, ofTower) => {
   await openShell()
   const dues = await startController(new ClusterTowerController())
   await dues.showList(name)
-  expect(lastPath()).toBe(`main/${ofSociety}`)
+  expect(getLastPath()).toBe(`main/${ofSociety}`)
   await dues.getclusterTowerSummary('A')
   await dues.pages.goTo(2)
-  expect(lastPath()).toBe(`main/${ofTower}`)
+  expect(getLastPath()).toBe(`main/${ofTower}`)
 })
 
-test('defaulters are searched in the last billed month, and nobody found is no failure', async () => {
+test('defaulters are searched in the last billed month, and an empty result is not an error', async () => {
   await openShell()
   demo.setReply('GET main/lastBillMonth', () => 202503)
   const defaulters = await startController(new DefaultersController())
   await defaulters.searchFlat()
   expect(getShownMessages()).toEqual(['warning: Please enter inputs !!'])
-  Object.assign(defaulters, { units: { tower: 'A' }, form: { amount: 0 } })
+  Object.assign(defaulters, { unitChoice: { tower: 'A' }, form: { amount: 0 } })
   await defaulters.searchFlat()
-  expect([lastPath(), defaulters.beyondFlat.table.rows.length]).toEqual(['main/balanceAmtByFlat/202503/0/A', 5])
+  expect([getLastPath(), defaulters.beyondFlat.table.rows.length]).toEqual(['main/balanceAmtByFlat/202503/0/A', 5])
   defaulters.form.amount = 9e9
   await defaulters.searchFlat()
   expect([defaulters.beyondFlat.rows, defaulters.beyondFlat.reason]).toEqual([[], undefined])
 })
 
-test("a unit's report never shows the cheques of the unit before", async () => {
+test("a unit's report never shows the returned cheques of the previous unit", async () => {
   const report = await openScreen(UnitReportController)
-  await report.show('cheques')
-  await report.searchByUnit(unit(UNITS.returnedCheque))
+  await report.showTab('cheques')
+  await report.searchByUnit(findUnit(UNITS.returnedCheque))
   expect(report.chequePayment.rows).toMatchObject([{ flat_no: 'A-105', status: 'RETURNED' }])
-  void report.show()
-  void report.searchByUnit(unit(UNITS.paidUp))
+  void report.showTab()
+  void report.searchByUnit(findUnit(UNITS.paidUp))
   expect(report.chequePayment.rows).toEqual([])
   expect((await waitUntilSettled(report)).chequePayment.rows).toEqual([])
 })
@@ -59,11 +66,11 @@ test.each([
   ['UP', ['stopmeter', 'meterstatus']],
   ['DOWN', ['startmeter', 'meterstatus']],
   ['UNKNOWN', []],
-])('a meter that is %s is switched by %j, without force', async (status, calls) => {
+])('for a meter with the status %s, the switch sends the requests %j without `force`', async (status, calls) => {
   await openShell()
   demo.setReply('GET meter/v1/society/:society/unit/:unit/meter', success({ unit_no: 'A-101', society_id: 12, status }))
   const meter = await startController(new UnitMeterController())
-  await meter.open('A-101')
+  await meter.loadUnit('A-101')
   const before = demo.requests.length
   void meter.startStopRealMeter()
   await (status === 'UP' ? answerDialog({}) : waitUntilSettled())
@@ -71,28 +78,28 @@ test.each([
   expect([sent.map(({ path }) => path.split('/').at(-1)), sent[0]?.query.force]).toEqual([calls, undefined])
 })
 
-test('a refused message is an error and keeps its text', async () => {
+test('if the service refuses a message, an error is shown and the text stays in the form', async () => {
   const message = await openScreen(QuickMessageController)
   message.msgObj = { userId: [message.recipients[0]!.value], subject: 'Water', body: 'Off at noon' }
-  const mend = demo.setReply('POST main/sendUserMessage', refusal('Not now'))
+  const acceptAgain = demo.setReply('POST main/sendUserMessage', refusal('Not now'))
   await message.sendMessage()
   expect([getShownMessages(), message.msgObj.body]).toEqual([['error: Not now'], 'Off at noon'])
-  mend()
+  acceptAgain()
   await message.sendMessage()
   expect(message.msgObj).toEqual({ userId: [], subject: '', body: '' })
 })
 
-test('a refused close leaves the complaint open; an accepted one lists all of the own complaints', async () => {
+test("a complaint stays open if closing it is refused; after it was closed, all of the technician's complaints are listed", async () => {
   expectLogged(/was changed/)
   await openShell({ as: 'groundstaff' })
-  const own = await startController(new OwnComplaintsController())
-  await own.getStaffComplaints('ALL')
-  const complaint = own.staffAllComplaints.rows.find((row) => own.mayClose(row) && !Number(row.ask_otp))!
-  const mend = demo.setReply('PUT main/staff/updatecomplaint', refusal('Not now'))
-  void own.askToClose(complaint)
+  const controller = await startController(new OwnComplaintsController())
+  await controller.getStaffComplaints('ALL')
+  const complaint = controller.staffAllComplaints.rows.find((row) => controller.canClose(row) && !Number(row.ask_otp))!
+  const acceptAgain = demo.setReply('PUT main/staff/updatecomplaint', refusal('Not now'))
+  void controller.closeComplaint(complaint)
   await answerDialog({ remarks: 'Done' })
   expect(complaint.status).not.toBe('Closed')
-  mend()
+  acceptAgain()
   const stored = demo.site.helpDesk.complaints.find(({ id }) => id === complaint.id)!
   const { status } = stored
   stored.status = 'Cancel'
@@ -103,13 +110,13 @@ test('a refused close leaves the complaint open; an accepted one lists all of th
   await answerDialog({ remarks: 'Done' })
   expect(stored).toMatchObject({ status: 'Closed', remarks: 'Done', severity: 'Urgent' })
   expect(demo.getRequests('GET main/staff/mycomplaints').at(-1)!.query.all).toBe('1')
-  expect(own.staffAllComplaints.rows.find(({ id }) => id === complaint.id)?.status).toBe('Closed')
+  expect(controller.staffAllComplaints.rows.find(({ id }) => id === complaint.id)?.status).toBe('Closed')
 })
 
 test.each([
   [['admin', 'groundstaff'], 2],
   [['admin', 'supervisor'], 0],
-])('of the staff %j, %i are listed', async (groups, count) => {
+])('if the staff have the roles %j, %i of them are listed', async (groups, count) => {
   await openShell()
   demo.setReply('GET main/getAllStaff', () => groups.map((group_name) => ({ group_name })))
   expect((await startController(new StaffListController())).table.total).toBe(count)

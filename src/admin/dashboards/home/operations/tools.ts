@@ -2,10 +2,10 @@ import type { AdminScreen } from '@/admin/shell/Screen'
 import { LANG } from '@/common/language/texts'
 import { createLazyView } from '@/common/ui/later'
 
-const readsAny = (modules: string) => (user: AdminScreen) =>
-  modules.split(' ').some((key) => user.hasPermission(key, 'R'))
+const canReadAny = (moduleKeys: string) => (user: AdminScreen) =>
+  moduleKeys.split(' ').some((key) => user.hasPermission(key, 'R'))
 
-/** The panel's tools in their order, and who has them. Each loads when it is opened. */
+/** The tools of the operations panel, in their order. Each is loaded when it is first opened. */
 export const TOOLS = [
   {
     key: 'own-complaints',
@@ -16,31 +16,31 @@ export const TOOLS = [
   {
     key: 'collections',
     label: LANG.COLLECTIONS,
-    isOffered: readsAny('PMT'),
+    isOffered: canReadAny('PMT'),
     view: createLazyView(() => import('./collections/Collections.vue')),
   },
   {
     key: 'search',
     label: LANG.REPORT_BY_UNIT,
-    isOffered: readsAny('BILL PMT MTR MTRRDG'),
+    isOffered: canReadAny('BILL PMT MTR MTRRDG'),
     view: createLazyView(() => import('./unit/UnitReport.vue')),
   },
   {
     key: 'dues',
     label: LANG.CLUSTER_TOWER,
-    isOffered: readsAny('BILL'),
+    isOffered: canReadAny('BILL'),
     view: createLazyView(() => import('./dues/Dues.vue')),
   },
   {
     key: 'defaulters',
     label: LANG.DEFAULTERS,
-    isOffered: readsAny('BILL'),
+    isOffered: canReadAny('BILL'),
     view: createLazyView(() => import('./dues/Defaulters.vue')),
   },
   {
     key: 'complaints',
     label: LANG.COMPLAINTS,
-    isOffered: readsAny('COM'),
+    isOffered: canReadAny('COM'),
     view: createLazyView(() => import('./complaints/ComplaintFeed.vue')),
   },
   {
@@ -58,13 +58,13 @@ export const TOOLS = [
   {
     key: 'staff',
     label: LANG.STAFF_LIST,
-    isOffered: readsAny('SFD'),
+    isOffered: canReadAny('SFD'),
     view: createLazyView(() => import('./staff/StaffList.vue')),
   },
   {
     key: 'occupancy',
     label: LANG.OCCUPANCY,
-    isOffered: readsAny('URD'),
+    isOffered: canReadAny('URD'),
     view: createLazyView(() => import('./occupancy/Occupancy.vue')),
   },
 ]

@@ -1,13 +1,13 @@
 import { inject, watch, type InjectionKey } from 'vue'
 import type { AdminDashboardController } from '../AdminDashboardController'
 
-export const HOME: InjectionKey<AdminDashboardController> = Symbol()
+export const HOME_KEY: InjectionKey<AdminDashboardController> = Symbol()
 
-/** The home around a tool. */
-export const useHome = () => inject(HOME)!
+/** Returns the home screen's controller. For the tools in its operations panel. */
+export const useHome = () => inject(HOME_KEY)!
 
-/** For a tool whose figures a quick payment changes. */
-export function followPayments(reload: () => unknown): void {
+/** Calls `reload` after each quick payment. For tools whose figures a payment changes. */
+export function reloadOnQuickPayment(reload: () => unknown): void {
   const home = useHome()
   watch(() => home.quickPaymentCount, reload)
 }

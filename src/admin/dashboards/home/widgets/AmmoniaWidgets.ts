@@ -8,12 +8,12 @@ import { Widgets } from './Widgets'
 
 type Minute = Record<'key' | 'footfall' | 'ammonia', Amount>
 
-const CHART = 'ammonia_footfall'
+const REPLAY_CHART = 'ammonia_footfall'
 const AMMONIA_THRESHOLD = 200
-/** The replay begins with so many minutes, and adds one after each pause. */
+/** The chart starts with this many minutes, and adds another minute after each interval. */
 const [INITIAL_MINUTES, REPLAY_INTERVAL_MS] = [40, 10_000]
 
-/** No service has daily levels, so the calendar shows these: by month, from its first day on. */
+/** Sample data, because no service provides daily levels. Each list begins with the first day of its month. */
 // prettier-ignore
 const SAMPLE_LEVELS = {
   '2021-07': [
@@ -34,7 +34,7 @@ function createMinutesChart(minutes: Minute[]) {
   const getPoints = (getValue: (minute: Minute) => Amount) =>
     minutes.map((one) => ({ value: parseNumber(getValue(one)) ?? null }))
   const [footfalls, ammonia] = [getPoints(({ footfall }) => footfall), getPoints(({ ammonia }) => ammonia)]
-  // Both axes end at the same value, or ammonia above the threshold could be drawn beneath its line.
+  // Both axes have the same maximum. Otherwise, ammonia above the threshold could be drawn below the threshold's line.
   const highest = Math.max(AMMONIA_THRESHOLD, ...[...footfalls, ...ammonia].map(({ value }) => value ?? 0))
   return createSeriesChart({
     ...{ kind: 'lines', title: LANG.AMMONIA_AND_FOOTFALLS, smooth: true },
@@ -48,18 +48,18 @@ function createMinutesChart(minutes: Minute[]) {
   })
 }
 
-/** The air of the washrooms against their use. */
+/** The ammonia in the washrooms, compared with the number of visitors. */
 export class AmmoniaWidgets extends Widgets {
-  /** The replay ends with the last minute, with the next call, or with the home. */
+  /** The replay stops after the last minute, when this is called again, or when the home is closed. */
   async ammoniaFootfall(): Promise<void> {
-    this.cancelPending(CHART)
-    const reply = await this.replyOrThrow(CHART, VantixService.getAmmoniaFootfalls())
+    this.cancelPending(REPLAY_CHART)
+    const reply = await this.replyOrThrow(REPLAY_CHART, VantixService.getAmmoniaFootfalls())
     if (!reply) return
     const minutes = getRowsOrThrow<Minute>(reply.data ?? [])
     let shownCount = INITIAL_MINUTES
-    const drawNext = () => this.drawChart(CHART, createMinutesChart(minutes.slice(0, shownCount++)))
+    const drawNext = () => this.drawChart(REPLAY_CHART, createMinutesChart(minutes.slice(0, shownCount++)))
     drawNext()
-    this.runRepeatedly(CHART, REPLAY_INTERVAL_MS, drawNext, { times: minutes.length - INITIAL_MINUTES })
+    this.runRepeatedly(REPLAY_CHART, REPLAY_INTERVAL_MS, drawNext, { times: minutes.length - INITIAL_MINUTES })
     if (reply.data) this.drawChart('ammonia_calendar', createSampleCalendar())
   }
 }

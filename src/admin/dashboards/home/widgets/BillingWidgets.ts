@@ -54,7 +54,7 @@ export class BillingWidgets extends Widgets {
   userBillType: InvoiceRow[] = []
   showBillChrt = false
   billCollection: object[] = []
-  /** The service's reason, shown in place of the rows. */
+  /** The error message of the service, which is shown instead of the rows. */
   billCollectionMsg = ''
 
   readonly kpiBill_ageSummary = this.createWidget({
@@ -68,12 +68,12 @@ export class BillingWidgets extends Widgets {
     createChart: createAgeChart,
   })
 
-  /** The choices of the filters. */
+  /** The plans from which the person can choose in the filters. */
   get billPlans() {
     return (globalCons.bill_type ?? []).map(({ id, name }) => ({ id, name }))
   }
 
-  /** Added up here, since markup's own sums drop the decimals. Undefined without rows, since 0 might be untrue. */
+  /** Calculated here, because sums in markup lose their decimals. Undefined without rows, because 0 could be wrong. */
   get invoiceTotals() {
     if (!this.userBillType.length) return undefined
     const billed = sumAmounts(this.userBillType.map(({ bill_total }) => bill_total))
@@ -99,7 +99,7 @@ export class BillingWidgets extends Widgets {
     }
   }
 
-  /** Is handed the invoice summary's reply, so that one request feeds two components. */
+  /** Gets the reply of `invoiceSummary`, so that one request provides the data for two components. */
   getBillingAndCollection(reply: ApiReply<object[]>): void {
     this.billCollection = (isSuccess(reply) && reply.data) || []
     this.billCollectionMsg = (!isSuccess(reply) && reply.message) || ''

@@ -12,14 +12,17 @@ import type { StatusGroup, StatusRow } from './statusResult'
 import type { WidgetHost } from './WidgetHost'
 import { Widgets } from './Widgets'
 
-/** The second slice is pulled out, as the one that needs attention. */
+/** The second slice is pulled out, because it needs attention. */
 const createDoughnut = (...slices: [label: string, value: number, colour: string][]) =>
   createPieChart({
     kind: 'doughnut',
     slices: slices.map(([label, value, colour], at) => ({ label, value, colour, isPulledOut: at === 1 })),
   })
 
-/** Markup shows a count, and opens the list of the same name with "_data". */
+/**
+ * Adds two fields for each list: its length, and the list itself under the same name with "_data". Markup shows the
+ * length, and opens the list.
+ */
 const toCountsAndLists = (lists: Record<string, Row[]>) =>
   Object.fromEntries(
     Object.entries(lists).flatMap(([name, rows]) => [
@@ -49,7 +52,7 @@ function getSystemStatus(closed: number, total: number) {
   return { st, msg: fill(LANG.SYSTEM_STATUS_LINE, { percent, closed, total }), percent }
 }
 
-/** Sets how many months a widget looks back, and runs it again. */
+/** Creates a function that changes how many months a widget looks back, and then reloads the widget. */
 const createSetMonths =
   (host: WidgetHost, widget: 2 | 3 | 4 | 5) =>
   (months: NumberOrText): Promise<void> => {
@@ -57,25 +60,28 @@ const createSetMonths =
     return host.getWidgets(BreakdownWidgets)[`kpiAssetBreakdown${widget}`]()
   }
 
-/** The assets that have broken down. A widget asks for each step under one name, so that a new run ends the last. */
+/** Breakdowns of assets. A widget's requests all have the same name, so that a new call cancels the previous one. */
 export class BreakdownWidgets extends Widgets {
   readonly openAssetData = openAssetData
 
-  /** The share of assets with an open breakdown. */
+  /** The percentage of assets with an open breakdown. */
   async kpiAssetBreakdown1(): Promise<void> {
-    const id = 'kpiAssetBreakdown1'
-    const data = this.host._component_data
-    data.asset_kpi1 = { total_breakdown: 0, total_asset: 0, breakdown_percentage: 0 }
-    const allAssets = await loadAllAssets(this.host, id)
+    const chartId = 'kpiAssetBreakdown1'
+    const componentData = this.host._component_data
+    componentData.asset_kpi1 = { total_breakdown: 0, total_asset: 0, breakdown_percentage: 0 }
+    const allAssets = await loadAllAssets(this.host, chartId)
     if (!allAssets) return
-    Object.assign(data.asset_kpi1, { total_asset: allAssets.total_asset, asset_data: allAssets.total_asset_data })
-    const brokenAssets = await this.host.rowsOrThrow<Row>(id, VantixService.getBreakdownAsset())
+    Object.assign(componentData.asset_kpi1, {
+      total_asset: allAssets.total_asset,
+      asset_data: allAssets.total_asset_data,
+    })
+    const brokenAssets = await this.host.rowsOrThrow<Row>(chartId, VantixService.getBreakdownAsset())
     if (!brokenAssets) return
     const percentage = Math.ceil(getPercentage(brokenAssets.length, allAssets.total_asset))
-    Object.assign(data.asset_kpi1, { total_breakdown: brokenAssets.length, breakdown_data: brokenAssets })
-    data.asset_kpi1.breakdown_percentage = percentage
+    Object.assign(componentData.asset_kpi1, { total_breakdown: brokenAssets.length, breakdown_data: brokenAssets })
+    componentData.asset_kpi1.breakdown_percentage = percentage
     this.drawChart(
-      id,
+      chartId,
       createGauge({
         label: LANG.BREAKDOWN,
         value: percentage,
@@ -84,41 +90,44 @@ export class BreakdownWidgets extends Widgets {
     )
   }
 
-  /** The assets that break down again and again. */
+  /** The assets with more breakdowns than the limit that the person has set. */
   async kpiAssetBreakdown2(): Promise<void> {
-    const id = 'kpiAssetBreakdown2'
-    const entry = this.host._component_data.asset_kpi2
-    Object.assign(entry, toCountsAndLists({ total_filter_breakdown: [], total_asset_breakdown: [] }), {
+    const chartId = 'kpiAssetBreakdown2'
+    const figures = this.host._component_data.asset_kpi2
+    Object.assign(figures, toCountsAndLists({ total_filter_breakdown: [], total_asset_breakdown: [] }), {
       total_all_breakdown: 0,
     })
-    if (!entry.total_asset) {
-      const allAssets = await loadAllAssets(this.host, id)
+    if (!figures.total_asset) {
+      const allAssets = await loadAllAssets(this.host, chartId)
       if (!allAssets) return
-      Object.assign(entry, allAssets)
+      Object.assign(figures, allAssets)
     }
-    const request = VantixService.getAssetsBreakdownCount(getStartDateIfSet(entry.month_before) ?? EARLIEST_DATE)
-    const rows = await this.host.rowsOrThrow<{ asset: Row; breakdown_count: Amount }>(id, request)
+    const request = VantixService.getAssetsBreakdownCount(getStartDateIfSet(figures.month_before) ?? EARLIEST_DATE)
+    const rows = await this.host.rowsOrThrow<{ asset: Row; breakdown_count: Amount }>(chartId, request)
     if (!rows) return
-    const limit = parseAmount(entry.breakdown_morethan)
+    const limit = parseAmount(figures.breakdown_morethan)
     const frequentlyBroken = rows
       .filter(({ breakdown_count }) => parseAmount(breakdown_count) > limit)
       .map(({ asset }) => asset)
-    const working = entry.total_asset! - frequentlyBroken.length
+    const working = figures.total_asset! - frequentlyBroken.length
     const lists = toCountsAndLists({
       total_filter_breakdown: frequentlyBroken,
       total_asset_breakdown: rows.map(({ asset }) => asset),
     })
-    Object.assign(entry, lists, { working, total_all_breakdown: sumAmounts(rows.map((row) => row.breakdown_count)) })
-    this.drawChart(id, createDoughnut([LANG.WORKING, working, GREEN], [LANG.BREAKDOWN, frequentlyBroken.length, RED]))
+    Object.assign(figures, lists, { working, total_all_breakdown: sumAmounts(rows.map((row) => row.breakdown_count)) })
+    this.drawChart(
+      chartId,
+      createDoughnut([LANG.WORKING, working, GREEN], [LANG.BREAKDOWN, frequentlyBroken.length, RED]),
+    )
   }
 
-  /** The breakdowns' work orders by status. */
+  /** The work orders of breakdowns, by status. */
   readonly kpiAssetBreakdown3 = this.createWidget({
     chartId: 'kpiAssetBreakdown3',
     prepare: () => {
-      const entry = this.host._component_data.asset_kpi3
-      Object.assign(entry, toCountsAndLists({ open: [], waiting: [], closed: [] }), { total: 0 })
-      return getStartDateIfSet(entry.month_before) ?? EARLIEST_DATE
+      const figures = this.host._component_data.asset_kpi3
+      Object.assign(figures, toCountsAndLists({ open: [], waiting: [], closed: [] }), { total: 0 })
+      return getStartDateIfSet(figures.month_before) ?? EARLIEST_DATE
     },
     request: VantixService.getTotalBreakdownTimeline,
     handleReply: ({ data = [] }: ApiReply) => {
@@ -138,14 +147,14 @@ export class BreakdownWidgets extends Widgets {
       ),
   })
 
-  /** The share of all work orders that is closed. */
+  /** The percentage of work orders that are closed. */
   readonly kpiAssetBreakdown4 = this.createWidget({
     chartId: 'kpiAssetBreakdown4',
     prepare: () => {
-      const entry = this.host._component_data.asset_kpi4
+      const figures = this.host._component_data.asset_kpi4
       const summary = { st: 1, msg: LANG.FETCHING_SUMMARY, percent: 0 }
-      Object.assign(entry, { stats: {}, total_wo: 0, closed_wo: 0, summary })
-      return getStartDateIfSet(entry.month_before)
+      Object.assign(figures, { stats: {}, total_wo: 0, closed_wo: 0, summary })
+      return getStartDateIfSet(figures.month_before)
     },
     request: (from) => VantixService.getWoStats(from),
     handleReply: ({ data = [] }: ApiReply) => {
@@ -162,27 +171,28 @@ export class BreakdownWidgets extends Widgets {
     createChart: (value) => createGauge({ value, bands: createGaugeBands([30, RED], [70, YELLOW], [100, GREEN]) }),
   })
 
-  /** The assets that work, that have had work orders of late, and that are down. */
+  /** The assets that work, that had a work order in the last months, and that have an open breakdown. */
   async kpiAssetBreakdown5(): Promise<void> {
-    const id = 'kpiAssetBreakdown5'
-    const entry = this.host._component_data.asset_kpi5
+    const chartId = 'kpiAssetBreakdown5'
+    const figures = this.host._component_data.asset_kpi5
     Object.assign(
-      entry,
+      figures,
       toCountsAndLists({ total_asset: [], normal_asset: [], exp_maintainance_asset: [], breakdown_assets: [] }),
     )
-    const allAssets = await loadAllAssets(this.host, id)
+    const allAssets = await loadAllAssets(this.host, chartId)
     if (!allAssets) return
-    Object.assign(entry, allAssets)
+    Object.assign(figures, allAssets)
     const assetsWithOrders = await this.host.rowsOrThrow<Row>(
-      id,
-      VantixService.getAssetWorkorder(getDateBefore(entry.month_before || 0)),
+      chartId,
+      VantixService.getAssetWorkorder(getDateBefore(figures.month_before || 0)),
     )
-    const brokenAssets = assetsWithOrders && (await this.host.rowsOrThrow<Row>(id, VantixService.getBreakdownAsset()))
+    const brokenAssets =
+      assetsWithOrders && (await this.host.rowsOrThrow<Row>(chartId, VantixService.getBreakdownAsset()))
     if (!brokenAssets) return
     const dueAssets = excludeAssets(assetsWithOrders, brokenAssets)
     const workingAssets = excludeAssets(allAssets.total_asset_data, [...dueAssets, ...brokenAssets])
     Object.assign(
-      entry,
+      figures,
       toCountsAndLists({
         normal_asset: workingAssets,
         exp_maintainance_asset: dueAssets,
@@ -194,7 +204,7 @@ export class BreakdownWidgets extends Widgets {
       [LANG.DUE_FOR_MAINTENANCE, dueAssets.length, ORANGE],
       [LANG.NOT_WORKING, brokenAssets.length, RED],
     )
-    this.drawChart(id, chart)
+    this.drawChart(chartId, chart)
   }
 
   readonly kpiAssetBreakdown2SetMonthAndCall = createSetMonths(this.host, 2)

@@ -2,7 +2,7 @@ import { today } from '@/common/format/dates'
 import { getPeriodUntilToday, type NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 
-/** For "week" a number of days, for "month" one of months, and for "custom" the dates themselves. */
+/** For the kind "week" a number of days, for "month" a number of months, and for "custom" the dates themselves. */
 export type PeriodValue = NumberOrText | { startdate?: string; lastdate?: string }
 
 export interface PeriodDates {
@@ -18,7 +18,7 @@ function getPeriodDates(kind?: string, value: PeriodValue = {}): PeriodDates {
   return { previousDate: startDate, currentDate: endDate }
 }
 
-/** The period that any widget last asked for. Widgets use what `getdateWise` returns, since all share these fields. */
+/** The latest period of any widget. Because all share these fields, use the dates that `getdateWise` returns. */
 export class ChosenPeriod extends Widgets {
   previousDate?: string
   currentDate?: string

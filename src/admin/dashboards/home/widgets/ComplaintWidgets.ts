@@ -11,7 +11,7 @@ import { Widgets } from './Widgets'
 
 interface ComplaintCategory {
   name: string
-  /** The number of its complaints. */
+  /** The number of complaints in this category, despite the name. */
   total_staff: Amount
 }
 
@@ -41,13 +41,13 @@ const STATUS_LABELS = new Map([
   ['Cancel', LANG.CANCEL],
 ])
 
-/** All complaints that were ever closed would dwarf the rest, so only today's count. */
+/** Counts only today's closed complaints. Otherwise, their slice would be much larger than all others. */
 const createStatusSlice = ({ status, count, count_today }: StatusCount) => ({
   label: STATUS_LABELS.get(status) ?? status,
   value: parseAmount(status === 'Closed' ? count_today : count),
 })
 
-/** The usual statuses are always shown; any other follows them. */
+/** The usual statuses are always shown, even without complaints. Other statuses follow them. */
 function mergeStatuses(usualStatuses: Status[], otherStatus: Status, { summary }: HelpDesk): Status[] {
   const statuses = new Map(usualStatuses.map((one): [string, Status] => [one.status, { ...one, count: 0 }]))
   for (const { status, count } of parseJsonList(summary?.statuses))
@@ -56,14 +56,14 @@ function mergeStatuses(usualStatuses: Status[], otherStatus: Status, { summary }
 }
 
 function createTrendChart(days: Day[]) {
-  const points = (key: keyof Day) => days.map((day) => ({ value: parseAmount(day[key]) }))
+  const getPoints = (key: keyof Day) => days.map((day) => ({ value: parseAmount(day[key]) }))
   return createSeriesChart({
     ...{ kind: 'lines', title: LANG.COMPLAINTS, height: 200, smooth: true },
     labels: days.map(({ date }) => formatDayLabel(date)),
     series: [
-      { name: LANG.OPEN, colour: 'red', dash: [2, 2], points: points('open') },
-      { name: LANG.CLOSED, colour: 'green', dash: [14, 2, 2, 7], points: points('closed') },
-      { name: LANG.COMPLAINTS_OVERDUE, colour: 'orange', dash: [1, 1], points: points('overdue') },
+      { name: LANG.OPEN, colour: 'red', dash: [2, 2], points: getPoints('open') },
+      { name: LANG.CLOSED, colour: 'green', dash: [14, 2, 2, 7], points: getPoints('closed') },
+      { name: LANG.COMPLAINTS_OVERDUE, colour: 'orange', dash: [1, 1], points: getPoints('overdue') },
     ],
   })
 }
@@ -107,7 +107,7 @@ export class ComplaintWidgets extends Widgets {
     createChart: (slices) => createPieChart({ kind: 'pie', title: LANG.COMPLAINT_CATEGORY, slices }),
   })
 
-  /** Of one type of complaint, or of all. */
+  /** Counts the complaints of one type, or all complaints. */
   readonly helpDeskChart = this.createWidget({
     chartId: 'help_desk_chart',
     prepare: (type?: NumberOrText) => {

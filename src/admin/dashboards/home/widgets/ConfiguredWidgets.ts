@@ -32,7 +32,7 @@ const MAX_RANGE_MS = 33 * 24 * 3_600_000
 
 const PATROL_CHARTS = ['Total vs Missed Rounds', 'Total vs Missed Check Points']
 
-/** Stores a component's working settings in the dashboard, and then runs its widget again. */
+/** Creates a function that stores the edited settings of a component and then reloads its widget. */
 const createSetupSaver = (host: WidgetHost, runWidget: (index: Index) => Promise<void>) => async (index: Index) => {
   if (await host.home.dashboards.saveSetup(index, host.dash_setup[index])) await runWidget(index)
 }
@@ -64,7 +64,7 @@ const createMissedChart = (title: string, figures?: MissedFigures) =>
     ],
   })
 
-/** The components of which each placed copy has settings of its own. */
+/** Widgets that store separate settings for each component on the dashboard. */
 export class ConfiguredWidgets extends Widgets {
   readonly getDataForChart = aggregateSamples
   readonly saveSettingAssetFields = createSetupSaver(this.host, (index) => this.dash_func_assetFields(index))
@@ -81,7 +81,7 @@ export class ConfiguredWidgets extends Widgets {
 
   async dash_func_assetFields(index: Index): Promise<void> {
     const { host } = this
-    // The form only gives the choices of the settings, and the chart does without it.
+    // The chart doesn't wait for the form, because only the settings need it.
     this.loadInBackground(this.setupAssetFields(index))
     const filledInput = Object.entries(host.dash_input[index] ?? {}).filter(([, value]) => value)
     const input = {
@@ -105,7 +105,7 @@ export class ConfiguredWidgets extends Widgets {
     this.drawChart(`chart_${index}`, createFieldChart(readings, setup))
   }
 
-  // The guards' rounds
+  // The patrol rounds of the guards
 
   patrolDashSetup(index: Index): void {
     this.host.getSetup(index, { charts: PATROL_CHARTS.map((Name) => ({ Name, is_selected: true })) })
@@ -126,7 +126,7 @@ export class ConfiguredWidgets extends Widgets {
     this.drawChart(`chart_${index}_B`, createMissedChart(LANG.MISSED_CHECKPOINTS, reply.data?.missed_checkpoints))
   }
 
-  // The breakdowns of chosen assets
+  // The breakdowns of selected assets
 
   equipmentStatusSetup(index: Index): NumberOrText[] {
     return (this.host.getSetup<EquipmentSetup>(index).assets ??= [])

@@ -24,7 +24,7 @@ const createUsageInput = (): UsageInput => ({
   compare: { start: getDateBefore(30, 'days'), end: today() },
 })
 
-/** What the site uses of electricity, from the grid or the generator, and of water. */
+/** The site's consumption of water, and of electricity from the grid or the generator. */
 export class ConsumptionWidgets extends Widgets {
   electricityUsageInput: UsageInput = { ...createUsageInput(), type: 'Grid' }
   waterUsageInput = createUsageInput()

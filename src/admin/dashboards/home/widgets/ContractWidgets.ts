@@ -47,7 +47,7 @@ function createSpan(contract: Contract, { type, s_colors, s_color_def }: Timelin
   }
 }
 
-/** Its legend is also the key to the timeline's colours. */
+/** The legend of this chart also explains the colours of the timeline. */
 const createStatusBar = (contracts: Contract[], { s_colors }: TimelineInput) =>
   createSeriesChart({
     ...{ kind: 'bars', stacked: 'sum', height: 84, labels: [LANG.CONTRACTS], max: contracts.length || undefined },
@@ -58,7 +58,7 @@ const createStatusBar = (contracts: Contract[], { s_colors }: TimelineInput) =>
     })),
   })
 
-/** What falls due and is renewed: compliance items and maintenance contracts. */
+/** Compliance items and maintenance contracts, which must be renewed regularly. */
 export class ContractWidgets extends Widgets {
   compliances_chart: Compliances = {}
   compliances_chart_loading = true

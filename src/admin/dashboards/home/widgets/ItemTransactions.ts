@@ -18,7 +18,7 @@ interface Item {
 const [SUMMARY_CHART, ITEMS_CHART] = ['kpiItemTxnReportSummary', 'kpiItemTxnReportItems']
 
 const createReportInput = (now = new Date()) => ({
-  /** With anything but "month", the markup sets `from` and `to` itself. */
+  /** With any value except "month", the markup sets `from` and `to` itself. */
   date_type: 'month',
   months: MONTH_NAMES.map((name, at) => ({ name, val: String(at + 1) })),
   years: [2, 1, 0].map((yearsBack) => String(now.getFullYear() - yearsBack)),
@@ -62,7 +62,7 @@ const createItemsChart = (items: Item[], { types, colors }: Input) =>
     })),
   })
 
-/** What came into a warehouse and went out of it, by type and by item. */
+/** What was added to a warehouse and removed from it, by type of transaction and by item. */
 export class ItemTransactions extends Widgets {
   kpiItemTxnReportInput = createReportInput()
   kpiItemTxnReportData?: { d: Item[]; m?: Metadata }
@@ -71,7 +71,7 @@ export class ItemTransactions extends Widgets {
     return this.host.isPending(ITEMS_CHART)
   }
 
-  /** The view "export" opens the report as a file. Without a chosen warehouse it is the first one's, if there is any. */
+  /** Loads the report of the selected or first warehouse. The view "export" opens the report as a file. */
   async kpiItemTxnReport(view?: string): Promise<void> {
     const input = this.kpiItemTxnReportInput
     if (!input.warehouse) {

@@ -17,7 +17,9 @@ export interface SiteForm {
   fields?: { id: number; name: string; type: string }[]
 }
 
-/** Lists that several widgets choose from. A widget awaits the one that it needs: it is asked for once a visit. */
+/**
+ * Lists that several widgets use. A widget awaits the list that it needs. Each is loaded once per visit of the home.
+ */
 export class LookUps extends Widgets {
   ppmCategories: NamedRecord[] = []
   expWarehouses?: NamedRecord[]
@@ -26,7 +28,7 @@ export class LookUps extends Widgets {
   /** By the type of form. */
   allForms: Record<string, SiteForm | undefined> = {}
   activeVisit?: unknown
-  private readonly cachedLoads = markRaw(new Map<string, Promise<void>>())
+  private readonly lookUpLoads = markRaw(new Map<string, Promise<void>>())
 
   override start(): void {
     this.loadInBackground(
@@ -38,37 +40,37 @@ export class LookUps extends Widgets {
   }
 
   getPPMCategories(): Promise<void> {
-    return loadOnce(this.cachedLoads, 'ppmCategories', async (name) => {
+    return loadOnce(this.lookUpLoads, 'ppmCategories', async (name) => {
       const reply = await this.replyOrThrow(name, VantixService.getPPMCategories())
       this.ppmCategories = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   getAllWarehouses(): Promise<void> {
-    return loadOnce(this.cachedLoads, 'expWarehouses', async (name) => {
+    return loadOnce(this.lookUpLoads, 'expWarehouses', async (name) => {
       const reply = await this.replyOrThrow(name, VantixService.getAllWarehouses())
       this.expWarehouses = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   getAllItemCategories(): Promise<void> {
-    return loadOnce(this.cachedLoads, 'allItemCategories', async (name) => {
+    return loadOnce(this.lookUpLoads, 'allItemCategories', async (name) => {
       const reply = await this.replyOrThrow(name, VantixService.getAllItemCategories())
       this.allItemCategories = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   loadAssetChoices(): Promise<void> {
-    return loadOnce(this.cachedLoads, 'assetChoices', async (name) => {
+    return loadOnce(this.lookUpLoads, 'assetChoices', async (name) => {
       this.assetChoices = (await this.host.rowsOrThrow(name, VantixService.getAllAssetDisplay())) ?? []
     })
   }
 
   loadFormFields(type: string): Promise<void> {
-    return loadOnce(this.cachedLoads, `form ${type}`, async (name) => {
+    return loadOnce(this.lookUpLoads, `form ${type}`, async (name) => {
       const reply = await this.replyOrThrow<SiteForm[]>(name, ImportService.getForms(getOwnSiteId(), type))
       this.allForms[type] = reply?.data?.[0]
-      if (!this.allForms[type]) this.cachedLoads.delete(name)
+      if (!this.allForms[type]) this.lookUpLoads.delete(name)
     })
   }
 
@@ -81,7 +83,7 @@ export class LookUps extends Widgets {
   }
 }
 
-/** All who ask share one load. One that fails is not kept. */
+/** Starts a load, or returns the earlier one of this name. After a failure, the next call tries again. */
 function loadOnce(
   cachedLoads: Map<string, Promise<void>>,
   name: string,

@@ -19,7 +19,7 @@ type EmployeeFigures = { employee?: { user_id: NumberOrText } | null } & Partial
 
 type Attendance = { category: string; present: Amount; approved: Amount }
 
-/** Those of our own. A site may have added others. */
+/** The standard statuses. A site may have additional ones. */
 const STATUS_LABELS = new Map([
   ['OPEN', LANG.WO_OPEN],
   ['STARTED', LANG.WO_STARTED],
@@ -33,7 +33,7 @@ const getEmployeeName = ({ employee }: EmployeeFigures) => resolveEmployee(emplo
 const getAverageHours = ({ hour, minute, wo }: EmployeeFigures) =>
   parseAmount(wo) && (parseAmount(hour) + parseAmount(minute) / 60) / parseAmount(wo)
 
-/** The service sends a list, or a record by category. */
+/** The service sends a list, or a record with the categories as keys. */
 function parseAttendance(reply: object): Attendance[] {
   const rows = Object.entries(reply)
   if (!rows.every(([, row]) => isRecord(row))) throw new RefusedError()
@@ -41,24 +41,24 @@ function parseAttendance(reply: object): Attendance[] {
 }
 
 function createAttendanceChart(rows: Attendance[]) {
-  const points = (key: 'present' | 'approved') => rows.map((row) => ({ value: parseAmount(row[key]) }))
+  const getPoints = (key: 'present' | 'approved') => rows.map((row) => ({ value: parseAmount(row[key]) }))
   return createSeriesChart({
     ...{ kind: 'columns', height: 240, categoryTitle: LANG.CATEGORY, labelAngle: rows.length > 4 ? 30 : 0 },
     labels: rows.map(({ category }) => category),
     series: [
-      { name: LANG.PRESENT, points: points('present') },
-      { name: LANG.APPROVED, points: points('approved') },
+      { name: LANG.PRESENT, points: getPoints('present') },
+      { name: LANG.APPROVED, points: getPoints('approved') },
     ],
   })
 }
 
-/** How work orders are got through, and by whom. Each record keeps the period that was last chosen. */
+/** The progress of work orders, and the performance of employees. Each record stores the latest chosen period. */
 export class PerformanceWidgets extends Widgets {
   empPerformance: { sort: 'top' | 'bottom'; empQuantity: NumberOrText; duration?: NumberOrText } = {
     sort: 'top',
     empQuantity: '5',
   }
-  /** `data` is the headings, then a row for each category. */
+  /** `data` contains the headings, and then a row for each category. */
   vmsAttendance: { duration?: NumberOrText; data?: (string | number)[][] } = {}
   woRatio: { duration?: NumberOrText } = {}
   woCompletion: { duration?: NumberOrText } = {}
@@ -66,7 +66,7 @@ export class PerformanceWidgets extends Widgets {
   pmComplianceData?: unknown
   woRatioData_d: Record<string, Amount> = {}
 
-  /** By status; without a period, of all time. */
+  /** The number of work orders by status. Without a period, it counts all work orders. */
   readonly vantixWoRatioKpi = this.createWidget({
     chartId: 'woRatioKpi',
     prepare: (duration?: NumberOrText) => {
@@ -76,11 +76,11 @@ export class PerformanceWidgets extends Widgets {
     },
     request: VantixService.getWoRatio,
     handleReply: ({ data }: ApiReply<Record<string, Amount>[]>) =>
-      Object.entries((this.woRatioData_d = data?.[0] ?? {})).map(([status, count], place) => ({
+      Object.entries((this.woRatioData_d = data?.[0] ?? {})).map(([status, count], index) => ({
         label: STATUS_LABELS.get(status) ?? status,
         value: parseAmount(count),
-        colour: [RED, ORANGE, GREEN, BLUE, 'grey'][place],
-        isPulledOut: place === 0 || place === 2,
+        colour: [RED, ORANGE, GREEN, BLUE, 'grey'][index],
+        isPulledOut: index === 0 || index === 2,
       })),
     createChart: (slices) => createPieChart({ kind: 'doughnut', slices }),
   })
@@ -114,7 +114,7 @@ export class PerformanceWidgets extends Widgets {
       ),
   })
 
-  /** Of the staff who come through the gate. */
+  /** The attendance of the staff who come through the gate. */
   readonly vmsAttendanceKpi = this.createWidget({
     chartId: 'vmsAttendance',
     prepare: (duration: NumberOrText) =>
@@ -137,7 +137,7 @@ export class PerformanceWidgets extends Widgets {
     createChart: createAttendanceChart,
   })
 
-  /** Of planned maintenance: what each employee was given, and has completed. */
+  /** How much planned maintenance each employee was assigned, and how much of it is completed. */
   readonly pmComplianceKpi = this.createWidget({
     chartId: 'pmCompliance',
     prepare: (months: NumberOrText) => {

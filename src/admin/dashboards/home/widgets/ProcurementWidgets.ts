@@ -15,9 +15,9 @@ interface Summary {
   category_available?: { category: unknown; available: Amount }[]
 }
 
-const CHART = 'procurement__chart'
+const STOCK_CHART = 'procurement__chart'
 
-/** How far the stock lies below the reorder level, and each figure as a share of stock plus shortfall. */
+/** Returns the quantity that is missing up to the reorder level, and percentages of stock plus missing quantity. */
 function getReorderFigures({ stock }: Item) {
   const [stockCount, reorderLevel] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]
   const req_reorder = Math.max(0, sumAmounts([reorderLevel, -stockCount]))
@@ -39,7 +39,7 @@ function createAvailableChart({ items, category_available }: Summary, byItem: bo
   )
 }
 
-/** What is in stock, and how far an item lies below its reorder level. */
+/** The stock of items, compared with their reorder levels. */
 export class ProcurementWidgets extends Widgets {
   allinventoryItmes: object[] = []
   procurement_chart: Summary | [] = []
@@ -52,9 +52,9 @@ export class ProcurementWidgets extends Widgets {
     handleReply: ({ data = [] }: ApiReply) => (this.allinventoryItmes = getRowsOrThrow(data)),
   })
 
-  /** Of one category it shows the items, else the categories. */
+  /** With a category, the chart shows its items. Without one, it shows the categories. */
   readonly procurementChart = this.createWidget({
-    chartId: CHART,
+    chartId: STOCK_CHART,
     prepare: (warehouse?: string, category?: string) => {
       Object.assign(this, { procurement_chart: [], invItem: undefined })
       return { warehouse, category }
@@ -68,7 +68,7 @@ export class ProcurementWidgets extends Widgets {
   })
 
   get procurement_chart_loading(): boolean {
-    return this.host.isPending(CHART)
+    return this.host.isPending(STOCK_CHART)
   }
 
   override start(): void {
@@ -76,7 +76,7 @@ export class ProcurementWidgets extends Widgets {
   }
 
   procurementChartView(byItem = false): void {
-    this.drawChart(CHART, createAvailableChart(this.procurement_chart as Summary, byItem))
+    this.drawChart(STOCK_CHART, createAvailableChart(this.procurement_chart as Summary, byItem))
   }
 
   procurementChartAssetWise(item?: Item): void {

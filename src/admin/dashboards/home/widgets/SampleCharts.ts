@@ -13,7 +13,7 @@ const createForecastChart = (kind: 'columns' | 'bars', title: string, rows: Reco
     series: [{ points: Object.values(rows).map((value, at) => ({ value, colour: TEALS[at], note: String(value) })) }],
   })
 
-/** These load nothing: they show the same rows whatever the site holds. */
+/** These charts load nothing. They show the same sample data for every site. */
 export class SampleCharts extends Widgets {
   showComStaffChrt = true
 

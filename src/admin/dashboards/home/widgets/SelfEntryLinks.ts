@@ -50,7 +50,7 @@ const getExpiry = ({
 }: Omit<Answers<ReturnType<typeof createLinkFields>>, 'valid_time'>) =>
   is_expire ? `${expire_date} ${expire_time}:00` : null
 
-/** Whatever a write came to, the list then shows what the service holds. Answers whether it was accepted. */
+/** Reloads the list after a write, even if the write failed. Returns whether it was accepted. */
 async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply | undefined>): Promise<boolean> {
   const reply = await write
   links.getLinks().catch(reportError)
@@ -58,8 +58,8 @@ async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply |
 }
 
 /**
- * Makes the request that changes a listed link. Where it leads is not the markup's to change: visitors would follow the
- * printed code to any page.
+ * Returns a function that creates the request for updating a listed link. Markup can't change the address to which the
+ * link leads. Otherwise, it could send visitors who scan the printed QR code to any page.
  */
 function prepareUpdate(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
   const storedLink = storedLinks.get(String(id))
@@ -73,10 +73,10 @@ function prepareUpdate(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
     }
 }
 
-/** The short links, and so the QR codes, by which visitors register themselves. */
+/** The short links with which visitors register themselves. They are also shown as QR codes. */
 export class SelfEntryLinks extends Widgets {
   _dash_links: ShortLink[] | object = {}
-  /** The links by id, as the service holds them. In a Map, which markup cannot change as it can `_dash_links`. */
+  /** The links as the service stores them, by id. Markup could change `_dash_links`, but not the content of a Map. */
   private readonly storedLinks = markRaw(new Map<string, ShortLink>())
 
   override start(): void {
@@ -103,12 +103,12 @@ export class SelfEntryLinks extends Widgets {
   }
 
   createLink(expiry?: string | null, valid_time = DEFAULT_VALID_MINUTES): Promise<boolean> {
-    const kind = { service: SERVICE, type: 'REDIR', redir_url: settings.VMS_SELF_VISIT_URL, data: [], active: 1 }
-    const create = () => LinkService.createLink({ ...kind, expire_at: expiry, valid_time })
-    return reloadLinksAfter(this, this.sendWrite('createLink', create, IN_SNACKBAR))
+    const fixedFields = { service: SERVICE, type: 'REDIR', redir_url: settings.VMS_SELF_VISIT_URL, data: [], active: 1 }
+    const requestCreation = () => LinkService.createLink({ ...fixedFields, expire_at: expiry, valid_time })
+    return reloadLinksAfter(this, this.sendWrite('createLink', requestCreation, IN_SNACKBAR))
   }
 
-  /** The fields start with their defaults, not with what the link holds. */
+  /** The fields start with default values, not with the values of the link. */
   async updateLinkPop(link: ShortLink): Promise<void> {
     const createUpdate = prepareUpdate(this.storedLinks, link)
     void askQuestion({
@@ -139,10 +139,10 @@ export class SelfEntryLinks extends Widgets {
   }
 
   deleteLink(id: number): void {
-    const remove = () => LinkService.deleteLink(id)
+    const requestDeletion = () => LinkService.deleteLink(id)
     void askQuestion({
       ...{ heading: LANG.DELETE, lines: [LANG.SURE_TO_DELETE_LINK], okLabel: LANG.DELETE, isDangerous: true },
-      onSave: () => reloadLinksAfter(this, this.sendWrite(`deleteLink ${id}`, remove, IN_SNACKBAR)),
+      onSave: () => reloadLinksAfter(this, this.sendWrite(`deleteLink ${id}`, requestDeletion, IN_SNACKBAR)),
     })
   }
 }

@@ -1,5 +1,9 @@
 import { DWLService } from '@/admin/services/DWLService'
-import { agingChart, escalationChart, type Counted } from '@/admin/dashboards/service-dashboard/serviceCharts'
+import {
+  createAgingChart,
+  createEscalationChart,
+  type CountRow,
+} from '@/admin/dashboards/service-dashboard/serviceCharts'
 import { DataService } from '@/common/http/DataService'
 import { createSeriesChart } from './charts'
 import { Widgets } from './Widgets'
@@ -7,16 +11,16 @@ import { Widgets } from './Widgets'
 const AGING_CHART = 'complaint-aging_chart'
 const ESCALATION_CHART = 'complaint-escalation_chart'
 
-/** The day's figures of the help desk and its staff, as the service dashboard has them. */
+/** Today's figures of the help desk and its staff, as on the service dashboard. */
 export class ServiceWidgets extends Widgets {
-  /** Today's, by status. */
+  /** Today's complaints, by status. */
   complaints: Record<string, object[]> = { Open: [], Closed: [], WIP: [], Resolved: [] }
-  /** The width of an age band, in days. */
+  /** How many days each age group of complaints covers. */
   comAgeIntval = 5
-  // An empty reply leaves the last rows of these, and their charts.
-  complaintAging: Counted<'duration'>[] = []
-  complaintEscalationCount: Counted<'level'>[] = []
-  staffByCategory: Counted<'name'>[] = []
+  // If a reply is empty, these fields and their charts keep the previous data.
+  complaintAging: CountRow<'duration'>[] = []
+  complaintEscalationCount: CountRow<'level'>[] = []
+  staffByCategory: CountRow<'name'>[] = []
 
   async getTodaysComplaintByStatus(status?: string): Promise<void> {
     if (!status) return
@@ -26,23 +30,23 @@ export class ServiceWidgets extends Widgets {
 
   async getComplaintAging(interval = this.comAgeIntval): Promise<void> {
     const request = DataService.getRequest('complaintaging', { interval })
-    const rows = await this.host.rowsOrThrow<Counted<'duration'>>(AGING_CHART, request)
+    const rows = await this.host.rowsOrThrow<CountRow<'duration'>>(AGING_CHART, request)
     if (!rows?.length) return
     this.complaintAging = rows
-    this.drawChart(AGING_CHART, createSeriesChart(agingChart(rows)))
+    this.drawChart(AGING_CHART, createSeriesChart(createAgingChart(rows)))
   }
 
   async getComplaintEscalationCount(): Promise<void> {
     const request = DataService.getRequest('complaintcountbyescalation')
-    const rows = await this.host.rowsOrThrow<Counted<'level'>>(ESCALATION_CHART, request)
+    const rows = await this.host.rowsOrThrow<CountRow<'level'>>(ESCALATION_CHART, request)
     if (!rows?.length) return
     this.complaintEscalationCount = rows
-    this.drawChart(ESCALATION_CHART, createSeriesChart(escalationChart(rows)))
+    this.drawChart(ESCALATION_CHART, createSeriesChart(createEscalationChart(rows)))
   }
 
   async getStaffByCategory(): Promise<void> {
     const request = DataService.getRequest('staffcountbycategory')
-    const rows = await this.host.rowsOrThrow<Counted<'name'>>('staffByCategory', request)
+    const rows = await this.host.rowsOrThrow<CountRow<'name'>>('staffByCategory', request)
     if (rows?.length) this.staffByCategory = rows
   }
 }

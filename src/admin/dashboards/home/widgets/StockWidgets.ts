@@ -47,7 +47,7 @@ export class StockWidgets extends Widgets {
   availabilityCount?: object
   expItemCount = 0
 
-  /** By category, in one warehouse or in all. */
+  /** The number of items by category, in one warehouse or in all. */
   readonly invItemDistribution = this.createWidget({
     chartId: 'invItemDistribution',
     prepare: (warehouse?: string) => {
@@ -82,7 +82,7 @@ export class StockWidgets extends Widgets {
     createChart: (slices) => createPieChart({ kind: 'doughnut', slices }),
   })
 
-  /** What expires within so many months; with "exp", what has expired. */
+  /** Counts the items that expire within `duration` months, or with "exp" those that have already expired. */
   readonly getItemUpcomingExpiry = this.createWidget({
     chartId: 'expItemCount',
     prepare: (duration: NumberOrText): [from: string, to: string] => {
@@ -94,7 +94,7 @@ export class StockWidgets extends Widgets {
     handleReply: ({ data = [] }: ApiReply) => (this.expItemCount = getRowsOrThrow(data).length),
   })
 
-  /** The expiry in the first warehouse. */
+  /** Counts the expiring items in the first warehouse. */
   async vantixUpcomingExpiryKpi(duration: NumberOrText): Promise<void> {
     const lookUps = this.host.getWidgets(LookUps)
     await lookUps.getAllWarehouses()
@@ -117,7 +117,7 @@ export class StockWidgets extends Widgets {
     if (this.selectedWarehouse.wh) await this.getItemStatus()
   }
 
-  /** The items that are under their threshold, and how many there are in each state. */
+  /** Loads the items below their threshold, and the number of items in each state. */
   async invItemList(): Promise<void> {
     const items = this.replyOrThrow('availableItems', VantixService.getUnderThresholdItem())
     const counts = this.replyOrThrow<object[]>('availabilityCount', VantixService.getItemsAvailailityCount())

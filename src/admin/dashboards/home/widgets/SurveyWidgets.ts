@@ -6,14 +6,14 @@ import { parseAmount, type Amount } from '@/common/format/money'
 import { getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { createPieChart } from './charts'
-import { HELPERS } from './markupHelpers'
+import { MARKUP_HELPERS } from './markupHelpers'
 import { Widgets } from './Widgets'
 
 type Responses = Record<'answer_count' | 'comment_count', Amount>
 
-const CHART = 'rurvey_report_chart'
+const ANSWERS_CHART = 'rurvey_report_chart'
 
-/** Markup compares these words. */
+/** Markup compares these texts, so don't change them. */
 function getSurveyStatus(survey: Survey): string {
   const [start, close] = [getYMD(survey.start_date), getYMD(survey.close_date)]
   if (close && close < today()) return 'CLOSED'
@@ -34,7 +34,7 @@ export class SurveyWidgets extends Widgets {
   surveyItemShow?: Survey & { status: string; responseData: Responses }
   survey_loading = true
 
-  /** For a choice list, since markup cannot write JSON. */
+  /** The options of a select. `text` is the survey as JSON, because markup can't create JSON. */
   get surveyChoices(): { name: string; text: string }[] {
     return (this.surveyList ?? []).map((survey) => ({ name: survey.name, text: JSON.stringify(survey) }))
   }
@@ -48,7 +48,7 @@ export class SurveyWidgets extends Widgets {
   }
 
   async getResultBySurveyQuestion(text?: string): Promise<void> {
-    const survey = HELPERS.parJson(text) as Survey | undefined
+    const survey = MARKUP_HELPERS.parJson(text) as Survey | undefined
     if (!survey) return
     this.surveyItemShow = {
       ...survey,
@@ -56,16 +56,16 @@ export class SurveyWidgets extends Widgets {
       responseData: { answer_count: 0, comment_count: 0 },
     }
     this.survey_loading = false
-    // Another survey's answers must not stand under this one's name.
-    this.host.charts.delete(CHART)
+    // Otherwise, the previous survey's answers would be shown below the name of this one.
+    this.host.charts.delete(ANSWERS_CHART)
 
     const shownSurvey = this.surveyItemShow
     await Promise.all([
       this.replyOrThrow('surveySummary', SendSurveyService.getSummary(survey.id)).then((reply) => {
         shownSurvey.responseData = getRowsOrThrow<Responses>(reply?.data ?? [])[0] ?? shownSurvey.responseData
       }),
-      this.replyOrThrow(CHART, SendSurveyService.getReport(survey.id)).then((reply) => {
-        if (reply) this.drawChart(CHART, createAnswersChart(reply.data ?? []))
+      this.replyOrThrow(ANSWERS_CHART, SendSurveyService.getReport(survey.id)).then((reply) => {
+        if (reply) this.drawChart(ANSWERS_CHART, createAnswersChart(reply.data ?? []))
       }),
     ])
   }

@@ -9,7 +9,7 @@ import { Widgets } from './Widgets'
 
 type MissingContacts = Partial<Record<'not_email' | 'not_alt_email' | 'not_phone' | 'not_alt_phone_no', Amount>>
 
-/** The slices overlap: a vacant unit, or one without a phone, counts among the owners' too. */
+/** The slices overlap. For example, a vacant unit is also counted as an owner's unit. */
 function createOccupancyChart(missingContacts: MissingContacts) {
   const { count, tenantCount = 0, vacantCount = 0 } = globalCons
   const slices = [
@@ -24,7 +24,7 @@ function createOccupancyChart(missingContacts: MissingContacts) {
   return createPieChart({ kind: 'doughnut', title: LANG.UNIT_COUNT_TITLE, slices })
 }
 
-/** Who lives in the units, and who cannot be reached. */
+/** The number of owners and tenants, and how many of them have no email address or phone number. */
 export class UnitWidgets extends Widgets {
   notAvailEMCount: MissingContacts = {}
   showUDChrt = false

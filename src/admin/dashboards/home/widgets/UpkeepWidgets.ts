@@ -25,38 +25,38 @@ interface Checklist extends Record<'_completed' | '_total' | '_completed_percent
 const UPTIME_CHART = 'critical_equipment_chart'
 
 function createChecklistChart(orders: Checklist[], date: string) {
-  const pending = ({ _completed, _total, _completed_percent }: Checklist) => ({
+  const createPendingPoint = ({ _completed, _total, _completed_percent }: Checklist) => ({
     value: parseAmount(_total) - parseAmount(_completed),
     note: `${roundAmount(_completed_percent, 0)}% (${parseAmount(_completed)}/${parseAmount(_total)})`,
   })
-  const completed = ({ _completed }: Checklist) => ({ value: parseAmount(_completed) })
+  const createCompletedPoint = ({ _completed }: Checklist) => ({ value: parseAmount(_completed) })
   return createSeriesChart({
     ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(300, 90 + orders.length * 20) },
     ...{ categoryTitle: LANG.WORK_ORDER_NAMES_AXIS, valueTitle: LANG.DATA_IN_PERCENT },
     title: fill(LANG.CHECKLIST_TASKS_DUE_TILL, { date }),
     labels: orders.map(({ 'Sequence No': no, Name, Type }) => `${no ?? '-'} | ${Name ?? '-'} (${Type ?? '-'}) `),
     series: [
-      { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: orders.map(completed) },
-      { name: LANG.PENDING, colour: '#FFBF00', points: orders.map(pending) },
+      { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: orders.map(createCompletedPoint) },
+      { name: LANG.PENDING, colour: '#FFBF00', points: orders.map(createPendingPoint) },
     ],
   })
 }
 
-/** How well the plant is kept running: uptime, the generators' yield, and checklists. */
+/** How well the equipment is maintained: its uptime, the efficiency of the generators, and completed checklists. */
 export class UpkeepWidgets extends Widgets {
   critical_equipment__chart: Uptimes | [] = []
   critical_equipment_assets: UptimeObject[] = []
   criticalObj: UptimeObject = {}
   critical_equipment_loading = true
   dg_usage?: GeneratorUsage
-  /** The generator that the service has answered for. */
+  /** The generator to which the service's latest reply refers. */
   dgUsageAsset?: NumberOrText
   dg_usage_loading = true
   checklist_completion_chart: Checklist[] = []
   checklist_completion_loading = true
   date = { startdate: today() }
 
-  /** The work orders that are due until the period's first day. */
+  /** The checklists of work orders that are due by the first day of the period. */
   readonly checklistCompletion = this.createWidget({
     chartId: 'checklist_completion_chart',
     prepare: (kind?: string, value?: PeriodValue): string => {
@@ -76,7 +76,7 @@ export class UpkeepWidgets extends Widgets {
     createChart: createChecklistChart,
   })
 
-  /** The first call loads what can be chosen, and shows "All". */
+  /** The first call also loads the assets that the person can choose, and selects "All". */
   async criticalEquipmentStatus(kind?: string, value?: PeriodValue, selectedObject = this.criticalObj): Promise<void> {
     const dates = this.host.getWidgets(ChosenPeriod).getdateWise(kind, value)
     Object.assign(this, { critical_equipment__chart: [], critical_equipment_loading: false })
@@ -93,7 +93,7 @@ export class UpkeepWidgets extends Widgets {
     this.drawChart(UPTIME_CHART, createUptimeChart(reply.data ?? {}, selectedObject, dates))
   }
 
-  /** Without a generator, the reply lists them, and the first is asked for. */
+  /** Without an `asset`, the reply contains a list of the generators. Then the figures of the first one are loaded. */
   async dgUsageStatus(kind?: string, value?: PeriodValue, asset?: NumberOrText): Promise<void> {
     const { previousDate, currentDate } = this.host.getWidgets(ChosenPeriod).getdateWise(kind, value)
     this.dg_usage_loading = false

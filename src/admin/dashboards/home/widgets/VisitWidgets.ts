@@ -18,7 +18,7 @@ import { Widgets } from './Widgets'
 const ENTRY_GROUPS = ['visible_staff', 'invisible_staff', 'visitors'] as const
 
 interface Trends {
-  /** By the label of a time. */
+  /** The keys are the labels of the time axis. */
   data?: Record<string, Record<'new_visitor' | 'total_visit', Amount> | null>
   ins?: Record<string, Amount>
 }
@@ -29,7 +29,7 @@ interface Attendance {
   total_staff: Amount
 }
 
-/** Whole percentages. Where rounding takes them beyond 100, the first that can spare one gives it up. */
+/** Adds whole percentages. If rounding makes their sum more than 100, the first one above 1 is reduced by 1. */
 function addPercentages(ins: Trends['ins']) {
   const total = sumAmounts(ENTRY_GROUPS.map((group) => ins?.[group]))
   const shares = ENTRY_GROUPS.map((group) => Math.round(getPercentage(ins?.[group], total)))
@@ -42,15 +42,15 @@ function addPercentages(ins: Trends['ins']) {
 
 function createTrendChart({ data }: Trends) {
   const times = Object.entries(data ?? {})
-  const points = (key: 'new_visitor' | 'total_visit') =>
+  const getPoints = (key: 'new_visitor' | 'total_visit') =>
     times.map(([, counts]) => ({ value: parseAmount(counts?.[key]) }))
   return createSeriesChart({
     ...{ kind: 'lines', title: '', height: 220, smooth: true },
     ...{ categoryTitle: LANG.TIME, valueTitle: LANG.VISIT_NUMBERS_AXIS },
     labels: times.map(([time]) => formatDayLabel(time)),
     series: [
-      { name: LANG.NEW_VISITOR_SERIES, colour: '#f3a937', points: points('new_visitor') },
-      { name: LANG.TOTAL_VISIT_SERIES, colour: '#45b046', points: points('total_visit') },
+      { name: LANG.NEW_VISITOR_SERIES, colour: '#f3a937', points: getPoints('new_visitor') },
+      { name: LANG.TOTAL_VISIT_SERIES, colour: '#45b046', points: getPoints('total_visit') },
     ],
   })
 }
@@ -93,7 +93,7 @@ async function openVisitReport(): Promise<void> {
   openWithSession(settings.VMS_URL + DataService.societyPath('datewisevisit'), { export: true, ...filledAnswers })
 }
 
-/** Who comes through the gate: visitors over time, and staff by category. */
+/** The people who come through the gate: visitors over time, and staff by category. */
 export class VisitWidgets extends Widgets {
   trends?: Trends
   attenStatusDate: Period = getPeriodUntilToday(1, 'week')

@@ -9,10 +9,10 @@ import type { Setup } from '../dashboards/dashboard'
 import type { ChartState } from './charts'
 import { createComponentData } from './componentData'
 
-/** A component's position in the dashboard, which its markup writes as `#index#`. */
+/** A component's position on the dashboard. In stored markup, it is written as `#index#`. */
 export type Index = number
 
-/** The reads and charts of a component that is known by its position: "chart_3", "chart_3_A". */
+/** Matches the names of requests and charts that belong to one position, such as "chart_3" and "chart_3_A". */
 const POSITION_NAME = /^chart_\d/
 
 const isApiReply = (reply: unknown): reply is ApiReply =>
@@ -21,22 +21,22 @@ const isApiReply = (reply: unknown): reply is ApiReply =>
 const isAcceptedReply = (reply: unknown) =>
   !isApiReply(reply) || !reply.status || isSuccess(reply) || containsList(reply)
 
-/** Markup cannot read a token that a reply repeats, but could have a widget store it where others can. */
+/** Removes session tokens from a reply. Markup can't read them, but could make a widget store them where others can. */
 const removeSecrets = (reply: unknown): unknown =>
   JSON.parse(removeToken(JSON.stringify(reply ?? null, (key, value) => (isForbiddenName(key) ? undefined : value))))
 
 let pauseCount = 0
 
-/** What the families of widgets share. Markup sees only what `BoardController` offers of it. */
+/** What all widgets share. Markup can access only the parts that `BoardController` allows. */
 export class WidgetHost extends Controller {
-  /** By the id of the element that shows each. */
+  /** The charts, by the id of the element that shows them. */
   readonly charts = shallowReactive(new Map<string, ChartState>())
   readonly _component_data = createComponentData()
-  /** By position: what was typed, what came back, and the settings that are being edited. */
+  /** By the component's position: the person's input, the loaded data, and the settings that are being edited. */
   dash_input: Record<Index, unknown> = {}
   dash_output: Record<Index, unknown> = {}
   dash_setup: Record<Index, Setup> = {}
-  /** The names that markup makes up, such as `view3`. */
+  /** The variables that markup creates, such as `view3`. */
   markupVariables: Record<string, unknown> = {}
   private readonly widgetsByClass = markRaw(new Map<unknown, Controller>())
   private readonly requestNames = markRaw(new Set<string>())
@@ -45,13 +45,13 @@ export class WidgetHost extends Controller {
     super()
   }
 
-  /** The one instance of a family, also for another family that needs it. */
+  /** Returns the only instance of a widget class, so that widgets can use each other. */
   getWidgets<Group extends Controller>(Class: new (host: WidgetHost) => Group): Group {
     if (!this.widgetsByClass.has(Class)) this.widgetsByClass.set(Class, this.addController(new Class(this)))
     return this.widgetsByClass.get(Class) as Group
   }
 
-  /** The settings that are being edited. They start as a copy of those stored with the component, or as `first`. */
+  /** Returns the settings that are being edited. At first, they are a copy of the stored settings or of `defaults`. */
   getSetup<WidgetSetup extends Setup>(index: Index, defaults: Setup = {}): WidgetSetup {
     this.dash_setup[index] ??= deepCopy({
       ...(this.home.shownDashboard.dashboardObj?.components?.[index]?.setup ?? defaults),
@@ -59,7 +59,10 @@ export class WidgetHost extends Controller {
     return this.dash_setup[index] as WidgetSetup
   }
 
-  /** When a dashboard is drawn anew, no component may inherit from the one that held its position. */
+  /**
+   * Removes the data of all positions when a dashboard is drawn anew. Otherwise, a component would get the data of the
+   * component that was there before.
+   */
   cleanDashboardObjs(): void {
     Object.assign(this, { dash_input: {}, dash_output: {}, dash_setup: {}, markupVariables: {} })
     const names = [...this.requestNames, ...this.charts.keys()].filter((name) => POSITION_NAME.test(name))
@@ -67,7 +70,7 @@ export class WidgetHost extends Controller {
     for (const name of names) this.charts.delete(name)
   }
 
-  /** A wait between two reads of one name. False: it was asked again meanwhile. The timer ends with the home. */
+  /** Waits before a request is repeated. Returns false if a newer request has used this name meanwhile. */
   async waitBetweenRequests(name: string, ms: number): Promise<boolean> {
     const timer = new Promise<boolean>((resolve) => this.runLater(`pause ${++pauseCount}`, ms, () => resolve(true)))
     return Boolean(await this.latestResult(name, timer))
@@ -82,7 +85,7 @@ export class WidgetHost extends Controller {
     return (isApiReply(reply) ? { ...reply, data: reply.data ?? undefined } : { data: reply }) as ApiReply<Data>
   }
 
-  /** A read of a list. No `data` is an empty one, and anything else a failure. */
+  /** Returns the list in the reply. A reply without `data` is an empty list. Throws if `data` is not a list. */
   async rowsOrThrow<Row>(name: string, request: Promise<unknown>): Promise<Row[] | undefined> {
     const reply = await this.replyOrThrow(name, request)
     return reply && getRowsOrThrow<Row>(reply.data ?? [])

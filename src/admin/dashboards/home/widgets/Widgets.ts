@@ -3,34 +3,34 @@ import { Controller } from '@/common/screen/Controller'
 import type { ChartState } from './charts'
 import type { WidgetHost } from './WidgetHost'
 
-/** The steps that most widgets take. Each step is given what the one before has made. */
+/** The steps of a usual widget. Each step gets the result of the previous one. */
 interface WidgetSteps<Arguments extends unknown[], Prepared, Data, Rows> {
-  /** The element that shows the chart. It names the request too. */
+  /** The id of the element that shows the chart. It is also the name of the request. */
   chartId: string
-  /** Turns the markup's arguments into what to ask for, and keeps that where the markup can read it. */
+  /** Converts the markup's arguments into those of the request, and updates the fields that the markup shows. */
   prepare?: (...markupArguments: Arguments) => Prepared
   request: (prepared: Prepared) => Promise<unknown>
-  /** Reads the reply, and leaves the figures that the markup shows. */
+  /** Stores the figures that the markup shows, and returns the data for the chart. */
   handleReply: (reply: ApiReply<Data>, prepared: Prepared) => Rows
   createChart?: (rows: Rows, prepared: Prepared) => ChartState
 }
 
 /**
- * The base of a family of widgets. Markup reads, assigns and calls every member that a family adds, also a private
- * one, under its plain name; so helpers are functions of the module, and no field holds the session.
- * An operation that fails throws, and the box of the component that called it says so.
+ * The base class of all widgets. Markup can read, assign and call every member that a subclass adds, even a `private`
+ * one. So write helpers as functions outside the class, and never store session data in a field. If an operation throws
+ * an error, the component that called it shows the error.
  */
 export class Widgets extends Controller {
   constructor(protected readonly host: WidgetHost) {
     super()
   }
 
-  /** Makes an operation of a table entry: `readonly woRatio = this.widget({ … })`. */
+  /** Creates an operation from its steps: `readonly woRatio = this.createWidget({ … })`. */
   protected createWidget<Data, Rows, Arguments extends unknown[] = [], Prepared = void>(
     steps: WidgetSteps<Arguments, Prepared, Data, Rows>,
   ): (...markupArguments: Arguments) => Promise<void> {
-    return async (...given) => {
-      const prepared = steps.prepare?.(...given) as Prepared
+    return async (...markupArguments) => {
+      const prepared = steps.prepare?.(...markupArguments) as Prepared
       const reply = await this.replyOrThrow<Data>(steps.chartId, steps.request(prepared))
       if (!reply) return
       const rows = steps.handleReply(reply, prepared)
@@ -39,20 +39,21 @@ export class Widgets extends Controller {
   }
 
   /**
-   * A read. A refusal or a failure is thrown; a bare reply arrives as `data`. Undefined: it was asked again under this
-   * name, the home is gone, or the name begins with "chart_" and a position, and the dashboard was drawn anew.
+   * Returns the reply to a read, or throws if it was refused or failed. Data without `status` and `data` becomes the
+   * `data`. Returns undefined if the reply is no longer needed: a newer request has the same name, the home was closed,
+   * or the dashboard was drawn anew and the name begins with a position, such as "chart_3".
    */
   protected replyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
     return this.host.replyOrThrow<Data>(name, request)
   }
 
-  /** The element with this id shows the chart, now or whenever it appears. */
-  protected drawChart(id: string, chart: ChartState): void {
-    this.host.charts.set(id, chart)
+  /** Shows the chart in the element with this id, as soon as the element exists. */
+  protected drawChart(chartId: string, chart: ChartState): void {
+    this.host.charts.set(chartId, chart)
   }
 
-  /** For what `start()` loads: no component has asked for it, so none is told when it is refused or fails. */
-  protected loadInBackground(...loads: Promise<unknown>[]): void {
-    for (const load of loads) load.catch((error) => error instanceof RefusedError || console.error(error))
+  /** For data that no component has requested, so none shows a failure. Refusals are ignored, other errors logged. */
+  protected loadInBackground(...pendingLoads: Promise<unknown>[]): void {
+    for (const load of pendingLoads) load.catch((error) => error instanceof RefusedError || console.error(error))
   }
 }

@@ -23,36 +23,36 @@ import { Widgets } from './Widgets'
 
 type StatusSetup = { categories?: NumberOrText[]; _allPpmCategories?: (NamedRecord & { is_selected?: boolean })[] }
 
-interface StatusLoad {
-  /** The element that shows the chart. */
-  id: string
-  /** The record that gets the result. */
+interface StatusOptions {
+  /** The id of the element that shows the chart. */
+  chartId: string
+  /** The record in which the result is stored. */
   resultHolder: { asset_kpi6?: StatusResult }
   period: Period
   categories?: NumberOrText[]
   categoryTitle: string
 }
 
-/** Each of the three replies fills its own share of the result, whenever it arrives. */
+/** Sends three requests at the same time. Each reply fills its own part of the result. */
 async function loadStatus(
   host: WidgetHost,
-  { id, resultHolder, period, categories, categoryTitle }: StatusLoad,
+  { chartId, resultHolder, period, categories, categoryTitle }: StatusOptions,
 ): Promise<void> {
   resultHolder.asset_kpi6 = createStatusResult(period)
   const result = resultHolder.asset_kpi6
   const { startDate, endDate } = period
-  const queryArguments = [`${startDate} 00:00:00`, `${endDate} 23:59:59`, categories] as const
+  const requestArguments = [`${startDate} 00:00:00`, `${endDate} 23:59:59`, categories] as const
   const getGroup = (status: StatusRow['Status']) => getStatusGroup(host._component_data, status)
   const loadRows = <One>(name: string, request: Promise<unknown>, onRows: (rows: One[]) => void) =>
-    host.rowsOrThrow<One>(`${id} ${name}`, request).then((rows) => rows && onRows(rows))
+    host.rowsOrThrow<One>(`${chartId} ${name}`, request).then((rows) => rows && onRows(rows))
 
   await Promise.all([
-    loadRows<StatusRow>('statuses', VantixService.getWoStatsBetweenDates(...queryArguments), (rows) =>
+    loadRows<StatusRow>('statuses', VantixService.getWoStatsBetweenDates(...requestArguments), (rows) =>
       addStatusCounts(result, rows, getGroup),
     ),
-    loadRows<StatusRow>('categories', VantixService.getWoStatsByCategoryBetweenDates(...queryArguments), (rows) => {
+    loadRows<StatusRow>('categories', VantixService.getWoStatsByCategoryBetweenDates(...requestArguments), (rows) => {
       result.category = countByCategory(rows, getGroup)
-      host.charts.set(id, createStatusChart(result, categoryTitle))
+      host.charts.set(chartId, createStatusChart(result, categoryTitle))
     }),
     loadRows<Row>(
       'unassigned',
@@ -69,22 +69,25 @@ function exportWorkOrders({ startDate, endDate }: Partial<Period> = {}, categori
   openWithSession(address, { ...query, category_ids: categories?.join() })
 }
 
-/** How far the work orders of a period have come, by category: with settings of its own, or of all categories. */
+/**
+ * The status of the work orders of a period, by category. `dash_func` counts only the categories in its settings, and
+ * `kpiAssetBreakdown6` counts all.
+ */
 export class WorkOrderStatus extends Widgets {
   kpiAssetBreakdown6Date: Period = { startDate: today(), endDate: today() }
   workorder_status_loading = true
 
-  /** The figures need only the stored ids, so they do not wait for the list of categories. */
+  /** The figures don't wait for the list of categories, because they need only the stored ids. */
   async dash_func(index: Index): Promise<void> {
     const { host } = this
     const period = fillWithToday(host.dash_input[index] as Partial<Period>)
     host.dash_input[index] = period
     host.dash_output[index] = {}
-    const resultHolder = host.dash_output[index] as StatusLoad['resultHolder']
+    const resultHolder = host.dash_output[index] as StatusOptions['resultHolder']
     const { categories } = host.getSetup<StatusSetup>(index)
     await Promise.all([
       this.dashSetup(index),
-      loadStatus(host, { id: `chart_${index}`, resultHolder, period, categories, categoryTitle: LANG.CATEGORIES }),
+      loadStatus(host, { chartId: `chart_${index}`, resultHolder, period, categories, categoryTitle: LANG.CATEGORIES }),
     ])
   }
 
@@ -115,7 +118,12 @@ export class WorkOrderStatus extends Widgets {
   kpiAssetBreakdown6(): Promise<void> {
     const period = (this.kpiAssetBreakdown6Date = fillWithToday(this.kpiAssetBreakdown6Date))
     const resultHolder = this.host._component_data
-    return loadStatus(this.host, { id: 'kpiAssetBreakdown6', resultHolder, period, categoryTitle: LANG.PPM_CATEGORIES })
+    return loadStatus(this.host, {
+      chartId: 'kpiAssetBreakdown6',
+      resultHolder,
+      period,
+      categoryTitle: LANG.PPM_CATEGORIES,
+    })
   }
 
   kpiAssetBreakdown6Export(): void {

@@ -23,12 +23,12 @@ test.each<[count: number | string | undefined, unit: string | undefined, from: s
   [0, 'days', '2024-02-29'],
   ['2', 'weeks', '2024-03-17'],
   [1, 'y', '2023-03-31'],
-])('%s %s reach back to %s', async (count, unit, from) => {
+])('a period of %s %s begins on %s', async (count, unit, from) => {
   await (await openWidgets()).widgets.kpiWorkordersSummary7(count, unit)
   expect(demo.getRequests(SUMMARY)[0]!.query).toMatchObject({ from, to: '2024-03-31' })
 })
 
-test('the days are drawn as lines or as columns, and a reply of another shape is a failure', async () => {
+test('the days are shown as lines or columns, and a reply in an unexpected format throws an error', async () => {
   const { widgets, chart } = await openWidgets()
   demo.setReply(SUMMARY, success({ summary: { total: 3 }, data: [{ DT: '2024-03-05', PR: '1', PV: 2, R: null }] }))
   await widgets.kpiWorkordersSummary7()
@@ -42,7 +42,7 @@ test('the days are drawn as lines or as columns, and a reply of another shape is
   expect([chart()?.kind, widgets.kpi7loading]).toEqual(['columns', false])
 })
 
-test("the list asks for the summary's period, and an empty one opens nothing", async () => {
+test("the list is requested for the summary's period, and no dialog opens for an empty list", async () => {
   const { widgets } = await openWidgets()
   await widgets.kpiWorkordersSummary7(7, 'days')
   const row = { Nm: 'Pump', Ast: null, St: 'OPEN', As: '', Cr: '2024-03-29 20:00:00' }

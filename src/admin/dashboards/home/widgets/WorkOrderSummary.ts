@@ -41,9 +41,9 @@ function createTypeChart(days: Day[], kind: 'columns' | 'lines') {
   })
 }
 
-/** Work orders by their type of maintenance, day by day, and the list behind them. */
+/** The number of work orders by day and type of maintenance, and the list of these work orders. */
 export class WorkOrderSummary extends Widgets {
-  /** "column" for columns; else lines. */
+  /** "column" shows columns. Any other value shows lines. */
   kpi7type = ''
   kpiWorkordersSummary7Date: Period = getPeriodUntilToday(1)
   kpiWorkordersSummary7Summary?: object
@@ -78,7 +78,7 @@ export class WorkOrderSummary extends Widgets {
     this.drawChart(SUMMARY_CHART, createTypeChart(this.kpiWorkordersSummary7Data, 'lines'))
   }
 
-  /** The latest hundred of the summary's period. */
+  /** Shows the latest 100 work orders of the summary's period. */
   async kpiAssetBreakdown7GetData(criterion?: string): Promise<void> {
     const { startDate, endDate } = this.kpiWorkordersSummary7Date
     this.kpiAssetBreakdown7Data = []

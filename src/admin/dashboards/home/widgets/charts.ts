@@ -1,32 +1,32 @@
-// The kinds of chart that a widget can draw. Each loads with its first use.
+// The types of charts that widgets can show. The code of a type is loaded when it is first used.
 import { defineAsyncComponent, type Component } from 'vue'
 import { isRecord } from '@/common/markup/values'
 
-/** A chart as state: its view, and what that is given. */
+/** The Vue component that shows a chart, and its props. */
 export interface ChartState<Props = Record<string, unknown>> {
   view: Component
   props: Props
 }
 
-/** The props, and members of them, that hold records. All others hold texts and numbers. */
+/** The props and fields that may contain records. All others contain only texts and numbers. */
 const RECORD_PROPS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
 
 /**
- * A copy without stray records. Markup can put one in the place of a colour or a label. The engine would take it for
- * settings of its own, and build any element that it describes, also one with a script.
+ * Removes records where a text or a number is expected. Markup could use a record as a colour or label. The chart
+ * library would read it as settings, and create any element that it describes, even one with a script.
  */
-function removeStrayRecords(value: unknown, name: string): unknown {
-  if (Array.isArray(value)) return value.map((item) => removeStrayRecords(item, name))
-  // The legend's style would load an address that markup has put there.
+function removeUnsafeValues(value: unknown, name: string): unknown {
+  if (Array.isArray(value)) return value.map((item) => removeUnsafeValues(item, name))
+  // The colour becomes part of the legend's style. If it contained an address, the browser would load it.
   if (name === 'colour' && /[/\\:]/.test(String(value))) return undefined
   if (!isRecord(value)) return value
   if (!RECORD_PROPS.includes(name)) return undefined
-  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, removeStrayRecords(member, key)]))
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, removeUnsafeValues(member, key)]))
 }
 
 function defineChart<Props extends object>(load: () => Promise<{ default: new () => { $props: Props } }>) {
   const view = defineAsyncComponent(load)
-  return (props: Props) => ({ view, props: removeStrayRecords(props, 'props') }) as ChartState
+  return (props: Props) => ({ view, props: removeUnsafeValues(props, 'props') }) as ChartState
 }
 
 /** A pie or a doughnut. */
@@ -35,7 +35,7 @@ export const createPieChart = defineChart(() => import('@/common/charts/Chart.vu
 /** Columns, bars or lines, by category; side by side or stacked. */
 export const createSeriesChart = defineChart(() => import('@/common/charts/SeriesChart.vue'))
 
-/** A share in per cent, over coloured bands. */
+/** A percentage on a scale with coloured bands. */
 export const createGauge = defineChart(() => import('@/common/charts/Gauge.vue'))
 
 /** One value over time, on a linear or a logarithmic scale. */
@@ -44,5 +44,5 @@ export const createTimeChart = defineChart(() => import('@/common/charts/TimeCha
 /** Periods as bars in named rows. */
 export const createTimeline = defineChart(() => import('@/common/charts/SpanChart.vue'))
 
-/** A value a day, as shades on a calendar. */
+/** A calendar in which the shade of each day shows its value. */
 export const createCalendar = defineChart(() => import('@/common/charts/CalendarChart.vue'))

@@ -2,13 +2,13 @@ import type { Row } from './listDialog'
 import type { NumberOrText } from './periods'
 import type { StatusGroup, StatusResult } from './statusResult'
 
-/** A widget adds its figures to its entry. */
+/** The data of one widget. The widget adds its figures after loading them. */
 interface KpiEntry {
   month_before: NumberOrText
   [figure: string]: unknown
 }
 
-/** `_component_data`: one record in which several families keep an entry a widget. */
+/** The record `_component_data`, in which several widgets store their data. */
 export interface ComponentData {
   /** The statuses of work orders by group. */
   constants: Record<'closedStatus' | 'openStatus' | 'holdStatus', (string | null)[]>

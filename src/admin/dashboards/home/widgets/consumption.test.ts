@@ -24,15 +24,19 @@ async function waitSeconds(seconds: number) {
 
 afterEach(() => void vi.useRealTimers())
 
-test('in January the last December is compared, bucket by bucket and in order', async () => {
+test('in January, December means that of last year, and the entries are merged and sorted by day', async () => {
   const { widgets, chart } = await openConsumptionBoard()
   const compared = ['10', 2, 1].map((at) => ({ 'Start Time': at, _min: '1', _max: 3, _avg: 2 }))
   const actual = [10, '1', 7].map((at) => ({ 'Start Time': at, _sum: `${at}0` }))
-  demo.setReply(POWER, ({ query }) => success({ efficiency: query._group_by_agg.startsWith('sum') ? actual : compared }))
+  demo.setReply(POWER, ({ query }) =>
+    success({ efficiency: query._group_by_agg.startsWith('sum') ? actual : compared }),
+  )
   widgets.electricityUsageInput.type = 'Dg'
   await widgets.electricityConsumptionChart()
 
-  expect(demo.getRequests(POWER).map(({ query }) => [query._group_by_agg, new Date(+query.from).toISOString()])).toEqual([
+  expect(
+    demo.getRequests(POWER).map(({ query }) => [query._group_by_agg, new Date(+query.from).toISOString()]),
+  ).toEqual([
     ['min:Dg Total Unit,max:Dg Total Unit,avg:Dg Total Unit', '2024-01-01T00:00:01.000Z'],
     ['sum:Dg Total Unit', '2023-12-01T00:00:01.000Z'],
   ])
@@ -45,7 +49,7 @@ test('in January the last December is compared, bucket by bucket and in order', 
   expect([values, widgets.electricity__consumption_data]).toEqual([['10,,100', '3,3,3', '2,2,2', '1,1,1'], true])
 })
 
-test('a comparison without figures is asked for thrice more, by the newest call alone', async () => {
+test('a comparison without figures is requested three more times, but only for the latest call', async () => {
   const { widgets, chart } = await openConsumptionBoard()
   demo.setReply(WATER, success())
   const first = widgets.waterConsumptionChart()
@@ -59,7 +63,7 @@ test('a comparison without figures is asked for thrice more, by the newest call 
   expect([chart('water__consumption__chart')?.labels, widgets.water__consumption_loading]).toEqual([[], false])
 })
 
-test('the replay adds a minute every ten seconds, once, and ends with its rows or with the home', async () => {
+test('the replay adds one minute every ten seconds, and stops after its last minute or when the home is closed', async () => {
   const { host, board, chart } = await openConsumptionBoard()
   const shown = () => (chart('ammonia_footfall')?.labels as string[]).length
   const { ammoniaFootfall } = host.getWidgets(AmmoniaWidgets)

@@ -1,4 +1,5 @@
-// One month by day, or one day by hour, against the least, the mean and the most of a period of comparison.
+// A chart of the consumption in one month by day, or on one day by hour. It compares each value with the minimum,
+// average and maximum of another period.
 import type { IotService } from '@/admin/services/IotService'
 import { formatDate } from '@/common/format/dates'
 import { roundAmount, type Amount } from '@/common/format/money'
@@ -12,19 +13,19 @@ import { getMonthPeriod, MONTH_NAMES, requireDates, type NumberOrText, type Peri
 import type { WidgetHost } from './WidgetHost'
 
 export interface UsageInput {
-  /** A month's number, or with the type "DATE" a day. */
+  /** `val` is the number of a month, or a date if the type is "DATE". */
   actual: { type: string; val: string }
   compare: { start: string; end: string }
   type?: string
   asset?: NumberOrText
 }
 
-/** What electricity and water differ in. */
+/** The settings that are different for electricity and water. */
 export interface SupplySettings {
-  /** The chart's element. */
+  /** The id of the element that shows the chart. */
   chartId: string
   requestReadings: typeof IotService.getWaterConsumptionChart
-  /** What is measured, and the reply's names for its list and for a bucket's day or hour. */
+  /** The measured field, and the reply's keys for the list and for the day or hour of each entry. */
   measuredField: string
   listKey: string
   timeKey: string
@@ -38,14 +39,14 @@ type Bucket = Record<string, Amount>
 
 const MAX_RETRIES = 3
 
-/** A month that has not begun this year is last year's. */
+/** A month that has not begun this year means the month of last year. */
 function getActualPeriod({ type, val }: UsageInput['actual']): Period {
   if (type !== 'MONTH') return { startDate: val, endDate: val }
   const now = new Date()
   return getMonthPeriod(now.getFullYear() - (Number(val) > now.getMonth() + 1 ? 1 : 0), val)
 }
 
-/** Undefined: it was asked again since. Null: the service has no figures. */
+/** Returns undefined if the chart was requested again meanwhile, and null if the service has no figures. */
 async function loadBuckets(
   host: WidgetHost,
   supply: SupplySettings,
@@ -77,24 +78,25 @@ function createConsumptionChart(
   const isMonth = actual.type === 'MONTH'
   const label = (isMonth ? MONTH_NAMES[Number(actual.val) - 1] : actual.val) || '-'
   const [from = '', to = ''] = [compare.start, compare.end].map((day) => formatDate(day, 'DD MMM YYYY'))
-  const points = (figure: string) =>
-    buckets.map(({ [figure]: value }) => ({ value: (value ?? '') === '' ? null : roundAmount(value) }))
+  const getPoints = (aggregateKey: string) =>
+    buckets.map(({ [aggregateKey]: value }) => ({ value: (value ?? '') === '' ? null : roundAmount(value) }))
   return createSeriesChart({
     ...{ kind: 'columns', height, valueTitle: unit, categoryTitle: isMonth ? LANG.DATA_IN_DAYS : LANG.DATA_IN_HOURS },
     title: fill(LANG.CONSUMPTION_COMPARED_TITLE, { kind: actual.type, label, from, to }),
     labels: buckets.map((bucket) => String(Number(bucket[timeKey]))),
     series: [
-      { name: LANG.ACTUAL, colour, points: points('_actual') },
-      { name: LANG.MAXIMUM, colour: 'red', isLine: true, dash: [1, 1], points: points('_max') },
-      { name: LANG.AVERAGE, colour: '#FFBF00', isLine: true, points: points('_avg') },
-      { name: LANG.MINIMUM, colour: 'green', isLine: true, dash: [2, 2], points: points('_min') },
+      { name: LANG.ACTUAL, colour, points: getPoints('_actual') },
+      { name: LANG.MAXIMUM, colour: 'red', isLine: true, dash: [1, 1], points: getPoints('_max') },
+      { name: LANG.AVERAGE, colour: '#FFBF00', isLine: true, points: getPoints('_avg') },
+      { name: LANG.MINIMUM, colour: 'green', isLine: true, dash: [2, 2], points: getPoints('_min') },
     ],
   })
 }
 
 /**
- * Answers whether there was anything to draw; undefined when it was asked again since. A comparison without figures
- * is asked for again a second later, with the choices that are `current` then.
+ * Loads the figures and draws the chart. Returns whether there were figures, or undefined if the chart was requested
+ * again meanwhile. If there are no figures to compare with, it tries again after a second, with the person's current
+ * input.
  */
 export async function drawConsumption(
   host: WidgetHost,

@@ -1,10 +1,10 @@
-// What several families make of their figures.
+// Calculations and charts that several widgets use.
 import { parseAmount, roundAmount, type Amount } from '@/common/format/money'
 import { createSeriesChart } from './charts'
 
 export const [GREEN, BLUE, YELLOW, ORANGE, RED] = ['#3D971B', '#0099C6', '#FFBF00', '#FC753A', '#F03F38']
 
-/** 0 when the whole is 0. It multiplies first: 7 / 100 * 100 is a hair above 7, and would be rounded up to 8. */
+/** Returns 0 if the whole is 0. Multiplies first, because 7 / 100 * 100 is more than 7 and would be rounded up to 8. */
 export const getPercentage = (part: Amount, whole: Amount) =>
   parseAmount(whole) ? (parseAmount(part) * 100) / parseAmount(whole) : 0
 
@@ -22,6 +22,5 @@ export function createColumnChart(valueTitle: string, rows: [label: string, valu
   })
 }
 
-/** The coloured bands of a gauge. */
 export const createGaugeBands = (...parts: [to: number, colour: string][]) =>
   parts.map(([to, colour]) => ({ to, colour }))

@@ -1,4 +1,4 @@
-// The list behind a widget's figure.
+// Shows the list of records behind a widget's figure.
 import { formatServerDate, type DateValue } from '@/common/format/dates'
 import { encodedPath } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
@@ -12,7 +12,7 @@ import { openPopupWindow } from '@/common/ui/windows'
 
 export type Row = Record<string, unknown>
 
-/** A column as markup writes it: the field, the label, what stands for no value, and the format. */
+/** A column, as markup defines it: the field, the label, the text for a missing value, and the format. */
 export interface KeyLabel {
   k: string
   l: string
@@ -24,7 +24,7 @@ interface ListDialogOptions {
   heading: string
   key_label: readonly KeyLabel[]
   data: readonly Row[]
-  /** The field that is coloured, and how. */
+  /** The field that is shown in colour, and the colour for each value. */
   status?: { key: string; tones: Record<string, Tone> }
   action?: { label: string; run: (row: Row) => void }
 }
@@ -48,12 +48,12 @@ function openListDialog({ heading, key_label, data, status, action }: ListDialog
 
 export const showNoDataMessage = () => popupMsg({ info: LANG.NO_WIDGET_DATA })
 
-/** Each list of the service spells the sequence number in its own way. */
+/** The service names the sequence number differently in each list. */
 export function dispWorkOrder({ Sq, sq }: Row): void {
   openPopupWindow(settings.PPM_UI_URI + encodedPath`#!/site/${getSignedInUser().societyId}/wo/${String(Sq ?? sq)}`)
 }
 
-/** Markup cannot hold a function, so it names the action of a row. */
+/** `action` is the name of an action, because markup can't pass a function. */
 export function openAssetData(heading: string, data?: Row[], columns?: KeyLabel[], action?: string): void {
   if (!Array.isArray(data) || !data.length) return showNoDataMessage()
   const key_label = columns ?? [

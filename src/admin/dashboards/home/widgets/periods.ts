@@ -3,7 +3,7 @@ import { formatDate, toDate, today } from '@/common/format/dates'
 import { RefusedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 
-/** Markup hands numbers over as texts too. */
+/** Markup sometimes passes a number as a text. */
 export type NumberOrText = number | string
 
 export interface Period {
@@ -22,7 +22,10 @@ const UNIT_STEPS = new Map(
 )
 const UNIT_LETTERS = new Map(Object.entries({ day: 'd', week: 'w', month: 'M', quarter: 'Q', year: 'y' }))
 
-/** Today less so many "days", "weeks", "months", "quarters" or "years". A day that the month lacks becomes its last. */
+/**
+ * Returns the date `count` "days", "weeks", "months", "quarters" or "years" ago. If that month is too short for the
+ * day, returns its last day.
+ */
 export function getDateBefore(count: NumberOrText, unit = 'months'): string {
   const step = UNIT_STEPS.get(UNIT_LETTERS.get(unit.toLowerCase().replace(/s$/, '')) ?? unit)
   if (!step || !Number.isFinite(Number(count))) throw new Error(`"${count} ${unit}" is no period.`)
@@ -37,20 +40,20 @@ export const getPeriodUntilToday = (count: NumberOrText, unit?: string): Period 
 
 export const MONTH_NAMES = Array.from({ length: 12 }, (_, month) => formatDate(new Date(2000, month), 'MMM'))
 
-/** From the month's first day to its last. January is 1. */
+/** Returns the first and the last day of a month. January is 1. */
 export const getMonthPeriod = (year: NumberOrText, month: NumberOrText): Period => ({
   startDate: getYMD(new Date(Number(year), Number(month) - 1, 1)),
   endDate: getYMD(new Date(Number(year), Number(month), 0)),
 })
 
-/** A day as an axis has room for it. Any other label of a time stays as it came. */
+/** Shortens a date for the axis of a chart. Returns any other text unchanged. */
 export const formatDayLabel = (time: string) =>
   (/^\d{4}-\d\d-\d\d$/.test(time) && formatDate(time, 'D MMM')) || String(time ?? '-')
 
-/** The service's word for "since ever". */
+/** The service reads this date as "since the beginning". */
 export const EARLIEST_DATE = '0000-00-00'
 
-/** "1w", or a number of months. */
+/** `duration` is "1w" for one week, or a number of months. */
 export const getStartDate = (duration: NumberOrText) =>
   duration === '1w' ? getDateBefore(1, 'weeks') : getDateBefore(duration)
 
@@ -60,7 +63,7 @@ export const fillWithToday = (period?: Partial<Period>): Period => ({
   endDate: period?.endDate || today(),
 })
 
-/** For a widget that has nothing true to show without its dates. */
+/** Throws an error if a date is missing, because the widget can't load correct figures without it. */
 export function requireDates(...days: (string | undefined)[]): void {
   if (!days.every(toDate)) throw new RefusedError(LANG.FILL_IN_THE_DATES)
 }

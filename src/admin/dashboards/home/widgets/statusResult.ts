@@ -1,4 +1,4 @@
-// The work orders of a period, counted by status and by category, as markup reads them.
+// The work orders of a period, counted by status and by category. Markup reads these fields.
 import { parseAmount, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -44,7 +44,7 @@ export const createStatusResult = ({ startDate, endDate }: Period) => ({
     { k: 'ud', l: LANG.UPDATE, f: 'date' },
   ] satisfies KeyLabel[],
   fnWorkorderOpen: 'fnWorkorderOpen',
-  // Nothing fills these, but stored markup may show them.
+  // These fields never change, but stored markup may show them.
   ...{ total: 0, open: 0, close: 0, hold: 0, complete_percentage: 0, category_today_total: 0 },
   ...{
     total_data: createRows(),
@@ -84,7 +84,7 @@ const formatClosedShare = ({ today_close: closed, today_total: total }: Counts) 
 
 export function createStatusChart({ category, from_date: start, to_date: end }: StatusResult, categoryTitle: string) {
   const rows = Object.values(category)
-  const points = (group: StatusGroup, formatNote?: typeof formatClosedShare) =>
+  const getPoints = (group: StatusGroup, formatNote?: typeof formatClosedShare) =>
     rows.map((counts) => ({ value: counts[`today_${group}`], note: formatNote?.(counts) }))
   return createSeriesChart({
     ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(230, 80 + rows.length * 24) },
@@ -93,9 +93,9 @@ export function createStatusChart({ category, from_date: start, to_date: end }: 
     valueTitle: LANG.DATA_IN_PERCENT,
     labels: Object.keys(category),
     series: [
-      { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: points('close') },
-      { name: LANG.HOLD, colour: 'grey', points: points('hold') },
-      { name: LANG.OPEN, colour: '#FFBF00', points: points('open', formatClosedShare) },
+      { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: getPoints('close') },
+      { name: LANG.HOLD, colour: 'grey', points: getPoints('hold') },
+      { name: LANG.OPEN, colour: '#FFBF00', points: getPoints('open', formatClosedShare) },
     ],
   })
 }

@@ -13,7 +13,7 @@ const REPORT = 'GET ppm/v3/itemtransactionreport'
 const getSeriesValues = (chart?: Record<string, unknown>) =>
   (chart?.series as Series[]).map(({ points }) => points.map(({ value }) => value).join())
 
-test("the report takes the first warehouse and the month's days, and its export changes nothing", async () => {
+test('the report covers the first warehouse and the whole month, and exporting it keeps the shown data', async () => {
   const { host, chart } = await openBoard()
   const report = host.getWidgets(ItemTransactions)
   demo.setReply(REPORT, { ...success([{ name: 'Tape', s: { RECEIVE: '2' } }]), metadata: { summary: { ISSUE: 3 } } })
@@ -35,7 +35,7 @@ test("the report takes the first warehouse and the month's days, and its export 
   expect([demo.getRequests(REPORT).length, report.kpiItemTxnReportData?.d.length]).toEqual([1, 1])
 })
 
-test('a site without a warehouse is asked for no report', async () => {
+test('no report is requested for a site without a warehouse', async () => {
   demo.setReply('GET ppm/v3/warehouse/societyId', success([]))
   await (await openBoard()).host.getWidgets(ItemTransactions).kpiItemTxnReport()
   expect(demo.getRequests(REPORT)).toEqual([])
@@ -45,7 +45,7 @@ test.each([
   [30, '50', [20, 60, 40, 100]],
   ['80', 50, [0, 100, 0, 62.5]],
   [0, null, [0, 0, 0, 0]],
-])('a stock of %s against a reorder level of %s', async (Stock, level, figures) => {
+])('the figures are correct for a stock of %s and a reorder level of %s', async (Stock, level, figures) => {
   const { host, chart } = await openBoard()
   const procurement = host.getWidgets(ProcurementWidgets)
   const items = [{ Name: 'Tape', stock: { Stock, 'Reorder Level': level } }]
@@ -56,7 +56,7 @@ test.each([
   expect(chart('procurement__chart')?.labels).toEqual(['Tape'])
 })
 
-test('uptime starts with all assets, and follows each by its key through the periods', async () => {
+test('the uptime chart starts with all assets, and finds each asset by its key in every period', async () => {
   const { host, chart } = await openBoard()
   const upkeep = host.getWidgets(UpkeepWidgets)
   const createFigures = (uptime_per: number | string) => ({ asset_name: 'Lift', uptime_per })
@@ -80,7 +80,7 @@ test('uptime starts with all assets, and follows each by its key through the per
   expect(demo.getRequests('GET ppm/v3/equipmentstatus').map(({ query }) => query.asset_uuid)).toEqual([undefined, 'u'])
 })
 
-test('without a generator the first is asked for, and its reply keeps the list', async () => {
+test('if no generator is specified, the first one is loaded, and the list of generators is kept', async () => {
   const upkeep = (await openBoard()).host.getWidgets(UpkeepWidgets)
   const { _ID } = demo.site.graph.getByName('ASSET', 'Diesel generator')
   await upkeep.dgUsageStatus('month', 1)
@@ -92,7 +92,7 @@ test('without a generator the first is asked for, and its reply keeps the list',
   expect(upkeep.dg_usage).toEqual({})
 })
 
-test('checklists are asked for until today, and show what is done and what is left', async () => {
+test('checklists are requested up to today, and the chart shows the completed and the pending tasks', async () => {
   const { host, chart } = await openBoard()
   const order = {
     'Sequence No': 'WO-1',
@@ -110,7 +110,7 @@ test('checklists are asked for until today, and show what is done and what is le
     labels: ['WO-1 | Pump (PLANNED) '],
     series: [{ points: [{ value: 3 }] }, { points: [{ value: 1, note: '75% (3/4)' }] }],
   })
-  upkeep.date.startdate = '' // As a cleared input leaves it.
+  upkeep.date.startdate = '' // A cleared date input has this value.
   await expect(upkeep.checklistCompletion('custom')).rejects.toThrow('Please enter the dates.')
   expect(upkeep.checklist_completion_chart).toHaveLength(1)
 })

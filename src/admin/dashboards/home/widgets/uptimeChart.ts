@@ -8,7 +8,7 @@ import { createSeriesChart } from './charts'
 import type { PeriodDates } from './ChosenPeriod'
 import { formatDayLabel } from './periods'
 
-/** An asset, a category of them, or "All". */
+/** An asset, a category of assets, or "All". */
 export interface UptimeObject {
   name?: string
   type?: string
@@ -28,7 +28,7 @@ export type Uptimes = Record<string, Record<string, UptimeFigures | undefined> |
 
 const getUptime = (figures?: UptimeFigures) => parseNumber(figures?.uptime_per) ?? null
 
-/** Of those that have a figure. */
+/** Ignores the assets without a figure. */
 function getAverageUptime(assets: UptimeFigures[]): number | null {
   const uptimes = assets.map(getUptime).filter((uptime) => uptime !== null)
   return uptimes.length ? roundAmount(sumAmounts(uptimes) / uptimes.length, 1) : null
@@ -47,7 +47,7 @@ const createTooltip = (period: string, assets: UptimeFigures[]): Tooltip => ({
   ]),
 })
 
-/** The assets are those of the first period. A later one may lack some, or name them in another order. */
+/** Shows the assets of the first period. Later periods may lack some of them, or contain them in a different order. */
 export function createUptimeChart(uptimes: Uptimes, { name = '', type = '' }: UptimeObject, dates: PeriodDates) {
   const firstPeriodAssets = Object.entries(Object.values(uptimes)[0] ?? {})
   const periods = Object.entries(uptimes).map(([period, byAsset]) => {

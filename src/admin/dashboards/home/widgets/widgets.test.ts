@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
-import { duesOf } from '@demo/books/figures'
-import { booksOf } from '@demo/books/history'
-import { unitsOf } from '@demo/books/plans'
+import { getUnitsWithDues } from '@demo/books/figures'
+import { getBooks } from '@demo/books/history'
+import { getUnits } from '@demo/books/plans'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
 import { sumAmounts } from '@/common/format/money'
@@ -33,7 +33,7 @@ afterEach(() => void vi.useRealTimers())
 const GUARDS = { present: '3', approved: 4 }
 
 test.each([[[{ category: 'Guards', ...GUARDS }]], [{ Guards: GUARDS }]])(
-  'attendance is read from %j',
+  'attendance can be parsed from the reply %j',
   async (reply) => {
     demo.setReply('GET visitor/v1/society/:site/categorywsieattendancecount', reply)
     const { host, chart } = await openBoardOnMarch31()
@@ -73,12 +73,12 @@ test.each<[path: string, run: (host: WidgetHost) => Promise<void>, query: object
     (host) => host.getWidgets(ContractWidgets).amcApplianceChart(),
     { from: expect.stringMatching(/^\d{4}-\d\d-\d\d$/) },
   ],
-])('%s is asked for the right period (%#)', async (path, run, query) => {
+])('the request %s has the right period (%#)', async (path, run, query) => {
   await run((await openBoardOnMarch31()).host)
   expect(getLastQuery(toRoute(path))).toMatchObject(query)
 })
 
-describe('shares', () => {
+describe('percentages', () => {
   test.each([
     [0, 0, 0],
     [7, 40, 18],
@@ -98,7 +98,10 @@ describe('shares', () => {
     [3, 1, 75, 3],
   ])('%i closed and %i other work orders are %i per cent, status %i', async (closed, others, percent, st) => {
     const { host } = await openBoardOnMarch31()
-    demo.setReply(toRoute('workorder/stats'), success([{ Status: 'CANCELLED', count: String(closed) }, { count: others }]))
+    demo.setReply(
+      toRoute('workorder/stats'),
+      success([{ Status: 'CANCELLED', count: String(closed) }, { count: others }]),
+    )
     await host.getWidgets(BreakdownWidgets).kpiAssetBreakdown4()
     expect(host._component_data.asset_kpi4.summary).toMatchObject({ percent, st })
   })
@@ -127,7 +130,7 @@ describe('shares', () => {
   })
 })
 
-test('each asset is counted once, by its worst condition, and an empty list opens nothing', async () => {
+test('each asset is counted once, by its worst condition, and no dialog opens for an empty list', async () => {
   const { host, chart } = await openBoardOnMarch31()
   const widgets = host.getWidgets(BreakdownWidgets)
   demo.setReply(toRoute('asset/society/all'), { ...success(createAssets(1, 2, 3, 4, 5, 6)), metadata: { count: '6' } })
@@ -178,7 +181,7 @@ describe('components with settings', () => {
     expect(getLastQuery(STATS)).toMatchObject({ category_ids: String(first!._ID), to_date: '2024-03-31 23:59:59' })
   })
 
-  test("an asset's readings wait for their settings, and reach over 33 days at most", async () => {
+  test('the readings of an asset are loaded when its settings are complete, but not for more than 33 days', async () => {
     const { host, chart } = await openBoardOnMarch31()
     const widgets = host.getWidgets(ConfiguredWidgets)
     demo.setReply(IOT, success(['10', '12', 'off', 15].map((value, at) => ({ at: String(at), 7: value }))))
@@ -199,7 +202,7 @@ describe('components with settings', () => {
     expect([demo.getRequests(IOT).length, getShownMessages()]).toEqual([1, []])
   })
 
-  test('an asset is chosen once', async () => {
+  test('an asset cannot be added twice', async () => {
     const widgets = (await openBoardOnMarch31()).host.getWidgets(ConfiguredWidgets)
     for (const asset of createAssets(4, 5, 4, 6)) widgets.addItemInOption(0, asset)
     for (const id of ['5', 9]) widgets.removeItemInOption(0, id)
@@ -211,7 +214,7 @@ describe('components with settings', () => {
   })
 })
 
-test('a contract of an unknown status is drawn and not counted; no data is a placeholder', async () => {
+test('a contract with an unknown status is shown but not counted, and without data there is a placeholder', async () => {
   const { host, chart } = await openBoardOnMarch31()
   const widgets = host.getWidgets(ContractWidgets)
   const contracts = [
@@ -234,7 +237,7 @@ test('a contract of an unknown status is drawn and not counted; no data is a pla
   ])
 })
 
-test("collections and the dues by age agree with the books, and a refusal reaches the table's component", async () => {
+test("collections and dues match the demo site's accounts, and the table shows why a request was refused", async () => {
   const { host, chart } = await openBoard()
   const widgets = host.getWidgets(BillingWidgets)
   await Promise.all([widgets.invoiceSummary(), widgets.kpiBill_ageSummary()])
@@ -245,9 +248,9 @@ test("collections and the dues by age agree with the books, and a refusal reache
     from: '',
     to: '',
   })
-  expect(widgets.invoiceTotals?.balance).toBe(sumAmounts(unitsOf(site).map((unit) => booksOf(site).outstanding(unit))))
+  expect(widgets.invoiceTotals?.balance).toBe(sumAmounts(getUnits(site).map((unit) => getBooks(site).getOutstanding(unit))))
   const [{ points }] = chart('kpi-bill-age-summary')!.series as [{ points: { value: number }[] }]
-  expect(sumAmounts(points.map(({ value }) => value))).toBe(sumAmounts(duesOf(site, 1).map(({ due }) => due)))
+  expect(sumAmounts(points.map(({ value }) => value))).toBe(sumAmounts(getUnitsWithDues(site, 1).map(({ due }) => due)))
 
   demo.setReply('GET main/billpaymentanalytics', refusal('No bills yet.'))
   await expect(widgets.filterBillPlan()).rejects.toThrow()

@@ -16,7 +16,7 @@ export interface CompanyService {
   id?: number | null
   name: Service
   society_id: number | string
-  /** JSON text of the society's name and the bands. */
+  /** JSON text with the society's name and the bands. */
   config?: string | null
 }
 
@@ -31,34 +31,34 @@ export interface ThresholdChoice {
   service_name?: Service
 }
 
-const getCompany = () => DataService.getRequest<ApiReply<Company>>('md/companyroleandservice')
+const requestCompany = () => DataService.getRequest<ApiReply<Company>>('md/companyroleandservice')
 
-const recordOf = ({ services }: Company, { service_name, society_id }: ThresholdChoice) =>
+const findServiceRecord = ({ services }: Company, { service_name, society_id }: ThresholdChoice) =>
   parseJsonList(services).findLast(
     (one) => one.name === service_name && isSameId(one.society_id, society_id) && one.config,
   )
 
-/** A number input that was emptied holds an empty text. */
-const withNumbers = ({ f, t, c }: Band): Band => ({ f: parseNumber(f) ?? null, t: parseNumber(t) ?? null, c })
+/** Converts the text of an emptied number input to null. */
+const parseBounds = ({ f, t, c }: Band): Band => ({ f: parseNumber(f) ?? null, t: parseNumber(t) ?? null, c })
 
-export function bandsOf(record?: CompanyService): Band[] {
-  return parseJsonList<Band>(parseJsonObject<{ threshold?: unknown }>(record?.config)?.threshold).map(withNumbers)
+export function parseBands(record?: CompanyService): Band[] {
+  return parseJsonList<Band>(parseJsonObject<{ threshold?: unknown }>(record?.config)?.threshold).map(parseBounds)
 }
 
-const areSame = (some: Band[], others: Band[]) => JSON.stringify(some) === JSON.stringify(others)
+const areBandsEqual = (some: Band[], others: Band[]) => JSON.stringify(some) === JSON.stringify(others)
 
-const isClosed = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
+const hasValidBounds = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
 
-/** Each begins after the one before has ended. One that was removed leaves a gap. */
-const areInOrder = (bands: Band[]) =>
+/** Each band must begin above the end of the previous one. Gaps between bands are allowed. */
+const areBandsInOrder = (bands: Band[]) =>
   bands.every(({ f, t }, at) => f != null && f <= (t ?? Infinity) && (!at || f > (bands[at - 1]!.t ?? Infinity)))
 
-/** The company's roles, societies and services, and the bands of one society's service. */
+/** The company's roles, societies and services. The person can edit the bands of one service in one society. */
 export class CompanyController extends Controller {
   choice: ThresholdChoice = {}
   threshold: Band[] = []
-  /** The stored bands, as the person has last heard of them. */
-  private before: Band[] = []
+  /** The stored bands that the person has seen. If a colleague has changed them since, the next save is refused. */
+  private storedBands: Band[] = []
 
   readonly roles = this.addController(
     new LoadedRecord(
@@ -66,7 +66,9 @@ export class CompanyController extends Controller {
       (reply) => getRowsIfList<{ name: string }>(reply)?.filter(({ name }) => name === 'master'),
     ),
   )
-  readonly company = this.addController(new LoadedRecord(getCompany, ({ data }) => (data?.company ? data : undefined)))
+  readonly company = this.addController(
+    new LoadedRecord(requestCompany, ({ data }) => (data?.company ? data : undefined)),
+  )
 
   get companyRoles(): object[] {
     return parseJsonList(this.company.value?.company?.roles).map((role) =>
@@ -82,15 +84,15 @@ export class CompanyController extends Controller {
     return parseJsonList(this.company.value?.services)
   }
 
-  get isChanged(): boolean {
-    return !areSame(this.threshold, this.before)
+  get hasUnsavedChanges(): boolean {
+    return !areBandsEqual(this.threshold, this.storedBands)
   }
 
-  private get isChosen(): boolean {
+  private get isServiceChosen(): boolean {
     return Boolean(this.company.value && this.choice.society_id && this.choice.service_name)
   }
 
-  societyName(id: unknown): string {
+  getSocietyName(id: unknown): string {
     return this.companySocieties.find((society) => isSameId(society.id, id))?.name ?? ''
   }
 
@@ -100,22 +102,22 @@ export class CompanyController extends Controller {
 
   fillTempThreshData(choice: ThresholdChoice): void {
     this.choice = choice
-    this.before = bandsOf(recordOf(this.company.value ?? {}, choice))
-    this.threshold = deepCopy(this.before)
+    this.storedBands = parseBands(findServiceRecord(this.company.value ?? {}, choice))
+    this.threshold = deepCopy(this.storedBands)
   }
 
-  discard(): void {
-    this.threshold = deepCopy(this.before)
+  discardChanges(): void {
+    this.threshold = deepCopy(this.storedBands)
   }
 
   pushNewThreshold(): void {
-    const bands = this.threshold.map(withNumbers)
-    const mayAdd = validateForm([
-      [!this.isChosen, LANG.SELECT_SERVICE_AND_SOCIETY_FIRST, 'threshold'],
-      [!bands.every(isClosed), LANG.INVALID_FROM_OR_TO, 'threshold'],
+    const bands = this.threshold.map(parseBounds)
+    const canAdd = validateForm([
+      [!this.isServiceChosen, LANG.SELECT_SERVICE_AND_SOCIETY_FIRST, 'threshold'],
+      [!bands.every(hasValidBounds), LANG.INVALID_FROM_OR_TO, 'threshold'],
     ])
     const last = bands.at(-1)
-    if (mayAdd) this.threshold.push(last ? { f: last.t! + 1, t: null, c: '#00ff00' } : { f: 0, t: null, c: '#ff0000' })
+    if (canAdd) this.threshold.push(last ? { f: last.t! + 1, t: null, c: '#00ff00' } : { f: 0, t: null, c: '#ff0000' })
   }
 
   removeThreshold(index: number): void {
@@ -123,32 +125,33 @@ export class CompanyController extends Controller {
   }
 
   async saveServiceThreshold(): Promise<void> {
-    const threshold = this.threshold.map(withNumbers)
-    const missing =
-      (this.isChosen ? '' : LANG.SELECT_BOTH_SOCIETY_AND_SERVICES) + (threshold.length ? '' : LANG.ADD_ONE_THRESHOLD)
-    const isSound = validateForm([
-      [missing, missing, 'threshold'],
-      [!areInOrder(threshold), LANG.INVALID_FROM_OR_TO, 'threshold'],
+    const threshold = this.threshold.map(parseBounds)
+    const missingText =
+      (this.isServiceChosen ? '' : LANG.SELECT_BOTH_SOCIETY_AND_SERVICES) +
+      (threshold.length ? '' : LANG.ADD_ONE_THRESHOLD)
+    const isValid = validateForm([
+      [missingText, missingText, 'threshold'],
+      [!areBandsInOrder(threshold), LANG.INVALID_FROM_OR_TO, 'threshold'],
     ])
-    if (!isSound || this.isPending('save')) return
+    if (!isValid || this.isPending('save')) return
 
-    const { choice, before } = this
+    const { choice, storedBands } = this
     const { service_name: name, society_id } = choice
-    const config = JSON.stringify({ society_name: this.societyName(society_id), threshold })
+    const config = JSON.stringify({ society_name: this.getSocietyName(society_id), threshold })
     const request = async () => {
-      // A colleague may have made the record meanwhile, and a second one would hide it.
-      const { data, message } = await readBeforeWrite(getCompany())
+      // A colleague may have created the record meanwhile. A second record would hide it, so this one is updated.
+      const { data, message } = await readBeforeWrite(requestCompany())
       if (!data?.company) throw new RefusedError(message)
-      const record = recordOf(data, choice)
-      const now = bandsOf(record)
-      if (![before, threshold].some((bands) => areSame(bands, now))) {
-        // A second try replaces them, once the person has been told.
-        if (choice === this.choice) this.before = now
+      const record = findServiceRecord(data, choice)
+      const currentBands = parseBands(record)
+      if (![storedBands, threshold].some((bands) => areBandsEqual(bands, currentBands))) {
+        // The person is now told about the change, so a second save may replace the colleague's bands.
+        if (choice === this.choice) this.storedBands = currentBands
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }
       const id = record?.id ?? null
-      const verb = id ? DataService.putRequest : DataService.postRequest
-      return verb('md/companyservice', { id, name, company_id: data.company.id, society_id, config })
+      const sendRecord = id ? DataService.putRequest : DataService.postRequest
+      return sendRecord('md/companyservice', { id, name, company_id: data.company.id, society_id, config })
     }
     const isSaved = await this.sendWrite('save', request, { failureTone: 'warning' })
     if (isSaved && choice === this.choice) this.fillTempThreshData({})

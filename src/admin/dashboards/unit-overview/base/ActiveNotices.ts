@@ -3,32 +3,32 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError, errorAsEmptyList } from '@/common/http/reply'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
-const isOnStrip = ({ category }: NoticeRow) => category === 'NOTICE' || category === 'TICKER'
+const isNoticeOrFlashNews = ({ category }: NoticeRow) => category === 'NOTICE' || category === 'TICKER'
 
-/** The service answers a site without notices with an error. */
-const allNotice = () => errorAsEmptyList(DataService.getRequest('allNotice'))
+/** If the site has no notices, the service returns an error. */
+const requestAllNotices = () => errorAsEmptyList(DataService.getRequest('allNotice'))
 
-/** The site's notices and flash news on a dashboard. `ActiveNotices.vue` draws them. */
+/** The site's notices and flash news on a dashboard. `ActiveNotices.vue` shows them. */
 export class ActiveNotices extends LoadedList<NoticeRow> {
   constructor() {
-    super(allNotice)
+    super(requestAllNotices)
   }
 
   get activeNotices(): NoticeRow[] {
-    return this.rows.filter(isOnStrip)
+    return this.rows.filter(isNoticeOrFlashNews)
   }
 
   async getDashboardActiveNotice(): Promise<void> {
     await this.load()
   }
 
-  /** Flash news stays as a plain notice. */
+  /** Turns flash news into an ordinary notice, so that it stays in the list. */
   async stopFlash(notice: NoticeRow): Promise<void> {
-    const update = async () => {
-      const now = await this.loadCurrentVersion(notice)
-      const category = now.category === 'TICKER' ? 'NOTICE' : now.category
-      return DataService.postRequest('updateNotice', { ...now, category })
+    const saveAsNotice = async () => {
+      const currentVersion = await this.loadCurrentVersion(notice)
+      const category = currentVersion.category === 'TICKER' ? 'NOTICE' : currentVersion.category
+      return DataService.postRequest('updateNotice', { ...currentVersion, category })
     }
-    if (await this.sendWrite(`stop ${notice.id}`, update, { isAccepted: isNoError })) await this.reload()
+    if (await this.sendWrite(`stop ${notice.id}`, saveAsNotice, { isAccepted: isNoError })) await this.reload()
   }
 }

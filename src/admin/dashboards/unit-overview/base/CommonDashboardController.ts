@@ -9,10 +9,10 @@ import { getSignedInUser } from '@/common/session/session'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LedgerController, type LedgerUnit } from '../ledger/LedgerController'
 
-/** It shows the customer's address and tax numbers beside what is owed. */
+/** This society also sees the customer's address and tax numbers beside the outstanding amounts. */
 const SOCIETY_WITH_USER_DETAILS = 74
 
-/** The account of the unit that is chosen on a dashboard. `UnitAccount.vue` draws it. */
+/** The account of the unit that is chosen on a dashboard. `UnitAccount.vue` shows it. */
 export class CommonDashboardController extends Controller {
   selectedFlat?: LedgerUnit
   paymentUserDetails?: Customer
@@ -26,7 +26,7 @@ export class CommonDashboardController extends Controller {
     this.ledger = this.addController(new LedgerController(hooks.searchVehicle))
   }
 
-  /** Chooses the unit. Nothing of the last one stays, nor can it still arrive. */
+  /** Selects a unit and loads its account. Removes the previous unit's data and cancels its requests. */
   async unitSummary(unit?: LedgerUnit, plan?: number): Promise<void> {
     this.clearPreData()
     if (!validateForm([[!unit, LANG.PLEASE_SELECT_INPUT]]) || !unit) return
@@ -36,16 +36,16 @@ export class CommonDashboardController extends Controller {
     if (await this.summary.load(unit.id, plan)) await this.getOutstandingAmt()
   }
 
-  /** The same unit once more, as after a payment. */
+  /** Loads the same unit again, for example after a payment. */
   reload(): Promise<void> {
     return this.unitSummary(this.selectedFlat, this.plan)
   }
 
-  async getOutstandingAmt(fresh?: true): Promise<void> {
+  async getOutstandingAmt(recalculate?: true): Promise<void> {
     const unit = this.selectedFlat
     if (!unit) return
-    if (Number(getSignedInUser().societyId) === SOCIETY_WITH_USER_DETAILS) void this.getUserDetails(unit)
-    await this.outstanding.load(unit, { plan: this.plan, recalculate: fresh })
+    if (Number(getSignedInUser().societyId) === SOCIETY_WITH_USER_DETAILS) void this.loadUserDetails(unit)
+    await this.outstanding.load(unit, { plan: this.plan, recalculate: recalculate })
   }
 
   refreshOutstanding(): Promise<void> {
@@ -60,7 +60,7 @@ export class CommonDashboardController extends Controller {
     this.ledger.setUnit()
   }
 
-  private async getUserDetails({ id }: LedgerUnit): Promise<void> {
+  private async loadUserDetails({ id }: LedgerUnit): Promise<void> {
     const details = await this.latestResult('user', ignoreFailure(getUserDetails<Customer>(id)))
     if (details) this.paymentUserDetails = details
   }

@@ -6,21 +6,21 @@ import type { StatementLine } from '@/admin/books/statement'
 import { DataService } from '@/common/http/DataService'
 import { demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
 import { LedgerMailController } from '../ledger/LedgerMailController'
-import { exportRows, planLedger } from '../ledger/ledgerRows'
+import { createExportRows, createPlanLedger } from '../ledger/ledgerRows'
 import { ActiveNotices } from './ActiveNotices'
 import { CommonDashboardController } from './CommonDashboardController'
 
-const sent = (path: string) => demo.requests.filter((call) => call.path.includes(path))
+const findRequests = (path: string) => demo.requests.filter((call) => call.path.includes(path))
 
-async function opened() {
+async function openAccount() {
   await openShell()
-  const base = await startController(new CommonDashboardController())
-  await base.unitSummary(UNITS.twoPlans)
-  return base
+  const account = await startController(new CommonDashboardController())
+  await account.unitSummary(UNITS.twoPlans)
+  return account
 }
 
-test('the ledgers of a unit add up to what its plans owe', async () => {
-  const { ledger, outstanding, summary } = await opened()
+test("the balances of a unit's ledgers equal the outstanding amounts of its plans", async () => {
+  const { ledger, outstanding, summary } = await openAccount()
   await ledger.showAll()
   const owed = outstanding.rows.map(({ record }) => Number(record?.balance))
   expect(owed).toHaveLength(2)
@@ -29,44 +29,51 @@ test('the ledgers of a unit add up to what its plans owe', async () => {
 })
 
 test.each(['GET main/billing/summary/user/4', 'GET main/getOutstandingBalance/4', 'GET main/billing/houseStatements'])(
-  'a late reply of %s is not shown for the next unit',
+  'a late reply to %s is not shown for the next unit',
   async (call) => {
-    const base = await opened()
+    const account = await openAccount()
     const release = demo.holdReplies(call)
-    const before = sent(call.slice(4)).length
-    void base.reload()
-    void base.ledger.showAll()
-    await expect.poll(() => sent(call.slice(4)).length).toBeGreaterThan(before)
-    await base.unitSummary(UNITS.inAdvance)
-    const shown = () => JSON.stringify([base.summary.userSummary, base.outstanding.rows, base.ledger.shown])
-    const own = shown()
+    const previousCount = findRequests(call.slice(4)).length
+    void account.reload()
+    void account.ledger.showAll()
+    await expect.poll(() => findRequests(call.slice(4)).length).toBeGreaterThan(previousCount)
+    await account.unitSummary(UNITS.inAdvance)
+    const getShownText = () =>
+      JSON.stringify([account.summary.userSummary, account.outstanding.rows, account.ledger.shownLedgers])
+    const expectedText = getShownText()
     release()
     await waitUntilSettled()
-    expect(shown()).toBe(own)
+    expect(getShownText()).toBe(expectedText)
   },
 )
 
-test('a refused summary is shown in its place, and the outstanding then comes only afresh', async () => {
+test('if the summary is refused, the reason is shown, and the outstanding amounts are calculated only on request', async () => {
   demo.setReply('GET main/billing/summary/user/:id', refusal('No bill yet'))
-  const base = await opened()
-  expect([base.summary.failureReason, sent('getOutstandingBalance')]).toEqual(['No bill yet', []])
-  await base.refreshOutstanding()
-  expect(sent('getOutstandingBalance').map(({ query }) => query.cache)).toEqual(['0', '0'])
+  const account = await openAccount()
+  expect([account.summary.failureReason, findRequests('getOutstandingBalance')]).toEqual(['No bill yet', []])
+  await account.refreshOutstanding()
+  expect(findRequests('getOutstandingBalance').map(({ query }) => query.cache)).toEqual(['0', '0'])
 })
 
-test('an account of more than 100 lines is totalled whole, or not at all', async () => {
-  const { ledger } = await opened()
+test('the totals of an account with more than 100 lines include all lines, or are not shown', async () => {
+  const { ledger } = await openAccount()
   const lines = Array.from({ length: 250 }, (_, id) => ({ id, type: 'bill', current: '10.10', balance: '2525' }))
-  const page = (number: number) => success(lines.slice(number * 100 - 100, number * 100))
-  demo.setReply('GET main/billing/houseStatements', success([{ bill_type: { id: 1, name: 'Upkeep' }, hs: page(1) }]))
+  const createPageReply = (number: number) => success(lines.slice(number * 100 - 100, number * 100))
+  demo.setReply(
+    'GET main/billing/houseStatements',
+    success([{ bill_type: { id: 1, name: 'Upkeep' }, hs: createPageReply(1) }]),
+  )
   const STATEMENT = 'GET main/billing/houseStatement/:unit/:page/:size'
-  demo.setReply(STATEMENT, ({ path }) => ({ ...page(Number(path.split('/').at(-2))), metadata: { totalCount: 250 } }))
+  demo.setReply(STATEMENT, ({ path }) => ({
+    ...createPageReply(Number(path.split('/').at(-2))),
+    metadata: { totalCount: 250 },
+  }))
   await ledger.showAll()
   expect(ledger.meteData).toEqual({ debit: 2525, credit: 0, total: 2525 })
   await ledger.userHouseStatement(1)
   await ledger.statement.loadAll()
   expect(ledger.statement.rows).toHaveLength(250)
-  expect(sent('houseStatement/').filter(({ path }) => !path.endsWith('/100'))).toEqual([])
+  expect(findRequests('houseStatement/').filter(({ path }) => !path.endsWith('/100'))).toEqual([])
 
   demo.setReply(STATEMENT, refusal('Too busy'))
   vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -74,7 +81,7 @@ test('an account of more than 100 lines is totalled whole, or not at all', async
   expect([ledger.allLedger.rows, ledger.allLedger.reason]).toEqual([[], 'Too busy'])
 })
 
-test('the file puts each line on the side on which the totals count it', () => {
+test('the exported file has each line on the same side, debit or credit, as the totals', () => {
   const cheque = { mode: 'CHEQUE', o_date: '2024-03-01', o_bank: 'City', o_number: '77', remarks: 'March' }
   const lines = [
     { type: 'payment', type_of_payment: 'PAYMENT', statement_no: 9, ...cheque, current: 2000, balance: -1500 },
@@ -83,7 +90,7 @@ test('the file puts each line on the side on which the totals count it', () => {
     { type: 'MANUAL_BILL', current: 100 },
     { type: 'bill', current: 300 },
   ] as StatementLine[]
-  expect(exportRows([planLedger({ id: 1, name: 'Upkeep' }, lines)])).toMatchObject([
+  expect(createExportRows([createPlanLedger({ id: 1, name: 'Upkeep' }, lines)])).toMatchObject([
     { Particulars: '9|CHEQUE|2024-03-01|City|77|March', DEBIT: '', CREDIT: 2000, Balance: '-1,500.00' },
     { Particulars: 'CASH', CREDIT: 50 },
     { DEBIT: 150 },
@@ -94,8 +101,8 @@ test('the file puts each line on the side on which the totals count it', () => {
   ])
 })
 
-test('plan and period go with the statement and its e-mail; half a period asks nothing', async () => {
-  const { ledger } = await opened()
+test('the requests for the statement and its e-mail contain the plan and the period; an incomplete period sends no request', async () => {
+  const { ledger } = await openAccount()
   vi.setSystemTime('2024-08-31T12:00')
   await ledger.userHouseStatement(2)
   await ledger.getLedgerByPeriod(6)
@@ -104,8 +111,11 @@ test('plan and period go with the statement and its e-mail; half a period asks n
 
   await ledger.sendLedger()
   const period = { from_date: '2024-02-29', to_date: '2024-08-31' }
-  expect(sent('billing/houseStatement/4/1/100').map(({ query }) => query)).toMatchObject([{ bill_type: '2' }, period])
-  expect(sent('sendledger')[0]!.body).toEqual({
+  expect(findRequests('billing/houseStatement/4/1/100').map(({ query }) => query)).toMatchObject([
+    { bill_type: '2' },
+    period,
+  ])
+  expect(findRequests('sendledger')[0]!.body).toEqual({
     user_id: 4,
     bill_type: 2,
     all: 1,
@@ -115,24 +125,24 @@ test('plan and period go with the statement and its e-mail; half a period asks n
   })
 })
 
-test('a picture is mailed only when it has an address and was stored', async () => {
+test('a picture is e-mailed only if there is an address and the upload succeeded', async () => {
   await openShell()
   const mail = await startController(new LedgerMailController(UNITS.twoPlans))
   mail.file_url = 'data:image/png;base64,AAAA'
   expect(await mail.sendPicture()).toBe(false)
-  expect(sent('publicupload')).toEqual([])
+  expect(findRequests('publicupload')).toEqual([])
 
   mail.addresses.tenant_email = 'tenant@example.com'
   expect(await mail.sendPicture()).toBe(true)
   demo.setReply('POST document/v1/society/:id/publicupload', refusal('Full'))
   expect(await mail.sendPicture()).toBe(false)
   expect(getShownMessages().at(-1)).toContain('Full')
-  expect(sent('sendemailviatemplate').map(({ body }) => body)).toMatchObject([
+  expect(findRequests('sendemailviatemplate').map(({ body }) => body)).toMatchObject([
     { email_id: ['tenant@example.com'], file_urls: [expect.stringContaining('uploads/')], tag: 'LEDGER' },
   ])
 })
 
-test('stopped flash news stays on the strip as a notice', async () => {
+test('after flash news is stopped, it stays in the list as a notice', async () => {
   await openShell()
   const notices = await startController(new ActiveNotices())
   await notices.getDashboardActiveNotice()

@@ -14,7 +14,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getAllLedger, PAGE_SIZE, type LedgerSearch } from './allLedgers'
-import { exportRows, totalsOf, type PlanLedger } from './ledgerRows'
+import { createExportRows, getGrandTotals, type PlanLedger } from './ledgerRows'
 
 export type LedgerUnit = Pick<UserEntry, 'id' | 'flat_no'> & Partial<UserEntry>
 
@@ -23,20 +23,20 @@ export interface DateRange {
   toDate?: string
 }
 
-const lastMonths = (count: number): DateRange => ({ fromDate: subtractMonths(today(), count), toDate: today() })
+const getLastMonths = (count: number): DateRange => ({ fromDate: subtractMonths(today(), count), toDate: today() })
 
-/** A unit's account: one plan page by page, or all its plans with their totals. */
+/** A unit's account: either one plan, page by page, or all plans with their totals. */
 export class LedgerController extends Controller {
   unit?: LedgerUnit
-  /** The unit's whole record, which knows its e-mail addresses. */
+  /** The unit's complete record, which contains its e-mail addresses. */
   currUser?: UserEntry
   plan: number | 'ALL' = 'ALL'
-  /** The period of what is on view. */
+  /** The shown period. It is empty if all entries are shown. */
   searchObj: DateRange = {}
   readonly statement = this.addController(createStatementPages(PAGE_SIZE, PAGE_SIZE))
   readonly allLedger = this.addController(new LoadedList<PlanLedger, LedgerSearch>(getAllLedger))
 
-  /** `searchVehicle` is for a host that shows the unit's vehicles beside its ledger. */
+  /** `searchVehicle` is called whenever the ledger is loaded. For screens that also show the unit's vehicles. */
   constructor(private readonly searchVehicle?: (unit: LedgerUnit) => unknown) {
     super()
   }
@@ -46,22 +46,22 @@ export class LedgerController extends Controller {
   }
 
   get meteData() {
-    return totalsOf(this.allLedger.rows)
+    return getGrandTotals(this.allLedger.rows)
   }
 
-  /** The lines on view, under their plan's name. */
-  get shown() {
+  /** The shown lines, grouped by plan. */
+  get shownLedgers() {
     if (this.multipleBills) return this.allLedger.rows.map(({ bill_type, rows }) => ({ name: bill_type.name, rows }))
     return [{ name: getPlanName(this.plan), rows: this.statement.rows }]
   }
 
   get isEmpty(): boolean {
-    return this.shown.every(({ rows }) => !rows.length)
+    return this.shownLedgers.every(({ rows }) => !rows.length)
   }
 
-  /** Drops all of the last unit, also the replies that are still out. It loads nothing. */
+  /** Removes the previous unit's data and cancels its requests. Doesn't load the new unit's data. */
   setUnit(unit?: LedgerUnit, plan?: number): void {
-    this.clear()
+    this.clearLines()
     this.cancelPending('user')
     Object.assign(this, { unit, plan: plan ?? 'ALL', searchObj: {}, currUser: undefined })
   }
@@ -71,11 +71,11 @@ export class LedgerController extends Controller {
     return this.showAll()
   }
 
-  /** Loads what is on view from its start. */
+  /** Loads the chosen plan, or all plans, from the first page. */
   async showAll(range = this.searchObj): Promise<void> {
     const { unit, plan } = this
     if (!validateForm([[!unit, LANG.PLEASE_SELECT_INPUT]]) || !unit) return
-    this.clear()
+    this.clearLines()
     this.searchObj = { ...range }
     const search = { unit, from: range.fromDate, to: range.toDate }
     this.searchVehicle?.(unit)
@@ -92,19 +92,19 @@ export class LedgerController extends Controller {
   }
 
   getLedgerByPeriod(months: number): Promise<void> {
-    return this.showAll(lastMonths(months))
+    return this.showAll(getLastMonths(months))
   }
 
-  showsLast(months: number): boolean {
-    const { fromDate, toDate } = lastMonths(months)
+  showsLastMonths(months: number): boolean {
+    const { fromDate, toDate } = getLastMonths(months)
     return this.searchObj.fromDate === fromDate && this.searchObj.toDate === toDate
   }
 
   exportAllLedger(): void {
-    JSONToCSV(exportRows(this.allLedger.rows), 'ALL LEDGER REPORT', true)
+    JSONToCSV(createExportRows(this.allLedger.rows), 'ALL LEDGER REPORT', true)
   }
 
-  /** The service writes the e-mail, and knows to whom. */
+  /** The service creates the e-mail and knows the addresses. */
   async sendLedger(): Promise<void> {
     const { fromDate = '', toDate = '' } = this.searchObj
     const body = {
@@ -114,10 +114,10 @@ export class LedgerController extends Controller {
     await this.sendWrite('mail', () => DataService.postRequest('sendledger', body))
   }
 
-  /** A picture of the lines on view, to addresses that can be changed. */
+  /** Opens a dialog that e-mails a picture of the shown lines. The person can change the addresses. */
   async sendLedgerEmail(): Promise<void> {
     if (!this.unit) return
-    const props = { unit: { ...this.currUser, ...this.unit }, range: this.searchObj, ledgers: this.shown }
+    const props = { unit: { ...this.currUser, ...this.unit }, range: this.searchObj, ledgers: this.shownLedgers }
     await openDialog(() => import('./LedgerMailDialog.vue'), props, { size: 'lg' })
   }
 
@@ -126,7 +126,7 @@ export class LedgerController extends Controller {
     if (user?.id) this.currUser = user
   }
 
-  private clear(): void {
+  private clearLines(): void {
     this.statement.clear()
     this.allLedger.clear()
   }

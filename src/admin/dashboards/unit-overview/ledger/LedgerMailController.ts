@@ -13,10 +13,10 @@ export const ADDRESS_FIELDS = {
   additional_email: { type: 'email', label: LANG.ADDITIONAL_EMAIL },
 } as const
 
-/** Stores the picture of a ledger, and has the message service send it. */
+/** Uploads a picture of a ledger, and lets the message service e-mail it. */
 export class LedgerMailController extends Controller {
   addresses: Record<keyof typeof ADDRESS_FIELDS, string>
-  /** The picture, as a data address. */
+  /** The picture as a data URL. */
   file_url?: string
 
   constructor(private readonly unit: LedgerUnit) {
@@ -24,9 +24,11 @@ export class LedgerMailController extends Controller {
     this.addresses = { owner_email: unit.email ?? '', tenant_email: unit.alt_email ?? '', additional_email: '' }
   }
 
-  async draw(sheet: HTMLElement): Promise<void> {
-    const drawn = import('modern-screenshot').then(({ domToPng }) => domToPng(sheet, { backgroundColor: '#fff' }))
-    this.file_url = await this.latestResult('picture', drawn)
+  async createPicture(element: HTMLElement): Promise<void> {
+    const pictureRequest = import('modern-screenshot').then(({ domToPng }) =>
+      domToPng(element, { backgroundColor: '#fff' }),
+    )
+    this.file_url = await this.latestResult('picture', pictureRequest)
   }
 
   async sendPicture(): Promise<boolean> {
@@ -34,18 +36,20 @@ export class LedgerMailController extends Controller {
     const { file_url } = this
     if (!file_url || !validateForm([[!email_id.length, LANG.ONE_EMAIL_NEEDED, 'owner_email']])) return false
 
-    const store = () =>
+    const uploadPicture = () =>
       FileUpload.uploadAsdataURL(DataService.societyPath('publicupload'), file_url, String(Date.now()), 'SOA')
-    let url: string | undefined
-    const first = async () => {
-      url = getUploadedAddress(await this.sendWrite('upload', store, { ...UPLOAD_REPORT, successText: false }))
-      return Boolean(url)
+    let pictureUrl: string | undefined
+    const uploadFirst = async () => {
+      pictureUrl = getUploadedAddress(
+        await this.sendWrite('upload', uploadPicture, { ...UPLOAD_REPORT, successText: false }),
+      )
+      return Boolean(pictureUrl)
     }
-    const mail = () =>
+    const sendMail = () =>
       DataService.postMSGRequest('v2/sendemailviatemplate', {
-        ...{ customer_id: getSignedInUser().societyId, email_id, file_urls: [url] },
+        ...{ customer_id: getSignedInUser().societyId, email_id, file_urls: [pictureUrl] },
         ...{ action: 'SEND_LEDGER', CLIENT_ID: 1, type: 'SEND_LEDGER', tag: 'LEDGER', data: this.unit, now: false },
       })
-    return Boolean(await this.sendWrite('mail', mail, { beforeRequest: first }))
+    return Boolean(await this.sendWrite('mail', sendMail, { beforeRequest: uploadFirst }))
   }
 }

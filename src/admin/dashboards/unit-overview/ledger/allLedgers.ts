@@ -7,50 +7,50 @@ import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import { Pages } from '@/common/ui/lists/Pages'
-import { planLedger } from './ledgerRows'
+import { createPlanLedger } from './ledgerRows'
 
 export const PAGE_SIZE = 100
 
 export type LedgerSearch = StatementSearch & { unit: Pick<UserEntry, 'id' | 'flat_no'> }
 
-type Sent = { bill_type: Plan; hs?: unknown }
+type PlanStatement = { bill_type: Plan; hs?: unknown }
 
-/** The ledgers of all a unit's plans, each of them whole. A refusal is handed on as it came. */
+/** Loads the complete ledgers of all the unit's plans. If the service refuses, its reply is returned unchanged. */
 export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
   const { unit, from, to } = search
   const query = { flat_no: unit.flat_no, per_page: PAGE_SIZE, ...(from && to && { from_date: from, to_date: to }) }
-  const reply = await DataService.getRequest<ApiReply<Sent[]>>('billing/houseStatements', query)
-  if (meansNoData(reply)) return planlessLedger(search)
+  const reply = await DataService.getRequest<ApiReply<PlanStatement[]>>('billing/houseStatements', query)
+  if (meansNoData(reply)) return loadLedgerWithoutPlan(search)
   if (!isSuccess(reply)) return reply
-  const ledgers = getRowsIfList<Sent>(reply.data)
+  const ledgers = getRowsIfList<PlanStatement>(reply.data)
   if (!ledgers) throw new RefusedError(reply.message)
 
   return Promise.all(
     ledgers.map(async ({ bill_type, hs }) => {
       const { rows, count = 0 } = parseListReply<object>(hs)
-      const isCut = rows.length >= PAGE_SIZE || rows.length < count
-      const lines = isCut ? await wholeStatement({ ...search, plan: bill_type.id }) : rows
-      return ledgerOf(bill_type, lines)
+      const isTruncated = rows.length >= PAGE_SIZE || rows.length < count
+      const lines = isTruncated ? await loadWholeStatement({ ...search, plan: bill_type.id }) : rows
+      return createLedger(bill_type, lines)
     }),
   )
 }
 
-const ledgerOf = (plan: Pick<Plan, 'id' | 'name'>, lines: object[]) =>
-  planLedger(
+const createLedger = (plan: Pick<Plan, 'id' | 'name'>, lines: object[]) =>
+  createPlanLedger(
     plan,
     lines.map((line) => parseJsonFields<StatementLine>(line, ['data'])),
   )
 
-/** The account of a unit without a plan, as all are where the site has none. */
-async function planlessLedger(search: LedgerSearch) {
-  const lines = await wholeStatement(search)
-  return lines.length ? [ledgerOf({ id: 0, name: LANG.LEDGER }, lines)] : []
+/** For a unit without a plan. On a site without plans, this is every unit. */
+async function loadLedgerWithoutPlan(search: LedgerSearch) {
+  const lines = await loadWholeStatement(search)
+  return lines.length ? [createLedger({ id: 0, name: LANG.LEDGER }, lines)] : []
 }
 
-/** The call for all plans has no second page, so a longer account is read from its plan's own statement. */
-async function wholeStatement(search: StatementSearch): Promise<object[]> {
-  const page = (search: StatementSearch, number: number) => requestStatementPage(search, number, PAGE_SIZE)
-  const pages = new Pages<object, StatementSearch>(page, { size: PAGE_SIZE })
+/** Loads all pages of a statement. `billing/houseStatements` returns only the first page of each plan. */
+async function loadWholeStatement(search: StatementSearch): Promise<object[]> {
+  const requestPage = (search: StatementSearch, number: number) => requestStatementPage(search, number, PAGE_SIZE)
+  const pages = new Pages<object, StatementSearch>(requestPage, { size: PAGE_SIZE })
   await pages.search(search)
   if (pages.hasMore) await pages.loadAll()
   if (pages.failed) throw new RefusedError(pages.reason)

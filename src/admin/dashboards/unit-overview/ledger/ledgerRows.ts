@@ -9,20 +9,20 @@ export interface Totals {
   total_balance: number
 }
 
-/** One plan's whole account, the newest line first. */
+/** One plan's complete account. The newest line comes first. */
 export interface PlanLedger {
   bill_type: Pick<Plan, 'id' | 'name'> & Totals
   rows: StatementLine[]
 }
 
-export function planLedger({ id, name }: Pick<Plan, 'id' | 'name'>, rows: StatementLine[]): PlanLedger {
+export function createPlanLedger({ id, name }: Pick<Plan, 'id' | 'name'>, rows: StatementLine[]): PlanLedger {
   const totals = { debit_balance: sumAmounts(rows.map(getDebit)), credit_balance: sumAmounts(rows.map(getCredit)) }
   return { bill_type: { id, name, ...totals, total_balance: parseAmount(rows[0]?.balance) }, rows }
 }
 
-export function totalsOf(ledgers: readonly PlanLedger[]) {
-  const total = (field: keyof Totals) => sumAmounts(ledgers.map(({ bill_type }) => bill_type[field]))
-  return { debit: total('debit_balance'), credit: total('credit_balance'), total: total('total_balance') }
+export function getGrandTotals(ledgers: readonly PlanLedger[]) {
+  const sumField = (field: keyof Totals) => sumAmounts(ledgers.map(({ bill_type }) => bill_type[field]))
+  return { debit: sumField('debit_balance'), credit: sumField('credit_balance'), total: sumField('total_balance') }
 }
 
 const getRowData = ({ name }: Pick<Plan, 'name'>, line: StatementLine) => ({
@@ -45,13 +45,13 @@ const getTotalRowData = (totals: { name: string } & Partial<Record<keyof Totals,
   Balance: totals.total_balance,
 })
 
-export function exportRows(ledgers: readonly PlanLedger[]): object[] {
-  const { total } = totalsOf(ledgers)
+export function createExportRows(ledgers: readonly PlanLedger[]): object[] {
+  const { total: grandTotal } = getGrandTotals(ledgers)
   return [
     ...ledgers.flatMap(({ bill_type, rows }) => [
       ...rows.map((line) => getRowData(bill_type, line)),
       getTotalRowData(bill_type),
     ]),
-    getTotalRowData({ name: 'All Ledger', total_balance: `${total}${total > 0 ? '(Debit)' : '(Credit)'}` }),
+    getTotalRowData({ name: 'All Ledger', total_balance: `${grandTotal}${grandTotal > 0 ? '(Debit)' : '(Credit)'}` }),
   ]
 }

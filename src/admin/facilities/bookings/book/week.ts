@@ -1,11 +1,11 @@
-// Seven days of a facility's timetable, with what is known of each slot.
+// Seven days of a facility's timetable, with the state of each slot.
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { currentTimestamp } from '@/common/format/dates'
 import { isCancelled, formatWithoutSeconds, type Booking } from '../booking'
 import type { Facility } from '../facility'
 import { dayfilter, showslot, type Hours } from '../timetable'
 
-/** "unknown" until the bookings have arrived. */
+/** "unknown" until the bookings are loaded. */
 export type SlotState = 'free' | 'taken' | 'closed' | 'past' | 'unknown'
 
 export interface Day {

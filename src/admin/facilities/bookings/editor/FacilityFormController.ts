@@ -21,7 +21,7 @@ import type { FacilityForm, PictureKind, Pictures, Terms } from './facilityForm'
 
 const PDF = 'application/pdf'
 
-/** A new facility, or a copy of a listed one. */
+/** The form for a new facility, or for a copy of an existing one. */
 export class FacilityFormController extends Controller {
   bookingObj: FacilityForm = { type: 'AMENITY' }
   terms: Terms = {}
@@ -29,7 +29,7 @@ export class FacilityFormController extends Controller {
   isMerchantAvailable = false
   private openedFacility?: Facility
 
-  /** A facility that is prepaid keeps that option, so that it can be switched off even when the merchant is gone. */
+  /** Prepaid bookings need a merchant. Without one, the option can only be switched off. */
   get termsFields() {
     return createTermsFields(this.isMerchantAvailable || isFlagSet(this.bookingObj.rules?.is_prepaid))
   }
@@ -43,7 +43,7 @@ export class FacilityFormController extends Controller {
     this.isMerchantAvailable = parseJsonList(reply?.message).length > 0
   }
 
-  openForm(record?: Facility): void {
+  resetForm(record?: Facility): void {
     this.cancelPending('Image', 'Icon')
     this.openedFacility = record
     this.bookingObj = record ? deepCopy(record) : { type: 'AMENITY' }

@@ -2,7 +2,7 @@ import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/copy'
 import { checkHr, days, getNextHours, hrErrorCheck, type Timetable } from '../timetable'
 
-/** Edits a copy of a timetable, so that a dismissed dialog changes nothing. */
+/** Edits a copy of a timetable, so that cancelling the dialog changes nothing. */
 export class TimetableController extends Controller {
   readonly slot: Timetable
   errors: string[] = []

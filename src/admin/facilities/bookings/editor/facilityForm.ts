@@ -7,7 +7,7 @@ import { getOpenDays } from '../timetable'
 
 export type FacilityForm = Partial<Facility>
 
-/** What the form edits of a facility's `rules` and `data`. */
+/** The parts of a facility's `rules` and `data` that the form can change. */
 export interface Terms {
   rate?: number
   max_hour_per_booking?: number
@@ -45,13 +45,13 @@ export const getTerms = ({ rules, data }: FacilityForm): Terms => ({
 
 export const getPictures = ({ image, icon }: FacilityForm): Pictures => ({ Image: image?.[0], Icon: icon || undefined })
 
-function createRules({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc_lbl }: Terms) {
+function createRulesField({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc_lbl }: Terms) {
   if (!rules && !max_hour_per_booking && !is_prepaid && !tc_lbl) return undefined
   return { ...rules, max_hour_per_booking, is_prepaid: is_prepaid ? 1 : 0, tc_lbl }
 }
 
-/** A rate replaces all else that `data` held. */
-function createData({ data }: FacilityForm, { rate }: Terms) {
+/** If there is a rate, it replaces all other content of `data`. */
+function createDataField({ data }: FacilityForm, { rate }: Terms) {
   if (rate) return { rates: { method: 'per_slot', rate } }
   return parseAmount(data?.rates?.rate) ? { ...data, rates: { ...data!.rates, rate } } : data
 }
@@ -72,10 +72,10 @@ export function createFacilityBody(form: FacilityForm, terms: Terms, { Image, Ic
     availability_days: toJsonText(form.availability_days),
     availability_slot: toJsonText(form.availability_slot),
     no_availability_days: toJsonText(setNoAvailabilityDays(form.no_availability_days)),
-    rules: toJsonText(createRules(form, terms)),
-    data: toJsonText(createData(form, terms)),
+    rules: toJsonText(createRulesField(form, terms)),
+    data: toJsonText(createDataField(form, terms)),
     icon: Icon,
-    // The service wants a new facility's picture under another name.
+    // The service expects the picture of a new facility in a different field.
     ...(form.id ? { location_id: form.id, image: picture } : { file: picture }),
   }
 }

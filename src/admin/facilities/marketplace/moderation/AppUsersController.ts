@@ -11,7 +11,7 @@ export interface AppUser {
   user_id: number | string
 }
 
-/** Who uses the marketplace. Its service knows them by id only; the names come from the main API. */
+/** The people who use the marketplace. Its service only knows their ids. The main API sends their names. */
 export class AppUsersController extends Controller {
   allUsersList: Record<string, UserEntry> = {}
   readonly appUserList: LoadedList<AppUser, BlockValue> = this.addController(

@@ -11,7 +11,7 @@ import { getPathUuids, type Offer, type MarketCategory } from '../market'
 import { openBlockDialog, type BlockValue } from './blocking'
 import { isInDateRange, type DateRange } from './dateWindow'
 
-/** A review, an abuse report or a contact with the seller. Any other field is shown as it came. */
+/** A review, an abuse report or a contact with the seller. It may have other fields, which are shown unchanged. */
 export interface Reaction {
   user_id?: number | string
   created_at?: string
@@ -30,7 +30,7 @@ const NOTIFIED_ROLES = JSON.stringify(['resident', 'tenant'])
 
 const toInputValue = (date: Date) => formatDate(date, 'YYYY-MM-DD[T]HH:mm')
 
-/** The offer on view: what people said of it, and its publishing and blocking. */
+/** The offer on screen with its reviews, abuse reports and contacts. It can be published, blocked and announced. */
 export class ModerationController extends Controller {
   showsingleitem?: Offer
   reviewLimit = REVIEW_STEP

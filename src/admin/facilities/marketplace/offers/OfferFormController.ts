@@ -16,19 +16,19 @@ const MAX_IMAGES = 10
 
 const toNumber = (price: Amount) => (typeof price === 'string' ? parseNumber(price) : price)
 
-/** Prices may be stored as texts. The form makes numbers of them. */
+/** The service may store prices as texts. The form contains numbers, so `mergeChanges` needs numbers too. */
 const toFormValues = (offer: Offer): OfferForm => ({
   ...offer,
   price: toNumber(offer.price),
   price_off: toNumber(offer.price_off),
 })
 
-/** A new offer, or a copy of a listed one. Only a new one takes images. */
+/** The form for a new offer, or for a copy of an existing one. Images can only be added to a new offer. */
 export class OfferFormController extends Controller {
   addItem: OfferForm = {}
   imagesUrl: string[] = []
   private openedOffer?: Offer
-  /** The uploads that were started, also those that failed. */
+  /** The request names of all uploads that were started, including failed ones. */
   private uploadImageCount: string[] = []
 
   constructor(private readonly getMarketCategory: () => MarketCategory) {
@@ -39,7 +39,7 @@ export class OfferFormController extends Controller {
     return this.uploadImageCount.length < MAX_IMAGES
   }
 
-  openForm(offer?: Offer): void {
+  resetForm(offer?: Offer): void {
     this.cancelPending(...this.uploadImageCount)
     this.openedOffer = offer
     this.addItem = deepCopy(offer ?? {})
@@ -55,7 +55,7 @@ export class OfferFormController extends Controller {
     if (address) this.imagesUrl.push(address)
   }
 
-  /** Resets the count of uploads, so that more can be started. The images that have arrived stay. */
+  /** Resets the count of uploads, so that more can be started. The uploaded images stay. */
   clearImages(): void {
     this.uploadImageCount = []
   }

@@ -12,7 +12,7 @@ const SORT_ORDERS: Record<string, Sort> = {
   newest: { key: 'created_at', descending: true },
 }
 
-/** The offers of the selected category. The service says which are published; the blocked ones are among all. */
+/** The offers of the selected category. The service can list the published ones, but not the blocked ones. */
 export class OffersController extends Controller {
   filterType: OfferFilter = 'all'
 
@@ -34,7 +34,7 @@ export class OffersController extends Controller {
     return this.filterType === 'publish' ? this.publishedOffers : this.storeAllItems
   }
 
-  /** Empty while the list is as it came, or sorted by another column. */
+  /** Empty if the list is not sorted, or sorted by another column. */
   get orderMe(): string {
     const { key, descending } = this.categoriesItem.table.sort ?? {}
     return (
@@ -56,8 +56,8 @@ export class OffersController extends Controller {
     for (const { table } of [this.storeAllItems, this.publishedOffers]) table.sort = SORT_ORDERS[name] ?? table.sort
   }
 
-  /** A new or changed offer goes to the end. */
-  moveToEnd(offer: Offer): void {
+  /** Shows all offers, with the new or changed one at the end. */
+  showSavedOffer(offer: Offer): void {
     this.filterType = 'all'
     this.storeAllItems.rows = [...this.storeAllItems.rows.filter(({ uuid }) => uuid !== offer.uuid), offer]
   }

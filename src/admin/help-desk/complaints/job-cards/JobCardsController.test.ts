@@ -1,4 +1,4 @@
-import { jobCardsOf } from '@demo/complaints/jobCards'
+import { jobCards } from '@demo/complaints/jobCards'
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test, vi } from 'vitest'
@@ -78,7 +78,7 @@ test('an update keeps the charge that a colleague has entered meanwhile', async 
   void controller.openEditDialog(card)
   await waitUntilSettled()
   Object.assign(
-    jobCardsOf(demo.site).find(({ doc_id }) => doc_id === card.doc_id)!,
+    jobCards(demo.site).find(({ doc_id }) => doc_id === card.doc_id)!,
     { charge: 200, tax: 36 },
   )
   await answerDialog({ ...toJobCardEdits(card), action_taken: 'Tightened it.' })

@@ -30,7 +30,7 @@ export class NoteAccountsController extends Controller {
     return this.getList(kind).rows
   }
 
-  /** Only a list that has come tells whether a note needs an account. Without one, it needs none. */
+  /** Waits until the accounts have loaded, because a note needs an account only if the society has any. */
   async waitForAccounts(kind: EntryKind): Promise<void> {
     const list = this.getList(kind)
     if (list.loading || list.reason) await list.reload()
@@ -40,7 +40,7 @@ export class NoteAccountsController extends Controller {
     await Promise.all([this.credits, this.debits].map((list) => (list.lastRequest ? list.reload() : list.load())))
   }
 
-  /** A society that keeps no accounts for a kind of note needs none named. */
+  /** A note needs an account only if the society has accounts for this kind of note. */
   createAccountCheck({ kind, account, charge }: Draft): Check {
     const warningText =
       kind === 'CREDIT' ? LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_CREDIT : LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_DEBIT

@@ -4,7 +4,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 
-/** What a note is booked against. Those for debit notes also name where a payment was deposited. */
+/** The account on which a note is booked. The accounts for debit notes also show where a payment was deposited. */
 export interface NoteAccount {
   id: number
   type: 'DR' | 'CR'
@@ -13,7 +13,7 @@ export interface NoteAccount {
   hsn_code?: string | null
 }
 
-/** On an e-invoice, and in the reversal of a cheque, a charge stands in the account's place. */
+/** For a note with an e-invoice and for the reversal of a cheque, a charge is used instead of an account. */
 export function createAccountFromCharge(
   account: Pick<NoteAccount, 'type'>,
   { id, name, gl_code, sac_code }: Charge,

@@ -25,7 +25,7 @@ const WINDOW_FEATURES =
 
 const lastPortalState = storedValue<boolean>('meterPortal')
 
-/** Some societies have their payments taken by the portal of their prepaid meters' provider. */
+/** In some societies, payments are made on the portal of the company that provides the prepaid meters. */
 export class MeterPortalController extends Controller {
   meter: Draft['meter']
   private redirPmtConf?: RedirectSettings
@@ -35,7 +35,7 @@ export class MeterPortalController extends Controller {
     return Boolean(url) && (enable === 'true' || isFlagSet(enable))
   }
 
-  /** The last look-up of this session has found the portal on, if only for another unit. */
+  /** Whether the portal was enabled at the last look-up of this session, even if that was for another unit. */
   get wasEnabledBefore(): boolean {
     return Boolean(lastPortalState.get())
   }
@@ -68,7 +68,7 @@ export class MeterPortalController extends Controller {
     this.meter = this.redirPmtConf = undefined
   }
 
-  /** Leads to the portal. For a unit that the portal does not know, the cashier may choose to record the payment here. */
+  /** Opens the portal if it knows the unit. Otherwise the cashier may choose to record the payment here. */
   async redirPmtCnfrm(body: PaymentBody): Promise<'record here' | undefined> {
     if (this.isUnitKnown) return void (await this.redirPmt({ ...body, tax: 0 }))
     const unknownUnitText = `${LANG.METER_UNIT_IS_NOT_CONFIGURED_FOR_UNIT.trim()} ${body.flat_no}`

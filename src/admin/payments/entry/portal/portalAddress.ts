@@ -1,7 +1,7 @@
 import { withQuery } from '@/common/http/address'
 import type { PaymentBody } from '../paymentBody'
 
-/** The portal wants every parameter, and the text "null" for what is missing. */
+/** The portal requires every parameter, with the text "null" for a missing value. */
 export function createPortalUrl(url: string, body: PaymentBody): string {
   const account = body.debit_credit_data
   const parameters = {

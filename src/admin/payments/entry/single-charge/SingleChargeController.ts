@@ -16,7 +16,7 @@ import { Table } from '@/common/ui/lists/Table'
 export interface ChargeForm {
   charge_id?: number
   bill_type?: number
-  /** How the units' numbers begin. */
+  /** The first characters of the unit numbers, such as "A-10". */
   unit_like?: string
   date?: string
 }
@@ -40,12 +40,12 @@ const createDebitNote = ({ flat_no, tamt, ttax }: UnitCharge, form: ChargeForm, 
   validate_by_month: Number(oncePerMonth),
 })
 
-/** Works one charge out for many units, and debits those that stay ticked. */
+/** Calculates one charge for many units, and debits the selected ones. */
 export class SingleChargeController extends Controller {
   calSingleObj: ChargeForm = {}
-  /** A unit that was debited with the charge in the same month is refused. */
+  /** The service refuses to debit a unit with the same charge twice in a month. */
   dup_flag = true
-  /** The rows, with the form that they answer: that one is debited, whatever has been typed since. */
+  /** The rows, and the form for which they were calculated. The debit uses this form, not later changes. */
   calculation?: { form: ChargeForm; rows: UnitCharge[] }
   selectedRows: UnitCharge[] = []
   display: Display = {}
@@ -82,7 +82,8 @@ export class SingleChargeController extends Controller {
     const sendDebitNotes = () =>
       DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })
     this.display = {}
-    // The form counts as a filter, so a change to it is only told by the name.
+    // The name contains the form, so that a changed form counts as a new debit. Changes to this form are not noticed
+    // otherwise, because it is marked as a search.
     if (
       await this.sendWrite(`debit ${JSON.stringify(form)}`, sendDebitNotes, {
         failureText: getDebitRefusalReasons,
@@ -90,7 +91,8 @@ export class SingleChargeController extends Controller {
       })
     )
       this.calculation = undefined
-    // The service may have debited some of them all the same, and a second click must not debit those twice.
+    // Some units may have been debited in spite of the failure. Nothing stays selected, so that a second click doesn't
+    // debit them again.
     else this.selectedRows = []
   }
 

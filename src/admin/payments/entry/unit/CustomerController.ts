@@ -14,7 +14,7 @@ interface PlanConfig {
   fetch_tenant?: Flag
 }
 
-/** To whom a note is made out: the owner, or the tenant where the unit's plan says so and there is one. */
+/** The customer of a note: the unit's owner, or its tenant if the plan requires this and there is one. */
 export class CustomerController extends Controller {
   customerType?: 'OWNER' | 'TENANT'
   details?: Customer

@@ -10,7 +10,7 @@ import type { PaymentEntry, Unit } from '../paymentEntry'
 
 type Allocation = Record<string, { rec: Amount; bal: Amount; metered?: unknown }>
 
-/** One figure, or one for each charge. */
+/** One amount, or one for each charge. */
 type Interest = Amount | Record<string, unknown>
 
 const createDateCheck = ({ transaction_date_time }: PaymentEntry): Check => [
@@ -19,7 +19,7 @@ const createDateCheck = ({ transaction_date_time }: PaymentEntry): Check => [
   'transaction_date_time',
 ]
 
-/** What a payment would come to: the interest for its delay, and which charges it would settle. */
+/** Previews the interest for a late payment, and the charges that a payment would settle. */
 export class PreviewController extends Controller {
   delayedPmt?: { date: string; interest: Interest }
   private chargeAdjusted?: Allocation

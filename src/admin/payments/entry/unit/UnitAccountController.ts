@@ -17,7 +17,7 @@ import { Table } from '@/common/ui/lists/Table'
 import type { EntryHooks } from '../entryHooks'
 import type { Unit } from '../paymentEntry'
 
-/** A unit without bills has an empty list in place of its last one. */
+/** For a unit without bills, the service sends an empty list instead of the last bill. */
 const undefinedIfEmpty = (bill?: LastBill) => (bill?.id ? bill : undefined)
 
 const isFinalBill = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
@@ -25,14 +25,14 @@ const isFinalBill = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
 /** The cashiers of these societies see the customer's address and tax numbers with every payment. */
 const needsUserDetails = (society: unknown) => Number(society) === 74 || society === 11
 
-/** What is known of the chosen unit's account. Bills and debit notes stay as they came, since a payment carries them whole. */
+/** The chosen unit's account. Bills and debit notes are not parsed, because payments send them back unchanged. */
 export class UnitAccountController extends Controller {
   ownerDetail?: Customer
   paymentUserDetails?: Customer
-  /** Of the chosen plan, with what was paid against it. */
+  /** The last bill of the chosen plan, and what was paid for it. */
   lastBill?: LastBill
   unitLastPayment?: Payment
-  /** Of any plan. */
+  /** The last bill of any plan. */
   private latestBill?: LastBill
 
   readonly outstanding = this.addController(new Outstanding())
@@ -52,7 +52,7 @@ export class UnitAccountController extends Controller {
     super()
   }
 
-  /** A payment is booked to whom the unit was last billed. */
+  /** A payment belongs to the user who received the unit's last bill. */
   get lastBillInfo() {
     return { user_id: (this.lastBill ?? this.latestBill)?.user_id, id: this.lastBill?.id }
   }
@@ -61,7 +61,7 @@ export class UnitAccountController extends Controller {
     return this.bills.rows.filter((bill) => isFinalBill(bill) && (!plan || Number(bill.bill_type ?? plan) === plan))
   }
 
-  /** Answers once `billed` is known, as does `openPlan`. */
+  /** Resolves when `lastBillInfo` is known, and so does `loadPlanData`. The other data may still be loading. */
   async loadUnitData(unit: Unit): Promise<void> {
     void this.bills.load(unit.flat_no!)
     void this.debits.load(unit.flat_no!)

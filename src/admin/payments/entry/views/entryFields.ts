@@ -138,8 +138,8 @@ function createNoteFields(entry: Entry): EntryFields {
 }
 
 /**
- * In the order in which a cashier reads them off a cheque. What a unit's records add comes late, and so stands behind the
- * date and the account: these must not move as they are pressed.
+ * The fields are in the order in which a cashier reads them from a cheque. Fields that appear only after the unit's
+ * records have loaded come after the date and the account. Otherwise these two would move while the person clicks them.
  */
 export function createEntryFields(entry: Entry): EntryFields {
   const createKindFields = isNote(entry.kind)
@@ -154,7 +154,7 @@ export function createEntryFields(entry: Entry): EntryFields {
   }
 }
 
-/** What few payments need. */
+/** The fields under "More options", which few payments need. */
 export const createMoreOptionFields = (entry: Entry): EntryFields => ({
   ...(!entry.planSplit.isEnabled && { noteAccount: createDepositField(entry) }),
   payment_discount: createAmountField(LANG.DISCOUNT),

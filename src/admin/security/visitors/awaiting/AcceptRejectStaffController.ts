@@ -10,7 +10,7 @@ import { joinVisitIds, VisitActions } from '../visits/VisitActions'
 
 const loadWaitingVisits = () => visitorService.post('getListForAllowVisit')
 
-/** The visits that wait at the gate for the resident's answer. */
+/** The visitors who are waiting at the gate until the resident allows or rejects them. */
 export class AcceptRejectStaffController extends AdminScreen {
   readonly visitor = this.addController(new LoadedRecord(loadWaitingVisits, getRowsIfList<Visit>))
   readonly actions = this.addController(

@@ -5,7 +5,7 @@ import type { Pass } from './pass'
 import { PassFormController } from './PassFormController'
 import { SearchPassController } from './SearchPassController'
 
-/** A resident's passes and visits, and the form that invites somebody. */
+/** A resident's passes and visits, and the form that creates a pass for a visitor. */
 export class CreatePassController extends SearchPassController {
   readonly page = this.addController(new ViewStack(this.shell, { read: LANG.VISITOR_PASS, create: LANG.GENERATE_PASS }))
   readonly editor = this.addController(new PassFormController(this.shell))
@@ -16,7 +16,7 @@ export class CreatePassController extends SearchPassController {
       await super.searchItems()
   }
 
-  /** Without a pass, a new one. */
+  /** Without a pass, opens an empty form for a new one. */
   editPass(pass?: Pass): void {
     this.editor.open(pass)
     this.page.show('create')

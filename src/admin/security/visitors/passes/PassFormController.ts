@@ -19,22 +19,22 @@ import { parseSearchReply } from './SearchPassController'
 const formatBlockedWarning = ({ name, mobile }: Visitor) =>
   fill(LANG.VISITOR_IS_BLOCKED, { name: name ?? '', mobile: mobile ?? '' })
 
-/** The reply is read as text, so "null", an empty list or record, and an error page must be told from a number. */
+/** The reply is plain text. If it is "null", an empty list, a record or an error page, it contains no unit number. */
 const isUnitNumber = (reply: unknown) => typeof reply === 'string' && /^(?!null$)[^\s[{<]/.test(reply)
 
-/** The form of one pass, new or stored. */
+/** The form for a new or stored pass. */
 export class PassFormController extends AdminScreen {
   form = createPassForm()
   /** The stored pass that is being changed. */
   private storedPass?: Pass
   private visitorSearch?: Promise<void>
-  /** Whom the gate knows under the form's mobile number. */
+  /** The gate's record of the visitor with the mobile number in the form. */
   visitor: Visitor = {}
-  /** Whose name and address stand in the form, but for what was typed. */
+  /** The record whose name and address were filled in. A field with a different value was typed. */
   private prefilledVisitor: Visitor = {}
 
   get fields(): FieldsOf<PassForm> {
-    // A recurring pass may have begun long ago.
+    // The date of a stored pass stays valid, because a recurring pass may have started long ago.
     const min = [today(), createPassForm(this.storedPass).date].sort()[0]
     return {
       mobile: { type: 'phone', label: LANG.MOBILE, required: LANG.PLEASE_ENTER_VALID_MOBILE_NUMBER },
@@ -70,14 +70,14 @@ export class PassFormController extends AdminScreen {
     if (!this.validatePass()) return false
     const { storedPass } = this
     const request = async () => {
-      // Taken now, since another pass may be opened in the form before the reply is in.
+      // Read the form before the first request, because the person may open a different pass before the reply arrives.
       const { form, visitor } = this
       const latestPass = storedPass && (await findCurrentVersion(storedPass, this.loadPasses()))
       const mergedForm = latestPass ? mergeChanges(createPassForm(latestPass), createPassForm(storedPass), form) : form
       const body = {
         ...latestPass,
         ...visitor,
-        // The pass's id comes last, or the id of the visitor's record would replace it.
+        // This must come after the visitor, because the visitor's record has its own id.
         ...(storedPass && { id: storedPass.id }),
         ...createPassBody(mergedForm, this.loggedinUser, this.shell.society.societyDetail),
       }
@@ -97,7 +97,7 @@ export class PassFormController extends AdminScreen {
       .then(parseSearchReply<Pass>)
   }
 
-  /** The gate may have blocked the visitor, and the invitation names the unit. */
+  /** Waits until it is known whether the visitor is blocked. The invitation also needs the unit number. */
   private async validateBeforeSending(): Promise<boolean> {
     await this.visitorSearch
     return this.validatePass() && this.ensureUnitNumber()
@@ -118,7 +118,7 @@ export class PassFormController extends AdminScreen {
       foundVisitor && !isBlocked ? foundVisitor : { ...foundVisitor, name: '', address: '', image: '', block: 0 }
     for (const key of ['name', 'address'] as const) {
       const isTypedMeanwhile = this.form[key] !== formBefore[key]
-      // What was typed stays for somebody whom the gate doesn't know, or whose record lacks it.
+      // If the gate has no value, the typed value stays. It doesn't stay if the visitor is blocked.
       const typedValue = isBlocked || this.form[key] === this.prefilledVisitor[key] ? '' : this.form[key]
       if (!isTypedMeanwhile) this.form = { ...this.form, [key]: this.visitor[key] || typedValue }
     }
@@ -127,7 +127,7 @@ export class PassFormController extends AdminScreen {
 
   private validatePass(): boolean {
     const { name, mobile, date, time, isRecurring, days } = this.form
-    // The gate and the services may know a name that nobody could type here.
+    // A name from a stored record may contain characters that can't be typed here, so it isn't checked.
     const isPrefilledName = name && name === this.prefilledVisitor.name
     return validateForm([
       [!date, LANG.INVITATION_DATE_NEEDED, 'date'],
@@ -139,7 +139,7 @@ export class PassFormController extends AdminScreen {
     ])
   }
 
-  /** A family member's session names no unit. */
+  /** The session of a family member contains no unit number, so it is loaded here. Returns false if there is none. */
   private async ensureUnitNumber(): Promise<boolean> {
     const { id, flat_no } = this.loggedinUser
     if (flat_no) return true

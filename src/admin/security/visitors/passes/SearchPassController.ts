@@ -12,15 +12,15 @@ import { createCancellationBody, type Pass } from './pass'
 
 export type SearchKind = 'Visit' | 'Pass'
 
-/** The list, of passes too, stands in `data` or in `data.visits`. */
+/** The list is in `data` or in `data.visits`, also if it contains passes. */
 export const parseSearchReply = <Row>(reply: ApiReply) =>
   getRowsIfList<Row>((reply.data as { visits?: Row[] } | undefined)?.visits ?? reply)
 
-/** Finds a resident's visits and passes. */
+/** Searches a resident's visits and passes. */
 export class SearchPassController extends AdminScreen {
   searchBy: SearchKind = 'Visit'
   inputData = ''
-  /** What the list on view was asked for. */
+  /** The search text of the list that is shown. `inputData` may already have changed. */
   private submittedInput = ''
 
   readonly visits = this.addController(

@@ -6,7 +6,7 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** Somebody whom the gate knows. Whatever else the service keeps travels back with a pass. */
+/** A visitor whom the gate has stored. The record has more fields, which are sent back with a pass. */
 export interface Visitor {
   id?: number
   name?: string | null
@@ -18,16 +18,16 @@ export interface Visitor {
 
 export interface Pass extends Visitor {
   id: number
-  /** As the resident's clock has it. */
+  /** In the resident's local time. */
   date_time?: string | null
   purpose?: string | null
-  /** Of a recurring pass: the weekdays' numbers, as JSON text. */
+  /** Only for a recurring pass: the numbers of the weekdays, as JSON text. */
   valid_days?: string | null
 }
 
 export type PassForm = ReturnType<typeof createPassForm>
 
-/** From Sunday, as `valid_days` counts them. */
+/** The index of each day is its number in `valid_days`. */
 export const DAY_NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
 
 const getRecurringDays = (pass?: Pass) =>
@@ -44,7 +44,7 @@ export const createPassForm = (pass?: Pass) => ({
   days: getRecurringDays(pass),
 })
 
-/** The service words its SMS from `dataSms`. */
+/** The service creates the SMS for the visitor from `dataSms`. */
 export function createPassBody({ isRecurring, days, ...form }: PassForm, resident: SessionRecord, society?: Society) {
   const { name, date, time } = form
   const societyName = society?.name ?? resident.society_name

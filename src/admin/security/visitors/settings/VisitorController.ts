@@ -14,7 +14,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { getUploadedAddress } from '@/common/files/publicUpload'
 
-/** The gate's apps keep other fields in this record too. They are sent back as they came. */
+/** The record also contains settings of the gate's apps. They are sent back unchanged. */
 export interface GateSettings {
   set_message?: string | null
   file_attachment?: string | null
@@ -30,21 +30,21 @@ export interface Parking {
 
 const DEFAULT_WELCOME = 'We Welcome For your Visit'
 
-/** Only a service that says that there is none yet stands for an empty one. */
+/** After an error, the settings are undefined, not empty, because a save would overwrite the stored ones. */
 function parseGateSettings(reply: ApiReply): GateSettings | undefined {
   if (meansNoData(reply)) return {}
   return isSuccess(reply) ? parseJsonObject<GateSettings>(reply.data) : undefined
 }
 
-/** The society's settings for its gate. */
+/** The society's settings for visitors at its gate. */
 export class VisitorController extends AdminScreen {
   readonly feature = this.addController(new WholeRecord(() => visitorService.get('getsetting'), parseGateSettings))
   private editedSettings?: GateSettings
-  /** Whether the fields of the integration are shown, once the person has said so. */
+  /** Whether the fields of the integration are visible. Undefined until the person changes something. */
   private showsIntegration?: boolean
-  /** Reaches the visitor service with the next save. */
+  /** An uploaded attachment that is not yet saved in the settings. */
   uploadedFile?: { name: string; url: string }
-  /** The service takes these figures, but has no call that tells them. */
+  /** The service can save these numbers, but it has no request that loads them. */
   parking: Parking = {}
   private savedParking = this.parking
 
@@ -59,14 +59,14 @@ export class VisitorController extends AdminScreen {
 
   override start(): void {
     void this.feature.load()
-    // `change` sets `isIntegrated` at every edit, so it also tells that there was one.
-    const isEdited = () => this.showsIntegration !== undefined || Boolean(this.uploadedFile)
-    const hasChanges = () => isEdited() || this.parking !== this.savedParking
+    // `updateForm` sets `showsIntegration` at each change, so it is defined if the form has changes.
+    const isFormEdited = () => this.showsIntegration !== undefined || Boolean(this.uploadedFile)
+    const hasChanges = () => isFormEdited() || this.parking !== this.savedParking
     this.onEnd(askBeforeDiscarding(hasChanges, this.discardChanges))
   }
 
   updateForm(settings: GateSettings): void {
-    // Fixed at the first edit, or emptying the integration's last field would hide all its fields.
+    // Keeps the fields visible. Otherwise, they would all disappear when the person empties the last one.
     this.showsIntegration = this.biomax_config
     this.editedSettings = settings
   }
@@ -132,7 +132,8 @@ export class VisitorController extends AdminScreen {
     const submittedParking = this.parking
     const request = () => visitorService.post<ApiReply<Parking>>('societyparking', submittedParking)
     const reply = await this.sendWrite('parking', request, {
-      // The gate counts each vehicle, and this page hears nothing of it.
+      // The gate counts each vehicle, but doesn't inform this page. If the person hasn't changed the number of free
+      // places, it may be outdated, so the person must confirm it.
       beforeRequest: async () =>
         left !== this.savedParking.left || confirmWarning([fill(LANG.PLACES_MAY_HAVE_CHANGED, { count: left })]),
       successText: LANG.PARKING_DETAILS_SAVED,

@@ -7,25 +7,25 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Visit } from './visit'
 
-type VisitId = Pick<Visit, 'id'>
+type VisitReference = Pick<Visit, 'id'>
 
 interface VisitActionsOptions {
-  /** Reloads what shows the visit. */
+  /** Called after a change, so that the screen can load the visit again. */
   onVisitChanged(visitId: number): unknown
-  /** Throws where somebody else at home has answered by now, unless an answer may be changed. */
-  requireStillWaiting?(visit: VisitId): Promise<unknown>
-  /** In place of the usual words for an answer. */
+  /** Throws if somebody else in the household has already answered. Omit it if an answer may be changed later. */
+  requireStillWaiting?(visit: VisitReference): Promise<unknown>
+  /** Messages that replace the default ones. */
   texts?: { accepted?: string; rejected?: string; failed?: string }
 }
 
-/** In milliseconds, before a visit that has just come into view can be answered. */
+/** How long the buttons are disabled after the list has changed. */
 const BLOCK_MS = 1000
 
 export const joinVisitIds = (visits?: readonly Visit[]) => visits?.map(({ id }) => id).join()
 
 const DURATION_PATTERN = /^\d{1,6}(\.\d{1,2})?$/
 
-/** What a resident does about a visit. Each answers whether it was done; `VisitButtons` offers them. */
+/** The operations that a resident can perform on a visit. `VisitButtons` shows their buttons. */
 export class VisitActions extends Controller {
   private isBlocked = false
 
@@ -33,31 +33,34 @@ export class VisitActions extends Controller {
     super()
   }
 
-  /** While this holds, no button works: a further tap, or one that was meant for what stood there, is no answer. */
+  /**
+   * The buttons are disabled while a request is pending, and for a moment after the list has changed. Otherwise, a tap
+   * could answer a different visit from the one that the person saw.
+   */
   get isDisabled(): boolean {
     return this.loading || this.isBlocked
   }
 
-  /** Call it as other visits have come: `watch(() => idsOf(this.visits.value), this.actions.rest)`. */
+  /** Call this when the list shows different visits. `joinVisitIds` helps to notice that. */
   blockBriefly(): void {
     this.isBlocked = true
     this.runLater('rest', BLOCK_MS, () => (this.isBlocked = false))
   }
 
-  accept(visit: VisitId): Promise<boolean> {
+  accept(visit: VisitReference): Promise<boolean> {
     return this.sendAnswer(visit, 1, this.options.texts?.accepted ?? LANG.VISIT_ALLOWED)
   }
 
-  reject(visit: VisitId): Promise<boolean> {
+  reject(visit: VisitReference): Promise<boolean> {
     return this.sendAnswer(visit, 0, this.options.texts?.rejected ?? LANG.VISIT_DENIED)
   }
 
-  attended({ id }: VisitId): Promise<boolean> {
+  attended({ id }: VisitReference): Promise<boolean> {
     const request = () => visitorService.post('visitAttended', { visit_id: id, user_id: getSignedInUser().id })
     return this.changeVisit(id, request, { successText: LANG.VISIT_ALLOWED, failureText: LANG.VISIT_NOT_ANSWERED })
   }
 
-  async openExtensionDialog(visit: VisitId): Promise<void> {
+  async openExtensionDialog(visit: VisitReference): Promise<void> {
     await askQuestion({
       heading: LANG.EXTEND_TIME,
       fields: { time: { type: 'text', label: LANG.DURATION, hint: LANG.HOURS, required: true } },
@@ -65,34 +68,34 @@ export class VisitActions extends Controller {
     })
   }
 
-  async extendTime({ id }: VisitId, time: string): Promise<boolean> {
+  async extendTime({ id }: VisitReference, time: string): Promise<boolean> {
     if (!validateForm([[!DURATION_PATTERN.test(time), LANG.ENTER_A_DURATION, 'time']])) return false
     const body = { visit_id: id, resident_id: getSignedInUser().id, extendby: time }
     const isExtended = await this.changeVisit(id, () => visitorService.post('extendvisittime', body), {
       successText: LANG.TIME_EXTENDED,
       failureText: (reply) => getReplyMessage(reply) ?? LANG.SERVICE_UNAVAILABLE,
     })
-    // The visitor may have left meanwhile.
+    // The visitor may have left, so the list is loaded again.
     if (!isExtended) this.options.onVisitChanged(id)
     return isExtended
   }
 
-  deleteVisit({ id }: VisitId): Promise<boolean> {
+  deleteVisit({ id }: VisitReference): Promise<boolean> {
     return this.changeVisit(id, () =>
       visitorService.delete('residentdeletevisit', { id, resident_id: getSignedInUser().id }),
     )
   }
 
-  private sendAnswer({ id }: VisitId, allow: 0 | 1, successText: string): Promise<boolean> {
+  private sendAnswer({ id }: VisitReference, allow: 0 | 1, successText: string): Promise<boolean> {
     const failureText = this.options.texts?.failed ?? LANG.VISIT_NOT_ANSWERED
     const request = async () => {
       await this.options.requireStillWaiting?.({ id })
       return visitorService.post('allowVisit', { allow, visitId: id })
     }
-    return this.changeVisit(id, request, { successText: successText, failureText: failureText, isRepeatable: true })
+    return this.changeVisit(id, request, { successText, failureText, isRepeatable: true })
   }
 
-  /** One write at a time for each visit, so that "Allow" and "Reject" cannot both be sent. */
+  /** Allows only one pending write for each visit, so that "Allow" and "Reject" can't both be sent. */
   private async changeVisit(id: number, request: () => Promise<ApiReply>, report?: Report<ApiReply>): Promise<boolean> {
     if (!(await this.sendWrite(`visit ${id}`, request, report))) return false
     this.options.onVisitChanged(id)

@@ -5,7 +5,7 @@ import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Tone } from '@/common/toast'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** Somebody's arrival at the gate. */
+/** The arrival of a visitor at the gate. */
 export interface Visit {
   id: number
   name?: string | null
@@ -13,14 +13,14 @@ export interface Visit {
   purpose?: string | null
   in_time?: string | null
   out_time?: string | null
-  /** The resident's answer; null while the visitor waits. */
+  /** The resident's answer. It is null while the visitor is waiting. */
   allow?: Flag | null
   attended?: Flag | null
-  /** What the gate's form asked besides, by column name, as JSON text. */
+  /** The answers to the additional questions of the gate's form, by column name, as JSON text. */
   data?: string | object | null
 }
 
-/** As far as the record tells. */
+/** The state is empty if the record has no `allow`. */
 function getStateAndTone({ allow, attended, out_time }: Visit): [label: string, tone?: Tone] {
   if (out_time) return [LANG.VISIT_COMPLETED, 'info']
   if (allow === undefined) return ['']

@@ -2,20 +2,20 @@ import { formatMoney, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/Loaded'
-import { collectionRows, getPaymentAnalytics } from './collection'
+import { toCollectionRows, requestPaymentAnalytics } from './collection'
 
-/** How much of a billing month has come in. */
+/** Shows how much of a month's bills was paid. */
 export class CollectionController extends Controller {
   /** "YYYY-MM". */
   month?: string | null
   readonly paymentAnalytic = this.addController(
     new LoadedRecord(
-      () => getPaymentAnalytics(this.month),
-      ({ data }) => (typeof data === 'object' ? collectionRows(data) : undefined),
+      () => requestPaymentAnalytics(this.month),
+      ({ data }) => (typeof data === 'object' ? toCollectionRows(data) : undefined),
     ),
   )
 
-  get totals() {
+  get totalTexts() {
     const rows = this.paymentAnalytic.value ?? []
     const [collected, due] = [sumAmounts(rows.map((row) => row[1])), sumAmounts(rows.map((row) => row[3]))]
     return [

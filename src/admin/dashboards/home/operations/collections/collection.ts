@@ -1,4 +1,4 @@
-// Collection against dues, for the panel's card and for the dashboard's widget.
+// What was paid and what is still due. The operations panel and a widget of the dashboard show it.
 import type { SeriesData } from '@/common/charts/seriesOption'
 import { getYM } from '@/common/format/billingMonths'
 import type { DateValue } from '@/common/format/dates'
@@ -9,27 +9,32 @@ import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 
-/** What was billed and paid, by the name of a group of units. */
-export type Groups = Record<string, { pay?: Amount; bill?: Amount } | null>
+/** The keys are the names of groups of units, such as towers. */
+export type CollectionByGroup = Record<string, { pay?: Amount; bill?: Amount } | null>
 
 export type CollectionRow = [group: string, collected: number, share: string, due: number, dueShare: string]
 
-/** `cycle` is a month, "YYYY-MM", or any day of it. Without one, the service chooses the month. */
-export function getPaymentAnalytics(cycle?: DateValue) {
-  const query = { billing_month: getYM(cycle, '') || undefined }
-  return DataService.getRequest<ApiReply<Groups>>(encodedPath`paymentAnalytics/${getSignedInUser().societyId}`, query)
+/** `month` is "YYYY-MM" or any day of the month. If it is missing, the service chooses the month. */
+export function requestPaymentAnalytics(month?: DateValue) {
+  const query = { billing_month: getYM(month, '') || undefined }
+  return DataService.getRequest<ApiReply<CollectionByGroup>>(
+    encodedPath`paymentAnalytics/${getSignedInUser().societyId}`,
+    query,
+  )
 }
 
-const shareOf = (part: number, billed: number) => `${(billed && (part / billed) * 100).toFixed(2)}%`
+const formatShare = (amount: number, billed: number) => `${(billed && (amount / billed) * 100).toFixed(2)}%`
 
-export const collectionRows = (groups?: Groups | null) =>
+export const toCollectionRows = (groups?: CollectionByGroup | null) =>
   Object.entries(groups ?? {}).map(([group, figures]): CollectionRow => {
-    const [pay, bill] = [parseAmount(figures?.pay), parseAmount(figures?.bill)]
-    const due = sumAmounts([bill, -pay])
-    return [group, pay, shareOf(pay, bill), due, shareOf(due, bill)]
+    const [paid, billed] = [parseAmount(figures?.pay), parseAmount(figures?.bill)]
+    const due = sumAmounts([billed, -paid])
+    return [group, paid, formatShare(paid, billed), due, formatShare(due, billed)]
   })
 
-export const collectionChart = (rows: readonly CollectionRow[]): SeriesData & { title: string; height: number } => ({
+export const createCollectionChart = (
+  rows: readonly CollectionRow[],
+): SeriesData & { title: string; height: number } => ({
   title: LANG.COLLECTION_AGAINST_DUES,
   height: 300,
   kind: 'columns',

@@ -11,13 +11,13 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 
-export const QUICK_MODES = ['CHEQUE', 'CASH', 'ONLINE', 'RTGS', 'DEBIT/CREDIT CARD', 'DD', 'NEFT']
+export const QUICK_PAYMENT_MODES = ['CHEQUE', 'CASH', 'ONLINE', 'RTGS', 'DEBIT/CREDIT CARD', 'DD', 'NEFT']
 
-export function quickFields(entry: CommonPaymentController): FieldsOf<PaymentEntry> {
+export function createQuickPaymentFields(entry: CommonPaymentController): FieldsOf<PaymentEntry> {
   const { mode } = entry.paymentObj
   const isPayment = () => !isNote(entry.kind)
-  const instrument = { isVisible: () => isPayment() && mode && mode !== 'CASH' }
-  const needed = mode === 'CHEQUE'
+  const hiddenForCash = { isVisible: () => isPayment() && mode && mode !== 'CASH' }
+  const isCheque = mode === 'CHEQUE'
   return {
     bill_type: { ...createPlanField(entry), required: false },
     amount: { type: 'amount', label: LANG.AMOUNT },
@@ -26,13 +26,13 @@ export function quickFields(entry: CommonPaymentController): FieldsOf<PaymentEnt
     mode: {
       type: 'choice',
       label: LANG.PAYMENT_MODE,
-      choices: toChoices(QUICK_MODES),
+      choices: toChoices(QUICK_PAYMENT_MODES),
       required: true,
       isVisible: isPayment,
     },
-    o_date: { type: 'date', label: LANG.CHEQUE_DATE, required: needed, ...instrument },
-    o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, required: needed, ...instrument },
-    o_bank: { type: 'search', label: LANG.BANK_NAME, choices: banks.choices, ...instrument },
+    o_date: { type: 'date', label: LANG.CHEQUE_DATE, required: isCheque, ...hiddenForCash },
+    o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, required: isCheque, ...hiddenForCash },
+    o_bank: { type: 'search', label: LANG.BANK_NAME, choices: banks.choices, ...hiddenForCash },
     transaction_date_time: { type: 'date', label: LANG.TRANSACTION_DATE, required: true },
     account_to: {
       type: 'choice',
@@ -43,7 +43,7 @@ export function quickFields(entry: CommonPaymentController): FieldsOf<PaymentEnt
   }
 }
 
-export function quickChecks(draft: Draft): Check[] {
+export function createQuickPaymentChecks(draft: Draft): Check[] {
   const { kind, entry, unit } = draft
   const isCheque = !isNote(kind) && entry.mode === 'CHEQUE'
   return [
@@ -57,14 +57,19 @@ export function quickChecks(draft: Draft): Check[] {
   ]
 }
 
-/** The TDS is added here and never on the form, so a second try sends the same amount. */
-export function quickBody({ kind, entry, unit, lastBillInfo, chargeRows }: Draft) {
+/** Adds the TDS to the amount. The form keeps the amount without TDS, otherwise a second try would add it again. */
+export function createQuickPaymentBody({ kind, entry, unit, lastBillInfo, chargeRows }: Draft) {
   const { transaction_date_time, bill_type, account_to, tax, TDS, remarks, mode, o_date, o_bank, o_number } = entry
-  const instrument = { mode, o_date: o_date || undefined, o_bank: o_bank || undefined, o_number: o_number || undefined }
+  const methodDetails = {
+    mode,
+    o_date: o_date || undefined,
+    o_bank: o_bank || undefined,
+    o_number: o_number || undefined,
+  }
   return {
     ...{ type: kind, transaction_date_time, bill_type, account_to, tax, TDS, remarks },
-    ...(isNote(kind) ? { mode: kind } : instrument),
-    // A missing amount is left out, so that the service refuses it. As 0 it would be booked.
+    ...(isNote(kind) ? { mode: kind } : methodDetails),
+    // A missing amount is left out, so that the service refuses the payment. It would accept 0.
     amount: (entry.amount ?? TDS) === undefined ? undefined : sumAmounts([entry.amount, TDS]),
     parking: entry.parking ? 1 : undefined,
     flat_no: unit?.flat_no,

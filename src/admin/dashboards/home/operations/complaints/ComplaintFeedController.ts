@@ -10,41 +10,41 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { FeedNews, type Feed } from './FeedNews'
 
-const FEED: ListRequest = { path: 'complaintFeed', isPaged: true }
-const POLL_INTERVAL = 60_000
+const FEED_REQUEST: ListRequest = { path: 'complaintFeed', isPaged: true }
+const POLL_INTERVAL_MS = 60_000
 
 /**
- * The help desk on the home: the live feed of open complaints, a day's closed ones, a unit's, or all of one status.
- * Whatever is logged or changed here, the list on view stays and is loaded again.
+ * The help desk on the home screen. It shows the feed of open complaints, the complaints of one unit or of one status,
+ * or those that were closed on one day. After a change, it loads the same list again.
  */
 export class ComplaintFeedController extends DashboardComplaintController {
   readonly news = new FeedNews(this.shell.badge)
 
-  get isLive(): boolean {
+  get isFeedShown(): boolean {
     return !this.searchingObj
   }
 
   override start(): void {
     super.start()
     void this.showFeed()
-    this.runRepeatedly('feed', POLL_INTERVAL, async () => {
-      if (this.isLive && !this.pages.loading) await this.pages.reload()
+    this.runRepeatedly('feed', POLL_INTERVAL_MS, async () => {
+      if (this.isFeedShown && !this.pages.loading) await this.pages.reload()
     })
   }
 
   showFeed(): Promise<void> {
     this.searchingObj = undefined
     this.pages.clear()
-    return this.pages.search(FEED)
+    return this.pages.search(FEED_REQUEST)
   }
 
-  /** The list by unit, before a unit is chosen. */
-  awaitUnit(): void {
+  /** Shows an empty list until the person has chosen a unit. */
+  prepareUnitSearch(): void {
     this.searchingObj = { kind: 'Flat', values: [] }
     this.pages.clear()
   }
 
-  /** By "Flat", or by "Status" on a day. */
+  /** `kind` is "Flat" for the complaints of a unit, or "Status" for those of one status on `day`. */
   async searchItems(kind: string, values: readonly SearchValue[], day = ''): Promise<void> {
     const value = String(values[0] ?? '')
     this.searchingObj = { kind, values, day }
@@ -63,7 +63,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
     return this.pages.search({ path: encodedPath`complaintByStatus/${status}/false/false` })
   }
 
-  /** The feed does not tell how many pages it has. */
+  /** The service doesn't send the number of pages. The feed has ended when a page is empty. */
   async nextPage(): Promise<void> {
     if (this.data.length) await this.pages.goTo(this.pages.page + 1)
   }
@@ -82,7 +82,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
     const feed = await DataService.getRequest<Feed>(path + encodedPath`/${page}`)
     const complaint = getRowsIfList<Complaint>(feed?.complaint)
     if (!complaint) return isNoError(feed) ? undefined : feed
-    this.news.take({ ...feed, complaint })
+    this.news.processFeed({ ...feed, complaint })
     return complaint.filter(({ status }) => status !== 'Closed')
   }
 

@@ -10,33 +10,36 @@ export interface Feed {
   comment?: (Comment & { tag?: string })[]
 }
 
-const BELL_HOLDS = 10
+const MAX_BELL_NOTES = 10
 
-const msOf = (stamp: DateValue) => parseServerTime(stamp)?.getTime() ?? 0
+const toMilliseconds = (stamp: DateValue) => parseServerTime(stamp)?.getTime() ?? 0
 
-const textOf = (note: Note) => (typeof note === 'string' ? note : `${note.com_no}-${note.remarks ?? ''}`)
+const getNoteText = (note: Note) => (typeof note === 'string' ? note : `${note.com_no}-${note.remarks ?? ''}`)
 
-/** What has happened in the complaint feed since it was first loaded. It is kept apart from the records, which travel back whole. */
+/**
+ * Collects what is new in the complaint feed since it was first loaded. The complaints themselves are not marked,
+ * because updates send the complete record to the service.
+ */
 export class FeedNews {
-  /** The ids of the new and of the updated complaints that nobody has opened yet. */
+  /** The ids of new (`alreadyBold`) and updated complaints that the person hasn't opened yet. */
   readonly alreadyBold = new Set<number>()
   readonly alreadyUpdate = new Set<number>()
-  private latest?: { created: number; updated: number }
-  /** A comment that has dropped off the bell's list must not ring again at each load. */
-  private readonly announced = new Set<string>()
+  private latestTimes?: { created: number; updated: number }
+  /** The comments that were already announced. The bell's list can't tell, because it keeps only the latest ones. */
+  private readonly notifiedTexts = new Set<string>()
 
   constructor(private readonly badge: Pick<BadgeController, 'notificationArray' | 'pn'>) {}
 
-  take({ max_time, complaint, comment }: Feed): void {
-    const latest = (this.latest ??= { created: msOf(max_time), updated: msOf(max_time) })
-    // `latest` advances during the loop, so a complaint that is listed after a newer one gets no mark.
+  processFeed({ max_time, complaint, comment }: Feed): void {
+    const latestTimes = (this.latestTimes ??= { created: toMilliseconds(max_time), updated: toMilliseconds(max_time) })
+    // `latestTimes` changes during the loop. So a complaint is not marked if a newer one comes before it in the list.
     for (const { id, created_at, updated_at } of complaint) {
-      if (msOf(created_at) > latest.created) this.alreadyBold.add(id)
-      if (msOf(updated_at) > latest.updated) this.alreadyUpdate.add(id)
-      latest.created = Math.max(latest.created, msOf(created_at))
-      latest.updated = Math.max(latest.updated, msOf(updated_at))
+      if (toMilliseconds(created_at) > latestTimes.created) this.alreadyBold.add(id)
+      if (toMilliseconds(updated_at) > latestTimes.updated) this.alreadyUpdate.add(id)
+      latestTimes.created = Math.max(latestTimes.created, toMilliseconds(created_at))
+      latestTimes.updated = Math.max(latestTimes.updated, toMilliseconds(updated_at))
     }
-    this.announce(parseJsonList(comment).filter(({ tag }) => tag !== 'SYSTEM'))
+    this.notifyOfComments(parseJsonList(comment).filter(({ tag }) => tag !== 'SYSTEM'))
   }
 
   removeBoldClass({ id }: Complaint): void {
@@ -44,17 +47,17 @@ export class FeedNews {
     this.alreadyUpdate.delete(id)
   }
 
-  private announce(comments: Comment[]): void {
+  private notifyOfComments(comments: Comment[]): void {
     const { notificationArray: notes, pn } = this.badge
-    const isFirstFilling = !notes.length
-    for (const note of notes) this.announced.add(textOf(note))
+    const wasBellEmpty = !notes.length
+    for (const note of notes) this.notifiedTexts.add(getNoteText(note))
     for (const comment of comments) {
-      const text = textOf(comment)
-      if (this.announced.has(text)) continue
-      this.announced.add(text)
+      const text = getNoteText(comment)
+      if (this.notifiedTexts.has(text)) continue
+      this.notifiedTexts.add(text)
       pn.com_count++
-      if (isFirstFilling) notes.push(comment)
-      else if (notes.unshift(comment) > BELL_HOLDS) notes.pop()
+      if (wasBellEmpty) notes.push(comment)
+      else if (notes.unshift(comment) > MAX_BELL_NOTES) notes.pop()
     }
   }
 }

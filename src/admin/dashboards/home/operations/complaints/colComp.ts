@@ -5,10 +5,10 @@ import { formatServerDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-export const colComp = (nature = getComplaintType): Column<Complaint>[] => [
+export const createComplaintColumns = (getType = getComplaintType): Column<Complaint>[] => [
   { key: 'com_no', label: 'C No.' },
   { key: 'unit', label: LANG.UNIT_NO, text: getComplaintPlace },
-  { key: 'nature', label: LANG.COMPLAINT_TYPE, text: nature },
+  { key: 'nature', label: LANG.COMPLAINT_TYPE, text: getType },
   createStatusColumn(),
   dateColumn('created_at', LANG.DATE, formatServerDate),
   { key: 'staff', label: LANG.ASSIGNED_STAFF, text: getAssignedStaffName },

@@ -9,41 +9,41 @@ import { ComplaintFeedController } from './ComplaintFeedController'
 import { FeedNews } from './FeedNews'
 
 const FEED = 'GET main/complaintFeed/:page'
-const at = (minute: number) => `2025-03-01 10:${minute}:00`
-const row = (id: number, created: number, updated = created, status = 'Open') =>
-  ({ id, status, created_at: at(created), updated_at: at(updated) }) as Complaint
+const toTime = (minute: number) => `2025-03-01 10:${minute}:00`
+const createComplaint = (id: number, created: number, updated = created, status = 'Open') =>
+  ({ id, status, created_at: toTime(created), updated_at: toTime(updated) }) as Complaint
 
-test('what came after the first load is marked until it is opened; closed ones are not listed', async () => {
-  let complaint = [row(1, 20), row(2, 10, 15, 'Closed')]
-  demo.setReply(FEED, () => ({ max_time: at(20), complaint, comment: [] }))
+test('complaints that arrive after the first load are marked until they are opened, and closed ones are not listed', async () => {
+  let complaint = [createComplaint(1, 20), createComplaint(2, 10, 15, 'Closed')]
+  demo.setReply(FEED, () => ({ max_time: toTime(20), complaint, comment: [] }))
   const desk = await openScreen(ComplaintFeedController)
-  const marks = () => [[...desk.news.alreadyBold], [...desk.news.alreadyUpdate]]
-  expect([desk.data.map(({ id }) => id), marks()]).toEqual([[1], [[], []]])
+  const getMarkedIds = () => [[...desk.news.alreadyBold], [...desk.news.alreadyUpdate]]
+  expect([desk.data.map(({ id }) => id), getMarkedIds()]).toEqual([[1], [[], []]])
 
-  complaint = [row(4, 30), row(3, 25), row(1, 20, 40)]
+  complaint = [createComplaint(4, 30), createComplaint(3, 25), createComplaint(1, 20, 40)]
   await desk.pages.reload()
   await desk.pages.reload()
-  expect(marks()).toEqual([[4], [4, 1]])
+  expect(getMarkedIds()).toEqual([[4], [4, 1]])
   void desk.showComplaintDetail(desk.data[0]!)
   await desk.pages.reload()
-  expect(marks()).toEqual([[], [1]])
+  expect(getMarkedIds()).toEqual([[], [1]])
 })
 
-test("a comment rings once, also after it has dropped off the bell's list", () => {
+test("a comment is announced only once, even after the bell's list has removed it", () => {
   const badge = { notificationArray: [] as Comment[], pn: { com_count: 0 } }
   const news = new FeedNews(badge)
   const comment = Array.from({ length: 10 }, (_, com_no) => ({ com_no, remarks: 'Done', tag: 'USER' }))
-  news.take({ complaint: [], comment })
+  news.processFeed({ complaint: [], comment })
   comment.push({ com_no: 10, remarks: 'New', tag: 'USER' }, { com_no: 11, remarks: 'Assigned', tag: 'SYSTEM' })
-  news.take({ complaint: [], comment })
-  news.take({ complaint: [], comment })
+  news.processFeed({ complaint: [], comment })
+  news.processFeed({ complaint: [], comment })
   const notes = badge.notificationArray
   expect([badge.pn.com_count, notes.length, notes[0]?.com_no, notes[9]?.com_no]).toEqual([11, 10, 10, 8])
 })
 
-test('the feed pages to its end and no further, and its timer leaves other lists alone', async () => {
+test("the feed stops at its first and last page, and its timer doesn't reload other lists", async () => {
   vi.useFakeTimers()
-  demo.setReply(FEED, ({ path }) => ({ complaint: path.endsWith('1') ? [row(1, 20)] : [] }))
+  demo.setReply(FEED, ({ path }) => ({ complaint: path.endsWith('1') ? [createComplaint(1, 20)] : [] }))
   const desk = await openScreen(ComplaintFeedController)
   for (const step of [desk.previousPage, desk.nextPage, desk.nextPage, desk.previousPage]) await step()
   await waitUntilSettled(await vi.advanceTimersByTimeAsync(60_000))
@@ -53,7 +53,7 @@ test('the feed pages to its end and no further, and its timer leaves other lists
   expect(demo.getRequests('GET main/complaintByFlat/:unit')).toHaveLength(1)
 })
 
-test("a complaint that is closed on the home leaves the feed and joins the day's closed ones", async () => {
+test('a complaint that is closed on the home screen moves from the feed to the complaints that were closed today', async () => {
   const desk = await openScreen(ComplaintFeedController, { path: '/dashboard' })
   const complaint = desk.data.find(({ status, ask_otp }) => status === 'Open' && !Number(ask_otp))!
   void desk.statusController.editComplaint(complaint)
@@ -66,7 +66,7 @@ test("a complaint that is closed on the home leaves the feed and joins the day's
   expect(desk.data.map(({ id }) => id)).toContain(complaint.id)
 })
 
-test('the complaints of a status follow an assignment', async () => {
+test('after an assignment, the list of complaints by status is loaded again', async () => {
   const desk = await openScreen(ComplaintFeedController)
   await desk.getComplaintsByStatus('Open')
   const complaint = desk.data.find(({ staff_id }) => !staff_id)!
@@ -77,10 +77,10 @@ test('the complaints of a status follow an assignment', async () => {
   expect(desk.data).toMatchObject([{ id: complaint.id, staff_id: 11 }])
 })
 
-test('the console opens with the status and the complaint that the home hands over', async () => {
+test('the complaint console opens with the status and the complaint that were chosen on the home screen', async () => {
   const home = await openScreen(AdminDashboardController, { path: '/dashboard' })
   home.setRSWithComplaintStatus('Hold')
-  await home.openComplaintMod(row(84, 20))
+  await home.openComplaintMod(createComplaint(84, 20))
   const { searchingObj, shell } = await startController(new AdminComplaintController(home.shell))
   expect([shell.navigation.actualLocation, searchingObj?.values]).toEqual(['/complaint', ['Hold']])
   expect(getTopmostDialogProps()?.complaint).toMatchObject({ id: 84 })

@@ -11,7 +11,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
 
 /** A bill, a payment, or a unit's balance. */
-interface Line {
+interface AmountRow {
   flat_no?: string
   date?: string
   bill_date?: string
@@ -22,77 +22,86 @@ interface Line {
 
 const WHOLE_SOCIETY = '--ALL--'
 
-const colSD: Column<Line>[] = [
+const BALANCE_COLUMNS: Column<AmountRow>[] = [
   { key: 'flat_no', label: LANG.UNIT },
   { key: 'date', label: LANG.DATE, text: (row) => formatDate(row.date ?? row.bill_date ?? row.transaction_date_time) },
   amountColumn('amount', LANG.AMOUNT),
 ]
 
-const colCT: Column<Line>[] = [
-  ...colSD,
+const BILL_AND_PAYMENT_COLUMNS: Column<AmountRow>[] = [
+  ...BALANCE_COLUMNS,
   amountColumn('tax', LANG.TAX),
-  amountColumn('total', LANG.TOTAL_AMOUNT, ({ amount, tax }: Line) => sumAmounts([amount, tax])),
+  amountColumn('total', LANG.TOTAL_AMOUNT, ({ amount, tax }: AmountRow) => sumAmounts([amount, tax])),
 ]
 
-/** Each with its path for the whole society, and for one cluster or tower. */
+/** The first path loads the list for the whole society, and the second for one cluster or tower. */
 const LISTS = {
   billAmt: {
     label: LANG.BILLS,
-    columns: colCT,
+    columns: BILL_AND_PAYMENT_COLUMNS,
     paths: ['billing/billsBySociety/current', 'billing/billsByClusterTower/current'],
   },
   payAmt: {
     label: LANG.PAYMENTS,
-    columns: colCT,
+    columns: BILL_AND_PAYMENT_COLUMNS,
     paths: ['paymentsBySociety/current', 'paymentsByClusterTower/current'],
   },
   due: {
     label: LANG.AMOUNT_DUE_SHORT,
-    columns: colSD,
+    columns: BALANCE_COLUMNS,
     paths: ['societySurplusDueList/due', 'clusterTowerSurplusDueList/due'],
   },
   surplus: {
     label: LANG.SURPLUS,
-    columns: colSD,
+    columns: BALANCE_COLUMNS,
     paths: ['societySurplusDueList/surplus', 'clusterTowerSurplusDueList/surplus'],
   },
 } as const
 
 export type ListName = keyof typeof LISTS
 
-/** The total of each list, under its name. */
+/** The total amount of each list. */
 type Summary = Partial<Record<ListName, Amount>>
 
-function getList({ name, of }: { name: ListName; of: string }, page: number, size: number) {
-  const [ofSociety, ofPart] = LISTS[name].paths
+function requestList(
+  { name, clusterTower: clusterTower }: { name: ListName; clusterTower: string },
+  page: number,
+  size: number,
+) {
+  const [societyPath, clusterTowerPath] = LISTS[name].paths
   return DataService.getRequest(
-    (of === WHOLE_SOCIETY ? ofSociety : ofPart + encodedPath`/${of}`) + encodedPath`/${page}/${size}`,
+    (clusterTower === WHOLE_SOCIETY ? societyPath : clusterTowerPath + encodedPath`/${clusterTower}`) +
+      encodedPath`/${page}/${size}`,
   )
 }
 
-const getSummary = (of: string) =>
+const requestSummary = (clusterTower: string) =>
   DataService.getRequest<ApiReply<Summary>>(
-    of === WHOLE_SOCIETY ? 'billing/summary/society' : encodedPath`billing/summary/clusterTower/${of}`,
+    clusterTower === WHOLE_SOCIETY
+      ? 'billing/summary/society'
+      : encodedPath`billing/summary/clusterTower/${clusterTower}`,
   )
 
 /** The current bills, payments, dues and surpluses of the society, or of one cluster or tower. */
 export class ClusterTowerController extends Controller {
   clusterTower = WHOLE_SOCIETY
-  listed: ListName = 'billAmt'
+  shownList: ListName = 'billAmt'
   readonly tabs = Object.entries(LISTS).map(([key, { label }]) => ({ key: key as ListName, label }))
   readonly clusterTowerSummary = this.addController(
     new LoadedRecord(
-      () => getSummary(this.clusterTower),
+      () => requestSummary(this.clusterTower),
       ({ data }) => (typeof data === 'object' ? data : undefined),
     ),
   )
-  readonly pages = this.addController(new Pages<Line, Parameters<typeof getList>[0]>(getList, { size: 20 }))
+  readonly pages = this.addController(
+    new Pages<AmountRow, Parameters<typeof requestList>[0]>(requestList, { size: 20 }),
+  )
 
-  get list() {
-    return LISTS[this.listed]
+  get listOptions() {
+    return LISTS[this.shownList]
   }
 
-  get totals() {
+  get totalFacts() {
     const summary = this.clusterTowerSummary.value
     return this.tabs.map(({ key, label }) => ({
       label,
@@ -104,15 +113,15 @@ export class ClusterTowerController extends Controller {
     void this.getclusterTowerSummary()
   }
 
-  async getclusterTowerSummary(item?: string): Promise<void> {
-    this.clusterTower = item || WHOLE_SOCIETY
-    await Promise.all([this.clusterTowerSummary.load(), this.showList(this.listed)])
+  async getclusterTowerSummary(clusterTower?: string): Promise<void> {
+    this.clusterTower = clusterTower || WHOLE_SOCIETY
+    await Promise.all([this.clusterTowerSummary.load(), this.showList(this.shownList)])
   }
 
   showList(name: ListName): Promise<void> {
-    this.listed = name
+    this.shownList = name
     this.pages.clear()
-    return this.pages.search({ name, of: this.clusterTower })
+    return this.pages.search({ name, clusterTower: this.clusterTower })
   }
 
   async reload(): Promise<void> {

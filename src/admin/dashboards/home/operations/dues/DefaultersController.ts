@@ -15,30 +15,32 @@ export interface Defaulter {
   bal_amt?: Amount
 }
 
-async function getBalances({ amount, flat }: { amount: number; flat: string }) {
+async function requestBalances({ amount, unitPrefix: unitPrefix }: { amount: number; unitPrefix: string }) {
   const month = await lastBillMonth.load()
   if (!month) return []
-  const reply = await DataService.getRequest(encodedPath`balanceAmtByFlat/${month}/${amount}/${flat}`)
-  // The service answers with an error when nobody owes that much.
+  const reply = await DataService.getRequest(encodedPath`balanceAmtByFlat/${month}/${amount}/${unitPrefix}`)
+  // The service returns an error if no unit owes that much.
   return isNoError(reply) ? reply : []
 }
 
-/** The units whose balance in the last billed month lies beyond an amount, five at a time. */
+/** Finds the units whose balance in the last billed month was above an amount. */
 export class DefaultersController extends Controller {
-  units: UnitChoice = {}
+  unitChoice: UnitChoice = {}
   form: { amount?: number } = {}
-  readonly beyondFlat = this.addController(new LoadedList<Defaulter, Parameters<typeof getBalances>[0]>(getBalances))
+  readonly beyondFlat = this.addController(
+    new LoadedList<Defaulter, Parameters<typeof requestBalances>[0]>(requestBalances),
+  )
 
   override start(): void {
     this.beyondFlat.table.pageSize = 5
   }
 
   async searchFlat(): Promise<void> {
-    const [flat, { amount }] = [getUnitPrefix(this.units), this.form]
-    const isWhole = validateForm([
-      [!flat, LANG.PLEASE_ENTER_INPUTS, 'unit'],
+    const [unitPrefix, { amount }] = [getUnitPrefix(this.unitChoice), this.form]
+    const isComplete = validateForm([
+      [!unitPrefix, LANG.PLEASE_ENTER_INPUTS, 'unit'],
       [amount === undefined, LANG.PLEASE_ENTER_INPUTS, 'amount'],
     ])
-    if (isWhole) await this.beyondFlat.load({ amount: amount!, flat })
+    if (isComplete) await this.beyondFlat.load({ amount: amount!, unitPrefix: unitPrefix })
   }
 }

@@ -14,11 +14,11 @@ export interface QuickMessage {
   body: string
 }
 
-const blank = (): QuickMessage => ({ userId: [], subject: '', body: '' })
+const createEmptyMessage = (): QuickMessage => ({ userId: [], subject: '', body: '' })
 
-/** A message in the app to a few chosen users. */
+/** Sends a message to some users of the app. */
 export class QuickMessageController extends AdminScreen {
-  msgObj = blank()
+  msgObj = createEmptyMessage()
   readonly userList = this.addController(
     new LoadedList<UserEntry>(() => DataService.getRequest(encodedPath`dashboardUserList/${this.shell.session.role}`)),
   )
@@ -31,24 +31,24 @@ export class QuickMessageController extends AdminScreen {
   }
 
   override start(): void {
-    this.onEnd(askBeforeDiscardingInput(() => this.msgObj, this.clear))
+    this.onEnd(askBeforeDiscardingInput(() => this.msgObj, this.resetMessage))
     void this.userList.load()
   }
 
-  clear(): void {
-    this.msgObj = blank()
+  resetMessage(): void {
+    this.msgObj = createEmptyMessage()
   }
 
   async sendMessage(): Promise<void> {
     const message = { ...this.msgObj }
-    const isWhole = validateForm([
+    const isComplete = validateForm([
       [!message.userId.length, LANG.MSG_NO_INPUT, 'userId'],
       [!message.body.trim(), LANG.MSG_NO_INPUT, 'body'],
     ])
-    if (!isWhole) return
-    const sent = await this.sendWrite('send', () => mailService.sendEmail(message, 'User'), {
+    if (!isComplete) return
+    const reply = await this.sendWrite('send', () => mailService.sendEmail(message, 'User'), {
       isAccepted: isAcceptedReply,
     })
-    if (sent) this.clear()
+    if (reply) this.resetMessage()
   }
 }

@@ -9,8 +9,8 @@ import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
 
-/** It travels as the caller gave it. */
-export type Flag = string | number | boolean
+/** Sent to the service unchanged. */
+export type FilterValue = string | number | boolean
 
 export interface Occupant {
   flat_no?: string
@@ -22,32 +22,38 @@ export interface Occupant {
   alt_email?: string
 }
 
-type Filter = Record<'tenant' | 'email' | 'phone' | 'tenantEmail' | 'tenantPhone' | 'lastLoggedin' | 'vacant', Flag>
+type Filter = Record<
+  'tenant' | 'email' | 'phone' | 'tenantEmail' | 'tenantPhone' | 'lastLoggedin' | 'vacant',
+  FilterValue
+>
 
-const queryOf = ({ tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, vacant }: Filter) => ({
+const createQuery = ({ tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, vacant }: Filter) => ({
   ...{ tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin },
   isVacant: vacant,
 })
 
-/** Units by who lives in them, and by the contact details that they lack. */
+/** Lists units by occupancy (owner, tenant or vacant) or by missing contact details. */
 export class OccupancyController extends Controller {
   dashboardUsers: Occupant[] = []
   dsbheader = ''
   exportData?: Filter & { header: string }
 
-  /** Stored markup calls this too, which fixes the order of its arguments. */
+  /** Stored markup also calls this method, so the order of its parameters must not change. */
   async getUserDetailsOnDashboard(
-    tenant: Flag = '',
-    email: Flag = '',
-    phone: Flag = '',
-    tenantEmail: Flag = '',
-    tenantPhone: Flag = '',
-    lastLoggedin: Flag = '',
+    tenant: FilterValue = '',
+    email: FilterValue = '',
+    phone: FilterValue = '',
+    tenantEmail: FilterValue = '',
+    tenantPhone: FilterValue = '',
+    lastLoggedin: FilterValue = '',
     header = LANG.OCCUPANCY,
-    vacant: Flag = '',
+    vacant: FilterValue = '',
   ): Promise<void> {
     this.exportData = { tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, header, vacant }
-    const request = DataService.getRequest(encodedPath`${getOwnSiteId()}/getUsersOnDashboard`, queryOf(this.exportData))
+    const request = DataService.getRequest(
+      encodedPath`${getOwnSiteId()}/getUsersOnDashboard`,
+      createQuery(this.exportData),
+    )
     const reply = await this.acceptedReply('users', request, { isAccepted: containsList })
     if (!reply) return
     const { rows } = parseListReply<Occupant>(reply)
@@ -61,7 +67,7 @@ export class OccupancyController extends Controller {
     if (!this.exportData) return
     openWithSession(
       settings.SERVER_URL + encodedPath`${getOwnSiteId()}/getDashboardUserDetailsForExport`,
-      queryOf(this.exportData),
+      createQuery(this.exportData),
     )
   }
 }

@@ -13,16 +13,16 @@ import { Pages } from '@/common/ui/lists/Pages'
 
 type Filter = 'ACTIVE' | 'ALL'
 
-const getOwn = (filter: Filter, pageNo: number) =>
+const requestOwnComplaints = (filter: Filter, pageNo: number) =>
   DataService.getRequest('staff/mycomplaints', { all: filter === 'ACTIVE' ? undefined : 1, pageNo })
 
-/** As the form shows them. */
-const withRemarks = (complaint: Complaint) => ({ ...complaint, remarks: complaint.remarks ?? '' })
+/** The form returns an empty text for missing remarks. Without this, they would seem to have changed. */
+const fillMissingRemarks = (complaint: Complaint) => ({ ...complaint, remarks: complaint.remarks ?? '' })
 
-/** The complaints that are assigned to a member of the ground staff. */
+/** The complaints that are assigned to the signed-in technician. */
 export class OwnComplaintsController extends Controller {
   filter: Filter = 'ACTIVE'
-  readonly staffAllComplaints = this.addController(new Pages<Complaint, Filter>(getOwn))
+  readonly staffAllComplaints = this.addController(new Pages<Complaint, Filter>(requestOwnComplaints))
 
   override start(): void {
     void ignoreFailure(natures.load())
@@ -34,20 +34,20 @@ export class OwnComplaintsController extends Controller {
     return this.staffAllComplaints.search(filter)
   }
 
-  natureOf({ complaint_type }: Complaint): string {
+  getTypeName({ complaint_type }: Complaint): string {
     return natures.getName(complaint_type)
   }
 
-  mayClose({ status }: Complaint): boolean {
+  canClose({ status }: Complaint): boolean {
     return status !== 'Closed' && status !== 'Cancel'
   }
 
   async staffComplaints(complaint: Complaint): Promise<void> {
-    await openDialog(() => import('./OwnComplaintDialog.vue'), { own: this, complaint })
+    await openDialog(() => import('./OwnComplaintDialog.vue'), { controller: this, complaint })
   }
 
-  /** Whether it was closed. Some complaints close only with the resident's one-time code. */
-  async askToClose(complaint: Complaint): Promise<boolean> {
+  /** Asks for remarks, sometimes also for the resident's one-time code. Returns whether the complaint was closed. */
+  async closeComplaint(complaint: Complaint): Promise<boolean> {
     const answers = await askQuestion({
       heading: `${LANG.CLOSE_THE_COMPLAINT} ${complaint.com_no}`,
       fields: {
@@ -62,11 +62,14 @@ export class OwnComplaintsController extends Controller {
 
   private async updateStaffComplaints(complaint: Complaint, answers: Partial<Complaint>): Promise<boolean> {
     const request = async () => {
-      const now = await this.staffAllComplaints.loadCurrentVersion(complaint)
-      if (!this.mayClose(now)) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
-      const before = withRemarks(complaint)
-      const closed = { ...before, ...answers, status: 'Closed' }
-      return DataService.putRequest('staff/updatecomplaint', mergeChanges(withRemarks(now), before, closed))
+      const currentVersion = await this.staffAllComplaints.loadCurrentVersion(complaint)
+      if (!this.canClose(currentVersion)) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+      const shownVersion = fillMissingRemarks(complaint)
+      const closedVersion = { ...shownVersion, ...answers, status: 'Closed' }
+      return DataService.putRequest(
+        'staff/updatecomplaint',
+        mergeChanges(fillMissingRemarks(currentVersion), shownVersion, closedVersion),
+      )
     }
     if (!(await this.sendWrite(`close ${complaint.id}`, request))) return false
     void this.getStaffComplaints('ALL')

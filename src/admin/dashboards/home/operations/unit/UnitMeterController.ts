@@ -7,16 +7,16 @@ import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
 
-const OPPOSITE: Record<string, SwitchAction> = { UP: 'STOP', DOWN: 'START' }
+const ACTION_BY_STATUS: Record<string, SwitchAction> = { UP: 'STOP', DOWN: 'START' }
 
-const latestReadings = (unit: string) =>
+const requestLatestReadings = (unit: string) =>
   DataService.postMeterRequest(DataService.societyPath('latestunitsreadingbydate'), { unitnos: [unit], date: today() })
 
 /** A unit's default meter: its record, its latest reading, and its switch. */
 export class UnitMeterController extends Controller {
   private unit_no = ''
   readonly mtrRdg = this.addController(
-    new LoadedRecord(() => latestReadings(this.unit_no), getRowsIfList<MeterReading>),
+    new LoadedRecord(() => requestLatestReadings(this.unit_no), getRowsIfList<MeterReading>),
   )
   readonly reading = this.addController(
     new LoadedRecord(
@@ -24,20 +24,20 @@ export class UnitMeterController extends Controller {
       ({ data }) => ((data as Meter | undefined)?.unit_no ? (data as Meter) : undefined),
     ),
   )
-  /** Unlike the meter screen, it never forces the switch. */
-  readonly power = this.addController(new SwitchController(() => this.reading.value, {}))
+  /** Never sends `force`, unlike the meter screen. */
+  readonly switchController = this.addController(new SwitchController(() => this.reading.value, {}))
 
-  /** None for a meter that is neither up nor down. */
-  get action(): SwitchAction | undefined {
-    return OPPOSITE[this.reading.value?.status ?? '']
+  /** Undefined if the meter's status is neither "UP" nor "DOWN". */
+  get availableAction(): SwitchAction | undefined {
+    return ACTION_BY_STATUS[this.reading.value?.status ?? '']
   }
 
-  async open(unit: string): Promise<void> {
+  async loadUnit(unit: string): Promise<void> {
     this.unit_no = unit
     await Promise.all([this.reading.load(), this.mtrRdg.load()])
   }
 
   async startStopRealMeter(): Promise<void> {
-    if (this.action) await this.power.startStopRealMeter(this.reading.value!, this.action)
+    if (this.availableAction) await this.switchController.startStopRealMeter(this.reading.value!, this.availableAction)
   }
 }

@@ -17,14 +17,14 @@ import type { UserEntry } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
-import { readingOf, type ReturnedCheque } from './columns'
+import { findReading, type ReturnedCheque } from './columns'
 import { UnitMeterController } from './UnitMeterController'
 
-interface Search {
+interface BillSearch {
   flat_no: string
   bill_type?: number
-  /** With their readings, which are told apart by their charges. */
-  metered?: boolean
+  /** Also loads the charges, because `findReading` needs them. */
+  needsReadings?: boolean
 }
 
 const TABS = [
@@ -40,38 +40,40 @@ const TABS = [
 
 type Tab = (typeof TABS)[number]['key']
 
-async function getBills({ flat_no, bill_type, metered }: Search) {
+async function requestBills({ flat_no, bill_type, needsReadings }: BillSearch) {
   const request = DataService.getRequest(encodedPath`getBillsByFlat/${flat_no}`)
-  const [reply] = await Promise.all([request, metered && charges.load()])
+  const [reply] = await Promise.all([request, needsReadings && charges.load()])
   if (!containsList(reply)) return reply
   const bills = parseListReply<object>(reply).rows.map(parseBill)
   return bills.filter((bill) => !bill_type || isSameId(bill.bill_type, bill_type))
 }
 
-async function getPayments(query: Query) {
+async function requestPayments(query: Query) {
   const reply = await DataService.getPMTRequest(DataService.societyPath('getpayments'), query)
   const { rows } = parseListReply<object>(reply)
   return rows.length ? { ...reply, data: rows.map(parsePayment) } : reply
 }
 
-// `flat_no` alone would also find the cheques of A-1011 for A-101.
-const unitChequeBounce = ({ flat_no, bill_type }: Search, page_no: number, per_page: number) =>
-  getPayments({ flat_no, flat_no_x: flat_no, status: 'RETURNED', per_page, page_no, bill_type })
+// With `flat_no` alone, a search for A-101 would also find the cheques of A-1011.
+const requestReturnedCheques = ({ flat_no, bill_type }: BillSearch, page_no: number, per_page: number) =>
+  requestPayments({ flat_no, flat_no_x: flat_no, status: 'RETURNED', per_page, page_no, bill_type })
 
-const showAllPayment = ({ flat_no, bill_type }: Search) => getPayments({ flat_no_x: flat_no, bill_type })
+const requestAllEntries = ({ flat_no, bill_type }: BillSearch) => requestPayments({ flat_no_x: flat_no, bill_type })
 
-/** All about one unit, a tab at a time. A tab loads when it is shown, and nothing of the unit before stays in it. */
+/** Everything about one unit. Each tab loads its data when it is opened, so that it never shows the previous unit. */
 export class UnitReportController extends AdminScreen {
   selectedItem?: UserEntry
   plan: number | 'ALL' = 'ALL'
-  entries: 'all' | 'payments' | 'adjustments' = 'all'
+  entryFilter: 'all' | 'payments' | 'adjustments' = 'all'
   readonly tabs = TABS.filter(({ modules }) => modules.some((module) => this.hasPermission(module, 'R')))
   tab: Tab = this.tabs[0]?.key ?? 'summary'
 
   readonly account = this.addController(new CommonDashboardController())
-  readonly bills = this.addController(new LoadedList<Bill, Search>(getBills, this.showsBill))
-  readonly payments = this.addController(new LoadedList<Payment, Search>(showAllPayment, this.showsEntry))
-  readonly chequePayment = this.addController(new Pages<ReturnedCheque, Search>(unitChequeBounce, { size: 20 }))
+  readonly bills = this.addController(new LoadedList<Bill, BillSearch>(requestBills, this.isBillIncluded))
+  readonly payments = this.addController(new LoadedList<Payment, BillSearch>(requestAllEntries, this.isEntryIncluded))
+  readonly chequePayment = this.addController(
+    new Pages<ReturnedCheque, BillSearch>(requestReturnedCheques, { size: 20 }),
+  )
   readonly soa = this.addController(new SOAReportController(this.shell))
   readonly meter = this.addController(new UnitMeterController())
   readonly vehicles = this.addController(
@@ -85,31 +87,31 @@ export class UnitReportController extends AdminScreen {
   searchByUnit(unit?: UserEntry): Promise<unknown> {
     this.selectedItem = unit
     this.plan = 'ALL'
-    return this.show()
+    return this.showTab()
   }
 
-  choosePlan(plan: number | 'ALL' = 'ALL'): Promise<unknown> {
+  changePlan(plan: number | 'ALL' = 'ALL'): Promise<unknown> {
     this.plan = plan
-    return this.show()
+    return this.showTab()
   }
 
-  async show(tab = this.tab): Promise<unknown> {
+  async showTab(tab = this.tab): Promise<unknown> {
     this.tab = tab
     const unit = this.selectedItem
     if (!unit?.flat_no) return
     const search = { flat_no: unit.flat_no, bill_type: this.plan === 'ALL' ? undefined : this.plan }
     this.chequePayment.clear()
-    const loads: Record<Tab, () => Promise<unknown>> = {
+    const tabLoaders: Record<Tab, () => Promise<unknown>> = {
       summary: () => this.account.unitSummary(unit, search.bill_type),
       bills: () => this.bills.load(search),
-      consumption: () => this.bills.load({ ...search, metered: true }),
+      consumption: () => this.bills.load({ ...search, needsReadings: true }),
       payments: () => this.payments.load(search),
       cheques: () => this.chequePayment.search(search),
       soa: () => this.soa.report.load({ target: search.flat_no, bill_type: search.bill_type }),
-      meter: () => this.meter.open(search.flat_no),
+      meter: () => this.meter.loadUnit(search.flat_no),
       vehicles: () => this.vehicles.load(search.flat_no),
     }
-    return loads[tab]()
+    return tabLoaders[tab]()
   }
 
   async accountStatement(userId: number): Promise<void> {
@@ -117,11 +119,11 @@ export class UnitReportController extends AdminScreen {
     await openDialog(() => import('./AccountStatementDialog.vue'), { path }, { size: 'lg' })
   }
 
-  private showsBill(bill: Bill): boolean {
-    return this.tab !== 'consumption' || Boolean(readingOf(bill, 'GRID') ?? readingOf(bill, 'DG'))
+  private isBillIncluded(bill: Bill): boolean {
+    return this.tab !== 'consumption' || Boolean(findReading(bill, 'GRID') ?? findReading(bill, 'DG'))
   }
 
-  private showsEntry({ type }: Payment): boolean {
-    return this.entries === 'all' || (type === 'PAYMENT') === (this.entries === 'payments')
+  private isEntryIncluded({ type }: Payment): boolean {
+    return this.entryFilter === 'all' || (type === 'PAYMENT') === (this.entryFilter === 'payments')
   }
 }
