@@ -2,7 +2,7 @@ import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
-/** Which other apps each folder of `src` may import. Everyone may import `common`. */
+/** Which other apps each folder of `src` may import. All of them may import `common`. */
 const MAY_IMPORT = {
   common: [],
   front: [],
@@ -15,22 +15,29 @@ const MAY_IMPORT = {
 }
 
 /**
- * The base of the maintenance module, lowest first. Each folder imports only those before it; every other folder is a
- * feature and may import them all. A picker or a viewer opens a feature's dialog with `import()`, which binds nothing.
+ * The shared folders of the maintenance module, lowest first. Each may import only the folders before it. All other
+ * folders of the module are features, and may import all of these. `import()` is not restricted: a picker or a viewer
+ * uses it to open a feature's dialog.
  */
 const VANTIX_LAYERS = ['records', 'api', 'frame', 'pickers', 'forms', 'viewer']
 
-/** The folders of `common`, lowest first. Each imports only those before it; any other may import them all. */
+/**
+ * The shared folders of `common`, lowest first. Each may import only the folders before it. The other folders of
+ * `common` may import all of these.
+ */
 const COMMON_LAYERS =
   'settings constants rights language session toast format http screen society files phone ui'.split(' ')
 
-/** What a page runs before the framework has arrived, and the sign-in page, which has none. */
+/**
+ * Code that must work without Vue: the sign-in page does not use it, and the other pages run this code before Vue has
+ * loaded.
+ */
 const PLAIN = ['http', 'session', 'toast']
 const WITHOUT_VUE = ['src/front/**', `src/common/{${PLAIN}}/**`, 'src/*/main.ts']
 
 const TESTS = ['**/*.test.ts', 'src/**/testing/**']
 
-/** `npm run check` brings a project that holds only the folders it checks. */
+/** `npm run check` passes a TypeScript project that contains only the folders to check. */
 const typesFrom = process.env.LINT_PROJECT ? { project: process.env.LINT_PROJECT } : { projectService: true }
 
 function boundaries(app) {
@@ -48,7 +55,10 @@ function boundaries(app) {
   ]
 }
 
-/** `up` is how the file can reach the module's folders: from a subfolder, "../" stays within its own. */
+/**
+ * `up` matches the start of an import path that leads out of the file's folder, to the folders of the module. In a
+ * subfolder, "../" is not part of it, because it stays within the same folder.
+ */
 function layer(module, layers, folder, up) {
   const allowed = layers.slice(0, layers.indexOf(folder) + 1)
   return {
@@ -72,7 +82,7 @@ export default ts.config(
       parserOptions: { parser: ts.parser, ...typesFrom, extraFileExtensions: ['.vue'] },
     },
     rules: {
-      'no-undef': 'off', // The type check knows better.
+      'no-undef': 'off', // The type check already finds undefined names.
       'vue/multi-word-component-names': 'off', // Components are imported by name, never registered globally.
       'vue/no-v-html': 'error',
       '@typescript-eslint/no-floating-promises': 'error',

@@ -1,7 +1,7 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
-import { ALIASES, inRepo } from './scripts/paths.ts'
-import { foldStyles } from './scripts/plugins/foldStyles.ts'
+import { ALIASES, getRepoPath } from './scripts/paths.ts'
+import { inlineStyles } from './scripts/plugins/foldStyles.ts'
 import { includeMarkup } from './scripts/plugins/includeMarkup.ts'
 import { preloadApp } from './scripts/plugins/preloadApp.ts'
 import { preloadScreens } from './scripts/plugins/preloadScreens.ts'
@@ -9,10 +9,10 @@ import { servePublished } from './scripts/plugins/servePublished.ts'
 import { startNotice } from './scripts/plugins/startNotice.ts'
 import { inlineTexts } from './scripts/plugins/texts.ts'
 
-/** What the dev server and the builds share. Which pages are built together is in scripts/build.ts. */
+/** Settings for the dev server and for all builds. scripts/buildPages.ts lists which pages are built together. */
 export default defineConfig({
-  root: inRepo('src'),
-  cacheDir: inRepo('node_modules/.vite'),
+  root: getRepoPath('src'),
+  cacheDir: getRepoPath('node_modules/.vite'),
   base: './',
   appType: 'mpa',
   resolve: { alias: ALIASES },
@@ -24,7 +24,7 @@ export default defineConfig({
     preloadApp(),
     preloadScreens(),
     startNotice(),
-    foldStyles(),
+    inlineStyles(),
   ],
   build: { modulePreload: { polyfill: false }, reportCompressedSize: false },
 })

@@ -2,16 +2,18 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { ALIASES } from './scripts/paths.ts'
 
-// Away from UTC and from whole hours, so that a mix-up of local and server time shows.
+// This time zone differs from UTC by 5:30 hours, so that tests fail if the code mixes up local time and server time.
 process.env.TZ = 'Asia/Kolkata'
 
 export default defineConfig({
   plugins: [vue()],
   resolve: { alias: ALIASES },
   test: {
-    // A worker keeps every page that it has made, so it is replaced at this size. Only the root's value is read.
+    // A worker is replaced when it needs more memory than this, because it never frees the pages of finished test
+    // files. Vitest reads this value only here, not in the projects below.
     vmMemoryLimit: '400MB',
-    // These limits end what hangs. On a loaded machine everything takes many times as long as usual.
+    // These limits are only meant to stop tests that hang. They are high, because everything takes much longer on a
+    // busy machine.
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
@@ -22,7 +24,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,demo,scripts}/**/*.test.ts'],
           environment: 'happy-dom',
-          // Each file still gets a page of its own, at a third of the time that a new thread takes.
+          // Each test file has its own page, in a third of the time that a new thread would take.
           pool: 'vmThreads',
           setupFiles: ['src/common/testing/setup.ts'],
         },

@@ -1,27 +1,28 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { pick } from './controls'
-import { visit } from './journey'
+import { pickOption } from './controls'
+import { openPage } from './journey'
 
-function controls(page: Page) {
+function createControls(page: Page) {
   const dialog = (name: string | RegExp) => page.getByRole('dialog', { name })
-  /** Waits until the history has one entry for each thing that is open. */
-  const entries = (open: number) => page.waitForFunction((open) => (history.state?.backDepth ?? 0) === open, open)
+  /** Waits until the history has one entry for each open dialog or view. */
+  const waitForBackDepth = (depth: number) =>
+    page.waitForFunction((depth) => (history.state?.backDepth ?? 0) === depth, depth)
   return {
     dialog,
-    entries,
+    waitForBackDepth,
     button: (name: string | RegExp) => page.getByRole('button', { name, exact: true }),
-    answer: (name: string) => dialog('Discard your changes?').getByRole('button', { name }).click(),
-    async back(open: number) {
-      await entries(open)
+    answerDiscardQuestion: (name: string) => dialog('Discard your changes?').getByRole('button', { name }).click(),
+    async goBackFromDepth(depth: number) {
+      await waitForBackDepth(depth)
       await page.goBack()
     },
   }
 }
 
-test('Back, Escape and a click beside close the top dialog only, and never drop what was typed unasked', async () => {
-  const { page } = await visit({ as: 'admin' })
-  const { dialog, entries, button, answer, back } = controls(page)
+test('Back, Escape and a click outside close only the top dialog, and ask before they discard entries', async () => {
+  const { page } = await openPage({ as: 'admin' })
+  const { dialog, waitForBackDepth, button, answerDiscardQuestion, goBackFromDepth } = createControls(page)
   const [complaint, update] = [dialog('Complaint LKV-1084').first(), dialog('Update Complaint')]
   const remarks = update.getByRole('textbox', { name: 'Remarks' })
 
@@ -30,73 +31,80 @@ test('Back, Escape and a click beside close the top dialog only, and never drop 
   await page.getByRole('link', { name: 'Search Complaint' }).click()
   await page.waitForURL('**/#/complaint')
   await button('LKV-1084').click()
-  // An impatient second press, while the dialog still loads, opens no second one.
+  // Pressing the button again while the dialog is loading must not open a second one.
   for (const key of ['Enter', 'Enter']) await complaint.getByRole('button', { name: 'Update' }).press(key)
   await remarks.fill('Parts ordered.')
 
-  const escape = () => page.keyboard.press('Escape')
-  const otherScreen = () => page.evaluate(() => void (location.hash = '#/complaint-dashboard'))
-  const farBack = () => page.evaluate(() => history.go(-3))
-  for (const leave of [escape, () => page.mouse.click(5, 5), () => back(2), farBack, () => back(2), otherScreen]) {
-    await entries(2)
-    await leave()
-    await answer('Keep Editing')
+  const pressEscape = () => page.keyboard.press('Escape')
+  const openOtherScreen = () => page.evaluate(() => void (location.hash = '#/complaint-dashboard'))
+  const goFarBack = () => page.evaluate(() => history.go(-3))
+  for (const tryToLeave of [
+    pressEscape,
+    () => page.mouse.click(5, 5),
+    () => goBackFromDepth(2),
+    goFarBack,
+    () => goBackFromDepth(2),
+    openOtherScreen,
+  ]) {
+    await waitForBackDepth(2)
+    await tryToLeave()
+    await answerDiscardQuestion('Keep Editing')
     await page.waitForURL('**/#/complaint')
     expect(await remarks.inputValue()).toBe('Parts ordered.')
   }
-  await back(2)
-  await answer('Discard')
+  await goBackFromDepth(2)
+  await answerDiscardQuestion('Discard')
   await update.waitFor({ state: 'detached' })
 
   const photo = { name: 'tap.png', mimeType: 'image/png', buffer: await page.screenshot() }
   await complaint.locator('[type=file]').setInputFiles(photo)
   await button('Remove').waitFor()
-  await escape()
-  await answer('Keep Editing')
+  await pressEscape()
+  await answerDiscardQuestion('Keep Editing')
 
-  // What has been sent is no change any more.
+  // A comment that has been sent is no longer an unsaved change.
   await complaint.getByLabel('Write a comment').fill('On our way.')
   await complaint.getByRole('button', { name: 'Send' }).click()
   await complaint.getByRole('listitem').getByText('On our way.').waitFor()
-  await back(1)
+  await goBackFromDepth(1)
   await complaint.waitFor({ state: 'detached' })
 
-  // Neither Forward nor a telephone link nor a reload leaves an entry behind that would swallow a press.
+  // Forward, a telephone link and a reload must not leave an extra history entry, because Back would then do nothing.
   await page.goForward()
-  await entries(0)
+  await waitForBackDepth(0)
   await button('LKV-1084').click()
-  await entries(1)
+  await waitForBackDepth(1)
   await page.evaluate(() => Object.assign(document.createElement('a'), { href: 'tel:100' }).click())
-  await escape()
+  await pressEscape()
   await complaint.waitFor({ state: 'detached' })
   await page.goBack()
   await page.waitForURL('**/#/complaint-dashboard')
   await page.goForward()
   await page.waitForURL('**/#/complaint')
   await button('LKV-1084').click()
-  await entries(1)
+  await waitForBackDepth(1)
   await page.reload()
   await button('LKV-1084').waitFor()
-  await back(0)
+  await goBackFromDepth(0)
   await page.waitForURL('**/#/complaint-dashboard')
 })
 
-test('the second half of a double click presses nothing that has come under the pointer', async () => {
-  const { page } = await visit({ as: 'admin' })
-  const { dialog, button } = controls(page)
+test('the second half of a double click does not press a button that has just appeared under the pointer', async () => {
+  const { page } = await openPage({ as: 'admin' })
+  const { dialog, button } = createControls(page)
   const form = dialog('New Complaint')
   await page.goto('/admin/#/complaint')
   await button('New Complaint').waitFor()
-  const clicks = await page.evaluateHandle(() => {
-    const pressed: number[] = []
-    document.addEventListener('click', ({ detail }) => pressed.push(detail))
-    return pressed
+  const clickDetails = await page.evaluateHandle(() => {
+    const details: number[] = []
+    document.addEventListener('click', ({ detail }) => details.push(detail))
+    return details
   })
   for (const [name, state] of [
     ['New Complaint', 'visible'],
     ['Dismiss', 'detached'],
   ] as const) {
-    // The dialog grows as its list comes, which moves its cross.
+    // The dialog grows when its list has loaded, which moves its close button.
     if (state === 'detached') await form.getByRole('button', { name: 'Plumbing' }).waitFor()
     await button(name).hover()
     for (const clickCount of [1, 2]) {
@@ -105,12 +113,12 @@ test('the second half of a double click presses nothing that has come under the 
       await form.waitFor({ state })
     }
   }
-  expect(await clicks.jsonValue()).toEqual([1, 1])
+  expect(await clickDetails.jsonValue()).toEqual([1, 1])
 })
 
-test('a tap beside a dialog does not reach what lies behind it', async () => {
-  const { page } = await visit({ as: 'admin', screen: 'phone' })
-  const { dialog, button } = controls(page)
+test('a tap outside a dialog does not press what is behind it', async () => {
+  const { page } = await openPage({ as: 'admin', screen: 'phone' })
+  const { dialog, button } = createControls(page)
   await page.goto('/admin/#/complaint')
   await button('Actions: LKV-1084').click()
   await button('Assign').click()
@@ -121,14 +129,14 @@ test('a tap beside a dialog does not reach what lies behind it', async () => {
   expect(await page.getByRole('link', { name: 'Dashboard' }).count()).toBe(0)
 })
 
-test("Back steps through a technician's views, in the tab that is in front", async () => {
-  const { page, demo } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
-  const { button, entries, answer, back } = controls(page)
+test("Back goes through a technician's views in the open tab", async () => {
+  const { page, demo } = await openPage({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
+  const { button, waitForBackDepth, answerDiscardQuestion, goBackFromDepth } = createControls(page)
   const remarks = page.getByLabel('Add completing remarks')
 
   await page.goto('/staff/')
   await button(/Weekly check of the fire pump WO-/).click()
-  await entries(1)
+  await waitForBackDepth(1)
   await page.reload()
   await remarks.waitFor()
 
@@ -137,104 +145,105 @@ test("Back steps through a technician's views, in the tab that is in front", asy
   await button('Plumbing').click()
   await button('Leaking tap').click()
   await page.getByRole('textbox', { name: 'Description' }).fill('In the gym.')
-  await back(2)
-  await answer('Discard')
+  await goBackFromDepth(2)
+  await answerDiscardQuestion('Discard')
   await page.getByRole('heading', { name: 'Select Category' }).waitFor()
-  await back(1)
+  await goBackFromDepth(1)
   await button(/The kitchen tap drips/)
     .first()
     .waitFor()
   expect(page.url()).toContain('tab=complaint')
 
   await page.getByRole('navigation').getByRole('button').first().click()
-  // A field that is saved on leaving it needs no question.
+  // No question is needed, because this field is saved when the person leaves it.
   await remarks.fill('Runs well.')
-  await back(1)
+  await goBackFromDepth(1)
   await remarks.waitFor({ state: 'detached' })
   await expect
     .poll(() => demo.requests.some(({ body }) => JSON.stringify(body ?? '').includes('Runs well.')))
     .toBe(true)
-  await entries(0)
+  await waitForBackDepth(0)
 })
 
-test('a dialog that leads to another page does not call it off by closing', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+test('a dialog that opens another page does not cancel that when it closes', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
   demo.setReply('GET main/constantBySocietyAndUsers', { constantBySociety: [], constant: [], users: [] })
-  // Slow enough for the step back that takes the dialog's entry off the history.
+  // Delays the new page, so that the closing dialog removes its history entry in the meantime.
   await page.route('**/registration/**', (route) => void setTimeout(() => route.continue(), 500))
-  const { dialog, entries } = controls(page)
+  const { dialog, waitForBackDepth } = createControls(page)
   await page.goto('/admin/')
-  await entries(1)
+  await waitForBackDepth(1)
   await dialog('No Customer Found').getByRole('button', { name: 'Continue' }).click()
   await page.waitForURL('**/registration/**')
 })
 
-test('a Cancel while the form is being saved asks only until it is stored, and the list hears of it all the same', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
-  const { dialog, button, answer } = controls(page)
+test('Cancel during a save asks until the reply arrives, and the list shows the new entry in any case', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
+  const { dialog, button, answerDiscardQuestion } = createControls(page)
   await page.goto('/stock/#!/stock/adjustments')
-  const before = await page.getByText('Street light 45 W').count()
+  const countBefore = await page.getByText('Street light 45 W').count()
   for (const [at, isDiscarded] of [false, true].entries()) {
     await button('Adjust Stock').click()
     const form = dialog(/Adjust Stock/)
     await form.getByRole('combobox', { name: 'Type' }).selectOption({ index: 1 })
-    await pick(form.getByRole('combobox', { name: /^Item/ }), 'Street light 45 W')
+    await pickOption(form.getByRole('combobox', { name: /^Item/ }), 'Street light 45 W')
     await form.getByRole('spinbutton', { name: 'Quantity' }).fill('3')
-    const release = demo.holdReplies('POST ppm/v3/stock/adjust/add')
+    const releaseReply = demo.holdReplies('POST ppm/v3/stock/adjust/add')
     await form.getByRole('button', { name: 'Save' }).click()
     await form.getByRole('button', { name: 'Cancel' }).click()
     await dialog('Discard your changes?').waitFor()
-    if (isDiscarded) await answer('Discard')
-    release()
-    await expect.poll(() => page.getByText('Street light 45 W').count()).toBe(before + 1 + at)
+    if (isDiscarded) await answerDiscardQuestion('Discard')
+    releaseReply()
+    await expect.poll(() => page.getByText('Street light 45 W').count()).toBe(countBefore + 1 + at)
     await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
   }
 })
 
-test("a record's own page asks for as long as a comment stands in it", async () => {
-  const { page } = await visit({ as: 'admin' })
-  const { button, answer, back, entries } = controls(page)
+test('the page of a record asks before it is left as long as it contains an unsaved comment', async () => {
+  const { page } = await openPage({ as: 'admin' })
+  const { button, answerDiscardQuestion, goBackFromDepth, waitForBackDepth } = createControls(page)
   await page.goto('/vantix/#!/site/12/work-order')
   await button(/WO-1060/).waitFor()
   await page.evaluate(() => void (location.hash = '#!/site/12/wo/WO-1060'))
   await page.getByRole('textbox', { name: 'Add a comment' }).fill('Seal ordered.')
   for (const choice of ['Keep Editing', 'Keep Editing', 'Discard']) {
     await page.waitForURL('**/wo/WO-1060')
-    await back(1)
-    await answer(choice)
+    await goBackFromDepth(1)
+    await answerDiscardQuestion(choice)
   }
   await page.waitForURL('**/work-order')
-  await entries(0)
+  await waitForBackDepth(0)
 })
 
-test('a double click removes one of several', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
-  const { button } = controls(page)
-  const order = demo.site.graph.getByName('WORKORDER', 'Weekly check of the fire pump')
-  order.Assigned = [3, 11, 12]
+test('a double click on Remove removes only one of several people', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
+  const { button } = createControls(page)
+  const workOrder = demo.site.graph.getByName('WORKORDER', 'Weekly check of the fire pump')
+  workOrder.Assigned = [3, 11, 12]
   await page.goto('/vantix/#!/site/12/work-order')
-  await button(new RegExp(`${order['Sequence No']}`)).click()
+  await button(new RegExp(`${workOrder['Sequence No']}`)).click()
   await page
     .getByRole('group', { name: 'Assignee' })
     .getByRole('button', { name: /Remove/ })
     .first()
     .dblclick()
-  await expect.poll(() => order.Assigned).toHaveLength(2)
+  await expect.poll(() => workOrder.Assigned).toHaveLength(2)
 })
 
-test('a double click removes one schedule, though the next one has moved under the pointer', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
-  const { button, dialog } = controls(page)
+test('a double click on Delete removes only one schedule, although the next one has moved under the pointer', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
+  const { button, dialog } = createControls(page)
   const { graph } = demo.site
   const { uuid: pm_uuid, site_uuid } = graph.getByName('PM', 'Test the fire alarm')
   for (const cron of ['0 7 * * *', '0 8 * * *']) graph.add('SCHEDULE', site_uuid, { pm_uuid, cron, active: true })
   await page.goto('/vantix/#!/site/12/pm')
   await button(/^Test the fire alarm/).click()
   await button(/^Active Monthly/).click()
-  const remove = dialog('Set Recurrence').getByRole('button', { name: 'Delete' }).first()
-  // Within the page, since a busy machine may take longer from one click to the next than a hand.
-  await remove.evaluate(async (first) => {
-    const { x, y } = first.getBoundingClientRect()
+  const deleteButton = dialog('Set Recurrence').getByRole('button', { name: 'Delete' }).first()
+  // The clicks are made inside the page. From outside, a busy machine might take longer between them than a real double
+  // click.
+  await deleteButton.evaluate(async (firstButton) => {
+    const { x, y } = firstButton.getBoundingClientRect()
     function click(detail: number) {
       for (const type of ['mousedown', 'click']) {
         const event = new MouseEvent(type, { detail, bubbles: true, cancelable: true })
@@ -243,7 +252,7 @@ test('a double click removes one schedule, though the next one has moved under t
       }
     }
     click(1)
-    while (first.isConnected) await new Promise(requestAnimationFrame)
+    while (firstButton.isConnected) await new Promise(requestAnimationFrame)
     click(2)
   })
   await dialog('Set Recurrence').getByRole('button', { name: 'Close' }).click()

@@ -6,21 +6,22 @@ import { getCustomCharges, getIndividualCharges } from '@demo/books/unitTerms'
 import type { Site } from '@demo/core/route'
 import { getPlanMaps } from '@demo/templates/samples'
 import { expect, test } from 'vitest'
-import { pressFirst, told } from './controls'
-import { visit } from './journey'
+import { expectMessage, pressFirst } from './controls'
+import { openPage } from './journey'
 
 function removeBilling(site: Site): void {
   const books = getBooks(site)
   for (const voucher of [...books.vouchers]) books.removeRecord(voucher)
-  for (const listOf of [getCustomCharges, getIndividualCharges, getCharges, getCycles, getPlanMaps]) listOf(site).length = 0
+  for (const getList of [getCustomCharges, getIndividualCharges, getCharges, getCycles, getPlanMaps])
+    getList(site).length = 0
   site.society.billTypes.length = 0
   planIdsByUser(site).clear()
 }
 
 test('a society without billing is guided from its first plan to a previewed bill', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+  const { page, demo } = await openPage({ as: 'admin' })
   const press = (name: string) => pressFirst(page, name)
-  const reach = (step: string) => page.getByRole('button', { name: step, pressed: true }).waitFor()
+  const waitForStep = (step: string) => page.getByRole('button', { name: step, pressed: true }).waitFor()
   removeBilling(demo.site)
 
   await page.goto('/admin/#/billing-service')
@@ -42,11 +43,11 @@ test('a society without billing is guided from its first plan to a previewed bil
   await press('Save')
   await expect.poll(() => getCycles(demo.site)).toHaveLength(1)
   await press('Next')
-  await reach('5. Customer')
+  await waitForStep('5. Customer')
   await press('Next')
 
   await page.getByLabel('A-101').uncheck()
-  await told(page, 'The bill plan has been mapped.', press('Save'))
+  await expectMessage(page, 'The bill plan has been mapped.', press('Save'))
 
   await page.getByRole('heading', { name: 'Maintenance Bill' }).waitFor()
   await page.getByText('Unit A-102').waitFor()

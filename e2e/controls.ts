@@ -1,27 +1,29 @@
-// Finding and working the controls that every app has.
+// Functions that find and use the controls of any app.
 import type { FrameLocator, Locator, Page } from 'playwright-core'
 
-type Within = Page | FrameLocator | Locator
+type Container = Page | FrameLocator | Locator
 
-/** By its whole name, so that "Save" is not "Save as draft". */
-export const button = (within: Within, name: string | RegExp) => within.getByRole('button', { name, exact: true })
+/** A text must match the whole name, so that "Save" does not find "Save as draft". */
+export const button = (container: Container, name: string | RegExp) =>
+  container.getByRole('button', { name, exact: true })
 
-export const press = (within: Within, name: string | RegExp) => button(within, name).click()
+export const press = (container: Container, name: string | RegExp) => button(container, name).click()
 
-/** The first of several with one name: a list may show more of them later, as it loads on until it fills the window. */
-export const pressFirst = (within: Within, name: string | RegExp) => button(within, name).first().click()
+/** Presses the first button with this name. There may be several, and a list may add more while it fills the window. */
+export const pressFirst = (container: Container, name: string | RegExp) => button(container, name).first().click()
 
 export const rowWith = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
 
 /**
- * Waits for a message from the moment of the press that leads to it: `told(page, 'Saved.', press(page, 'Save'))`. Good
- * news goes by itself after three seconds, and a loaded machine could then look too late.
+ * Waits for a message while the action that causes it is still running: `expectMessage(page, 'Saved.', press(page,
+ * 'Save'))`. Success messages disappear after three seconds. On a busy machine, they could be gone if the test first
+ * waited for the action.
  */
-export const told = (page: Page, text: string, pressed: Promise<void>) =>
-  Promise.all([page.getByText(text).waitFor(), pressed])
+export const expectMessage = (page: Page, text: string, action: Promise<void>) =>
+  Promise.all([page.getByText(text).waitFor(), action])
 
-/** Types into a searching select, and takes the first option that it then offers under that text. */
-export async function pick(box: Locator, text: string): Promise<void> {
-  await box.fill(text)
-  await box.page().getByRole('option', { name: text }).first().click()
+/** Types a text into a combobox, and chooses the first option that contains it. */
+export async function pickOption(combobox: Locator, text: string): Promise<void> {
+  await combobox.fill(text)
+  await combobox.page().getByRole('option', { name: text }).first().click()
 }

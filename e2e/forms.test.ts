@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { button, press, rowWith } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
 test('a form is corrected from the keyboard alone', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
-  const focused = () => page.locator('label:focus-within').innerText()
+  const { page, demo } = await openPage({ as: 'admin' })
+  const readFocusedField = () => page.locator('label:focus-within').innerText()
   await page.goto('/admin/#/complaint')
   await page.getByRole('button', { name: 'New Complaint' }).click()
   const form = page.getByRole('dialog', { name: 'New Complaint' })
@@ -12,41 +12,41 @@ test('a form is corrected from the keyboard alone', async () => {
   await form.getByRole('button', { name: 'Leaking tap' }).click()
   const submit = () => form.getByRole('button', { name: 'Log complaint' }).press('Enter')
 
-  // A unit's whole number names it, and no part of one.
-  for (const [typed, objection] of [
+  // Only a complete unit number selects a unit, not a part of it.
+  for (const [typedText, expectedMessage] of [
     ['b-30', /^Unit.*Please select either valid unit/s],
     ['b-304', /^Unit.*Please choose an entry from the list/s],
   ] as const) {
     await submit()
-    await expect.poll(focused).toMatch(objection)
-    await page.keyboard.type(typed)
+    await expect.poll(readFocusedField).toMatch(expectedMessage)
+    await page.keyboard.type(typedText)
     await page.keyboard.press('Tab')
   }
 
-  // The browser's own objection is shown in the same way.
-  await form.getByLabel('Ask the resident for a visit time').press('Space')
+  // Errors that the browser itself finds are shown in the same way.
+  await form.getByLabel('Set a visit time').press('Space')
   await form.getByLabel('Visit Date').fill('2020-01-31')
   await submit()
-  await expect.poll(focused).toContain('date should be today or future date')
+  await expect.poll(readFocusedField).toContain('date should be today or future date')
 
-  await form.getByLabel('Ask the resident for a visit time').press('Space')
+  await form.getByLabel('Set a visit time').press('Space')
   await submit()
   await form.waitFor({ state: 'detached' })
   expect(demo.site.helpDesk.complaints[0]).toMatchObject({ flat_no: 'B-304', sub_category: 'Leaking tap' })
 })
 
-test('nothing that was typed or ticked is lost as its form is emptied or filled anew', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+test('a form is locked while it is saved, and asks before unsaved entries are replaced', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
   await page.goto('/admin/#/billing-configuration')
   await press(page, 'Add New Tariff')
   const name = page.getByRole('textbox', { name: 'Charge Name' })
   await name.fill('Gate Pass')
   await page.getByRole('spinbutton', { name: 'Charge Rate' }).fill('50')
-  const answer = demo.holdReplies('POST main/addCharge')
+  const releaseReply = demo.holdReplies('POST main/addCharge')
   await press(page, 'Save')
-  // The form is emptied for the next charge when this one is accepted.
+  // The form is locked during the save, because it is emptied for the next charge when the service accepts this one.
   await expect.poll(() => name.isDisabled()).toBe(true)
-  answer()
+  releaseReply()
   await expect.poll(() => name.inputValue()).toBe('')
   expect(await name.isEnabled()).toBe(true)
 
@@ -55,23 +55,23 @@ test('nothing that was typed or ticked is lost as its form is emptied or filled 
   const cluster = page.getByRole('combobox', { name: 'Cluster' })
   await cluster.selectOption('A')
   await page.getByLabel('Villa').check()
-  for (const [reply, chosen] of [
+  for (const [answer, expectedCluster] of [
     ['Keep Editing', 'A'],
     ['Discard', 'B'],
   ] as const) {
     await cluster.selectOption('B')
-    await press(page, reply)
-    await expect.poll(() => cluster.locator('option:checked').innerText()).toBe(chosen)
+    await press(page, answer)
+    await expect.poll(() => cluster.locator('option:checked').innerText()).toBe(expectedCluster)
   }
 })
 
-test('a number that the browser cannot read is no empty field, and stays to be corrected', async () => {
-  const { page, demo } = await visit({ as: 'admin', expected: /404/ })
+test('an invalid number is not taken for an empty field, and stays so that it can be corrected', async () => {
+  const { page, demo } = await openPage({ as: 'admin', expectedErrors: /404/ })
   await page.goto('/admin/#/payment')
   await press(page, 'Add New Payment')
   await page.locator('[aria-label=Unit]:focus').waitFor()
-  for (const typed of ['A-103', '', '4900']) {
-    await page.keyboard.type(typed)
+  for (const typedText of ['A-103', '', '4900']) {
+    await page.keyboard.type(typedText)
     await page.keyboard.press('Tab')
   }
   const tds = page.getByRole('spinbutton', { name: 'TDS' })
@@ -83,17 +83,17 @@ test('a number that the browser cannot read is no empty field, and stays to be c
   expect(demo.getRequests('POST payment/v1/society/:society/payment')).toEqual([])
 })
 
-test('what is typed into a date stays until it is left, and is not dropped unasked while it cannot be taken', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+test('a date can be typed step by step, and an incomplete one is not discarded without a question', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
   const contract = demo.site.graph.getByName('AMC', 'Lift maintenance')
   await page.goto('/admin/#/booking')
   await button(rowWith(page, 'Tennis Court'), 'Book').click()
   await page.getByLabel('From Date').focus()
-  // On its way to next year, it names a day of this one that is over.
+  // Before the year is typed, this date is in the current year, and so usually in the past.
   await page.keyboard.type(`0115${new Date().getFullYear() + 1}`)
   await page.getByText(/ 15 Jan$/).waitFor()
 
-  // A month in one go, as a date is typed.
+  // A month can be typed as digits, like a date.
   await page.goto('/admin/#/common-configuration')
   await press(page, 'Add Billing Cycle')
   const month = page.locator('[type=month]')
@@ -103,44 +103,44 @@ test('what is typed into a date stays until it is left, and is not dropped unask
 
   await page.goto('/vantix/#!/site/12/amc')
   await press(page, /^Lift maintenance/)
-  const enter = async (date: string) => {
+  const enterFromDate = async (date: string) => {
     await page.getByRole('textbox', { name: 'From' }).focus()
     await page.keyboard.type(date)
     await page.getByRole('textbox', { name: 'Name' }).focus()
   }
-  await enter('010625')
+  await enterFromDate('010625')
   await page.getByText('Please enter the complete date').waitFor()
   await page.goBack()
   await press(page, 'Keep Editing')
-  await enter('01062025')
+  await enterFromDate('01062025')
   await expect.poll(() => contract.From).toBe('2025-01-06')
   await page.getByText('Please enter the complete date').waitFor({ state: 'hidden' })
 })
 
-test('a month and its year are typed in one go', async () => {
-  const { page } = await visit({ as: 'admin' })
+test('a month can be typed in several formats', async () => {
+  const { page } = await openPage({ as: 'admin' })
   await page.goto('/admin/#/common-configuration')
   await press(page, 'Add Billing Cycle')
   const month = page.getByRole('textbox', { name: 'Billing Month' })
-  for (const typed of ['Jan 2031', 'Jan, 2031', '1-2031', '12031', '012031']) {
+  for (const typedText of ['Jan 2031', 'Jan, 2031', '1-2031', '12031', '012031']) {
     await month.fill('2030-12')
     await month.blur()
-    await month.pressSequentially(typed)
-    expect(await month.inputValue(), typed).toBe('2031-01')
+    await month.pressSequentially(typedText)
+    expect(await month.inputValue(), typedText).toBe('2031-01')
   }
 })
 
-test('the options of a new step are named by typing over their preset names', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+test("typing replaces the preset names of a new step's options", async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
   await page.goto('/vantix/#!/site/12/checklist')
   await press(page, /^Pump inspection/)
   await press(page, 'Add Instruction')
   const form = page.getByRole('dialog', { name: 'Add Instruction' })
   await form.getByLabel('Title Or Questionnaire').fill('Floor')
   await form.getByRole('radio', { name: 'Dropdown' }).check()
-  for (const [name, typed] of Object.entries({ 'Option 1': 'Dry', 'Option 2': 'Wet' })) {
+  for (const [name, typedText] of Object.entries({ 'Option 1': 'Dry', 'Option 2': 'Wet' })) {
     await form.getByRole('textbox', { name }).click()
-    await page.keyboard.type(typed)
+    await page.keyboard.type(typedText)
   }
   await press(form, 'Add')
   await expect.poll(() => demo.getBodies('POST ppm/v3/inst')).toMatchObject([{ options: ['Dry', 'Wet'] }])

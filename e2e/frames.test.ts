@@ -1,10 +1,10 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { press } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
-test("a technician's tab outlasts a change of language, and a sign-out ends the session", async () => {
-  const { page } = await visit({ as: 'groundstaff', screen: 'phone', deployment: 'technician' })
+test("a technician's tab stays open when the language changes, and signing out ends the session", async () => {
+  const { page } = await openPage({ as: 'groundstaff', screen: 'phone', deployment: 'technician' })
   await page.goto('/staff/index.html')
   await press(page, 'Notifications')
   await page.getByRole('button', { name: 'Select your language' }).click()
@@ -16,14 +16,14 @@ test("a technician's tab outlasts a change of language, and a sign-out ends the 
   expect(await page.evaluate(() => Object.keys(localStorage))).toEqual(['lang'])
 })
 
-test('a sign-out in one window takes the others along', async () => {
-  const { page } = await visit({ as: 'supervisor', expected: /You have signed out/ })
-  const other = await page.context().newPage()
-  for (const window of [page, other]) {
-    await window.goto('/vantix/')
-    await window.getByRole('button', { name: 'Profile' }).click()
+test('signing out in one window signs out the others too', async () => {
+  const { page } = await openPage({ as: 'supervisor', expectedErrors: /You have signed out/ })
+  const otherTab = await page.context().newPage()
+  for (const tab of [page, otherTab]) {
+    await tab.goto('/vantix/')
+    await tab.getByRole('button', { name: 'Profile' }).click()
   }
-  await other.getByRole('button', { name: 'Logout' }).click()
+  await otherTab.getByRole('button', { name: 'Logout' }).click()
   await page.getByLabel('Password', { exact: true }).waitFor()
 })
 
@@ -34,23 +34,30 @@ test.each([
   ['the app', /assets\/app-/, NOT_LOADED],
   ['what follows the first screen', /assets\/startTheRest-/, NOT_LOADED],
   ['the list', /workorder\/filter/, UNREACHABLE],
-])('while the network keeps %s away, a page says so, and then it goes on by itself', async (_, missing, reason) => {
-  const { page } = await visit({ as: 'groundstaff', screen: 'phone', expected: /ERR_FAILED|unreachable|dynamically/ })
-  await page.route(missing, (route) => route.abort())
-  await page.goto('/staff/index.html')
-  await page.getByText(reason).first().waitFor()
-  await page.getByRole('button', { name: 'Try Again' }).first().waitFor()
+])(
+  'if %s cannot be loaded, the page says so, and continues by itself when the network is back',
+  async (_, blockedAddress, reason) => {
+    const { page } = await openPage({
+      as: 'groundstaff',
+      screen: 'phone',
+      expectedErrors: /ERR_FAILED|unreachable|dynamically/,
+    })
+    await page.route(blockedAddress, (route) => route.abort())
+    await page.goto('/staff/index.html')
+    await page.getByText(reason).first().waitFor()
+    await page.getByRole('button', { name: 'Try Again' }).first().waitFor()
 
-  await page.unroute(missing)
-  await page.evaluate(() => dispatchEvent(new Event('online')))
-  await page.getByRole('button', { name: /Weekly check of the fire pump/ }).waitFor()
-})
+    await page.unroute(blockedAddress)
+    await page.evaluate(() => dispatchEvent(new Event('online')))
+    await page.getByRole('button', { name: /Weekly check of the fire pump/ }).waitFor()
+  },
+)
 
 test.each([
   ['/admin/#/payment', 'Add New Payment', 'Payment Mode'],
   ['/admin/#/income-expense', 'Trial Balance', 'From Date'],
-])('on %s, a section whose code is gone after a release can be tried again', async (address, section, field) => {
-  const { page } = await visit({ as: 'admin', expected: /404|dynamically imported/ })
+])('on %s, a section can be opened again after its code could not be loaded', async (address, section, field) => {
+  const { page } = await openPage({ as: 'admin', expectedErrors: /404|dynamically imported/ })
   const scripts = '**/assets/*.js'
   await page.goto(address)
   await page.getByRole('row').nth(1).waitFor()
@@ -65,21 +72,24 @@ test.each([
 })
 
 test('a lost network keeps the session, and an expired one leads to the sign-in page', async () => {
-  const { page, demo } = await visit({ as: 'supervisor', expected: /getUserProfileData|ERR_EMPTY_RESPONSE|ERR_CONN/ })
-  const mend = demo.setReply('GET main/getUserProfileData', NO_REPLY)
+  const { page, demo } = await openPage({
+    as: 'supervisor',
+    expectedErrors: /getUserProfileData|ERR_EMPTY_RESPONSE|ERR_CONN/,
+  })
+  const restoreReply = demo.setReply('GET main/getUserProfileData', NO_REPLY)
   await page.goto('/vantix/#!/pm')
   await page.getByRole('button', { name: 'Lakeview Residency | 12' }).waitFor()
   expect(page.url()).toContain('#!/site/12/pm')
 
-  mend()
+  restoreReply()
   demo.site.users.forEach((user) => (user.token = ''))
   await page.reload({ waitUntil: 'commit' })
   await page.waitForURL('**/login.html')
   await page.getByLabel('Password', { exact: true }).waitFor()
 })
 
-test('on a phone, a bar of tabs shows the one that the address names', async () => {
-  const { page } = await visit({ as: 'admin', screen: 'phone' })
+test('on a phone, the tab bar scrolls to the tab in the address', async () => {
+  const { page } = await openPage({ as: 'admin', screen: 'phone' })
   await page.goto('/vantix/#!/site/12/setup?section=inventory-settings')
   const { x, width } = (await page.getByRole('tab', { name: 'Inventory Settings' }).boundingBox())!
   expect(x + width).toBeLessThanOrEqual(390)

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { press } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
 test('contracts are imported from a sheet of which one heading is mapped by hand', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+  const { page, demo } = await openPage({ as: 'admin' })
   await page.goto('/vantix/#!/site/12/work-order')
   await page.getByRole('link', { name: 'Contract & AMC' }).click()
   await page.getByRole('button', { name: /^Import/ }).click()

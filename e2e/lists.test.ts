@@ -1,19 +1,19 @@
 import { readFileSync } from 'node:fs'
 import { times } from '@demo/core/sample'
 import { expect, test } from 'vitest'
-import { button, press, told } from './controls'
-import { visit } from './journey'
+import { button, expectMessage, press } from './controls'
+import { openPage } from './journey'
 
 async function openHelpDesk() {
-  const visited = await visit({ as: 'admin' })
-  const { page } = visited
+  const opened = await openPage({ as: 'admin' })
+  const { page } = opened
   await page.setViewportSize({ width: 1366, height: 800 })
   await page.goto('/admin/#/complaint')
   await page.getByRole('navigation', { name: 'Pages' }).waitFor()
-  return { ...visited, search: () => press(page, 'Search') }
+  return { ...opened, search: () => press(page, 'Search') }
 }
 
-test("a small desk's screen holds the widest search, the counts, ten rows and the pager", async () => {
+test('the largest search form, the status counts, ten rows and the pager fit on a small desktop screen', async () => {
   const { page, search } = await openHelpDesk()
   await page.getByLabel('Search by').selectOption('Date')
   await page.getByLabel('From').fill('2020-01-01')
@@ -25,15 +25,15 @@ test("a small desk's screen holds the widest search, the counts, ten rows and th
   expect(pager.y + pager.height).toBeLessThanOrEqual(800)
 })
 
-test('a long list says what is loaded, keeps its headings in view, and recovers from a reply that is no list', async () => {
+test('a long list says how many rows are loaded, keeps its headings in view, and recovers from an invalid reply', async () => {
   const { page, demo, search } = await openHelpDesk()
   const objects = times(130, (n) => ({ ...demo.site.helpDesk.complaints[0], id: n, com_no: `=X${n}` }))
   demo.setReply('GET main/complaintBy', { unheard_of: true })
   await search()
-  const failure = page.getByRole('button', { name: 'Try Again' })
-  await failure.waitFor()
+  const tryAgainButton = page.getByRole('button', { name: 'Try Again' })
+  await tryAgainButton.waitFor()
   demo.setReply('GET main/complaintBy', { objects, count: 400 })
-  await failure.click()
+  await tryAgainButton.click()
   await page.getByText('Only 130 of 400 rows are loaded.').waitFor()
 
   await page.getByLabel('Filter this list').fill('=X')
@@ -53,31 +53,32 @@ test('a long list says what is loaded, keeps its headings in view, and recovers 
   expect(lines.at(-1)).toBe('"Only 130 of 400 rows are loaded."')
 })
 
-test('a double click that answers a question opens no row below it', async () => {
-  const { page } = await visit({ as: 'admin' })
+test("a double click on a dialog's button does not open the row behind it", async () => {
+  const { page } = await openPage({ as: 'admin' })
   await page.goto('/admin/#/payment')
   await page.locator('tbody').getByRole('checkbox').first().check()
   await press(page, 'Send Sms')
-  await told(page, 'The receipt has been sent', button(page, 'OK').dblclick())
+  await expectMessage(page, 'The receipt has been sent', button(page, 'OK').dblclick())
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
-test('a screen reader knows the place of a message, and of what a filter leaves, before the words come', async () => {
-  const { page } = await visit({ as: 'admin' })
+test('messages and row counts appear in elements that exist beforehand, so that screen readers announce them', async () => {
+  const { page } = await openPage({ as: 'admin' })
   await page.goto('/admin/#/activate-users')
-  const region = await page.getByRole('status').filter({ hasText: '1–10 of' }).elementHandle()
+  const statusRegion = await page.getByRole('status').filter({ hasText: '1–10 of' }).elementHandle()
   await page.getByPlaceholder('Filter this list').fill('nobody')
-  await expect.poll(() => region!.textContent()).toBe('Nothing matches.')
+  await expect.poll(() => statusRegion!.textContent()).toBe('Nothing matches.')
   await page.getByPlaceholder('Filter this list').fill('Anita Desai')
-  await expect.poll(() => region!.textContent()).toBe('1–1 of 1')
+  await expect.poll(() => statusRegion!.textContent()).toBe('1–1 of 1')
 
-  const heard = await page.evaluateHandle(() => {
+  const announcedTexts = await page.evaluateHandle(() => {
     const texts = new Set<string | null>()
-    const look = () => document.querySelectorAll('.toasts [role]').forEach((note) => texts.add(note.textContent))
-    new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
+    const recordTexts = () =>
+      document.querySelectorAll('.toasts [role]').forEach((toast) => texts.add(toast.textContent))
+    new MutationObserver(recordTexts).observe(document.body, { childList: true, subtree: true })
     return texts
   })
   await page.getByLabel('Search by').selectOption({ index: 0 })
   await page.getByRole('button', { name: 'Search' }).click()
-  await expect.poll(() => heard.evaluate((texts) => [...texts])).toEqual(['', 'Please select input'])
+  await expect.poll(() => announcedTexts.evaluate((texts) => [...texts])).toEqual(['', 'Please select input'])
 })

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { visit } from './journey'
+import { openPage } from './journey'
 
-// The sanitiser needs a real browser: under the unit tests' page it lets everything through.
-test('a notice cannot run, pass for a setting, or lead the app away', async () => {
-  const { page, demo } = await visit({ as: 'resident' })
-  const elsewhere = '/outside/visitors/'
-  const notice = `<img src="/icon.svg" name="PROBE_PICTURE" onload="window.PROBE_RAN = 1">
-    <a id="PROBE_URL" href="${elsewhere}">Plain link</a>
-    <svg width="200" height="40"><a href="${elsewhere}" target="_top"><text y="20">Drawn link</text></a></svg>`
-  for (const record of demo.site.society.notices) record.notice = notice
+// This needs a real browser: in the simulated page of the unit tests, the sanitiser removes nothing.
+test("a notice cannot run a script, define a setting, or replace the app's page", async () => {
+  const { page, demo } = await openPage({ as: 'resident' })
+  const otherAddress = '/outside/visitors/'
+  const hostileNotice = `<img src="/icon.svg" name="PROBE_PICTURE" onload="window.PROBE_RAN = 1">
+    <a id="PROBE_URL" href="${otherAddress}">Plain link</a>
+    <svg width="200" height="40"><a href="${otherAddress}" target="_top"><text y="20">Drawn link</text></a></svg>`
+  for (const record of demo.site.society.notices) record.notice = hostileNotice
 
   await page.goto('/admin/')
   await page
@@ -18,9 +18,9 @@ test('a notice cannot run, pass for a setting, or lead the app away', async () =
   for (const link of ['Plain link', 'Drawn link']) {
     const opening = page.context().waitForEvent('page')
     await page.getByRole('dialog').getByText(link).first().click()
-    const opened = await opening
-    await opened.waitForURL(`**${elsewhere}`)
-    expect(await opened.evaluate(() => window.opener)).toBeNull()
+    const openedPage = await opening
+    await openedPage.waitForURL(`**${otherAddress}`)
+    expect(await openedPage.evaluate(() => window.opener)).toBeNull()
   }
   expect(
     await page.evaluate(() => ['PROBE_PICTURE', 'PROBE_URL', 'PROBE_RAN'].filter((name) => name in window)),

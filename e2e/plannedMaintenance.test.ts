@@ -3,14 +3,14 @@ import { addInstruction } from '@demo/maintenance/instructions'
 import { getSiteUuid } from '@demo/maintenance/sites'
 import { expect, test } from 'vitest'
 import { button, press } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
 const JOB = 'Flush the roof tank'
 
 test("from a site that is not set up to a planned job in the technician's list", async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+  const { page, demo } = await openPage({ as: 'admin' })
   const dialog = page.getByRole('dialog')
-  const inDialog = (name: string | RegExp) => button(dialog, name).last()
+  const getDialogButton = (name: string | RegExp) => button(dialog, name).last()
   const { graph, users } = demo.site
   const site_uuid = getSiteUuid(OAKWOOD)!
   findUser(users, 'groundstaff').societyId = OAKWOOD
@@ -24,14 +24,14 @@ test("from a site that is not set up to a planned job in the technician's list",
 
   await press(page, 'Add PM')
   await dialog.getByRole('textbox', { name: 'Name' }).fill(JOB)
-  await inDialog('Add PM').click()
+  await getDialogButton('Add PM').click()
 
   await press(page, 'Create a Schedule')
-  await inDialog('Add new Schedule').click()
-  await inDialog('Save').click()
+  await getDialogButton('Add new Schedule').click()
+  await getDialogButton('Save').click()
   await dialog.getByRole('switch').waitFor()
-  await inDialog('Save').and(page.locator(':focus')).waitFor()
-  await inDialog('Close').click()
+  await getDialogButton('Save').and(page.locator(':focus')).waitFor()
+  await getDialogButton('Close').click()
 
   await press(page, /Select Checklist/i)
   await dialog.getByText('Tank care').click()
@@ -43,13 +43,13 @@ test("from a site that is not set up to a planned job in the technician's list",
 
   const opening = page.context().waitForEvent('page')
   await press(page, 'Create Wo')
-  const opened = await opening
-  await opened.getByRole('article', { name: JOB }).waitFor()
-  expect(opened.url()).toContain(`/site/${OAKWOOD}/wo/`)
+  const workOrderPage = await opening
+  await workOrderPage.getByRole('article', { name: JOB }).waitFor()
+  expect(workOrderPage.url()).toContain(`/site/${OAKWOOD}/wo/`)
   expect(graph.getByName('PM', JOB)).toMatchObject({ site_uuid })
   expect(demo.getRequests('POST ppm/v3/schedule/pm')).toMatchObject([{ body: { cron: '0 9 * * *', active: true } }])
 
-  const { page: phone } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone', demo })
+  const { page: phone } = await openPage({ as: 'groundstaff', deployment: 'technician', screen: 'phone', demo })
   await phone.goto('/')
   await phone.getByRole('button', { name: JOB }).click()
   await phone.getByRole('checkbox', { name: 'Open the drain valve' }).waitFor()

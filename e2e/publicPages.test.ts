@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { visit } from './journey'
+import { openPage } from './journey'
 
 test('the contact form waits for the captcha and a message, then goes to the CRM', async () => {
-  const { page, demo, origin } = await visit({ screen: 'phone' })
+  const { page, demo, origin } = await openPage({ screen: 'phone' })
   const submit = page.getByRole('button', { name: 'Submit' })
   await page.goto('/admin-contact.html?source=spring+fair')
   await page.getByLabel('Name').fill('Đặng Asha')
@@ -28,23 +28,23 @@ test('the contact form waits for the captcha and a message, then goes to the CRM
   ])
 })
 
-test("under a partner's name the sign-in works before the brand has come, and then shows its logo", async () => {
-  const { page, demo, origin } = await visit()
-  const release = demo.holdReplies('GET brands/harbour/environment.json')
+test("at a partner's address, people can sign in before the brand has loaded, and its logo appears later", async () => {
+  const { page, demo, origin } = await openPage()
+  const releaseReply = demo.holdReplies('GET brands/harbour/environment.json')
   await page.goto(`${origin.replace('localhost', 'harbour.localhost')}/login.html`)
   await page.locator('#identity').fill('resident@demo.example')
   await page.keyboard.press('Enter')
   await page.getByText('Please enter your password').waitFor()
 
-  release()
+  releaseReply()
   await page.getByRole('img', { name: 'Harbour Homes' }).waitFor()
   await page.keyboard.type('demo')
   await page.keyboard.press('Enter')
   await page.waitForURL('**/user/index.html')
 })
 
-test('the public site takes a request for a demo, and signs in from its own box', async () => {
-  const { page, demo } = await visit({ screen: 'phone' })
+test('on the public site, people can request a demo and sign in', async () => {
+  const { page, demo } = await openPage({ screen: 'phone' })
   await page.goto('/site.html')
   await page.getByRole('link', { name: 'Request a demo' }).click()
   const form = page.locator('#contact-form')

@@ -1,12 +1,13 @@
 import { refusal } from '@demo/core/route'
 import { dayFromToday } from '@demo/core/sample'
 import { expect, test } from 'vitest'
-import { visit } from './journey'
+import { openPage } from './journey'
 
 test('a contract is renewed after a refused first attempt, which leaves it in force', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
-  const contracts = () => demo.site.graph.findAll('AMC', { Name: 'Lift maintenance' }).map(({ Status, To }) => [Status, To])
-  const mend = demo.setReply('POST ppm/v3/amc', refusal('The vendor is blocked.'))
+  const { page, demo } = await openPage({ as: 'admin' })
+  const getContracts = () =>
+    demo.site.graph.findAll('AMC', { Name: 'Lift maintenance' }).map(({ Status, To }) => [Status, To])
+  const restoreReply = demo.setReply('POST ppm/v3/amc', refusal('The vendor is blocked.'))
 
   await page.goto('/vantix/#!/site/12/work-order')
   await page.getByRole('link', { name: 'Contract & AMC' }).click()
@@ -16,12 +17,12 @@ test('a contract is renewed after a refused first attempt, which leaves it in fo
   await dialog.getByLabel('To').fill(dayFromToday(500))
   await dialog.getByRole('button', { name: 'Renew' }).click()
   await page.getByText('The vendor is blocked.').waitFor()
-  expect(contracts()).toEqual([['OPEN', dayFromToday(24)]])
+  expect(getContracts()).toEqual([['OPEN', dayFromToday(24)]])
 
-  mend()
+  restoreReply()
   await dialog.getByRole('button', { name: 'Renew' }).click()
   await dialog.waitFor({ state: 'hidden' })
-  expect(contracts()).toEqual([
+  expect(getContracts()).toEqual([
     ['EXPIRED', dayFromToday(24)],
     ['ACTIVE', dayFromToday(500)],
   ])

@@ -3,25 +3,25 @@ import { getLinkKey } from '@demo/links/documents'
 import { expect, test } from 'vitest'
 import { getBillTotal } from '@/admin/books/bill'
 import { formatMoney } from '@/common/format/money'
-import { visit } from './journey'
+import { openPage } from './journey'
 
-const linkTo = (route: string, id: number, key = getLinkKey(4)) =>
+const createDocumentLink = (route: string, id: number, key = getLinkKey(4)) =>
   `/admin/report.html#/${route}?uid=4&id=${id}&key=${key}&sid=12&billtype=1`
 
 test('a receipt opens by its link without signing in, and not with a wrong key', async () => {
-  const { page, demo } = await visit({ screen: 'phone' })
+  const { page, demo } = await openPage({ screen: 'phone' })
   const payment = getBooks(demo.site).payments.find(({ user_id }) => user_id === 4)!
-  await page.goto(linkTo('receipt', payment.id))
+  await page.goto(createDocumentLink('receipt', payment.id))
   expect(await page.locator('.due strong').innerText()).toBe(`₹${formatMoney(payment.amount)}`)
   expect(await page.evaluate(() => localStorage.length)).toBe(0)
 
-  await page.goto(linkTo('receipt', payment.id, '1234567890'))
+  await page.goto(createDocumentLink('receipt', payment.id, '1234567890'))
   await page.getByText('This link is not valid.').waitFor()
   expect(await page.locator('.document').count()).toBe(0)
 })
 
-test("a bill is drawn before the renderer is told, and the browser's session stays out of it", async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+test("a bill is drawn before the PDF renderer is notified, and the browser's session is not used", async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
   const bill = getBooks(demo.site).bills.find(({ user_id }) => user_id === 4)!
   await page.addInitScript(`
     const getItem = Storage.prototype.getItem
@@ -29,9 +29,9 @@ test("a bill is drawn before the renderer is told, and the browser's session sta
       if (key !== 'lang') console.error('The viewer read ' + key)
       return getItem.call(this, key)
     }
-    window.callPhantom = () => (window.seen = document.querySelector('.stored-markup > div').shadowRoot.textContent)`)
-  await page.goto(linkTo('bill', bill.id))
-  expect(await (await page.waitForFunction('window.seen')).jsonValue()).toContain(formatMoney(getBillTotal(bill)))
+    window.callPhantom = () => (window.drawnText = document.querySelector('.stored-markup > div').shadowRoot.textContent)`)
+  await page.goto(createDocumentLink('bill', bill.id))
+  expect(await (await page.waitForFunction('window.drawnText')).jsonValue()).toContain(formatMoney(getBillTotal(bill)))
 
   await page.goto('/admin/report.html#/?sid=12&startDate=2020-01-01')
   await page.getByRole('table').waitFor()

@@ -4,35 +4,35 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Role } from '@/common/session/sessionRecord'
 import { button } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
-test('a right that is taken from a role group leaves that group’s menu', async () => {
-  const { page } = await visit({ as: 'admin' })
-  const inMenu = (name: string) => page.getByRole('navigation').getByText(name, { exact: true })
+test('a menu entry disappears when its right is taken from the role group', async () => {
+  const { page } = await openPage({ as: 'admin' })
+  const getMenuEntry = (name: string) => page.getByRole('navigation').getByText(name, { exact: true })
 
   await page.goto('/admin/#/add-role-nonresident')
   await page.getByRole('row', { name: 'Estate Manager' }).getByRole('button', { name: 'Edit Permission' }).click()
-  await inMenu('Inventory').waitFor()
+  await getMenuEntry('Inventory').waitFor()
   await page.getByRole('tab', { name: 'Services' }).click()
   await page.getByLabel('Inventory: WRITE').uncheck()
   await page.getByRole('button', { name: 'Save' }).click()
-  await inMenu('Inventory').waitFor({ state: 'detached' })
+  await getMenuEntry('Inventory').waitFor({ state: 'detached' })
 
   await page.reload()
   await page.getByRole('tab', { name: 'Services' }).click()
   expect(await page.getByLabel('Inventory: WRITE').isChecked()).toBe(false)
-  expect([await inMenu('Inventory').count(), await inMenu('Visitor').count()]).toEqual([0, 1])
+  expect([await getMenuEntry('Inventory').count(), await getMenuEntry('Visitor').count()]).toEqual([0, 1])
 })
 
-interface Case {
+interface AccessCase {
   as: Role
-  /** In place of the role's own. */
+  /** Replaces the usual rights of the role. */
   rights?: string[]
   open: string[]
   closed: string[]
 }
 
-test.each<Case>([
+test.each<AccessCase>([
   { as: 'groundstaff', open: ['complaint'], closed: ['staff', 'complaint-escalation', 'setting'] },
   { as: 'resident', open: ['unlisted/my-events'], closed: ['guard-patroling', 'customform', 'unlisted/expenses'] },
   { as: 'supervisor', open: ['staff', 'import'], closed: ['setting'] },
@@ -40,20 +40,20 @@ test.each<Case>([
   { as: 'admin', rights: ['URD.R'], open: ['staff'], closed: ['complaint', 'add-role-nonresident'] },
   { as: 'admin', rights: ['BILL.R'], open: ['payment', 'society-configuration'], closed: ['income-expense'] },
   { as: 'admin', rights: ['STG.R'], open: ['billing-configuration', 'add-role-nonresident'], closed: ['bill'] },
-])('an address opens only for those who are led there: $as $rights', async ({ as, rights, open, closed }) => {
+])('an address opens only for people with the right to it: $as $rights', async ({ as, rights, open, closed }) => {
   const demo = createDemoSite()
   if (rights) findUser(demo.site.users, as).permissions = rights
-  const { page } = await visit({ as, demo })
+  const { page } = await openPage({ as, demo })
 
-  const seen = { open: [] as string[], closed: [] as string[] }
+  const found = { open: [] as string[], closed: [] as string[] }
   for (const address of [...open, ...closed]) {
-    // A new query loads the page again, so nothing of the last screen is taken for this one.
+    // The new query reloads the page, so that the checks below can't find the previous screen.
     await page.goto(`/admin/?${address}#/${address}`)
     await page.waitForFunction(() => document.querySelector('main > :not(:has(> .spinner))'))
     const isClosed = await page.getByText('You are not Authorized to access this URL').isVisible()
-    seen[isClosed ? 'closed' : 'open'].push(address)
+    found[isClosed ? 'closed' : 'open'].push(address)
   }
-  expect(seen).toEqual({ open, closed })
+  expect(found).toEqual({ open, closed })
 })
 
 test.each([
@@ -68,19 +68,21 @@ test.each([
   ['PPM_CMP.C', '/vantix/#!/site/12/compliance', 'Add Compliance'],
   ['PPM_VDR.C', '/vantix/#!/site/12/vendor', 'Add Vendor'],
   ['INV_ITM.C', '/stock/#!/items', 'New Item'],
-])('only with %s, %s offers "%s"', async (right, address, name) => {
+])('only with the right %s, %s offers "%s"', async (right, address, name) => {
   const demo = createDemoSite()
   const user = findUser(demo.site.users, 'admin')
-  // Without the right, some buttons are greyed out and others gone.
-  const offered = (page: Page) => button(page, name).and(page.locator(':enabled'))
+  // Without the right, some of these buttons are disabled and others are missing.
+  const getEnabledButton = (page: Page) => button(page, name).and(page.locator(':enabled'))
 
-  const { page } = await visit({ as: 'admin', demo })
+  const { page } = await openPage({ as: 'admin', demo })
   await page.goto(address)
-  await offered(page).waitFor()
+  await getEnabledButton(page).waitFor()
 
   const [module, letter] = right.split('.')
-  user.permissions = user.permissions.map((held) => (held.startsWith(`${module}.`) ? held.replace(letter!, '') : held))
-  const { page: without } = await visit({ as: 'admin', demo })
-  await without.goto(address, { waitUntil: 'networkidle' })
-  expect(await offered(without).count()).toBe(0)
+  user.permissions = user.permissions.map((permission) =>
+    permission.startsWith(`${module}.`) ? permission.replace(letter!, '') : permission,
+  )
+  const { page: pageWithoutRight } = await openPage({ as: 'admin', demo })
+  await pageWithoutRight.goto(address, { waitUntil: 'networkidle' })
+  expect(await getEnabledButton(pageWithoutRight).count()).toBe(0)
 })

@@ -1,10 +1,10 @@
 import { DEMO_OTP } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
 import { button, press } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
 test("a technician comments with a photo, and closes a service request with the resident's OTP", async () => {
-  const { page, demo } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
+  const { page, demo } = await openPage({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
   const request = demo.site.helpDesk.complaints.find(({ ask_otp, status }) => ask_otp && status === 'Open')!
   const row = page.getByRole('button', { name: new RegExp(`^${request.com_no.slice(4)} `) })
   async function choosePhoto(buffer: Buffer) {
@@ -39,7 +39,7 @@ test("a technician comments with a photo, and closes a service request with the 
 })
 
 test('without the right to update complaints there is no way to close one', async () => {
-  const { page, demo } = await visit({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
+  const { page, demo } = await openPage({ as: 'groundstaff', deployment: 'technician', screen: 'phone' })
   const technician = demo.site.users.find(({ role }) => role === 'groundstaff')!
   technician.permissions = ['COM.R']
 

@@ -1,23 +1,23 @@
 import { DEMO_OTP } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
 import { button, press } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
 test('a forgotten password is reset and used, from the keyboard', async () => {
-  const { page } = await visit({ screen: 'phone' })
-  const enter = async (next: string, text: string) => {
-    await page.locator(`${next}:focus`).waitFor()
+  const { page } = await openPage({ screen: 'phone' })
+  const typeAndEnter = async (selector: string, text: string) => {
+    await page.locator(`${selector}:focus`).waitFor()
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
   }
   await page.goto('/login.html?identity=resident@demo.example')
   await page.getByRole('button', { name: 'Forgot password?' }).press('Enter')
-  await enter('#email-reset', '9800000004')
-  await enter('#enter-otp', DEMO_OTP)
+  await typeAndEnter('#email-reset', '9800000004')
+  await typeAndEnter('#enter-otp', DEMO_OTP)
   await page.locator('#new-password').fill('secret')
   await page.keyboard.press('Tab')
-  await enter('#conf-password', 'secret')
-  await enter('#login-again', '')
+  await typeAndEnter('#conf-password', 'secret')
+  await typeAndEnter('#login-again', '')
 
   await page.getByLabel('Password', { exact: true }).fill('secret')
   await page.keyboard.press('Enter')
@@ -25,7 +25,7 @@ test('a forgotten password is reset and used, from the keyboard', async () => {
 })
 
 test('without a network the page says so, and signs in by OTP once it is back', async () => {
-  const { page } = await visit({ expected: /DISCONNECTED|unreachable/ })
+  const { page } = await openPage({ expectedErrors: /DISCONNECTED|unreachable/ })
   await page.goto('/')
   await page.getByRole('button', { name: 'OTP Login' }).click()
   await button(page, 'Send OTP').dblclick()
@@ -43,11 +43,11 @@ test('without a network the page says so, and signs in by OTP once it is back', 
   await page.waitForURL('**/user/index.html')
 })
 
-test('the form stands with the first reply, and what is typed and pressed before the script is not lost', async () => {
-  const { page } = await visit({ screen: 'phone' })
-  let release = () => {}
-  const released = new Promise<void>((resolve) => (release = resolve))
-  await page.route(/\.(js|css)$/, (route) => released.then(() => route.continue()))
+test('the form appears before its script has loaded, and keeps what is typed and pressed until then', async () => {
+  const { page } = await openPage({ screen: 'phone' })
+  let releaseFiles = () => {}
+  const filesReleased = new Promise<void>((resolve) => (releaseFiles = resolve))
+  await page.route(/\.(js|css)$/, (route) => filesReleased.then(() => route.continue()))
   await page.goto('/login.html?identity=other@demo.example', { waitUntil: 'commit' })
 
   await page.waitForFunction(() => performance.getEntriesByName('first-contentful-paint').length)
@@ -56,6 +56,6 @@ test('the form stands with the first reply, and what is typed and pressed before
   await page.keyboard.type('resident@demo.example')
   await page.locator('#password').fill('demo')
   await page.keyboard.press('Enter')
-  release()
+  releaseFiles()
   await page.waitForURL('**/user/index.html')
 })

@@ -1,102 +1,102 @@
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test } from 'vitest'
-import { pick, press, pressFirst, rowWith } from './controls'
-import { visit } from './journey'
+import { pickOption, press, pressFirst, rowWith } from './controls'
+import { openPage } from './journey'
 
-/** Out of stock in the main store, and never moved. */
+/** This item is out of stock in the main store, and has no stock history. */
 const ITEM = 'Street light 45 W'
-const TITLE = 'Lights for the ramp'
+const REQUEST_TITLE = 'Lights for the ramp'
 
-test('a request becomes an order, comes in two deliveries, is issued and partly returned', async () => {
-  const { page } = await visit({ as: 'admin' })
+test('requested items are ordered, delivered in two parts, issued, and partly returned', async () => {
+  const { page } = await openPage({ as: 'admin' })
   const dialog = page.getByRole('dialog').last()
   const row = (text: string) => rowWith(page, text).first()
-  const box = (name: string | RegExp) => page.getByRole('combobox', { name }).last()
-  const quantity = page.getByRole('spinbutton', { name: 'Quantity' })
+  const getCombobox = (name: string | RegExp) => page.getByRole('combobox', { name }).last()
+  const quantityField = page.getByRole('spinbutton', { name: 'Quantity' })
 
-  /** A test is quicker than any person: its next address would overtake the Back that a closed dialog takes. */
-  async function open(address: string) {
+  /** Waits until the closed dialog has gone back in the history, because that step would cancel the new address. */
+  async function openAddress(address: string) {
     await page.waitForFunction(() => !history.state?.backDepth)
     await page.goto(address)
   }
 
-  async function expectStock(held: number, history: string, movements: number) {
-    await open('/stock/#!/items')
+  async function expectStock(expectedStock: number, historyTab: string, movementCount: number) {
+    await openAddress('/stock/#!/items')
     await page.getByRole('combobox', { name: 'Category' }).selectOption({ label: 'Electrical' })
     await row(ITEM)
-      .getByRole('cell', { name: String(held), exact: true })
+      .getByRole('cell', { name: String(expectedStock), exact: true })
       .waitFor()
     await row(ITEM).getByText(ITEM).click()
-    await dialog.getByRole('tab', { name: history }).click()
-    await expect.poll(() => dialog.locator('tbody tr').count()).toBe(movements)
+    await dialog.getByRole('tab', { name: historyTab }).click()
+    await expect.poll(() => dialog.locator('tbody tr').count()).toBe(movementCount)
     await pressFirst(dialog, 'Close')
   }
 
-  async function act(action: string) {
-    await press(row(TITLE), /^Actions/)
-    await press(row(TITLE), action)
+  async function chooseAction(action: string) {
+    await press(row(REQUEST_TITLE), /^Actions/)
+    await press(row(REQUEST_TITLE), action)
   }
 
-  async function receive(delivered: number) {
-    await open('/stock/#!/stock/receive')
-    await pick(box('Purchase Order'), TITLE)
-    await quantity.fill(String(delivered))
+  async function receiveDelivery(delivered: number) {
+    await openAddress('/stock/#!/stock/receive')
+    await pickOption(getCombobox('Purchase Order'), REQUEST_TITLE)
+    await quantityField.fill(String(delivered))
     await press(page, 'Save')
     await row(`${ITEM} × ${delivered}`).waitFor()
   }
 
-  await open('/purchase/#!/purchase/request/new')
-  await page.getByRole('textbox', { name: 'Title' }).fill(TITLE)
-  await box('Suggested Vendor').click()
+  await openAddress('/purchase/#!/purchase/request/new')
+  await page.getByRole('textbox', { name: 'Title' }).fill(REQUEST_TITLE)
+  await getCombobox('Suggested Vendor').click()
   await page.getByRole('listbox').getByRole('option').last().click()
-  await pick(box('Name'), 'Ravi Kumar')
-  await pick(box(/^Item/), ITEM)
-  await quantity.fill('12')
+  await pickOption(getCombobox('Name'), 'Ravi Kumar')
+  await pickOption(getCombobox(/^Item/), ITEM)
+  await quantityField.fill('12')
   await press(page, 'Create')
 
-  await act('Approve')
-  await quantity.fill('10')
+  await chooseAction('Approve')
+  await quantityField.fill('10')
   await press(dialog, 'Approve')
   await press(dialog, 'Approve Request')
-  await row(TITLE).getByText('APPROVED').waitFor()
+  await row(REQUEST_TITLE).getByText('APPROVED').waitFor()
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
 
-  await open('/purchase/#!/purchase/requests/approved')
-  await act('Create Po')
+  await openAddress('/purchase/#!/purchase/requests/approved')
+  await chooseAction('Create Po')
   await press(dialog, 'Create')
-  await row(TITLE).getByText('16,500.00').waitFor()
-  await act('Release')
+  await row(REQUEST_TITLE).getByText('16,500.00').waitFor()
+  await chooseAction('Release')
   await press(dialog, 'Release Order')
-  await row(TITLE).getByText('RELEASED').waitFor()
+  await row(REQUEST_TITLE).getByText('RELEASED').waitFor()
 
-  await receive(4)
+  await receiveDelivery(4)
   await expectStock(4, 'Receive', 1)
-  await receive(6)
+  await receiveDelivery(6)
   await expectStock(10, 'Receive', 2)
 
-  await open('/stock/#!/stock/issue')
-  await pick(box(/^Item/), ITEM)
-  await quantity.fill('11')
-  expect(await quantity.inputValue()).toBe('10')
-  await quantity.fill('7')
+  await openAddress('/stock/#!/stock/issue')
+  await pickOption(getCombobox(/^Item/), ITEM)
+  await quantityField.fill('11')
+  expect(await quantityField.inputValue()).toBe('10')
+  await quantityField.fill('7')
   await press(page, 'Save')
   await row(`${ITEM} × 7`).waitFor()
   await expectStock(3, 'Issue', 1)
 
-  await open('/stock/#!/issue')
+  await openAddress('/stock/#!/issue')
   await press(row(ITEM), 'Return Items')
-  await pick(box(/^Item/), ITEM)
-  await quantity.fill('2')
+  await pickOption(getCombobox(/^Item/), ITEM)
+  await quantityField.fill('2')
   await press(dialog, 'Save')
   await row(ITEM).getByRole('cell', { name: '2', exact: true }).waitFor()
   await expectStock(5, 'Issue', 1)
 
-  await open('/purchase/#!/purchase/order')
-  await row(TITLE).getByText('10 / 10').waitFor()
+  await openAddress('/purchase/#!/purchase/order')
+  await row(REQUEST_TITLE).getByText('10 / 10').waitFor()
 })
 
 test('among 10,000 items, twenty lines are entered from the keyboard alone', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+  const { page, demo } = await openPage({ as: 'admin' })
   for (let n = 0; n < 10_000; n++)
     demo.site.graph.add('ITEM', LAKEVIEW_UUID, { Name: `Spare ${n} x`, 'Purchase Price': 1.5 })
 
@@ -107,7 +107,7 @@ test('among 10,000 items, twenty lines are entered from the keyboard alone', asy
     await page.getByRole('option', { name: `Spare ${line * 499} x` }).waitFor()
     await page.keyboard.press('Enter')
     await page.keyboard.type('2')
-    // Past quantity, priority, price and remarks.
+    // Enter moves through quantity, priority, price and remarks to the next line.
     for (let input = 0; input < 4; input++) await page.keyboard.press('Enter')
   }
   await page.getByText('60.00').waitFor()

@@ -1,34 +1,34 @@
 import { httpError, Reply } from '@demo/core/route'
 import { NO_REPLY, type SubstituteHandler } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
-import { press, pressFirst, told } from './controls'
-import { visit } from './journey'
+import { expectMessage, press, pressFirst } from './controls'
+import { openPage } from './journey'
 
 const PUMP = 'Weekly check of the fire pump'
 const SIGN_IN_PAGE = new Reply(200, '<h1>Welcome to our guest network</h1>', 'text/html')
 
-test('what a technician enters on a bad network is sent until it has arrived, also before a sign-out', async () => {
-  const { page, demo } = await visit({
+test('what a technician enters on a bad network is sent until it arrives, and signing out waits for that', async () => {
+  const { page, demo } = await openPage({
     as: 'groundstaff',
     deployment: 'technician',
     screen: 'phone',
-    expected: /Failed to load resource|status 401/,
+    expectedErrors: /Failed to load resource|status 401/,
   })
   await page.clock.install()
   await page.goto('/staff/')
   await press(page, new RegExp(`${PUMP} WO-`))
-  const tick = page.getByRole('checkbox', { name: 'Run the pump for ten minutes' })
-  const pressure = page.getByRole('spinbutton', { name: 'Delivery pressure (bar)' })
-  await tick.waitFor()
+  const checkbox = page.getByRole('checkbox', { name: 'Run the pump for ten minutes' })
+  const pressureField = page.getByRole('spinbutton', { name: 'Delivery pressure (bar)' })
+  await checkbox.waitFor()
 
   const failures = [httpError(503), httpError(401), SIGN_IN_PAGE, NO_REPLY]
-  let isBad = true
-  const failInTurn: SubstituteHandler = ({ user }, usual) =>
-    isBad && user.role === 'groundstaff' ? failures[demo.requests.length % failures.length] : usual()
-  for (const call of ['PUT ppm/v3/inst', 'PUT ppm/v3/workorder']) demo.setReply(call, failInTurn)
-  await tick.press('Space')
-  await pressure.press('7')
-  await pressure.press('Tab')
+  let isFailing = true
+  const failWithNextError: SubstituteHandler = ({ user }, getDefaultReply) =>
+    isFailing && user.role === 'groundstaff' ? failures[demo.requests.length % failures.length] : getDefaultReply()
+  for (const call of ['PUT ppm/v3/inst', 'PUT ppm/v3/workorder']) demo.setReply(call, failWithNextError)
+  await checkbox.press('Space')
+  await pressureField.press('7')
+  await pressureField.press('Tab')
   await page.getByLabel('Add completing remarks').pressSequentially('Runs well.')
   await press(page, 'Mark as Completed')
   await page.getByRole('alert').filter({ hasText: 'You have changes that are not saved.' }).waitFor()
@@ -38,17 +38,17 @@ test('what a technician enters on a bad network is sent until it has arrived, al
   await page.getByRole('link', { name: 'Sign In' }).waitFor()
 
   // A colleague opens the same order, and reads the gauge again.
-  const colleague = await visit({ as: 'supervisor', demo })
+  const colleague = await openPage({ as: 'supervisor', demo })
   await colleague.page.goto('/vantix/#!/site/12/work-order')
   await pressFirst(colleague.page, new RegExp(`${PUMP} WO-`))
-  const theirs = colleague.page.getByRole('spinbutton', { name: 'Delivery pressure (bar)' })
-  await theirs.press('9')
-  await told(colleague.page, 'Instruction updated.', theirs.press('Tab'))
+  const colleaguePressureField = colleague.page.getByRole('spinbutton', { name: 'Delivery pressure (bar)' })
+  await colleaguePressureField.press('9')
+  await expectMessage(colleague.page, 'Instruction updated.', colleaguePressureField.press('Tab'))
 
-  isBad = false
+  isFailing = false
   await page.clock.runFor(60_000)
   await page.getByText('Not saved: 7').waitFor()
-  expect([await pressure.inputValue(), await tick.isChecked()]).toEqual(['9', true])
+  expect([await pressureField.inputValue(), await checkbox.isChecked()]).toEqual(['9', true])
   await press(page, 'Discard')
   await page.getByText('Site Code # 12').waitFor()
 
@@ -64,6 +64,6 @@ test('what a technician enters on a bad network is sent until it has arrived, al
   await page.waitForURL('**/login.html')
 
   const order = demo.site.graph.getByName('WORKORDER', PUMP)
-  const answers = demo.site.graph.findAll('INSTRUCTION', { ref_uuid: order.uuid }).map(({ result }) => result)
-  expect([order.instruction_remark, answers]).toEqual(['Runs well.', ['1', 9, expect.stringMatching(/photo/)]])
+  const results = demo.site.graph.findAll('INSTRUCTION', { ref_uuid: order.uuid }).map(({ result }) => result)
+  expect([order.instruction_remark, results]).toEqual(['Runs well.', ['1', 9, expect.stringMatching(/photo/)]])
 })

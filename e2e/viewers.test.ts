@@ -2,49 +2,49 @@ import { refusal } from '@demo/core/route'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { button, press } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
-const UPLOAD = 'POST document/v1/society/12/publicupload'
+const UPLOAD_ROUTE = 'POST document/v1/society/12/publicupload'
 
-async function attachPlan(page: Page, field: string) {
-  const attach = page.getByRole('group', { name: field }).getByRole('button', { name: 'Attach file' })
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), attach.click()])
+async function attachFile(page: Page, field: string) {
+  const attachButton = page.getByRole('group', { name: field }).getByRole('button', { name: 'Attach file' })
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), attachButton.click()])
   await chooser.setFiles({ name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') })
 }
 
-test("a slow upload reaches its asset's field while another tab shows", async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+test('a slow upload is added to the asset even if another tab is open by then', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
   const pump = demo.site.graph.getByName('ASSET', 'Fire pump')
   pump.Manuals = ''
-  const finish = demo.holdReplies(UPLOAD)
+  const releaseReply = demo.holdReplies(UPLOAD_ROUTE)
 
   await page.goto(`/vantix/#!/site/12/ast/${pump['Sequence No']}`)
-  await attachPlan(page, 'Manuals')
+  await attachFile(page, 'Manuals')
   await page.getByRole('tab', { name: 'Child' }).click()
   await button(page, /^Jockey pump/).waitFor()
-  finish()
+  releaseReply()
   await page.getByRole('tab', { name: 'Info' }).click()
   await press(page, 'Save')
   await expect.poll(() => pump.Manuals).toEqual([expect.stringContaining('plan')])
 })
 
-test('a slow upload reaches a work order that was closed meanwhile', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
-  const order = demo.site.graph.getByName('WORKORDER', 'Weekly check of the fire pump')
-  order.Photos = ''
-  const finish = demo.holdReplies(UPLOAD)
+test('a slow upload is added to the work order even if it has been closed by then', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
+  const workOrder = demo.site.graph.getByName('WORKORDER', 'Weekly check of the fire pump')
+  workOrder.Photos = ''
+  const releaseReply = demo.holdReplies(UPLOAD_ROUTE)
 
   await page.goto('/vantix/#!/site/12/work-order')
-  await press(page, new RegExp(`${order['Sequence No']}`))
-  await attachPlan(page, 'Photos')
+  await press(page, new RegExp(`${workOrder['Sequence No']}`))
+  await attachFile(page, 'Photos')
   await page.getByRole('link', { name: 'Location' }).click()
   await page.getByRole('heading', { name: 'Location', exact: true }).waitFor()
-  finish()
-  await expect.poll(() => order.Photos).toEqual([expect.stringContaining('plan')])
+  releaseReply()
+  await expect.poll(() => workOrder.Photos).toEqual([expect.stringContaining('plan')])
 })
 
-test('a file of a contract that is not stored yet is removed without a question', async () => {
-  const { page } = await visit({ as: 'admin' })
+test('a file is removed without a question while its contract is not saved yet', async () => {
+  const { page } = await openPage({ as: 'admin' })
   const dialogs = page.getByRole('dialog')
 
   await page.goto('/vantix/#!/site/12/amc')
@@ -52,15 +52,15 @@ test('a file of a contract that is not stored yet is removed without a question'
   await press(dialogs, 'Field')
   await press(dialogs.last(), /^Documents/)
   await press(dialogs.last(), 'Add')
-  await attachPlan(page, 'Documents')
+  await attachFile(page, 'Documents')
   await press(dialogs, /^Remove .*plan/)
   await button(page, /^Remove .*plan/).waitFor({ state: 'detached' })
 })
 
-test('a name that was not saved says so, is not dropped unasked, and can be sent again', async () => {
-  const { page, demo } = await visit({ as: 'admin', screen: 'phone' })
+test('a name that was refused is marked, is not discarded without a question, and can be sent again', async () => {
+  const { page, demo } = await openPage({ as: 'admin', screen: 'phone' })
   const tower = demo.site.graph.getByName('LOCATION', 'Tower A')
-  const mend = demo.setReply('PUT ppm/v3/location', refusal('Not now.'))
+  const restoreReply = demo.setReply('PUT ppm/v3/location', refusal('Not now.'))
 
   await page.goto('/vantix/#!/site/12/location')
   await press(page, /^Tower A/)
@@ -69,14 +69,14 @@ test('a name that was not saved says so, is not dropped unasked, and can be sent
   await button(page, 'Try Again').waitFor()
   await page.goBack()
   await press(page, 'Keep Editing')
-  mend()
+  restoreReply()
   await press(page, 'Try Again')
   await expect.poll(() => tower.Name).toBe('North tower')
   await button(page, 'Try Again').waitFor({ state: 'hidden' })
 })
 
-test('another record drops no comment unasked, and does not ask about a value that is on its way', async () => {
-  const { page, demo } = await visit({ as: 'admin' })
+test('opening another record asks about an unsaved comment, but not about a value that is being saved', async () => {
+  const { page, demo } = await openPage({ as: 'admin' })
   const question = page.getByRole('dialog', { name: 'Discard your changes?' })
   const comment = page.getByPlaceholder('Add a comment')
   const pump = demo.site.graph.getByName('AMC', 'Fire pump overhaul')
@@ -84,7 +84,7 @@ test('another record drops no comment unasked, and does not ask about a value th
   await page.goto('/vantix/#!/site/12/amc')
   await press(page, /^Lift maintenance/)
   await comment.fill('The ropes are worn.')
-  // What this saves is not the comment.
+  // This saves the status, but not the comment.
   await press(page, 'Disable')
   await button(page, 'Enable').waitFor()
   await press(page, /^Fire pump overhaul/)
@@ -96,18 +96,19 @@ test('another record drops no comment unasked, and does not ask about a value th
   await press(page, /^Open/)
   await press(page, /^Fire pump overhaul/)
   await press(question, 'Discard')
-  // The second value waits for the first, and then both for the record, which is still being read.
-  for (const [held, From, To] of [
+  // Both values are saved in the end: first while the reply to the first one is pending, then while the record is still
+  // loading.
+  for (const [heldRoute, From, To] of [
     ['PUT ppm/v3/amc', '2020-02-03', '2031-02-03'],
     ['GET ppm/v3/amc', '2020-02-04', '2031-02-04'],
   ] as const) {
-    const answer = demo.holdReplies(held)
+    const releaseReply = demo.holdReplies(heldRoute)
     await press(page, /^Fire pump overhaul/)
     await page.getByRole('textbox', { name: 'From' }).fill(From)
     await page.getByRole('textbox', { name: 'To', exact: true }).fill(To)
     await press(page, /^Lift maintenance/)
     await expect.poll(() => page.getByRole('textbox', { name: 'Name' }).inputValue()).toBe('Lift maintenance')
-    answer()
+    releaseReply()
     await expect.poll(() => [pump.From, pump.To]).toEqual([From, To])
   }
   expect(await question.count()).toBe(0)

@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest'
 import { rowWith } from './controls'
-import { visit } from './journey'
+import { openPage } from './journey'
 
 test('a resident makes a pass and allows a visit', async () => {
-  const { page, demo } = await visit({ as: 'resident' })
-  const answer = demo.holdReplies('POST visitor/v1/society/:society/search')
+  const { page, demo } = await openPage({ as: 'resident' })
+  const releaseReply = demo.holdReplies('POST visitor/v1/society/:society/search')
 
   await page.goto('/admin/#/resident/pass')
   await page.getByRole('button', { name: 'Generate Pass' }).click()
   await page.getByRole('textbox', { name: 'Mobile' }).fill('9811100001')
-  // The gate's answer arrives where the name is about to be typed.
+  // The reply fills in the name just when the person is about to type it.
   const name = page.getByRole('textbox', { name: 'Visitor Name' })
   await name.focus()
-  answer()
+  releaseReply()
   await expect.poll(() => name.inputValue()).toBe('Sunil Rao')
   await page.keyboard.type('Sunil Rao')
   expect(await name.inputValue()).toBe('Sunil Rao')

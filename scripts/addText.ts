@@ -3,66 +3,66 @@
 import { mkdirSync, readFileSync, renameSync, rmdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { TABLES } from './paths.ts'
-import { readTable, type Table } from './tables.ts'
+import { TEXT_TABLES_FOLDER } from './paths.ts'
+import { readTextTable, type TextTable } from './tables.ts'
 
-const exceptions = JSON.parse(readFileSync(join(TABLES, 'exceptions.json'), 'utf8'))
+const glossaryRules = JSON.parse(readFileSync(join(TEXT_TABLES_FOLDER, 'exceptions.json'), 'utf8'))
 
 const LANGUAGES = ['en', 'hi', 'km', 'vi', 'zh'] as const
-const lock = join(TABLES, 'own/.lock')
+const LOCK_FOLDER = join(TEXT_TABLES_FOLDER, 'own/.lock')
 
-function objection(key: string, texts: string[], known: Table): string | undefined {
+function findProblem(key: string, texts: string[], existingTexts: TextTable): string | undefined {
   if (!/^[A-Z][A-Z0-9_]*$/.test(key) || texts.filter(Boolean).length < LANGUAGES.length)
     return `it must be a KEY followed by its text in ${LANGUAGES.join(', ')}`
   for (const [at, language] of LANGUAGES.entries()) {
-    const word = language === 'en' ? null : texts[at]!.match(exceptions[language].replaced)
-    if (word) return `see glossary.${language}.md for "${word[0]}"`
+    const replacedWord = language === 'en' ? null : texts[at]!.match(glossaryRules[language].replaced)
+    if (replacedWord) return `see glossary.${language}.md for "${replacedWord[0]}"`
   }
-  if (known[key] === texts[0]) return 'it is there already'
-  if (key in known) return `the key is taken; it says "${known[key]}"`
+  if (existingTexts[key] === texts[0]) return 'it is there already'
+  if (key in existingTexts) return `the key is taken; it says "${existingTexts[key]}"`
 }
 
-/** An equal English text may have another meaning, and so other translations. */
-function warnOfTwin(text: string, known: Table): void {
-  const twin = Object.keys(known).find((key) => known[key] === text)
-  if (twin) console.log(`LANG.${twin} says "${text}" too: use that if it means the same.`)
+/** Only a warning, because the same English text may have another meaning, and so need other translations. */
+function warnIfTextExists(text: string, existingTexts: TextTable): void {
+  const existingKey = Object.keys(existingTexts).find((key) => existingTexts[key] === text)
+  if (existingKey) console.log(`LANG.${existingKey} says "${text}" too: use that if it means the same.`)
 }
 
-function write(language: string, table: Table): void {
-  const file = join(TABLES, `own/${language}.json`)
+function writeTable(language: string, table: TextTable): void {
+  const file = join(TEXT_TABLES_FOLDER, `own/${language}.json`)
   const sorted = Object.entries(table).sort(([one], [other]) => (one < other ? -1 : 1))
   writeFileSync(`${file}.new`, `${JSON.stringify(Object.fromEntries(sorted), null, 2)}\n`)
   renameSync(`${file}.new`, file)
 }
 
-function add(words: string[]): void {
-  const main = readTable('en')
-  const tables = LANGUAGES.map((language) => readTable(`own/${language}`))
-  while (words.length) {
-    const [key = '', ...texts] = words.splice(0, 1 + LANGUAGES.length)
-    const known = { ...main, ...tables[0] }
-    const reason = objection(key, texts, known)
-    if (!reason) warnOfTwin(texts[0]!, known)
-    console.log(reason ? `Not added: ${key}: ${reason}.` : `Added: ${key}: "${texts[0]}".`)
-    if (!reason) texts.forEach((text, at) => (tables[at]![key] = text))
+function addTexts(args: string[]): void {
+  const productTexts = readTextTable('en')
+  const ownTables = LANGUAGES.map((language) => readTextTable(`own/${language}`))
+  while (args.length) {
+    const [key = '', ...texts] = args.splice(0, 1 + LANGUAGES.length)
+    const existingTexts = { ...productTexts, ...ownTables[0] }
+    const problem = findProblem(key, texts, existingTexts)
+    if (!problem) warnIfTextExists(texts[0]!, existingTexts)
+    console.log(problem ? `Not added: ${key}: ${problem}.` : `Added: ${key}: "${texts[0]}".`)
+    if (!problem) texts.forEach((text, at) => (ownTables[at]![key] = text))
   }
-  LANGUAGES.forEach((language, at) => write(language, tables[at]!))
+  LANGUAGES.forEach((language, at) => writeTable(language, ownTables[at]!))
 }
 
-/** Two runs at once would lose one's texts. */
-async function takeLock(tries = 100): Promise<void> {
+/** Without the lock, two runs at the same time would overwrite each other's texts. */
+async function acquireLock(triesLeft = 100): Promise<void> {
   try {
-    mkdirSync(lock)
+    mkdirSync(LOCK_FOLDER)
   } catch (error) {
-    if (!tries) throw error
+    if (!triesLeft) throw error
     await sleep(100)
-    await takeLock(tries - 1)
+    await acquireLock(triesLeft - 1)
   }
 }
 
-await takeLock()
+await acquireLock()
 try {
-  add(process.argv.slice(2))
+  addTexts(process.argv.slice(2))
 } finally {
-  rmdirSync(lock)
+  rmdirSync(LOCK_FOLDER)
 }

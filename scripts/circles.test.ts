@@ -1,79 +1,80 @@
-// Folders that stand side by side, at whatever depth, import each other one way only. Two things bind nothing here:
-// an `import()`, with which a screen opens another's dialog, and the files above the folders, such as the screen that
-// holds its parts and is known to them.
+// Sibling folders, at any depth, must not have circular imports: if A imports B, then B must not import A, also not
+// through other folders. Two kinds of imports are ignored: `import()`, with which a screen opens a dialog of another
+// folder, and imports between a file and the subfolders of its own folder.
 import { readdirSync, readFileSync } from 'node:fs'
 import { posix, sep } from 'node:path'
 import { expect, test } from 'vitest'
-import { inRepo } from './paths.ts'
+import { getRepoPath } from './paths.ts'
 
 /** Each file's text, by its path below `src`. */
-type Sources = Record<string, string>
+type SourceTexts = Record<string, string>
 
-/** For each folder the siblings that it imports, each with one import that shows it. */
-type Graph = Map<string, Map<string, string>>
+/** For each folder, the sibling folders that it imports, each with one such import as an example. */
+type FolderImports = Map<string, Map<string, string>>
 
 const STATIC_IMPORT = /^(?:import|export) (?:[\w\s,*{}$]+ from )?'((?:@\/|\.)[^']*)'/gm
 
-function sourcesOf(app: string): Sources {
-  const files = readdirSync(inRepo('src', app), { recursive: true, encoding: 'utf8' })
+function readSources(app: string): SourceTexts {
+  const files = readdirSync(getRepoPath('src', app), { recursive: true, encoding: 'utf8' })
     .map((file) => posix.join(app, ...file.split(sep)))
     .filter((file) => /\.(ts|vue)$/.test(file) && !/\.test\.ts$|\/testing\//.test(file))
-  return Object.fromEntries(files.map((file) => [file, readFileSync(inRepo('src', file), 'utf8')]))
+  return Object.fromEntries(files.map((file) => [file, readFileSync(getRepoPath('src', file), 'utf8')]))
 }
 
-const importsOf = (file: string, text: string) =>
+const findImports = (file: string, text: string) =>
   [...text.matchAll(STATIC_IMPORT)].map(([, path = '']) =>
     path.startsWith('@/') ? path.slice(2) : posix.join(posix.dirname(file), path),
   )
 
-/** The two folders at which the paths part. None when one file lies in the other's folder or above it. */
-function siblingsOf(file: string, imported: string): [string, string] | undefined {
+/** The sibling folders at which the two paths diverge. Undefined if the folder of one file contains the other file. */
+function findSiblingFolders(file: string, imported: string): [string, string] | undefined {
   const from = posix.dirname(file).split('/')
   const to = posix.dirname(imported).split('/')
-  const fork = from.findIndex((name, depth) => name !== to[depth])
-  if (fork < 0 || fork === to.length) return undefined
-  return [from.slice(0, fork + 1).join('/'), to.slice(0, fork + 1).join('/')]
+  const forkDepth = from.findIndex((name, depth) => name !== to[depth])
+  if (forkDepth < 0 || forkDepth === to.length) return undefined
+  return [from.slice(0, forkDepth + 1).join('/'), to.slice(0, forkDepth + 1).join('/')]
 }
 
-function graphOf(sources: Sources): Graph {
-  const graph: Graph = new Map()
+function createFolderImports(sources: SourceTexts): FolderImports {
+  const folderImports: FolderImports = new Map()
   for (const [file, text] of Object.entries(sources)) {
-    for (const imported of importsOf(file, text)) {
-      const [from, to] = siblingsOf(file, imported) ?? []
-      if (from && to) graph.set(from, (graph.get(from) ?? new Map()).set(to, `${file} imports ${imported}`))
+    for (const imported of findImports(file, text)) {
+      const [from, to] = findSiblingFolders(file, imported) ?? []
+      if (from && to)
+        folderImports.set(from, (folderImports.get(from) ?? new Map()).set(to, `${file} imports ${imported}`))
     }
   }
-  return graph
+  return folderImports
 }
 
-/** The imports along the shortest way from a folder back to itself. */
-function circleThrough(start: string, graph: Graph): string[] | undefined {
-  const ways = new Map<string, string[]>([[start, []]])
-  for (const [folder, way] of ways) {
-    for (const [next, example] of graph.get(folder) ?? []) {
-      if (next === start) return [...way, example]
-      if (!ways.has(next)) ways.set(next, [...way, example])
+/** The shortest chain of imports that leads from a folder back to itself. */
+function findImportCircle(start: string, folderImports: FolderImports): string[] | undefined {
+  const pathsFromStart = new Map<string, string[]>([[start, []]])
+  for (const [folder, path] of pathsFromStart) {
+    for (const [importedFolder, exampleImport] of folderImports.get(folder) ?? []) {
+      if (importedFolder === start) return [...path, exampleImport]
+      if (!pathsFromStart.has(importedFolder)) pathsFromStart.set(importedFolder, [...path, exampleImport])
     }
   }
   return undefined
 }
 
-function circlesIn(sources: Sources): string[][] {
-  const graph = graphOf(sources)
-  return [...graph.keys()].flatMap((folder) => {
-    const circle = circleThrough(folder, graph)
-    // Taken out, or the same circle would be reported again from each of its folders.
-    graph.delete(folder)
+function findImportCircles(sources: SourceTexts): string[][] {
+  const folderImports = createFolderImports(sources)
+  return [...folderImports.keys()].flatMap((folder) => {
+    const circle = findImportCircle(folder, folderImports)
+    // Remove the folder. Otherwise the same circle would be reported again for each of its folders.
+    folderImports.delete(folder)
     return circle ? [circle] : []
   })
 }
 
-test.each(['admin', 'vantix'])('the folders of %s import each other in no circle', (app) => {
-  expect(circlesIn(sourcesOf(app)), 'Move what these folders share down, or hand it in').toEqual([])
+test.each(['admin', 'vantix'])('the folders of %s have no circular imports', (app) => {
+  expect(findImportCircles(readSources(app)), 'Move what these folders share down, or hand it in').toEqual([])
 })
 
-test('a circle is found among areas and within one, but not through a host or a lazy import', () => {
-  const circles = circlesIn({
+test('circular imports are found at every depth, except through a parent folder or import()', () => {
+  const circles = findImportCircles({
     'app/billing/bills/list.ts': "import {\n  plan,\n} from '../plans/plan'\nimport { unit } from '@/app/units/unit'",
     'app/billing/plans/plan.ts': "import type { Tax } from '@/app/billing/taxes/tax'",
     'app/billing/taxes/tax.ts': "export * from '../bills/list'",

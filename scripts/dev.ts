@@ -1,11 +1,11 @@
-// Serves the sources as they are; the browser follows every change. The demo site changes with a restart.
+// Serves the sources without a build. The browser shows changes at once, but changes in demo/ need a restart.
 import { createServer } from 'vite'
-import { inRepo } from './paths.ts'
+import { getRepoPath } from './paths.ts'
 import { PORT, serveDeployments } from './serveDeployments.ts'
 import { HOST } from './server.ts'
 
 const vite = await createServer({
-  configFile: inRepo('vite.config.ts'),
+  configFile: getRepoPath('vite.config.ts'),
   server: { middlewareMode: true, hmr: { port: PORT + 2, host: HOST } },
 })
 await serveDeployments((request, response) => {

@@ -1,14 +1,17 @@
 import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 
-const INCLUDE = /^( *)<!-- include (\S+) -->$/gm
+const INCLUDE_COMMENT = /^( *)<!-- include (\S+) -->$/gm
 
-/** A line `<!-- include ./piece.html -->` in the markup of `file` becomes that piece, which may include others. */
-export const withIncludes = (markup: string, file: string): string =>
-  markup.replace(INCLUDE, (_, indent: string, piece: string) =>
-    readMarkup(join(dirname(file), piece))
+/**
+ * Replaces each line `<!-- include ./piece.html -->` by that file, which may contain such lines too. Its path is
+ * relative to `file`.
+ */
+export const insertIncludes = (markup: string, file: string): string =>
+  markup.replace(INCLUDE_COMMENT, (_, indent: string, includedFile: string) =>
+    readMarkup(join(dirname(file), includedFile))
       .trimEnd()
       .replace(/^(?=.)/gm, indent),
   )
 
-export const readMarkup = (file: string) => withIncludes(readFileSync(file, 'utf8'), file)
+export const readMarkup = (file: string) => insertIncludes(readFileSync(file, 'utf8'), file)

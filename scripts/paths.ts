@@ -1,19 +1,22 @@
 import { dirname, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-export const inRepo = (...path: string[]) => resolve(dirname(fileURLToPath(import.meta.url)), '..', ...path)
+export const getRepoPath = (...path: string[]) => resolve(dirname(fileURLToPath(import.meta.url)), '..', ...path)
 
-export const ALIASES = { '@': inRepo('src'), '@demo': inRepo('demo') }
+export const ALIASES = { '@': getRepoPath('src'), '@demo': getRepoPath('demo') }
 
-/** Where the built pages go. A build empties this folder first, so an empty setting must not name the whole checkout. */
-export const DIST = inRepo(process.env.DIST || 'dist')
+/**
+ * Where the built pages go. A build first empties this folder. So an empty DIST must mean `dist`, and not the whole
+ * repository.
+ */
+export const DIST = getRepoPath(process.env.DIST || 'dist')
 
-export const TABLES = inRepo('src/common/language/tables')
+export const TEXT_TABLES_FOLDER = getRepoPath('src/common/language/tables')
 
-export const FORMATS = inRepo('src/admin/documents/formats')
+export const DOCUMENT_FORMATS_FOLDER = getRepoPath('src/admin/documents/formats')
 
-/** The two deployments that come with the repo. Both talk to the demo site. */
-export const DEPLOYMENTS = {
-  technician: inRepo('src/public/settings.js'),
-  web: inRepo('src/public/settings.web.js'),
+/** The settings scripts of the two deployments in this repository. Both use the demo site. */
+export const SETTINGS_FILES = {
+  technician: getRepoPath('src/public/settings.js'),
+  web: getRepoPath('src/public/settings.web.js'),
 }

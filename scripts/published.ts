@@ -1,32 +1,35 @@
-// The files of the package that are neither built from a page nor copied from src/public.
+// Files that a build writes in addition to the pages and the copy of src/public.
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { readMarkup } from './includes.ts'
-import { FORMATS, TABLES } from './paths.ts'
-import { readTable } from './tables.ts'
+import { DOCUMENT_FORMATS_FOLDER, TEXT_TABLES_FOLDER } from './paths.ts'
+import { readTextTable } from './tables.ts'
 
-type Published = [address: string, content: () => string]
+type PublishedFile = [address: string, content: () => string]
 
-/** Where each folder of formats is served. Societies copy these files, so each goes out with its pieces in it. */
+/**
+ * The address of each folder of document formats. Societies copy these files, so each is served complete, with its
+ * included pieces.
+ */
 const FORMAT_ADDRESSES = {
   bill: 'admin/static/shared/view/bill',
   payment: 'admin/static/shared/view/payment',
   samples: 'admin/common/demo-bill-formate',
 }
 
-const formats = () =>
+const getFormatFiles = () =>
   Object.entries(FORMAT_ADDRESSES).flatMap(([folder, address]) =>
-    readdirSync(join(FORMATS, folder)).map((file): Published => [
+    readdirSync(join(DOCUMENT_FORMATS_FOLDER, folder)).map((file): PublishedFile => [
       `${address}/${file}`,
-      () => readMarkup(join(FORMATS, folder, file)),
+      () => readMarkup(join(DOCUMENT_FORMATS_FOLDER, folder, file)),
     ]),
   )
 
-/** `LANG_FILE_PATH` names their folder admin/. */
-const tables = () =>
-  readdirSync(TABLES, { recursive: true, encoding: 'utf8' })
+/** The setting `LANG_FILE_PATH` names the folder admin/, in which the pages look for these files. */
+const getTextTableFiles = () =>
+  readdirSync(TEXT_TABLES_FOLDER, { recursive: true, encoding: 'utf8' })
     .map((file) => /^((?:own\/)?\w\w)\.json$/.exec(file.replaceAll('\\', '/'))?.[1])
     .filter((name) => name !== undefined)
-    .map((name): Published => [`admin/common/assets/i18n/${name}.json`, () => JSON.stringify(readTable(name))])
+    .map((name): PublishedFile => [`admin/common/assets/i18n/${name}.json`, () => JSON.stringify(readTextTable(name))])
 
-export const publishedFiles = () => new Map([...formats(), ...tables()])
+export const getPublishedFiles = () => new Map([...getFormatFiles(), ...getTextTableFiles()])

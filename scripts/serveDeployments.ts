@@ -1,16 +1,16 @@
 import { DEMO_OTP, DEMO_PASSWORD, DEMO_ROLES } from '@demo/accounts/people'
 import { createDemoSite } from '@demo/createDemoSite'
-import { DEPLOYMENTS } from './paths.ts'
-import { startServer, type Pages } from './server.ts'
+import { SETTINGS_FILES } from './paths.ts'
+import { startServer, type PageHandler } from './server.ts'
 
 export const PORT = Number(process.env.PORT || 8080)
 
-/** Serves the technician's deployment and the web's on two ports, with one demo site, and says how to use them. */
-export async function serveDeployments(pages: Pages): Promise<void> {
+/** Serves the technician and the web deployment on two ports, with the same demo site, and prints how to use them. */
+export async function serveDeployments(servePage: PageHandler): Promise<void> {
   const demo = createDemoSite()
   try {
-    await startServer({ demo, pages, port: PORT, settings: process.env.SETTINGS || DEPLOYMENTS.technician })
-    await startServer({ demo, pages, port: PORT + 1, settings: process.env.WEB_SETTINGS || DEPLOYMENTS.web })
+    await startServer({ demo, servePage, port: PORT, settingsFile: process.env.SETTINGS || SETTINGS_FILES.technician })
+    await startServer({ demo, servePage, port: PORT + 1, settingsFile: process.env.WEB_SETTINGS || SETTINGS_FILES.web })
   } catch (error) {
     console.error(`${(error as Error).message}\nPORT chooses another pair of ports.`)
     process.exit(1)

@@ -10,19 +10,19 @@ import { readSocietyFormat } from '@demo/bills/formats'
 import type { DemoSite } from '@demo/createDemoSite'
 import { getOutsidePage } from '@demo/outsidePages'
 
-export type Pages = (request: IncomingMessage, response: ServerResponse) => unknown
+export type PageHandler = (request: IncomingMessage, response: ServerResponse) => unknown
 
-interface Options {
+interface ServerOptions {
   port: number
   /** The deployment's settings script, served as /settings.js. */
-  settings: string
+  settingsFile: string
   demo: DemoSite
-  pages: Pages
-  /** How long the demo site takes to answer on average, in milliseconds, as real services do. */
+  servePage: PageHandler
+  /** How long the demo site waits before it replies, in milliseconds on average. */
   delay?: number
 }
 
-const TYPES: Record<string, string> = {
+const CONTENT_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
@@ -32,95 +32,100 @@ const TYPES: Record<string, string> = {
   '.png': 'image/png',
 }
 
-/** The demo site's passwords are no secret, so other machines reach it only when asked for. */
+/** By default, only this machine can reach the server, because the passwords of the demo site are public. */
 export const HOST = process.env.HOST || '127.0.0.1'
 
 /** Serves the pages of one deployment, with the demo site below /demo/. */
-export function startServer(options: Options): Promise<Server> {
-  const { port, settings, demo, pages, delay = Number(process.env.DELAY || 0) } = options
-  async function answer(request: IncomingMessage, response: ServerResponse) {
-    const path = pathOf(request)
-    const outside = getOutsidePage(path) ?? readSocietyFormat(path)
-    if (path.startsWith('/demo/')) await askDemo(demo, delay, request, response)
-    // A browser asks for it beside a text file in a window of its own, which names no icon.
-    else if (path === '/favicon.ico') send(response, 302, { Location: '/icon.svg' }, '')
-    else if (path === '/settings.js') send(response, 200, { 'Content-Type': TYPES['.js']! }, readFileSync(settings))
-    else if (outside) send(response, 200, { 'Content-Type': TYPES['.html']! }, outside)
-    else await pages(request, response)
+export function startServer(options: ServerOptions): Promise<Server> {
+  const { port, settingsFile, demo, servePage, delay = Number(process.env.DELAY || 0) } = options
+  async function handleRequest(request: IncomingMessage, response: ServerResponse) {
+    const path = getPath(request)
+    const demoPage = getOutsidePage(path) ?? readSocietyFormat(path)
+    if (path.startsWith('/demo/')) await forwardToDemo(demo, delay, request, response)
+    // Browsers request this icon when they show a file that names none, such as a text file.
+    else if (path === '/favicon.ico') sendResponse(response, 302, { Location: '/icon.svg' }, '')
+    else if (path === '/settings.js')
+      sendResponse(response, 200, { 'Content-Type': CONTENT_TYPES['.js']! }, readFileSync(settingsFile))
+    else if (demoPage) sendResponse(response, 200, { 'Content-Type': CONTENT_TYPES['.html']! }, demoPage)
+    else await servePage(request, response)
   }
   const server = createServer((request, response) => {
-    answer(request, response).catch((error: unknown) => {
+    handleRequest(request, response).catch((error: unknown) => {
       console.error(error)
-      send(response, 500, {}, 'The server could not answer this request.')
+      sendResponse(response, 500, {}, 'The server could not answer this request.')
     })
   })
   return new Promise((resolve, reject) => server.once('error', reject).listen(port, HOST, () => resolve(server)))
 }
 
-export function builtPages(folder: string): Pages {
+export function createPageHandler(folder: string): PageHandler {
   return async (request, response) => {
-    const path = pathOf(request)
+    const path = getPath(request)
     const file = join(folder, path.endsWith('/') ? `${path}index.html` : path)
     const content = await readFile(file).catch((error: NodeJS.ErrnoException) => error.code ?? '')
-    if (content === 'EISDIR') return send(response, 301, { Location: `${path}/` }, '')
-    if (typeof content === 'string') return send(response, 404, {}, 'There is no such page.')
+    if (content === 'EISDIR') return sendResponse(response, 301, { Location: `${path}/` }, '')
+    if (typeof content === 'string') return sendResponse(response, 404, {}, 'There is no such page.')
     const headers = {
-      'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream',
-      // The names of built files change with their content.
+      'Content-Type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
+      // Browsers may keep built files, because a file with new content gets a new name.
       'Cache-Control': path.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
     }
-    send(response, 200, headers, content, true)
+    sendResponse(response, 200, headers, content, true)
   }
 }
 
-/** Always from the root and without a step upwards, whatever the request names as its target. */
-function pathOf({ url = '/' }: IncomingMessage): string {
+/** The path from the root, without `..`, so that a request can only read files of the served folder. */
+function getPath({ url = '/' }: IncomingMessage): string {
   const { pathname } = new URL(`http://localhost/${url.replace(/^\/+/, '')}`)
   return posix.normalize(pathname)
 }
 
-/** An uploaded page or drawing must not run with the app's session. A PDF cannot, and would not show in a sandbox. */
-function demoHeaders(path: string, type: string): Record<string, string> {
-  const isSandboxed = path.startsWith('/demo/files/') && type !== 'application/pdf'
+/**
+ * Uploaded files are served in a sandbox, because a script in a page or an SVG must not use the app's session. PDFs are
+ * the exception: they can't use it, and browsers don't show them in a sandbox.
+ */
+function createDemoHeaders(path: string, contentType: string): Record<string, string> {
+  const isSandboxed = path.startsWith('/demo/files/') && contentType !== 'application/pdf'
   return {
-    'Content-Type': type,
+    'Content-Type': contentType,
     'X-Content-Type-Options': 'nosniff',
     ...(isSandboxed && { 'Content-Security-Policy': 'sandbox' }),
   }
 }
 
-async function askDemo(demo: DemoSite, delay: number, request: IncomingMessage, response: ServerResponse) {
+async function forwardToDemo(demo: DemoSite, delay: number, request: IncomingMessage, response: ServerResponse) {
   const headers = request.headers as Record<string, string>
-  const sent = new Response(new Uint8Array(await buffer(request)), {
+  const parsedRequest = new Response(new Uint8Array(await buffer(request)), {
     headers: { 'Content-Type': headers['content-type'] ?? '' },
   })
-  const body = /form/.test(headers['content-type'] ?? '') ? await sent.formData() : await sent.text()
+  const body = /form/.test(headers['content-type'] ?? '') ? await parsedRequest.formData() : await parsedRequest.text()
   const url = `http://${headers.host}${request.url}`
   const reply = await demo.handleRequest({ method: request.method ?? 'GET', url, headers, body })
   if (delay) await wait(delay * (0.5 + Math.random()))
-  if (reply) send(response, reply.status, demoHeaders(pathOf(request), reply.contentType), reply.body)
+  if (reply) sendResponse(response, reply.status, createDemoHeaders(getPath(request), reply.contentType), reply.body)
   else response.destroy()
 }
 
-const squeezed = new Map<string, Buffer>()
+const compressedBodies = new Map<string, Buffer>()
 
-/** Compresses as a real host would, so that what is measured here holds there. */
-function send(
+/** Compresses like a production server, so that the tests measure realistic sizes. */
+function sendResponse(
   response: ServerResponse,
   status: number,
   headers: Record<string, string>,
   body: string | Uint8Array,
-  lasting = false,
+  isCacheable = false,
 ) {
-  const accepted = String(response.req.headers['accept-encoding'])
-  const encoding = ['br', 'gzip'].find((name) => accepted.includes(name))
+  const acceptedEncodings = String(response.req.headers['accept-encoding'])
+  const encoding = ['br', 'gzip'].find((name) => acceptedEncodings.includes(name))
   if (!encoding || body.length < 200) return void response.writeHead(status, headers).end(body)
 
-  const key = lasting ? `${encoding} ${hashOf(body)}` : ''
-  const params = { [constants.BROTLI_PARAM_QUALITY]: lasting ? 11 : 4 }
-  const packed = squeezed.get(key) ?? (encoding === 'br' ? brotliCompressSync(body, { params }) : gzipSync(body))
-  if (lasting) squeezed.set(key, packed)
-  response.writeHead(status, { ...headers, 'Content-Encoding': encoding, Vary: 'Accept-Encoding' }).end(packed)
+  const key = isCacheable ? `${encoding} ${getHash(body)}` : ''
+  const params = { [constants.BROTLI_PARAM_QUALITY]: isCacheable ? 11 : 4 }
+  const compressedBody =
+    compressedBodies.get(key) ?? (encoding === 'br' ? brotliCompressSync(body, { params }) : gzipSync(body))
+  if (isCacheable) compressedBodies.set(key, compressedBody)
+  response.writeHead(status, { ...headers, 'Content-Encoding': encoding, Vary: 'Accept-Encoding' }).end(compressedBody)
 }
 
-const hashOf = (body: string | Uint8Array) => createHash('sha1').update(body).digest('base64')
+const getHash = (body: string | Uint8Array) => createHash('sha1').update(body).digest('base64')

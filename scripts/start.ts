@@ -2,27 +2,28 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { DIST, inRepo } from './paths.ts'
+import { DIST, getRepoPath } from './paths.ts'
 
-function sourcesStamp(): string {
-  const below = (folder: string) =>
-    readdirSync(inRepo(folder), { recursive: true, encoding: 'utf8' }).map((file) => join(folder, file))
-  const files = [...below('src'), ...below('scripts'), 'vite.config.ts', 'package-lock.json']
+function getSourcesHash(): string {
+  const listFiles = (folder: string) =>
+    readdirSync(getRepoPath(folder), { recursive: true, encoding: 'utf8' }).map((file) => join(folder, file))
+  const files = [...listFiles('src'), ...listFiles('scripts'), 'vite.config.ts', 'package-lock.json']
   return createHash('sha1')
-    .update(files.map((file) => `${file} ${statSync(inRepo(file)).mtimeMs}`).join())
+    .update(files.map((file) => `${file} ${statSync(getRepoPath(file)).mtimeMs}`).join())
     .digest('hex')
 }
 
-const stampFile = join(DIST, '.built')
-const stamp = sourcesStamp()
-if (!existsSync(stampFile) || readFileSync(stampFile, 'utf8') !== stamp) {
+const hashFile = join(DIST, '.built')
+const sourcesHash = getSourcesHash()
+if (!existsSync(hashFile) || readFileSync(hashFile, 'utf8') !== sourcesHash) {
   console.log('Building the pages…')
   const { buildPages } = await import('./buildPages.ts')
   await buildPages()
-  writeFileSync(stampFile, stamp)
+  writeFileSync(hashFile, sourcesHash)
 }
 
-// Not before the build: the demo site loads Vue, whose compiler would then work as it does for developers.
+// Import these only after the build. They load Vue, and if its compiler is already loaded in development mode, the
+// build uses it in that mode too.
 const { serveDeployments } = await import('./serveDeployments.ts')
-const { builtPages } = await import('./server.ts')
-await serveDeployments(builtPages(DIST))
+const { createPageHandler } = await import('./server.ts')
+await serveDeployments(createPageHandler(DIST))

@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { TABLES } from './paths.ts'
+import { TEXT_TABLES_FOLDER } from './paths.ts'
 
-export type Table = Record<string, string | string[]>
+export type TextTable = Record<string, string | string[]>
 
 /** Reads a text table by its name below the tables' folder: "en", "own/hi". */
-export const readTable = (name: string) => JSON.parse(readFileSync(join(TABLES, `${name}.json`), 'utf8')) as Table
+export const readTextTable = (name: string) =>
+  JSON.parse(readFileSync(join(TEXT_TABLES_FOLDER, `${name}.json`), 'utf8')) as TextTable
 
-export const englishTexts = (): Table => ({ ...readTable('en'), ...readTable('own/en') })
+export const readEnglishTexts = (): TextTable => ({ ...readTextTable('en'), ...readTextTable('own/en') })

@@ -1,43 +1,43 @@
-// Everything that must hold, side by side. Each check and each test counts as one in the last line.
+// Runs all checks and tests at the same time. In the totals of the last line, each check and each test counts as one.
 import { spawn } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-const scratch = mkdtempSync(join(tmpdir(), 'test-'))
-const count = { passed: 0, failed: 0 }
+const tempFolder = mkdtempSync(join(tmpdir(), 'test-'))
+const totals = { passed: 0, failed: 0 }
 
-/** Runs a command and prints what it said only if it failed. */
-async function run(name: string, command: string): Promise<boolean> {
-  const started = Date.now()
+/** Runs a command, and prints its output only if it fails. */
+async function runCommand(name: string, command: string): Promise<boolean> {
+  const startTime = Date.now()
   const child = spawn(`${command} 2>&1`, {
     shell: true,
-    env: { ...process.env, CI: 'true', DIST: join(scratch, 'dist') },
+    env: { ...process.env, CI: 'true', DIST: join(tempFolder, 'dist') },
   })
   let output = ''
   child.stdout.on('data', (text) => (output += text))
-  const ok = (await new Promise((resolve) => child.on('close', resolve))) === 0
-  if (!ok) console.log(output)
-  console.log(`${ok ? 'ok    ' : 'FAILED'} ${name} (${((Date.now() - started) / 1000).toFixed(1)} s)`)
-  return ok
+  const hasPassed = (await new Promise((resolve) => child.on('close', resolve))) === 0
+  if (!hasPassed) console.log(output)
+  console.log(`${hasPassed ? 'ok    ' : 'FAILED'} ${name} (${((Date.now() - startTime) / 1000).toFixed(1)} s)`)
+  return hasPassed
 }
 
-async function check(name: string, command: string): Promise<boolean> {
-  const ok = await run(name, command)
-  count[ok ? 'passed' : 'failed']++
-  return ok
+async function runCheck(name: string, command: string): Promise<boolean> {
+  const hasPassed = await runCommand(name, command)
+  totals[hasPassed ? 'passed' : 'failed']++
+  return hasPassed
 }
 
-async function tests(project: string): Promise<void> {
-  const report = join(scratch, `${project}.json`)
-  const ok = await run(
+async function runTests(project: string): Promise<void> {
+  const reportFile = join(tempFolder, `${project}.json`)
+  const hasPassed = await runCommand(
     project,
-    `vitest run --project ${project} --maxWorkers 50% --reporter dot --reporter json --outputFile "${report}"`,
+    `vitest run --project ${project} --maxWorkers 50% --reporter dot --reporter json --outputFile "${reportFile}"`,
   )
-  const { numPassedTests = 0, numFailedTests = 0 } = readReport(report)
-  count.passed += numPassedTests
-  // A file that does not load fails the run without failing a test.
-  count.failed += ok ? 0 : Math.max(1, numFailedTests)
+  const { numPassedTests = 0, numFailedTests = 0 } = readReport(reportFile)
+  totals.passed += numPassedTests
+  // If a test file can't be loaded, the run fails but no single test does. That counts as one failure.
+  totals.failed += hasPassed ? 0 : Math.max(1, numFailedTests)
 }
 
 function readReport(file: string): { numPassedTests?: number; numFailedTests?: number } {
@@ -49,12 +49,12 @@ function readReport(file: string): { numPassedTests?: number; numFailedTests?: n
 }
 
 await Promise.all([
-  check('types', 'npm run --silent types'),
-  check('lint', 'npm run --silent lint'),
-  check('formatting', 'prettier --cache --check .'),
-  tests('unit'),
-  check('build', 'npm run --silent build').then((built) => (built ? tests('journeys') : undefined)),
+  runCheck('types', 'npm run --silent types'),
+  runCheck('lint', 'npm run --silent lint'),
+  runCheck('formatting', 'prettier --cache --check .'),
+  runTests('unit'),
+  runCheck('build', 'npm run --silent build').then((isBuilt) => (isBuilt ? runTests('journeys') : undefined)),
 ])
-rmSync(scratch, { recursive: true, force: true })
-console.log(`${count.passed} passed, ${count.failed} failed`)
-process.exitCode = count.failed ? 1 : 0
+rmSync(tempFolder, { recursive: true, force: true })
+console.log(`${totals.passed} passed, ${totals.failed} failed`)
+process.exitCode = totals.failed ? 1 : 0

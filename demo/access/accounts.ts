@@ -99,7 +99,8 @@ export const linkedPeopleRoutes: Routes = {
   'PUT main/updateuseraccountgroup': accountGroupHandlers.update,
 
   'GET main/getStaffHierarchy': ({ user }, { users }) => {
-    const getUsersWithRole = (role: string) => users.filter((one) => one.societyId === user.societyId && one.role === role)
+    const getUsersWithRole = (role: string) =>
+      users.filter((one) => one.societyId === user.societyId && one.role === role)
     const createPositions = (roles: string[]): object[] =>
       getUsersWithRole(roles[0] ?? '').map((one, n) => createPosition(one, n ? [] : createPositions(roles.slice(1))))
     return createPositions(['admin', 'supervisor', 'groundstaff'])

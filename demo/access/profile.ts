@@ -4,7 +4,7 @@ import { refusal, success, type Handler, type AnyRecord, type Routes, type Site 
 import { perSite } from '../core/share'
 import { getFileUrl, storeFile } from '../files/routes'
 
-/** What only a user's own record holds, by user id. */
+/** Fields that only a user's own profile contains. The keys are user ids. */
 const extraFields = perSite(() => new Map<number, AnyRecord>())
 
 export const getProfile = (site: Site, user: User): AnyRecord => ({
@@ -18,7 +18,10 @@ export const getProfile = (site: Site, user: User): AnyRecord => ({
 export function updateProfile(site: Site, user: User, form: AnyRecord) {
   user[user.role === 'tenant' ? 'alt_name' : 'name'] = form.name
   Object.assign(user, { email: form.email, phone_no: String(form.phoneNo ?? '') })
-  extraFields(site).set(user.id, { alt_phone_no: form.altPhoneNo, notify_settings: JSON.stringify(form.notifySettings) })
+  extraFields(site).set(user.id, {
+    alt_phone_no: form.altPhoneNo,
+    notify_settings: JSON.stringify(form.notifySettings),
+  })
   site.society.homeAway[user.id] = Number(form.homeAway)
   return success(undefined, 'Your profile has been updated.')
 }
@@ -30,9 +33,13 @@ const changePassword: Handler = ({ user, body }) => {
   return success(undefined, 'Your password has been changed.')
 }
 
-const notificationSounds = perSite((): AnyRecord => ({ complaint: { switch: 1 }, notice: { switch: '1' }, visitor: { switch: 0 } }))
+const notificationSounds = perSite((): AnyRecord => ({
+  complaint: { switch: 1 },
+  notice: { switch: '1' },
+  visitor: { switch: 0 },
+}))
 
-/** By society id. */
+/** The address and other details of the societies. The keys are society ids. */
 const detailsBySociety = perSite(() => new Map<number, AnyRecord>())
 
 export function getSocietyDetails(site: Site, id: number): AnyRecord {

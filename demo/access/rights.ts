@@ -53,7 +53,11 @@ const RIGHT_NAMES_BY_MODULE = {
 export const MODULES = Object.entries(RIGHT_NAMES_BY_MODULE).map(([name, rights], n) => ({
   id: n + 1,
   name,
-  rights: Object.entries(rights).map(([key, name]) => ({ key, name, is_for_resident: RESIDENT_RIGHT_KEYS.includes(key) })),
+  rights: Object.entries(rights).map(([key, name]) => ({
+    key,
+    name,
+    is_for_resident: RESIDENT_RIGHT_KEYS.includes(key),
+  })),
 }))
 
 export const SERVICE_NAMES: Record<string, string> = {

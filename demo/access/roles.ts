@@ -1,4 +1,5 @@
-// Role groups, their rights, and the users who have no unit. A user's group is the one of their designation.
+// Role groups, their rights, and the users who have no unit. A user belongs to the role group with the same
+// `designation_name`.
 import type { Role } from '@/common/session/sessionRecord'
 import { DEMO_PASSWORD, RIGHT_KEYS, ROLE_GROUPS, type User } from '../accounts/people'
 import { createCrudHandlers } from '../core/collection'
@@ -54,7 +55,7 @@ const roleGroupHandlers = createCrudHandlers(roleGroups, {
     others.some((other) => other.designation_name === row.designation_name) && 'This name is in use.',
 })
 
-/** The members follow their group's name and rights. */
+/** Also updates the users of the group, because each user record contains the name and the rights of its group. */
 const updateGroup: Handler = (call, site) => {
   const group = findGroup(site, call.body.id)
   const groupUsers = getGroupUsers(site, group)
@@ -63,7 +64,7 @@ const updateGroup: Handler = (call, site) => {
   return reply
 }
 
-/** The JSON text of working clusters, by user id. */
+/** The clusters in which a user works, as JSON text. The keys are user ids. */
 const workingClusters = perSite(
   () =>
     new Map([
@@ -106,7 +107,7 @@ export function updateNonUnitUser(site: Site, { id, name, phone_no, email }: Any
   return success(undefined, 'The user has been updated.')
 }
 
-/** The ids of the groups that may handle a plan, by the plan's id. */
+/** The ids of the role groups that may manage a plan. The keys are plan ids. */
 const planGroupIds = perSite(() => new Map<number, number[]>())
 
 export const roleRoutes: Routes = {
@@ -121,7 +122,9 @@ export const roleRoutes: Routes = {
 
   'GET main/getSocietyModuleRights': () => success(MODULES),
   'GET main/getSocietyServiceRights': () =>
-    success(Object.fromEntries(RIGHT_KEYS.map((key) => [key, SERVICE_NAMES[key] ? { name: SERVICE_NAMES[key] } : null]))),
+    success(
+      Object.fromEntries(RIGHT_KEYS.map((key) => [key, SERVICE_NAMES[key] ? { name: SERVICE_NAMES[key] } : null])),
+    ),
   'POST main/updatePermissions': (call, site) => {
     if (!findGroup(site, call.body.id)) return refusal('There is no such role group.')
     updateGroup(call, site)

@@ -1,5 +1,5 @@
 import type { Adjustment } from '@/admin/accounting/adjustments/adjustment'
-import { UNITS } from '../books/plans'
+import { SAMPLE_UNITS } from '../books/plans'
 import { createCrudHandlers, createPeriodFilters } from '../core/collection'
 import { findById } from '../core/records'
 import { refusal, acceptSheetImport, type Routes } from '../core/route'
@@ -9,15 +9,15 @@ import { lakeviewOnly } from '../core/share'
 const getAdjustments = lakeviewOnly((): Adjustment[] => [
   {
     id: 1,
-    flat_no: UNITS.twoPlans.flat_no,
+    flat_no: SAMPLE_UNITS.twoPlans.flat_no,
     transaction_date: dateInMonth(0),
     amount: '350.50',
     remarks: 'Meter misread',
   },
-  { id: 2, flat_no: UNITS.inArrears.flat_no, transaction_date: dateInMonth(0), amount: 1200, remarks: null },
+  { id: 2, flat_no: SAMPLE_UNITS.inArrears.flat_no, transaction_date: dateInMonth(0), amount: 1200, remarks: null },
   {
     id: 3,
-    flat_no: UNITS.inArrears.flat_no,
+    flat_no: SAMPLE_UNITS.inArrears.flat_no,
     transaction_date: dateInMonth(-1, 12),
     amount: '-80.00',
     remarks: 'Rounding',

@@ -1,4 +1,4 @@
-// The main service's older view of the bank and cash accounts, over the same vouchers as the ledger.
+// The older API for bank and cash accounts. It uses the same vouchers as the ledger.
 import type { AccountEntry } from '@/admin/accounting/accountEntry'
 import { sumAmounts } from '@/common/format/money'
 import { getAccounts } from '../books/accounts'
@@ -7,7 +7,8 @@ import { getBooks } from '../books/history'
 import { applyFilters, createPeriodFilters } from '../core/collection'
 import { success, type Handler, type Routes, type Site } from '../core/route'
 
-const getAccountsOfCategory = (site: Site, categoryName: string) => getAccounts(site).filter(({ category }) => category === categoryName)
+const getAccountsOfCategory = (site: Site, categoryName: string) =>
+  getAccounts(site).filter(({ category }) => category === categoryName)
 
 const createAccountNumber = (id: number) => `5010044${id}`
 
@@ -41,7 +42,11 @@ export const bankAccountRoutes: Routes = {
   'GET main/bankAccounts': (_, site) =>
     getAccountsOfCategory(site, 'ASSETS_CASH_AND_BANK').map(({ id, name }, n) => {
       const sumSide = (side: 'debits' | 'credits') =>
-        sumAmounts(getBankEntries(site, side).flatMap((entry) => (entry.account_no === createAccountNumber(id) ? entry.amount : [])))
+        sumAmounts(
+          getBankEntries(site, side).flatMap((entry) =>
+            entry.account_no === createAccountNumber(id) ? entry.amount : [],
+          ),
+        )
       const [total_income, total_expense] = [sumSide('debits'), sumSide('credits')]
       const balance = toAmountText(sumAmounts([total_income, -total_expense]))
       return {

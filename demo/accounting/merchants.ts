@@ -1,5 +1,5 @@
 import type { Merchant } from '@/admin/payments/merchants/merchant'
-import { MAINTENANCE } from '../books/plans'
+import { MAINTENANCE_PLAN } from '../books/plans'
 import { createCrudHandlers } from '../core/collection'
 import type { Routes } from '../core/route'
 import { perSite } from '../core/share'
@@ -28,7 +28,7 @@ const getMerchants = perSite(() => [
     enable: '1',
     remarks: 'Settles into the current account',
     data: createMerchantData({ currency: 'INR' }, { key_id: 'demo-key', key_secret: 'demo-secret' }),
-    other_detail: JSON.stringify({ allowed_plans: { [MAINTENANCE]: '1' } }),
+    other_detail: JSON.stringify({ allowed_plans: { [MAINTENANCE_PLAN]: '1' } }),
   },
 ])
 

@@ -12,12 +12,13 @@ import { withUnit } from '../books/routes'
 import { toBillingMonth } from '../core/records'
 import { acknowledge, csvReply, success, type Handler, type Routes, type Site } from '../core/route'
 
-const getBillingMonth = (entry: BillOrPayment) => Number(isBill(entry) ? entry.billing_month : toBillingMonth(getEntryDate(entry)))
+const getBillingMonth = (entry: BillOrPayment) =>
+  Number(isBill(entry) ? entry.billing_month : toBillingMonth(getEntryDate(entry)))
 
 function toBillReportRow(site: Site, bill: Bill) {
   const current = sumAmounts([bill.cur_amt, bill.cur_tax])
   const net = sumAmounts([current, bill.arears])
-  // What was paid before the bill was made has lessened its arrears.
+  // Older payments are left out, because the bill's arrears already include them.
   const monthPayments = getBooks(site).payments.filter(
     (payment) =>
       payment.id > bill.id &&
@@ -43,7 +44,7 @@ const listBillReport: Handler = ({ params: { month, tower = '' } }, site) =>
     .bills.filter(({ billing_month, flat_no }) => String(billing_month) === month && flat_no.startsWith(tower))
     .map((bill) => toBillReportRow(site, bill))
 
-/** Without a plan, a month's bills of all plans make up one entry. */
+/** If no plan is requested, each month's entry contains the bills of all plans. */
 function getMonthlyStatement(site: Site, unit: Unit, plan: number, from = '0', to = '9'): SoaByUnit[string] {
   const entries = getUnitEntries(site, unit, plan)
   const sumDuesChanges = (someEntries: BillOrPayment[]) => sumAmounts(someEntries.map(getDuesChange))

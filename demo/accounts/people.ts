@@ -6,7 +6,7 @@ export const DEMO_OTP = '123456'
 
 export const LAKEVIEW = 12 as SiteId
 export const CEDAR = 27 as SiteId
-/** Not set up for maintenance yet. It bills everything on one plan, in cycles that name none. */
+/** This society is not set up for maintenance yet. It has only one bill plan, and its billing cycles name no plan. */
 export const OAKWOOD = 41 as SiteId
 
 export const SOCIETIES = [
@@ -17,7 +17,7 @@ export const SOCIETIES = [
 
 export const TOWERS = ['A', 'B', 'C', 'D']
 
-/** The towers of cluster E. A tower belongs to the cluster with whose name its own begins. */
+/** The towers of cluster E. The name of a tower begins with the name of its cluster. */
 export const VILLA_TOWERS = ['E1', 'E2']
 
 export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> {
@@ -26,12 +26,12 @@ export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> 
   password: string
   /** Empty while signed out. */
   token: string
-  /** Who rents the unit of an owner. */
+  /** The name of the tenant, if the owner has let the unit. */
   alt_name?: string
   is_vacant?: boolean
-  /** Left out for the sample units, which were all handed over on one day. */
+  /** Missing for the sample units, because they were all handed over on the same day. */
   handover_date?: string | null
-  /** Of staff; without it they are on duty. */
+  /** Only for staff. If it is missing, the person is on duty. */
   on_duty?: string
 }
 
@@ -42,21 +42,32 @@ const MAINTENANCE_RIGHTS =
 const STORE_RIGHTS = 'INV_ITM INV_ISU INV_RCV INV_TRS INV_ADJ INV_RET PPMTSK'
 const LEDGER_RIGHTS = 'TARNS NMIC VBIL VPMT TPM'
 
-export const RIGHT_KEYS = `${ADMINISTRATION_RIGHTS} ${MAINTENANCE_RIGHTS} ${STORE_RIGHTS} RESCLS COMREP TENMGT ${LEDGER_RIGHTS}`.split(' ')
+export const RIGHT_KEYS =
+  `${ADMINISTRATION_RIGHTS} ${MAINTENANCE_RIGHTS} ${STORE_RIGHTS} RESCLS COMREP TENMGT ${LEDGER_RIGHTS}`.split(' ')
 
 const createPermissions = (keys: string, letters: string) => keys.split(' ').map((key) => `${key}.${letters}`)
 
-const HOUSEHOLD_PERMISSIONS = [...createPermissions('COM', 'CRU'), ...createPermissions('BILL PMT MTR MSG FBK SURVEY', 'R')]
+const HOUSEHOLD_PERMISSIONS = [
+  ...createPermissions('COM', 'CRU'),
+  ...createPermissions('BILL PMT MTR MSG FBK SURVEY', 'R'),
+]
 
 /** The rights of each role group. */
 export const ROLE_GROUPS = {
-  'Estate Manager': createPermissions(`${ADMINISTRATION_RIGHTS} ${MAINTENANCE_RIGHTS} ${STORE_RIGHTS} ${LEDGER_RIGHTS}`, 'CRUD'),
+  'Estate Manager': createPermissions(
+    `${ADMINISTRATION_RIGHTS} ${MAINTENANCE_RIGHTS} ${STORE_RIGHTS} ${LEDGER_RIGHTS}`,
+    'CRUD',
+  ),
   'Facility Supervisor': [
     ...createPermissions('COM ASNCOM COMJC', 'CRU'),
     ...createPermissions(`${MAINTENANCE_RIGHTS} ${STORE_RIGHTS}`, 'CRU'),
     ...createPermissions('CMRPT SFD URD', 'R'),
   ],
-  Accountant: [...createPermissions(`BILL BCYL PMT IER ${LEDGER_RIGHTS}`, 'CRUD'), ...createPermissions('URD', 'R'), ...createPermissions('TENMGT', 'C')],
+  Accountant: [
+    ...createPermissions(`BILL BCYL PMT IER ${LEDGER_RIGHTS}`, 'CRUD'),
+    ...createPermissions('URD', 'R'),
+    ...createPermissions('TENMGT', 'C'),
+  ],
   Technician: [
     ...createPermissions('COM PPM_WRK PPM_WOV PPM_INS PPM_IST', 'CRU'),
     ...createPermissions('PPM PPM_LOC PPM_AST PPM_ATS PPM_PMS', 'R'),
@@ -71,7 +82,10 @@ export const ROLE_GROUPS = {
 
 type RoleGroupName = keyof typeof ROLE_GROUPS
 
-/** One account for each role, as `<role>@demo.example`. Their ids are 1 to 9, in this order. A tenant's unit has an owner. */
+/**
+ * One account for each role, with the e-mail address `<role>@demo.example`. Their ids are 1 to 9, in this order.
+ * `owner` is the owner of the unit that a tenant rents.
+ */
 const DEMO_ACCOUNTS: [Role, name: string, RoleGroupName, unit?: string, owner?: string][] = [
   ['admin', 'Meera Nair', 'Estate Manager'],
   ['supervisor', 'Vikram Rao', 'Facility Supervisor'],
@@ -86,13 +100,14 @@ const DEMO_ACCOUNTS: [Role, name: string, RoleGroupName, unit?: string, owner?: 
 
 export const DEMO_ROLES = DEMO_ACCOUNTS.map(([role]) => role)
 
-/** Their ids are 11 to 16. */
+/** The ids of the technicians are 11 to 16. */
 const TECHNICIAN_NAMES = ['Suresh Patil', 'Joseph Mathew', 'Lakshmi Devi', 'Arun Yadav', 'Mohan Singh', 'Kavita Joshi']
 
 const FIRST_NAMES =
   'Aarav Priya Nikhil Sneha Rahul Divya Karan Pooja Amit Neha Vivek Isha Manish Ritu Sameer Tara Deepak'
 const LAST_NAMES = 'Sharma Iyer Gupta Reddy Kapoor Menon Bose Verma Shah Pillai Chopra Das Malhotra'
-const createPersonName = (n: number) => `${nthInCycle(FIRST_NAMES.split(' '), n)} ${nthInCycle(LAST_NAMES.split(' '), n)}`
+const createPersonName = (n: number) =>
+  `${nthInCycle(FIRST_NAMES.split(' '), n)} ${nthInCycle(LAST_NAMES.split(' '), n)}`
 
 function createUser(id: number, role: Role, name: string, group: RoleGroupName, otherFields: Partial<User> = {}): User {
   return {
@@ -106,7 +121,7 @@ function createUser(id: number, role: Role, name: string, group: RoleGroupName, 
     tenant: role === 'tenant',
     email: `${name.toLowerCase().replace(' ', '.')}${id}@example.com`,
     phone_no: String(9_800_000_000 + id),
-    // Later than the sample notices, so that only those published from now on pop up on a resident's home.
+    // All sample notices are older than this. So the home page opens only notices that are published later.
     last_login: { date: timestamp(-HOUR) },
     password: DEMO_PASSWORD,
     token: '',
@@ -114,7 +129,7 @@ function createUser(id: number, role: Role, name: string, group: RoleGroupName, 
   }
 }
 
-/** The owners of the units besides A-101 and A-102: four towers of ten floors, five units on each. */
+/** The owners of all units in towers A to D, except A-101 and A-102. Each tower has ten floors with five units. */
 function createOwners(): User[] {
   return times(200, (n) => {
     const flat_no = `${TOWERS[Math.floor(n / 50)]}-${Math.floor((n % 50) / 5) + 1}0${(n % 5) + 1}`
@@ -123,16 +138,21 @@ function createOwners(): User[] {
   }).slice(2)
 }
 
-/** Their ids are 300 to 309. */
+/** The owners in cluster E. Their ids are 300 to 309. */
 const createVillaOwners = () =>
   times(10, (n) => {
     const flat_no = `${VILLA_TOWERS[Math.floor(n / 5)]}-10${(n % 5) + 1}`
     return createUser(300 + n, 'resident', createPersonName(200 + n), 'Owner', { flat_no })
   })
 
-/** Their ids are 405 to 410. The fourth has stopped paying. */
+/** The owners of the society Oakwood. Their ids are 405 to 410. The fourth owner has stopped paying. */
 const createOakwoodOwners = () =>
-  times(6, (n) => createUser(405 + n, 'resident', createPersonName(300 + n), 'Owner', { flat_no: `P-10${n + 1}`, societyId: OAKWOOD }))
+  times(6, (n) =>
+    createUser(405 + n, 'resident', createPersonName(300 + n), 'Owner', {
+      flat_no: `P-10${n + 1}`,
+      societyId: OAKWOOD,
+    }),
+  )
 
 export function createSampleUsers(): User[] {
   const sharedContact = { email: 'several@demo.example', phone_no: '9800000020' }
@@ -152,10 +172,10 @@ export function createSampleUsers(): User[] {
   ]
 }
 
-/** Who signs in as a user: a tenant uses the account of the owner's unit. */
+/** The name of the person who signs in. A tenant uses the owner's account, so the tenant's name is in `alt_name`. */
 export const getSignedInName = ({ role, name, alt_name }: User) => (role === 'tenant' && alt_name) || name
 
-/** Signs a user in. The token is the same each time, so that a session can be written by hand. */
+/** Signs a user in. The token of a user is always the same, so that tests can write a session without signing in. */
 export function openSession(user: User): SessionRecord {
   user.token = `demo-token-${user.id}`
   const { password, token, ...profile } = user
@@ -165,9 +185,9 @@ export function openSession(user: User): SessionRecord {
 export const getSocietyName = ({ societyId }: Pick<User, 'societyId'>) =>
   SOCIETIES.find(({ id }) => id === societyId)?.name ?? ''
 
-/** How the numbers of a society's bills and complaints begin. */
+/** The first letters of a society's bill and complaint numbers. */
 export const getSocietyCode = (societyId: SiteId) => ({ [CEDAR]: 'CBP', [OAKWOOD]: 'OWH' })[societyId] ?? 'LKV'
 
-/** By role, the account `<role>@demo.example`; or by id. */
+/** Finds a user by id. For a role, finds the account `<role>@demo.example`. */
 export const findUser = (users: User[], roleOrId: Role | number) =>
   users.find(({ id, email }) => id === roleOrId || email === `${roleOrId}@demo.example`)!

@@ -2,10 +2,10 @@ import { publicHandler, refusal, success, type Call, type Routes, type Site } fr
 import { perSite } from '../core/share'
 import { DEMO_OTP, DEMO_PASSWORD, openSession, RIGHT_KEYS, getSocietyName, type User } from './people'
 
-/** An OTP that was sent, with the accounts that it opens. Its place in the list is its id. */
+/** A request for an OTP, with the accounts that the OTP opens. Its id is its position in the list, counted from 1. */
 interface OtpRequest {
   users: User[]
-  /** What a checked OTP is traded for. */
+  /** Set when the OTP was verified. Later requests send this token as proof. */
   token?: string
 }
 
@@ -31,7 +31,8 @@ function checkOtp(site: Site, { body }: Call): string | undefined {
   if (request && body.otp == DEMO_OTP) return (request.token = `otp-proof-${body.id}`)
 }
 
-const getVerifiedUsers = (site: Site, token?: string) => otpRequests(site).find((request) => token && request.token === token)?.users
+const getVerifiedUsers = (site: Site, token?: string) =>
+  otpRequests(site).find((request) => token && request.token === token)?.users
 
 export const accountRoutes: Routes = {
   'POST main/login': publicHandler(({ body }, site) => {
@@ -71,7 +72,9 @@ export const accountRoutes: Routes = {
 
   'POST main/otpGen': publicHandler(({ body }, site) => {
     const users = findUsersByContact(site, body.phone)
-    return users.length ? { ...success(undefined, OTP_SENT), id: sendOtp(site, users), hash: 'demo-hash' } : UNKNOWN_CONTACT
+    return users.length
+      ? { ...success(undefined, OTP_SENT), id: sendOtp(site, users), hash: 'demo-hash' }
+      : UNKNOWN_CONTACT
   }),
   'POST main/otpVal': publicHandler((call, site) => {
     const token = checkOtp(site, call)
@@ -82,8 +85,12 @@ export const accountRoutes: Routes = {
     users?.forEach((user) => (user.password = body.password))
     return users ? success(undefined, 'Your password is changed.') : REQUEST_EXPIRED
   }),
-  'POST main/checkFirstLogin': publicHandler(({ body }, site) => (findUsersByContact(site, body.phone).length ? success() : UNKNOWN_CONTACT)),
-  'POST main/firstLogin': publicHandler(({ body }, site) => (findUsersByContact(site, body.phone).length ? createPasswordSentReply() : UNKNOWN_CONTACT)),
+  'POST main/checkFirstLogin': publicHandler(({ body }, site) =>
+    findUsersByContact(site, body.phone).length ? success() : UNKNOWN_CONTACT,
+  ),
+  'POST main/firstLogin': publicHandler(({ body }, site) =>
+    findUsersByContact(site, body.phone).length ? createPasswordSentReply() : UNKNOWN_CONTACT,
+  ),
   'POST main/sendPasswordTenant': publicHandler(({ body }, site) =>
     findUsersByContact(site, body.identity).length ? createPasswordSentReply() : UNKNOWN_CONTACT,
   ),

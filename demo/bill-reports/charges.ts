@@ -1,4 +1,4 @@
-// Bills, payments and notes over a period, charge by charge.
+// Reports on the bills, payments and notes of a period, with the amounts of each charge.
 import { getBillLines, type Bill, type ChargeAmounts } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
@@ -19,7 +19,10 @@ const getBillShares = (bill: Bill) => getBillLines(bill).map(({ chargeId, cur })
 
 const getSignedAmount = (payment: Payment) => parseAmount(payment.amount) * (isReversal(payment) ? -1 : 1)
 
-/** A payment is spread over the charges of its plan's last bill, in proportion. The first takes what rounding leaves. */
+/**
+ * Splits a payment between the charges of the plan's last bill, in proportion to their amounts. The first charge also
+ * gets the rounding difference.
+ */
 function splitPaymentByCharge(site: Site, payment: Payment): ChargeShare[] {
   const bill = getBooks(site).bills.findLast(
     ({ user_id, bill_type, bill_date }) =>
@@ -33,25 +36,37 @@ function splitPaymentByCharge(site: Site, payment: Payment): ChargeShare[] {
   ])
   const firstCharge = shares[0]?.[1]
   if (firstCharge)
-    firstCharge.tamt = sumAmounts([firstCharge.tamt, getSignedAmount(payment), -sumAmounts(shares.flatMap(([, rec]) => Object.values(rec)))])
+    firstCharge.tamt = sumAmounts([
+      firstCharge.tamt,
+      getSignedAmount(payment),
+      -sumAmounts(shares.flatMap(([, rec]) => Object.values(rec))),
+    ])
   return shares
 }
 
-/** The entries' figures, added up by charge id. */
+/** Adds up the amounts of the entries for each charge. The keys are charge ids. */
 function sumByCharge(site: Site, entries: readonly BillOrPayment[]): Record<number, ChargeAmounts> {
   const totals: Record<number, ChargeAmounts> = {}
   const shares = entries.flatMap((entry) => (isBill(entry) ? getBillShares(entry) : splitPaymentByCharge(site, entry)))
   for (const [id, figures] of shares)
-    totals[id] = Object.fromEntries(AMOUNT_FIELDS.map((name) => [name, sumAmounts([totals[id]?.[name], figures[name]])]))
+    totals[id] = Object.fromEntries(
+      AMOUNT_FIELDS.map((name) => [name, sumAmounts([totals[id]?.[name], figures[name]])]),
+    )
   return totals
 }
 
 function createBreakdown(site: Site, entries: readonly BillOrPayment[], type: EntryKind) {
   const amountKey = type === 'Bill' ? 'cur' : 'rec'
-  return Object.fromEntries(Object.entries(sumByCharge(site, entries)).map(([id, figures]) => [id, { [amountKey]: figures }]))
+  return Object.fromEntries(
+    Object.entries(sumByCharge(site, entries)).map(([id, figures]) => [id, { [amountKey]: figures }]),
+  )
 }
 
-function findReportEntries(type: EntryKind, { params: { from = '', to = '', like } }: Call, site: Site): BillOrPayment[] {
+function findReportEntries(
+  type: EntryKind,
+  { params: { from = '', to = '', like } }: Call,
+  site: Site,
+): BillOrPayment[] {
   const { bills, payments } = getBooks(site)
   const entries: BillOrPayment[] = type === 'Bill' ? bills : payments.filter(PAYMENT_KINDS[type])
   return entries.filter((entry) => hasUnitPrefix(entry, like) && isDayBetween(getEntryDate(entry), from, to))
@@ -81,15 +96,16 @@ const listUnitTotals =
   (call, site) => {
     const entries = findReportEntries(type, call, site)
     if (!entries.length) return NO_RECORDS
-    const payingUserIds = new Set(entries.map(({ user_id }) => user_id))
+    const userIds = new Set(entries.map(({ user_id }) => user_id))
     const page = pagedReply(
-      getUnitsByPrefix(site).filter(({ id }) => payingUserIds.has(id)),
+      getUnitsByPrefix(site).filter(({ id }) => userIds.has(id)),
       call,
     )
     const isNote = type === 'Debit' || type === 'Credit'
     const data = page.data.map((unit) => {
       const unitEntries = entries.filter(({ user_id }) => user_id === unit.id)
-      if (isNote) return { flat_no: unit.flat_no, name: unit.name, amount: toAmountText(sumRowAmounts(unitEntries as Payment[])) }
+      if (isNote)
+        return { flat_no: unit.flat_no, name: unit.name, amount: toAmountText(sumRowAmounts(unitEntries as Payment[])) }
       const [opn_amt, bal_amt] = [getDayBefore(call.params.from!), call.params.to].map((day) =>
         getBooks(site).getOutstanding(unit, null, day),
       )

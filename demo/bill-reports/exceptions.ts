@@ -1,30 +1,36 @@
-// What a bill run lacks, what it left out, and what was deleted afterwards.
+// Reports on units without a bill, on missing data, and on deleted bills.
 import { getBillPdfUrl } from '../bills/pdf'
 import { getEntryDate, isBill } from '../books/Books'
 import { getBooks } from '../books/history'
-import { ELECTRICITY, getUnitPlans } from '../books/plans'
+import { ELECTRICITY_PLAN, getUnitPlans } from '../books/plans'
 import { getReadings } from '../books/readings'
 import { isDayBetween } from '../core/records'
 import { pagedReply, success, type Handler, type Routes, type Site } from '../core/route'
 import { timestamp } from '../core/sample'
 import { getMonthBills, createMonthDrafts, hasUnitPrefix, getUnitsByPrefix } from './monthBills'
 
-/** Units without a plan, and those whose bill cannot be worked out. */
+/** Units without a plan, and units whose bill can't be calculated. */
 function findUnbilledUnits(site: Site, month = '', like?: string) {
   const drafts = createMonthDrafts(site, { month, like })
   const billedUserIds = new Set(getMonthBills(site, { month, like }).map(({ user_id }) => user_id))
   return getUnitsByPrefix(site, like).flatMap((unit) => {
     const unitDrafts = drafts.filter((draft) => draft.unit === unit).map(({ draft }) => draft)
     const errors =
-      getUnitPlans(site, unit).length || billedUserIds.has(unit.id) ? unitDrafts.filter((draft) => typeof draft === 'string') : ['ERBL18']
+      getUnitPlans(site, unit).length || billedUserIds.has(unit.id)
+        ? unitDrafts.filter((draft) => typeof draft === 'string')
+        : ['ERBL18']
     const row = { flat_no: unit.flat_no, billing_month: month, updated_at: timestamp(), errors: JSON.stringify(errors) }
     return errors.length ? [row] : []
   })
 }
 
-const listUnbilledUnits: Handler = (call, site) => pagedReply(findUnbilledUnits(site, call.params.month, call.params.like), call)
+const listUnbilledUnits: Handler = (call, site) =>
+  pagedReply(findUnbilledUnits(site, call.params.month, call.params.like), call)
 
-const listMissingData: Handler = ({ params, query: { fromDate = '', toDate = '9999', option = 'PT#RD#SZ#BD' } }, site) => {
+const listMissingData: Handler = (
+  { params, query: { fromDate = '', toDate = '9999', option = 'PT#RD#SZ#BD' } },
+  site,
+) => {
   const unitsWithPayment = new Set(
     getBooks(site)
       .payments.filter((entry) => isDayBetween(getEntryDate(entry), fromDate, toDate))
@@ -37,7 +43,7 @@ const listMissingData: Handler = ({ params, query: { fromDate = '', toDate = '99
   )
   const checkedUnits = getUnitsByPrefix(site, params.like).map((unit) => {
     const plans = getUnitPlans(site, unit)
-    const isMetered = plans.some(({ id }) => id === ELECTRICITY)
+    const isMetered = plans.some(({ id }) => id === ELECTRICITY_PLAN)
     const missingData = {
       PT: !unitsWithPayment.has(unit.flat_no),
       RD: isMetered && !unitsWithReading.has(unit.flat_no),
@@ -51,7 +57,7 @@ const listMissingData: Handler = ({ params, query: { fromDate = '', toDate = '99
   return success(Object.fromEntries(checkedUnits.filter(([, missingData]) => lacksRequestedData(missingData))))
 }
 
-/** Each month's first two bills were made twice, so that there is something to list before anybody deletes one. */
+/** The demo site pretends that the first two bills of each month were generated twice and the copies deleted. */
 function getCancelledBills(site: Site, month: string) {
   const duplicates = getMonthBills(site, { month, like: 'A-10', plan: '1' }).slice(0, 2)
   const samples = duplicates.map((bill) => ({
@@ -65,7 +71,17 @@ function getCancelledBills(site: Site, month: string) {
     const { flat_no, billing_month, bill_no, cur_amt, cur_tax, url } = entry
     const canceled_by = site.users.find(({ id, role }) => (cancelledBy ? id === cancelledBy : role === 'admin'))?.name
     return [
-      { flat_no, billing_month, sequence_no: bill_no, cur_amt, cur_tax, url, remarks, canceled_by, canceled_at: cancelledAt },
+      {
+        flat_no,
+        billing_month,
+        sequence_no: bill_no,
+        cur_amt,
+        cur_tax,
+        url,
+        remarks,
+        canceled_by,
+        canceled_at: cancelledAt,
+      },
     ]
   })
 }

@@ -1,4 +1,4 @@
-// Which bills and units a report's request means.
+// Finds the bills and units that a report request selects.
 import type { Cycle } from '@/admin/books/cycle'
 import { getMonthCycles } from '../books/cycles'
 import { calculateBill } from '../books/draftBill'
@@ -6,14 +6,15 @@ import { getBooks } from '../books/history'
 import { getUnitPlans, getUnits, type Unit } from '../books/plans'
 import type { Site } from '../core/route'
 
-/** A month, the beginning of the units' numbers and a plan. "ALL", or nothing, leaves the last two open. */
+/** `like` is the beginning of the unit numbers. If `like` or `plan` is missing or "ALL", it selects everything. */
 export interface BillQuery {
   month: string
   like?: string
   plan?: string
 }
 
-export const hasUnitPrefix = ({ flat_no }: Pick<Unit, 'flat_no'>, like = 'ALL') => like === 'ALL' || flat_no.startsWith(like)
+export const hasUnitPrefix = ({ flat_no }: Pick<Unit, 'flat_no'>, like = 'ALL') =>
+  like === 'ALL' || flat_no.startsWith(like)
 
 const compareUnitNumbers = (one: Pick<Unit, 'flat_no'>, other: Pick<Unit, 'flat_no'>) =>
   one.flat_no.localeCompare(other.flat_no, 'en', { numeric: true })
@@ -31,7 +32,7 @@ export const getMonthBills = (site: Site, { month, like, plan }: BillQuery) =>
     .bills.filter((bill) => String(bill.billing_month) === month && hasUnitPrefix(bill, like) && isOnPlan(bill, plan))
     .sort(compareUnitNumbers)
 
-/** For each unit and each of its plans with a cycle in the month: the bill that a run would make, or why it can't. */
+/** Calculates a month's bills, without storing them. If a bill can't be calculated, `draft` is the reason. */
 export function createMonthDrafts(site: Site, { month, like, plan }: BillQuery) {
   const cycles = getMonthCycles(site, month).filter((cycle) => isOnPlan(cycle, plan))
   return getUnitsByPrefix(site, like).flatMap((unit) =>

@@ -1,4 +1,4 @@
-// The bulk preview. Its bills become ready one after the other, so that there is a progress to watch.
+// The preview of many bills. They become ready one after the other, so that the screen can show the progress.
 import { sumAmounts } from '@/common/format/money'
 import { toAmountText, type BillDraft } from '../books/draftBill'
 import { pagedReply, refusal, success, type AnyRecord, type Routes, type Site } from '../core/route'
@@ -11,9 +11,11 @@ const MS_PER_BILL = 60
 
 const previewStore = perSite(() => ({ previews: [] as (BillDraft & { readyAt: number; created_at: string })[] }))
 
-const getPreviews = (site: Site, like?: string) => previewStore(site).previews.filter((bill) => hasUnitPrefix(bill, like))
+const getPreviews = (site: Site, like?: string) =>
+  previewStore(site).previews.filter((bill) => hasUnitPrefix(bill, like))
 
-const getReadyPreviews = (site: Site, like?: string) => getPreviews(site, like).filter(({ readyAt }) => readyAt <= Date.now())
+const getReadyPreviews = (site: Site, like?: string) =>
+  getPreviews(site, like).filter(({ readyAt }) => readyAt <= Date.now())
 
 const createPreviewDrafts = (site: Site, query: AnyRecord) =>
   createMonthDrafts(site, { month: query.billing_cycle, like: query.unit_like, plan: query.bill_type })
@@ -30,7 +32,11 @@ export const bulkPreviewRoutes: Routes = {
     if (query.export) return exportBills(site, drafts)
     if (!drafts.length) return refusal('These units have no billing cycle in that month.')
     removePreviews(site, query.unit_like)
-    const newPreviews = drafts.map((draft, n) => ({ ...draft, readyAt: Date.now() + n * MS_PER_BILL, created_at: timestamp() }))
+    const newPreviews = drafts.map((draft, n) => ({
+      ...draft,
+      readyAt: Date.now() + n * MS_PER_BILL,
+      created_at: timestamp(),
+    }))
     previewStore(site).previews.push(...newPreviews)
     return success(undefined, 'The preview has been started.')
   },

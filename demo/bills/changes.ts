@@ -25,7 +25,7 @@ const withBills =
     return bills.length ? action(bills, call, site) : refusal('There is no such bill.')
   }
 
-/** For what changes their amounts or dates. */
+/** For requests that change or delete bills. They are refused if the month of a bill is frozen. */
 const withUnfrozenBills = (find: typeof findBillsByRequestIds, action: BillAction) =>
   withBills(
     find,
@@ -35,13 +35,23 @@ const withUnfrozenBills = (find: typeof findBillsByRequestIds, action: BillActio
 const findBillsByRequestIds = ({ body, params, query }: Call, site: Site) =>
   findBillsByIds(site, body.bill_ids ?? body.bill_id ?? params.id ?? query.ids)
 
-/** What remaking changes of a bill. Its number, its dates and its customer stay. */
-const RECALCULATED_FIELDS = ['amount', 'tax', 'bal_amt', 'bal_tax', 'arears', 'cur_amt', 'cur_tax', 'bill', 'readings'] as const
+/** The fields that a recalculation replaces. The number, the dates and the customer data of the bill stay. */
+const RECALCULATED_FIELDS = [
+  'amount',
+  'tax',
+  'bal_amt',
+  'bal_tax',
+  'arears',
+  'cur_amt',
+  'cur_tax',
+  'bill',
+  'readings',
+] as const
 
 const pickRecalculatedFields = (bill: Pick<Bill, (typeof RECALCULATED_FIELDS)[number]>): Partial<Bill> =>
   Object.fromEntries(RECALCULATED_FIELDS.map((name) => [name, bill[name]]))
 
-/** By bill id: its figures before it was remade, and the note that books what was added to its arrears. */
+/** The fields of a bill before its recalculation, and the note for changed arrears. The keys are bill ids. */
 const recalculations = perSite(() => new Map<number, { before: Partial<Bill>; note?: Payment }>())
 
 function undoRecalculation(site: Site, bill: Bill): void {
@@ -52,7 +62,7 @@ function undoRecalculation(site: Site, bill: Bill): void {
   recalculations(site).delete(bill.id)
 }
 
-/** As it would be made today, with the charges and the terms of now. */
+/** Calculates the bill again, with the charges and terms that apply today. */
 const recalculateBill = withUnfrozenBills(findBills, ([bill], { params }, site) => {
   const { id, user_id, flat_no, bill_type, billing_month } = bill!
   const unit = findUnit(site, user_id)
@@ -64,7 +74,10 @@ const recalculateBill = withUnfrozenBills(findBills, ([bill], { params }, site) 
   const books = getBooks(site)
   const addedArrears = sumAmounts([params.arrear, -parseAmount(params.adjustment)])
   const noteFields = { type: addedArrears > 0 ? 'DEBIT' : 'CREDIT', amount: Math.abs(addedArrears), bill_type } as const
-  recalculations(site).set(id, { before: pickRecalculatedFields(bill!), note: addedArrears ? books.addPayment(unit!, noteFields) : undefined })
+  recalculations(site).set(id, {
+    before: pickRecalculatedFields(bill!),
+    note: addedArrears ? books.addPayment(unit!, noteFields) : undefined,
+  })
   books.updateBill(bill!, pickRecalculatedFields(books.addArrears(draft, sumAmounts([bill!.arears, addedArrears]))))
   return textReply(`The bill of ${flat_no} has been remade.`)
 })
@@ -93,7 +106,8 @@ function createPdfs(bills: Bill[], _: unknown, site: Site) {
   return success(undefined, `PDFs made: ${bills.length}.`)
 }
 
-const findBillsOfMonth = (call: Call, site: Site) => findBills({ ...call, query: { month: call.body.billing_month } }, site)
+const findBillsOfMonth = (call: Call, site: Site) =>
+  findBills({ ...call, query: { month: call.body.billing_month } }, site)
 
 const createSendRoutes = (channel: string) => ({
   [`GET main/send${channel}ForInvoice/:month/:area`]: acknowledge('The bills are being sent.'),

@@ -4,13 +4,13 @@ import { getBillTotal, getCurrentTotal } from '@/admin/books/bill'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { toAmountText } from '../books/draftBill'
 import { getBooks } from '../books/history'
-import { MAINTENANCE, getUnitPlans, getUnits } from '../books/plans'
+import { MAINTENANCE_PLAN, getUnitPlans, getUnits } from '../books/plans'
 import { createCrudHandlers } from '../core/collection'
 import { csvReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { DAY, timestamp, times } from '../core/sample'
 import { perSite } from '../core/share'
 
-/** A row for each plan on which a unit owes something. */
+/** One row for each plan on which a unit has dues. */
 function findDues({ query }: Call, site: Site): Due[] {
   const books = getBooks(site)
   const [amountLimit, until = '9999'] = [parseAmount(query.due_amount), query.till_date]
@@ -21,19 +21,24 @@ function findDues({ query }: Call, site: Site): Due[] {
       const due = query.bill_type && plan !== Number(query.bill_type) ? 0 : books.getOutstanding(unit, plan, until)
       const bill =
         isRequested(due) &&
-        books.bills.findLast((other) => other.user_id === unit.id && other.bill_type === plan && other.bill_date <= until)
+        books.bills.findLast(
+          (other) => other.user_id === unit.id && other.bill_type === plan && other.bill_date <= until,
+        )
       if (!bill) return []
       return {
         ...{ user_id: unit.id, flat_no: unit.flat_no, name: unit.name, phone_no: unit.phone_no, bill_type: plan },
         ...{ bill_id: bill.id, bill_no: bill.bill_no, bill_due_date: bill.bill_due_date },
         ...{ current_amount: toAmountText(getCurrentTotal(bill)), total_amount: toAmountText(getBillTotal(bill)) },
-        ...{ paid_amount: toAmountText(Math.max(0, sumAmounts([getBillTotal(bill), -due]))), due_amount: toAmountText(due) },
+        ...{
+          paid_amount: toAmountText(Math.max(0, sumAmounts([getBillTotal(bill), -due]))),
+          due_amount: toAmountText(due),
+        },
       }
     }),
   )
 }
 
-/** The months whose debit has been triggered. The demo site has no bank to collect from. */
+/** The months for which the auto debit was triggered. The demo site collects no money. */
 const debitedMonths = perSite(() => new Set<string>())
 
 const triggerAutoDebit: Handler = ({ body }, site) => {
@@ -52,7 +57,15 @@ const reminderRuleHandlers = createCrudHandlers<ReminderRule>(
       threshold_amount: '1.00',
       status: '1',
     },
-    { id: 2, name: 'Overdue notice', bill_type: MAINTENANCE, days: 7, time: '18:00', threshold_amount: 500, status: 0 },
+    {
+      id: 2,
+      name: 'Overdue notice',
+      bill_type: MAINTENANCE_PLAN,
+      days: 7,
+      time: '18:00',
+      threshold_amount: 500,
+      status: 0,
+    },
   ]),
   { name: 'reminder', filters: { bill_type: 'bill_type' } },
 )

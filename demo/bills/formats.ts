@@ -3,7 +3,7 @@ import { LAKEVIEW } from '../accounts/people'
 
 const readFormat = (path: string) => readMarkup(`src/admin/documents/formats/${path}.html`)
 
-/** One of the five that a society chooses from when it sets up its billing. */
+/** One of the five sample bill formats that are offered when a society sets up its billing. */
 export const readSampleFormat = (number: number) => readFormat(`samples/bill-formate-${number}`)
 
 const SOCIETY_FORMATS: Record<string, string> = {
@@ -11,7 +11,7 @@ const SOCIETY_FORMATS: Record<string, string> = {
   [`payment/receipt-${LAKEVIEW}`]: 'payment/receipt',
 }
 
-/** The sample site has formats of its own, as a deployment may add them. */
+/** Lakeview has its own formats for bills and receipts. Real deployments can also add such files for a society. */
 export function readSocietyFormat(path: string) {
   const formatPath = SOCIETY_FORMATS[path.match(/^\/admin\/static\/shared\/view\/(.+)\.html$/)?.[1] ?? '']
   return formatPath && readFormat(formatPath)

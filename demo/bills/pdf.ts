@@ -4,7 +4,7 @@ import { getCharges } from '../books/charges'
 import { Reply, type Site } from '../core/route'
 import { getFileUrl } from '../files/routes'
 
-/** PDFs are opened without a session, so their addresses name the society. */
+/** The URL contains the society id, because PDFs are opened without a session. */
 const createPdfUrlBuilder =
   (kind: string) =>
   ({ societyId }: Site, { id }: { id: number }) =>
@@ -14,7 +14,7 @@ export const getBillPdfUrl = createPdfUrlBuilder('bills')
 
 export const getReceiptPdfUrl = createPdfUrlBuilder('receipts')
 
-/** One A4 page of plain lines. */
+/** Creates a PDF with one A4 page of plain text. */
 export function createPdf(lines: string[]): Reply {
   const contentStream = `BT /F1 12 Tf 18 TL 60 780 Td ${lines.map((line) => `(${line.replace(/[^ -~]|[()\\]/g, ' ')}) '`).join(' ')} ET`
   const objects = [

@@ -8,7 +8,7 @@ import { toBillRow } from '../books/routes'
 import { refusal, success, type Call, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { BILLS_FROZEN, isFrozen } from '../settings/freezes'
 
-/** The bills that a run would make, and the error codes of the units that it cannot bill. */
+/** Calculates the bills of a bill run, without storing them. `errors` has the reasons for units without a bill. */
 function createRunDrafts(site: Site, units: Unit[], { billing_cycle, bill_type }: AnyRecord) {
   const plan = Number(bill_type)
   const monthCycles = getMonthCycles(site, billing_cycle)
@@ -32,11 +32,13 @@ function createRunDrafts(site: Site, units: Unit[], { billing_cycle, bill_type }
 const findChosenUnits = ({ body }: Call, site: Site) =>
   getUnits(site).filter(({ id }) => body.user_ids?.map(Number).includes(id))
 
-/** Those of the tower that are on the plan. */
+/** The units of the requested tower. If the request names a plan, only the units on that plan. */
 const findTowerUnits = ({ body }: Call, site: Site) =>
   getUnits(site)
     .filter(({ flat_no }) => flat_no.startsWith(body.tower))
-    .filter((unit) => !Number(body.bill_type) || getUnitPlans(site, unit).some(({ id }) => id === Number(body.bill_type)))
+    .filter(
+      (unit) => !Number(body.bill_type) || getUnitPlans(site, unit).some(({ id }) => id === Number(body.bill_type)),
+    )
 
 const previewBills: Handler = (call, site) => {
   const { drafts, errors } = createRunDrafts(site, findChosenUnits(call, site), call.body)
@@ -59,7 +61,9 @@ const createGenerateHandler =
 
 const listLatestReadings: Handler = ({ body }, site) => {
   const readingsUntilDate = getReadings(site).filter(({ date_time }) => date_time.slice(0, 10) <= body.date)
-  const readings = body.unitnos.flatMap((unit: string) => readingsUntilDate.findLast(({ unit_no }) => unit_no === unit) ?? [])
+  const readings = body.unitnos.flatMap(
+    (unit: string) => readingsUntilDate.findLast(({ unit_no }) => unit_no === unit) ?? [],
+  )
   return readings.length ? success(readings) : refusal('No reading was found.')
 }
 

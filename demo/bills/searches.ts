@@ -19,7 +19,7 @@ const BILL_FILTERS: Record<string, Filter<Bill>> = {
   ...createPeriodFilters<Bill>((bill) => bill.bill_date),
 }
 
-/** The bills that a call names, in its path or its query. */
+/** Finds the bills that match the parameters in the path or the query. */
 export const findBills = (call: Call, site: Site) => applyFilters(getBooks(site).bills, BILL_FILTERS, call, site)
 
 const listBills: Handler = (call, site) => {
@@ -29,7 +29,7 @@ const listBills: Handler = (call, site) => {
     : bills.map(toBillRow)
 }
 
-/** The path holds a month and perhaps a tower, a unit, or two dates. */
+/** The rest of the path is a month and perhaps a tower, or a unit, or two dates. */
 const exportBillSummary: Handler = (call, site) => {
   const [first = '', second] = call.params.rest!.split('/')
   const period = /^\d{4}-\d\d-\d\d$/.test(first) && { from_date: first, to_date: second }

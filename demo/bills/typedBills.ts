@@ -1,24 +1,34 @@
-// Manual and mini bills: their lines are typed in, and they enter the books like any other bill.
+// Manual and mini bills. A person enters their lines. Then they are stored like all other bills.
 import type { Bill, BillLine } from '@/admin/books/bill'
 import { formatMoney, roundAmount, sumAmounts } from '@/common/format/money'
 import { getSocietyName } from '../accounts/people'
 import { getMonthCycles } from '../books/cycles'
-import { createDraft, type BillDraft } from '../books/draftBill'
+import { createBillDraft, type BillDraft } from '../books/draftBill'
 import { getBooks } from '../books/history'
-import { findUnit, MANUAL, getUnitPlans, type Unit } from '../books/plans'
+import { findUnit, MANUAL_PLAN, getUnitPlans, type Unit } from '../books/plans'
 import { toBillRow, withUnit } from '../books/routes'
 import { escapeHtml } from '../core/html'
 import { toBillingMonth } from '../core/records'
-import { refusal, acceptSheetImport, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import {
+  refusal,
+  acceptSheetImport,
+  success,
+  type Handler,
+  type AnyRecord,
+  type Routes,
+  type Site,
+} from '../core/route'
 import { dayFromToday } from '../core/sample'
 import { BILLS_FROZEN, getFrozenRefusal, isFrozen } from '../settings/freezes'
 import { toUnitRecord } from '../units/register'
 
-/** A mini bill's lines are no charges, so they get ids that none has. */
+/** The lines of a mini bill belong to no charge, so they get ids that no charge has. */
 const FIRST_MINI_BILL_LINE_ID = 9001
 
 function createBillLineFromForm(formLine: AnyRecord): BillLine {
-  const [net, CGST, SGST, IGST] = [formLine.amount, formLine.cgst, formLine.sgst, formLine.igst].map((part) => roundAmount(part))
+  const [net, CGST, SGST, IGST] = [formLine.amount, formLine.cgst, formLine.sgst, formLine.igst].map((part) =>
+    roundAmount(part),
+  )
   const ttax = sumAmounts([CGST, SGST, IGST])
   return {
     cur: { amt: net, tamt: net, CGST, SGST, IGST, ttax, cur_total: sumAmounts([net, ttax]) },
@@ -26,14 +36,18 @@ function createBillLineFromForm(formLine: AnyRecord): BillLine {
   }
 }
 
-/** The bill, or what is wrong with it. */
+/** Returns the bill, or a list of errors. */
 function createManualDraft(site: Site, body: AnyRecord): BillDraft | string[] {
   const unit = findUnit(site, body.user_id)
   const cycle = getMonthCycles(site, body.billing_cycle).find(({ bill_type }) => Number(bill_type) === body.bill_type)
   if (!unit || !cycle) return ['The unit or the billing cycle is unknown.']
   if (isFrozen(site, 'BILL', String(body.billing_cycle))) return [BILLS_FROZEN.message]
   if (body.bill_due_date < body.bill_date) return ['The due date lies before the bill date.']
-  const draft = createDraft(unit, cycle, Object.fromEntries(body.charges.map((line: AnyRecord) => [line.id, createBillLineFromForm(line)])))
+  const draft = createBillDraft(
+    unit,
+    cycle,
+    Object.fromEntries(body.charges.map((line: AnyRecord) => [line.id, createBillLineFromForm(line)])),
+  )
   const { bill_date, bill_start_date, bill_end_date, bill_due_date } = body
   return {
     ...{ ...draft, bill_date, bill_start_date, bill_end_date, bill_due_date },
@@ -57,27 +71,35 @@ const updateManualBill: Handler = ({ body }, site) => {
   return success(undefined, 'The bill has been updated.')
 }
 
-/** The demo site reads no sheet: each unit of the plan gets the same bill. */
+/** The demo site can't read the spreadsheet. Instead, each unit on the manual plan gets the same bill. */
 const importBills: Handler = (call, site) => {
   const reply = acceptSheetImport()(call, site) as AnyRecord
-  const cycle = getMonthCycles(site, call.body.billing_month).find(({ bill_type }) => bill_type === MANUAL)
+  const cycle = getMonthCycles(site, call.body.billing_month).find(({ bill_type }) => bill_type === MANUAL_PLAN)
   if (reply.status !== 'success' || !cycle) return reply
   if (isFrozen(site, 'BILL', String(cycle.cycle))) return BILLS_FROZEN
-  const units = site.users.filter((user) => user.flat_no && getUnitPlans(site, user as Unit).some(({ id }) => id === MANUAL))
+  const units = site.users.filter(
+    (user) => user.flat_no && getUnitPlans(site, user as Unit).some(({ id }) => id === MANUAL_PLAN),
+  )
   const lines = { 18: createBillLineFromForm({ amount: 600, cgst: 54, sgst: 54 }) }
-  for (const unit of units) getBooks(site).addBill(createDraft(unit as Unit, cycle, lines))
+  for (const unit of units) getBooks(site).addBill(createBillDraft(unit as Unit, cycle, lines))
   return success(undefined, `Bills imported: ${units.length}.`)
 }
 
 function createMiniDraft(site: Site, unit: Unit, { data, o_data }: AnyRecord): BillDraft {
   const mapLinesById = <T>(getValue: (line: AnyRecord) => T) =>
     Object.fromEntries((data as AnyRecord[]).map((line, n) => [FIRST_MINI_BILL_LINE_ID + n, getValue(line)]))
-  const dates = { start_date: dayFromToday(), end_date: dayFromToday(), bill_date: dayFromToday(), bill_due_date: dayFromToday(7) }
+  const dates = {
+    start_date: dayFromToday(),
+    end_date: dayFromToday(),
+    bill_date: dayFromToday(),
+    bill_due_date: dayFromToday(7),
+  }
   const cycle = { id: 0, cycle: toBillingMonth(dayFromToday()), no_of_days: 1, active: 1, ...dates }
   const lines = mapLinesById((line) => createBillLineFromForm({ amount: line.amount, ...line.tax_arr }))
   return {
-    ...createDraft(unit, cycle, lines),
-    // Nobody names its plan, and each sum is kept by plan.
+    ...createBillDraft(unit, cycle, lines),
+    // The person chooses no plan for a mini bill. It is booked on the unit's first plan, because the books keep all
+    // amounts by plan.
     bill_type: getUnitPlans(site, unit)[0]?.id ?? null,
     billing_cycle: undefined,
     generated_date: dayFromToday(),
@@ -85,7 +107,11 @@ function createMiniDraft(site: Site, unit: Unit, { data, o_data }: AnyRecord): B
   }
 }
 
-function createMiniBillDocument(site: Site, { flat_no, cur_amt, cur_tax }: BillDraft, { data, o_data }: AnyRecord): string {
+function createMiniBillDocument(
+  site: Site,
+  { flat_no, cur_amt, cur_tax }: BillDraft,
+  { data, o_data }: AnyRecord,
+): string {
   const createRow = (name: string, value: Bill['amount']) =>
     `<tr><td>${escapeHtml(name)}</td><td class="figure">${formatMoney(value)}</td></tr>`
   return `<header><div><h1>${getSocietyName(site)}</h1></div><h2>Mini bill</h2></header>
@@ -113,7 +139,9 @@ const deleteMiniBill: Handler = ({ query, user }, site) => {
 }
 
 export const typedBillRoutes: Routes = {
-  'GET main/society/:society/getuserdata/:unit': withUnit(({ id }, _, site) => [toUnitRecord(site, findUnit(site, id)!)]),
+  'GET main/society/:society/getuserdata/:unit': withUnit(({ id }, _, site) => [
+    toUnitRecord(site, findUnit(site, id)!),
+  ]),
   'POST main/previewManualBill': withManualDraft((draft, site) =>
     success([toBillRow({ id: 0, bill_no: '', ...getBooks(site).addArrears(draft) })]),
   ),

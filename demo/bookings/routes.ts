@@ -7,11 +7,18 @@ import { bookings, facilities, type StoredBooking } from './records'
 
 const JSON_FIELDS = ['slot', 'no_availability_days', 'rules', 'data'] as const
 
-const toFacilityRow = (facility: Facility) => ({ image: null, icon: null, slot: 'null', ...stringifyFields(facility, JSON_FIELDS) })
+const toFacilityRow = (facility: Facility) => ({
+  image: null,
+  icon: null,
+  slot: 'null',
+  ...stringifyFields(facility, JSON_FIELDS),
+})
 
 function parseFacility(id: number, body: AnyRecord): Facility {
   const { type, name, address, description, icon, availability_days, availability_slot } = body
-  const parsedFields = Object.fromEntries(JSON_FIELDS.map((field) => [field, JSON.parse(body[field] ?? 'null') ?? undefined]))
+  const parsedFields = Object.fromEntries(
+    JSON_FIELDS.map((field) => [field, JSON.parse(body[field] ?? 'null') ?? undefined]),
+  )
   const image = JSON.parse(body.file ?? body.image ?? 'null')
   return { id, type, name, address, description, icon, image, availability_days, availability_slot, ...parsedFields }
 }
@@ -21,7 +28,7 @@ const findFacility = (site: Site, id: unknown) => findById(facilities(site), id)
 const getActiveBookings = (site: Site, id: number) =>
   bookings(site).filter(({ location_id, status }) => location_id === id && status === 'BOOKED')
 
-/** Why a facility can't be had between two times "YYYY-MM-DD HH:mm", if so. */
+/** Returns the reason if the facility can't be booked for this period. The times have the format "YYYY-MM-DD HH:mm". */
 function getRefusalReason(site: Site, id: unknown, from: string, to: string): string | undefined {
   const facility = findFacility(site, id)
   if (!facility) return 'ERBK14'
@@ -29,7 +36,8 @@ function getRefusalReason(site: Site, id: unknown, from: string, to: string): st
   const closedDay = facility.no_availability_days?.find(({ date }) => date! >= from.slice(0, 10) && date! <= to)
   if (closedDay) return closedDay.r
   const maxHours = Number(facility.rules?.max_hour_per_booking)
-  if (maxHours && Date.parse(to) - Date.parse(from) > maxHours * HOUR) return `A booking may last ${maxHours} hours at most.`
+  if (maxHours && Date.parse(to) - Date.parse(from) > maxHours * HOUR)
+    return `A booking may last ${maxHours} hours at most.`
   const overlaps = (booking: StoredBooking) => booking.booking_from < to && booking.booking_to > `${from}:00`
   return getActiveBookings(site, facility.id).some(overlaps) ? 'ERBK03' : undefined
 }

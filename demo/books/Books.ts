@@ -10,7 +10,7 @@ import { getCharges } from './charges'
 import { toAmountText, type BillDraft } from './draftBill'
 import type { Unit } from './plans'
 
-/** An account's id and what goes to it. */
+/** One line of a voucher: the id of an account, and the amount that is booked on it. */
 export interface VoucherLine {
   id: number
   amount: Amount
@@ -22,14 +22,14 @@ export interface Voucher {
   date_time: string
   debits: VoucherLine[]
   credits: VoucherLine[]
-  /** "EXPENSE", "VENDOR-BILL" ...; a journal voucher has none. */
+  /** Such as "EXPENSE" or "VENDOR-BILL". A journal voucher has no type. */
   type?: string
   status?: string
   reference_no?: string | null
   remarks?: string | null
   documents?: Record<string, string[]> | null
   data?: AnyRecord | null
-  /** The bill or payment that it books. */
+  /** The bill, payment or note for which the voucher was created. */
   source?: BillOrPayment
 }
 
@@ -37,7 +37,7 @@ export type BillOrPayment = Bill | Payment
 
 export type NewPayment = Pick<Payment, 'amount'> & Partial<Payment>
 
-/** Who took an entry out of the books, and why. */
+/** The id of the user who deleted a record, and the reason. */
 export interface Cancellation {
   remarks?: string
   cancelledBy?: number
@@ -45,34 +45,37 @@ export interface Cancellation {
 
 export const isBill = (entry: BillOrPayment): entry is Bill => 'bill_no' in entry
 
-export const getEntryDate = (entry: BillOrPayment) => (isBill(entry) ? entry.bill_date : entry.transaction_date_time.slice(0, 10))
+export const getEntryDate = (entry: BillOrPayment) =>
+  isBill(entry) ? entry.bill_date : entry.transaction_date_time.slice(0, 10)
 
 export const isDebitNote = ({ type }: Payment) => type === 'DEBIT' || type === 'CHARGE'
 
-/** The note that takes a returned cheque back: no new charge, but less that was paid. */
+/** The debit note for a returned cheque. It is not a new charge, because it only cancels the payment. */
 export const isReversal = (entry: BillOrPayment) => !isBill(entry) && isDebitNote(entry) && Boolean(entry.reference_id)
 
-/** What counts as paid by now: a returned cheque never was. */
+/** For totals of what is paid today. A returned cheque is not included. */
 export const isReceived = ({ type, status }: Payment) => type === 'PAYMENT' && status !== 'RETURNED'
 
-/** What counts as paid day by day: a cheque until it was returned. */
-export const countsAsPayment = (entry: BillOrPayment) => !isBill(entry) && (entry.type === 'PAYMENT' || isReversal(entry))
+/** For totals by date. A returned cheque is included, and so is the reversal that cancels it on a later day. */
+export const countsAsPayment = (entry: BillOrPayment) =>
+  !isBill(entry) && (entry.type === 'PAYMENT' || isReversal(entry))
 
-/** A payment's or a note's tax comes on top of its amount. */
+/** The `amount` of a payment or note does not include its tax. */
 export const getAmountWithTax = ({ amount, tax }: Payment) => sumAmounts([amount, tax])
 
 export const sumRowAmounts = (rows: readonly { amount: Amount }[]) => sumAmounts(rows.map((row) => row.amount))
 
 /**
- * What has been billed, paid and booked, in the order of entry. Only this class's own methods
- * change the lists, so that the units' accounts and the ledger agree. Ids are counted over all three.
+ * The bills, payments and ledger vouchers of a society, in the order in which they were added. Change these lists only
+ * with the methods of this class, so that the units' accounts and the ledger agree. No id occurs twice in the three
+ * lists.
  */
 export class Books {
   readonly bills: Bill[] = []
   readonly payments: Payment[] = []
   readonly vouchers: Voucher[] = []
   readonly cancelled: (Cancellation & { entry: BillOrPayment; cancelledAt: string })[] = []
-  /** Each unit's vouchers by user id, since every bill asks for its unit's arrears. */
+  /** The vouchers of each unit by user id. They make it quick to find the arrears for every new bill. */
   private readonly vouchersByUser = new Map<unknown, Voucher[]>()
   private lastId = 0
 
@@ -82,7 +85,7 @@ export class Books {
     return Object.assign(new Books(site), structuredClone({ ...this, site: undefined }), { site })
   }
 
-  /** What a unit owes by the ledger, on one plan or on all. Below 0 when it has paid in advance. */
+  /** What a unit owes on one plan, or on all plans. It is negative if the unit has paid in advance. */
   getOutstanding(unit: Pick<Unit, 'id'>, plan?: number | null, until = '9999'): number {
     const unitVouchers = this.getUnitVouchers(unit.id).filter(
       ({ source, date_time }) => (!plan || source?.bill_type === plan) && date_time <= until,
@@ -90,7 +93,7 @@ export class Books {
     return getAccountBalance(ACCOUNT_IDS.receivable, unitVouchers)
   }
 
-  /** A draft with what its unit owes so far, as a preview shows it. */
+  /** Adds what the unit already owes to a calculated bill. */
   addArrears(
     draft: BillDraft,
     arears = this.getOutstanding({ id: draft.user_id }, draft.bill_type),
@@ -119,7 +122,7 @@ export class Books {
     return bill
   }
 
-  /** Its voucher follows a new date or new charges. */
+  /** Also updates the date and the lines of the bill's voucher. */
   updateBill(bill: Bill, changes: Partial<Bill>): void {
     Object.assign(bill, changes)
     const sides = { debits: createReceivableLines(bill), credits: this.createIncomeLines(bill) }
@@ -127,8 +130,8 @@ export class Books {
   }
 
   /**
-   * A payment, or with `type` a debit or credit note. `account_to` is the account on its other side,
-   * unless that side is given whole.
+   * Adds a payment, or a debit or credit note if `details.type` says so. The other side of its voucher is booked on
+   * `account_to`, unless `otherSide` contains the complete lines.
    */
   addPayment(unit: Unit, details: NewPayment, otherSide?: VoucherLine[]): Payment {
     const { type = 'PAYMENT', account_to } = details
@@ -155,7 +158,7 @@ export class Books {
     return payment
   }
 
-  /** Its voucher follows a new date or amount. The tax in it stays as it was. */
+  /** Also updates the date and the amount of the payment's voucher. The tax lines of the voucher stay as they are. */
   updatePayment(payment: Payment, changes: Partial<Payment>): void {
     const previousAmount = getAmountWithTax(payment)
     Object.assign(payment, changes)
@@ -165,7 +168,7 @@ export class Books {
     for (const [line] of [voucher.debits, voucher.credits]) line!.amount = sumAmounts([line!.amount, difference])
   }
 
-  /** The payment stays in the unit's account, and a debit note takes it back. */
+  /** The payment stays in the unit's account. A debit note is added, which cancels it. */
   returnCheque(cheque: Payment, date: string, reason: string): Payment {
     Object.assign(cheque, { status: 'RETURNED', bounce_date: date, updated_at: date })
     const { user_id, flat_no, bill_type, amount, tax, id: reference_id } = cheque
@@ -174,7 +177,7 @@ export class Books {
     return this.addPayment({ id: user_id!, flat_no }, { ...note, type: 'DEBIT' }, paymentLines)
   }
 
-  /** Throws when its sides differ: a route checks with `isBalanced` first. */
+  /** Throws an error if debits and credits differ. Routes must check this with `isBalanced` first. */
   addVoucher(fields: Omit<Voucher, 'id' | 'transaction_id'>): Voucher {
     if (!isBalanced(fields))
       throw new Error(`Debits and credits differ: ${JSON.stringify([fields.debits, fields.credits])}`)
@@ -185,7 +188,7 @@ export class Books {
     return voucher
   }
 
-  /** Takes a bill, a payment or a voucher out of the books. A voucher takes along what it books. */
+  /** Deletes a bill, a payment or a voucher. A bill or payment and its voucher are always deleted together. */
   removeRecord(record: BillOrPayment | Voucher, cancellation: Cancellation = {}): void {
     const voucher = 'debits' in record ? record : this.findVoucher(record)
     const entry = voucher?.source
@@ -228,24 +231,27 @@ export class Books {
 export const isBalanced = ({ debits, credits }: Pick<Voucher, 'debits' | 'credits'>) =>
   sumRowAmounts(debits) === sumRowAmounts(credits)
 
-/** An account's debits less its credits. */
+/** The debits of an account minus its credits. */
 export function getAccountBalance(account: number, vouchers: readonly Voucher[]): number {
   const sumSide = (name: 'debits' | 'credits') =>
     sumRowAmounts(vouchers.flatMap((voucher) => voucher[name].filter(({ id }) => id === account)))
   return sumAmounts([sumSide('debits'), -sumSide('credits')])
 }
 
-const createReceivableLines = (bill: Bill): VoucherLine[] => [{ id: ACCOUNT_IDS.receivable, amount: sumAmounts([bill.cur_amt, bill.cur_tax]) }]
+const createReceivableLines = (bill: Bill): VoucherLine[] => [
+  { id: ACCOUNT_IDS.receivable, amount: sumAmounts([bill.cur_amt, bill.cur_tax]) },
+]
 
-/** What the payer withheld, and the GST of a note, have accounts of their own. The rest is on the named one. */
+/** TDS (tax that the payer withheld) and GST are booked on separate accounts. The rest is booked on `account`. */
 function createOtherSide(payment: Payment, account: number): VoucherLine[] {
   const { type, data } = payment
-  const separateLines = type === 'PAYMENT' ? [{ id: ACCOUNT_IDS.tdsReceivable, amount: parseAmount(data?.TDS) }] : createGstLines(payment)
+  const separateLines =
+    type === 'PAYMENT' ? [{ id: ACCOUNT_IDS.tdsReceivable, amount: parseAmount(data?.TDS) }] : createGstLines(payment)
   const mainLine = { id: account, amount: sumAmounts([getAmountWithTax(payment), -sumRowAmounts(separateLines)]) }
   return [mainLine, ...separateLines].filter((line) => line.amount)
 }
 
-/** Where only the sum is known, the state and the centre get half each. */
+/** If only the total tax is known, SGST and CGST get half of it each. */
 function createGstLines({ tax, data }: Payment): (VoucherLine & { amount: number })[] {
   const { SGST, CGST, IGST } = ACCOUNT_IDS
   const half = roundAmount(parseAmount(tax) / 2)
@@ -254,7 +260,7 @@ function createGstLines({ tax, data }: Payment): (VoucherLine & { amount: number
   return taxAmounts.map((taxAmount, n) => ({ id: [SGST, CGST, IGST][n]!, amount: roundAmount(taxAmount) }))
 }
 
-/** A note names its account by the ledger's code. */
+/** The account for a payment or note without `account_to`. A note can name its account by the ledger code. */
 function getDefaultAccountId(site: Site, payment: Payment): number {
   if (payment.type === 'PAYMENT') return payment.mode === 'CASH' ? ACCOUNT_IDS.cash : ACCOUNT_IDS.bank
   const code = payment.data?.debit_credit_data?.gl_code

@@ -4,7 +4,7 @@ import type { Site } from '../core/route'
 import { dateInMonth } from '../core/sample'
 import { perSite } from '../core/share'
 
-/** The accounts that entries go to. A sample account's id is its ledger code. */
+/** The accounts on which the demo site books. The id of a sample account is the same as its ledger code. */
 export const ACCOUNT_IDS = {
   bank: 1001,
   cash: 1002,
@@ -43,7 +43,9 @@ const CHART_OF_ACCOUNTS: [group: string, AccountCategory, accounts: Record<numbe
 
 const OPENING_SIDES: Record<string, string> = { 1002: 'DR', 2101: 'CR' }
 
-export const getAccountGroups = perSite((): AccountGroup[] => CHART_OF_ACCOUNTS.map(([name, category], n) => ({ id: n + 1, name, category })))
+export const getAccountGroups = perSite((): AccountGroup[] =>
+  CHART_OF_ACCOUNTS.map(([name, category], n) => ({ id: n + 1, name, category })),
+)
 
 export const getAccounts = perSite((): Account[] =>
   CHART_OF_ACCOUNTS.flatMap(([group, category, accounts], n) =>
@@ -61,7 +63,8 @@ export const accountHandlers = createCrudHandlers(getAccounts, {
   filters: { id: 'id', type: 'type', categories: 'category', group_id: 'group_id' },
   jsonFields: ['data'],
   getRefusalReason: ({ name, group_id }, others, site) => {
-    if (!getAccountGroups(site).some(({ id }) => id === Number(group_id))) return 'Please choose a group for the account.'
+    if (!getAccountGroups(site).some(({ id }) => id === Number(group_id)))
+      return 'Please choose a group for the account.'
     return (
       others.some((other) => other.name === name && other.group_id === group_id) &&
       'The group has such an account already.'
@@ -70,7 +73,7 @@ export const accountHandlers = createCrudHandlers(getAccounts, {
   getComputedFields: ({ type }) => ({ type: type ?? 'SOCIETY' }),
 })
 
-/** An opening balance has one side only. The other goes to an account of its own, so that the books still agree. */
+/** The other side of an opening balance is booked on a separate account, so that debits and credits agree. */
 export function createOpeningVoucher({ id, data }: Account) {
   const { date_time, amount, type } = data!.OPENING!
   const [accountLines, differenceLines] = [[{ id, amount }], [{ id: ACCOUNT_IDS.openings, amount }]]
@@ -78,11 +81,11 @@ export function createOpeningVoucher({ id, data }: Account) {
   return { type: 'OPENING', date_time, debits, credits, remarks: 'Opening balance', data: { account_id: id } }
 }
 
-/** The account that a charge's income goes to. */
+/** The account on which the income of a charge is booked. */
 export const getIncomeAccountId = (site: Site, glCode: unknown) =>
   getAccounts(site).find(({ code }) => code && code === glCode)?.id ?? ACCOUNT_IDS.otherIncome
 
-/** Where residents' cheques come from: a payment's `o_bank` is one of these ids. */
+/** The banks that issue the residents' cheques. A payment's `o_bank` is one of these ids. */
 export const BANKS = ['Lakeside Bank', 'Deccan Cooperative Bank', 'Western Savings Bank'].map((name, n) => ({
   id: n + 1,
   name,

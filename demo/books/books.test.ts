@@ -8,12 +8,15 @@ import { createSampleSite, getSocietySite } from '../site'
 import { cycleHandlers, getCycles } from './cycles'
 import { createAgeingReport, getStatement, getTrialBalance } from './figures'
 import { getBooks } from './history'
-import { MAINTENANCE, getUnitPlans, UNITS, getUnits } from './plans'
+import { MAINTENANCE_PLAN, getUnitPlans, SAMPLE_UNITS, getUnits } from './plans'
 
-test("each unit's outstanding is its statement's closing balance, and debits equal credits", () => {
+test("a unit's dues equal the closing balance of its statement, and all debits equal all credits", () => {
   const site = createSampleSite()
   const books = getBooks(site)
-  const outstandingSigns = Object.entries(UNITS).map(([name, unit]) => [name, Math.sign(books.getOutstanding(unit))])
+  const outstandingSigns = Object.entries(SAMPLE_UNITS).map(([name, unit]) => [
+    name,
+    Math.sign(books.getOutstanding(unit)),
+  ])
   expect(Object.fromEntries(outstandingSigns)).toEqual({
     twoPlans: 1,
     paidUp: 0,
@@ -37,20 +40,24 @@ test("each unit's outstanding is its statement's closing balance, and debits equ
   expect(sumAmounts(getTrialBalance(site).map(({ balance }) => balance))).toBe(0)
 })
 
-test('TDS and the GST of notes have accounts of their own, and a returned cheque is no new charge', () => {
+test('TDS and GST are booked on separate accounts, and a returned cheque adds no new charge', () => {
   const site = createSampleSite()
   const books = getBooks(site)
-  const balances = () => Object.fromEntries(getTrialBalance(site).map(({ account, balance }) => [account.name, balance]))
+  const balances = () =>
+    Object.fromEntries(getTrialBalance(site).map(({ account, balance }) => [account.name, balance]))
   const initialBalances = balances()
   const getBalanceChanges = () => {
-    const changes = Object.entries(balances()).map(([name, balance]) => [name, sumAmounts([balance, -initialBalances[name]!])])
+    const changes = Object.entries(balances()).map(([name, balance]) => [
+      name,
+      sumAmounts([balance, -initialBalances[name]!]),
+    ])
     return Object.fromEntries(changes.filter(([, change]) => change))
   }
-  const unit = UNITS.inArrears
+  const unit = SAMPLE_UNITS.inArrears
   const getAgeingRow = () => createAgeingReport(site).find(({ flat_no }) => flat_no === unit.flat_no)
   const initialAgeing = getAgeingRow()
 
-  const chequeDetails = { bill_type: MAINTENANCE, mode: 'CHEQUE', amount: 1000, data: { TDS: 100 } }
+  const chequeDetails = { bill_type: MAINTENANCE_PLAN, mode: 'CHEQUE', amount: 1000, data: { TDS: 100 } }
   const cheque = books.addPayment(unit, chequeDetails)
   expect(getBalanceChanges()).toEqual({ 'Current Account': 900, 'TDS Receivable': 100, 'Dues from Residents': -1000 })
   books.returnCheque(cheque, dayFromToday(), 'Insufficient funds')
@@ -61,7 +68,7 @@ test('TDS and the GST of notes have accounts of their own, and a returned cheque
   expect(getBalanceChanges()).toEqual({ 'Dues from Residents': 690, 'Other Charges': -600, CGST: -45, SGST: -45 })
 })
 
-test('where cycles name no plan, a run bills the plans of each unit, in books of its own', () => {
+test('if the billing cycles name no plan, a bill run uses the plans of each unit, and other societies keep their books', () => {
   const lakeview = createSampleSite()
   const site = getSocietySite(lakeview, OAKWOOD)
   const { cycle: month, bill_type } = getCycles(site).at(-1)!

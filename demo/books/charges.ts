@@ -7,7 +7,7 @@ import { GST_18, GST_5, getTaxes } from './taxes'
 
 type ChargeSample = Pick<Charge, 'code' | 'name' | 'unit_column' | 'charge'> & Partial<Charge>
 
-/** A charge's `gl_code` is the code of the account that its income goes to. */
+/** `gl_code` is the ledger code of the account on which the income of the charge is booked. */
 const CHARGE_SAMPLES: ChargeSample[] = [
   {
     code: '101',
@@ -108,8 +108,11 @@ export const getCharges = perSite((): Charge[] =>
 
 export const findChargeTax = (site: Site, { tax_id }: Charge) => findById(getTaxes(site), tax_id)
 
-/** As lists show a charge: with its tax. */
+/** The charge as lists contain it: with its tax. */
 export function toChargeRow(site: Site, charge: Charge) {
   const tax = findChargeTax(site, charge)
-  return { ...stringifyFields(charge, ['rules', 'config']), tax: tax ? stringifyFields(tax, ['gl_code', 'rules']) : null }
+  return {
+    ...stringifyFields(charge, ['rules', 'config']),
+    tax: tax ? stringifyFields(tax, ['gl_code', 'rules']) : null,
+  }
 }

@@ -6,12 +6,12 @@ import { toBillingMonth } from '../core/records'
 import type { Site } from '../core/route'
 import { dateInMonth, times } from '../core/sample'
 import { perSite } from '../core/share'
-import { ELECTRICITY, MAINTENANCE, MANUAL } from './plans'
+import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, MANUAL_PLAN } from './plans'
 
-/** This month and the five before it, the oldest first. */
+/** The current month (0) and the five months before it (-5 to -1). */
 export const MONTH_OFFSETS = times(6, (n) => n - 5)
 
-/** Bills are dated the first of their month, so those for electricity take the readings of the month before. */
+/** Bills have the date of the first day of their month. So electricity bills use the readings of the month before. */
 function createSampleCycle(monthOffset: number, bill_type: number | null): Omit<Cycle, 'id'> {
   const [start_date, end_date] = [dateInMonth(monthOffset), dateInMonth(monthOffset + 1, 0)]
   const name = new Date(start_date).toLocaleString('en-US', { month: 'short', year: 'numeric', timeZone: 'UTC' })
@@ -25,7 +25,8 @@ function createSampleCycle(monthOffset: number, bill_type: number | null): Omit<
     bill_date: start_date,
     bill_due_date: dateInMonth(monthOffset, 15),
     active: 1,
-    service_cycle: bill_type === ELECTRICITY ? { METER: { s: dateInMonth(monthOffset - 1), e: start_date } } : null,
+    service_cycle:
+      bill_type === ELECTRICITY_PLAN ? { METER: { s: dateInMonth(monthOffset - 1), e: start_date } } : null,
     tariff: null,
   }
 }
@@ -33,15 +34,18 @@ function createSampleCycle(monthOffset: number, bill_type: number | null): Omit<
 export const getCycles = perSite((site): Cycle[] => {
   const cycles =
     site.societyId !== LAKEVIEW
-      ? MONTH_OFFSETS.map((month) => createSampleCycle(month, null))
+      ? MONTH_OFFSETS.map((monthOffset) => createSampleCycle(monthOffset, null))
       : [
-          ...MONTH_OFFSETS.flatMap((month) => [createSampleCycle(month, MAINTENANCE), createSampleCycle(month, ELECTRICITY)]),
-          createSampleCycle(0, MANUAL),
+          ...MONTH_OFFSETS.flatMap((monthOffset) => [
+            createSampleCycle(monthOffset, MAINTENANCE_PLAN),
+            createSampleCycle(monthOffset, ELECTRICITY_PLAN),
+          ]),
+          createSampleCycle(0, MANUAL_PLAN),
         ]
   return cycles.map((cycle, n) => ({ id: n + 1, ...cycle }))
 })
 
-/** A month's cycles as bills are made from them: one without a plan is for each. */
+/** The cycles of a month. A cycle without a plan is returned once for each plan of the society. */
 export const getMonthCycles = (site: Site, month: unknown): Cycle[] =>
   getCycles(site)
     .filter(({ cycle }) => isSameId(cycle, month))
@@ -53,12 +57,13 @@ export const cycleHandlers = createCrudHandlers(getCycles, {
   name: 'billing cycle',
   filters: { month: 'cycle', bill_type: 'bill_type' },
   jsonFields: ['service_cycle', 'tariff'],
-  // One without a plan is for each.
+  // A cycle without a plan is valid for all plans.
   getRefusalReason: ({ cycle, bill_type }, others) =>
     others.some(
       (other) =>
         isSameId(other.cycle, cycle) && (!other.bill_type || !bill_type || isSameId(other.bill_type, bill_type)),
     ) && 'This plan has a cycle for this month already.',
-  // A new cycle's days arrive without a leading zero.
-  getComputedFields: (cycle) => Object.fromEntries(CYCLE_DATES.map((date) => [date, cycle[date].replace(/\b\d$/, '0$&')])),
+  // The client sends the days of a new cycle without a leading zero.
+  getComputedFields: (cycle) =>
+    Object.fromEntries(CYCLE_DATES.map((date) => [date, cycle[date].replace(/\b\d$/, '0$&')])),
 })

@@ -1,4 +1,4 @@
-// How the service works out a bill. The demo site charges no interest.
+// Calculates bills as the billing service does. The demo site charges no interest.
 import type { Bill, BillLine } from '@/admin/books/bill'
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
@@ -16,16 +16,22 @@ import { getChargesInForce, calculatePrice, getChargeRate, evaluateFormula, type
 import { findReadingOnDay } from './readings'
 import { isSuspended, getChargeTerms } from './unitTerms'
 
-/** A bill's own period. `raiseBill` gives it its number and the arrears. */
+/** A calculated bill, with the amounts of its own period only. `Books.addBill` adds the bill number and the arrears. */
 export type BillDraft = Omit<Bill, 'id' | 'bill_no' | 'amount' | 'tax'>
 
-/** An amount as the services send it. */
+/** An amount as the services send it, such as "1234.50". */
 export const toAmountText = (value: Amount) => formatMoney(value, { grouped: false })
 
-/** In square feet. Units that lie above each other are alike. */
-export const getUnitArea = ({ flat_no }: Unit) => nthInCycle([1675, 850, 1020, 1185, 1420], Number(flat_no.at(-1)) || 0)
+/** The floor area in square feet. Units above each other have the same area. */
+export const getFloorArea = ({ flat_no }: Unit) =>
+  nthInCycle([1675, 850, 1020, 1185, 1420], Number(flat_no.at(-1)) || 0)
 
-export function createBillLine(site: Site, charge: Charge, net: number, rules = findChargeTax(site, charge)?.rules): BillLine {
+export function createBillLine(
+  site: Site,
+  charge: Charge,
+  net: number,
+  rules = findChargeTax(site, charge)?.rules,
+): BillLine {
   const [SGST, CGST, IGST] = [rules?.SGST, rules?.CGST, rules?.IGST].map((rate) =>
     roundAmount((net * parseAmount(rate)) / 100),
   )
@@ -36,8 +42,12 @@ export function createBillLine(site: Site, charge: Charge, net: number, rules = 
   }
 }
 
-/** A bill of the given lines, by charge id. */
-export function createDraft(unit: Unit & { name?: string }, cycle: Cycle, lines: Record<number, BillLine>): BillDraft {
+/** Creates a bill from its lines. The keys of `lines` are charge ids. */
+export function createBillDraft(
+  unit: Unit & { name?: string },
+  cycle: Cycle,
+  lines: Record<number, BillLine>,
+): BillDraft {
   const sumLines = (key: 'tamt' | 'ttax') => sumAmounts(Object.values(lines).map(({ cur }) => cur[key]))
   return {
     user_id: unit.id,
@@ -57,7 +67,7 @@ export function createDraft(unit: Unit & { name?: string }, cycle: Cycle, lines:
   }
 }
 
-/** A meter that was fitted within the period counts from the figures that it started with. */
+/** If the unit's meter was installed within the period, returns the figures that it had at first. */
 function getFirstMeterFigures(site: Site, { flat_no }: Unit, from: string, to: string) {
   const meter = findMeter(site, flat_no, 0)
   const day = meter?.reading_start_date
@@ -71,26 +81,32 @@ function getMeteredConsumption(site: Site, unit: Unit, cycle: Cycle, source: 'gr
   return prev === undefined || curr === undefined ? undefined : { prev, curr, totalUnit: sumAmounts([curr, -prev]) }
 }
 
-/** What a charge's rate is multiplied with, for the bases that need no meter. */
+/** The quantities by which the rate of a charge is multiplied. Quantities that come from a meter are missing here. */
 function getMeasures(site: Site, unit: Unit): Measures {
   const { grid_demand_load, dg_demand_load } = getUnitDetails(site, unit as User)
   return {
     FIXED: 1,
-    AREA: getUnitArea(unit),
+    AREA: getFloorArea(unit),
     'GRID-LOAD': parseAmount(grid_demand_load),
     'DG-LOAD': parseAmount(dg_demand_load),
   }
 }
 
-/** The other plan's bill of the month, with its tax. Plans that would merge each other come to nothing. */
-function getOtherPlanTotal(site: Site, unit: Unit, { cycle }: Cycle, { config }: Charge, mergedPlanIds: number[]): number {
+/** The total of another plan's bill for the month, with tax. If the plans include each other, it is 0. */
+function getOtherPlanTotal(
+  site: Site,
+  unit: Unit,
+  { cycle }: Cycle,
+  { config }: Charge,
+  mergedPlanIds: number[],
+): number {
   const plan = Number(config?.fetch_bill?.bill_type)
   const other = getMonthCycles(site, cycle).find(({ bill_type }) => Number(bill_type) === plan)
   const draft = other && !mergedPlanIds.includes(plan) && calculateBill(site, unit, other, mergedPlanIds)
   return typeof draft === 'object' ? sumAmounts([draft.cur_amt, draft.cur_tax]) : 0
 }
 
-/** What a unit's plan comes to in a cycle, or the code of the reason why it can't be billed. Nothing is stored. */
+/** Calculates a unit's bill for a cycle, without storing it. If this is impossible, returns the reason as text. */
 export function calculateBill(site: Site, unit: Unit, cycle: Cycle, mergedPlanIds: number[] = []): BillDraft | string {
   const plan = getUnitPlans(site, unit).find(({ id }) => id === Number(cycle.bill_type))
   if (!plan) return 'ERBL18'
@@ -120,5 +136,5 @@ export function calculateBill(site: Site, unit: Unit, cycle: Cycle, mergedPlanId
     const line = createBillLine(site, charge, netAmount, taxRates)
     lines[charge.id] = { ...line, cur: { ...line.cur, unit_consumed } }
   }
-  return { ...createDraft(unit, cycle, lines), readings: Object.keys(readings).length ? readings : null }
+  return { ...createBillDraft(unit, cycle, lines), readings: Object.keys(readings).length ? readings : null }
 }

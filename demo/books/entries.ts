@@ -1,4 +1,4 @@
-// What the society spends, and earns from others than its residents.
+// Sample vouchers for the society's expenses, and for income that does not come from residents.
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { ACCOUNT_IDS } from './accounts'
 import type { Voucher } from './Books'
@@ -13,8 +13,8 @@ const createLines = (debit: number, credit: number, amount: number) => ({
   credits: [{ id: credit, amount }],
 })
 
-/** The entries of a month, counted from this one. This month's guards are not paid yet. `on` gives a day of it. */
-export function createSampleVouchers(month: number, getDay: (date: number) => string): NewVoucher[] {
+/** The vouchers of a month. In the current month (`monthOffset` 0), the bill for the guards is not paid yet. */
+export function createSampleVouchers(monthOffset: number, getDay: (date: number) => string): NewVoucher[] {
   const guardsPayable = GUARDS_COST - WITHHELD_TAX
   const monthVouchers = [
     {
@@ -25,16 +25,19 @@ export function createSampleVouchers(month: number, getDay: (date: number) => st
         { id: ACCOUNT_IDS.vendor, amount: guardsPayable },
         { id: ACCOUNT_IDS.tdsPayable, amount: WITHHELD_TAX },
       ],
-      reference_no: `NSS/${420 + month}`,
+      reference_no: `NSS/${420 + monthOffset}`,
       remarks: 'Guards for the month',
-      data: { due_date: getDay(25), taxes: { is_tds: true, tds: String(WITHHELD_TAX), tds_acc: String(ACCOUNT_IDS.tdsPayable) } },
+      data: {
+        due_date: getDay(25),
+        taxes: { is_tds: true, tds: String(WITHHELD_TAX), tds_acc: String(ACCOUNT_IDS.tdsPayable) },
+      },
     },
     {
       type: 'EXPENSE',
       date_time: getDay(9),
-      ...createLines(ACCOUNT_IDS.repairs, ACCOUNT_IDS.cash, sumAmounts([18_240.75, month * 1310.5])),
+      ...createLines(ACCOUNT_IDS.repairs, ACCOUNT_IDS.cash, sumAmounts([18_240.75, monthOffset * 1310.5])),
       remarks: 'Pump and lighting repairs',
-      data: month % 3 === -1 ? null : { paid_to: { name: 'Ganesh Electricals' } },
+      data: monthOffset % 3 === -1 ? null : { paid_to: { name: 'Ganesh Electricals' } },
     },
     {
       type: 'NON-MEMBER-INCOME',
@@ -59,15 +62,18 @@ export function createSampleVouchers(month: number, getDay: (date: number) => st
       type: 'TAX_TDS_PAYMENT',
       date_time: getDay(28),
       ...createLines(ACCOUNT_IDS.tdsPayable, ACCOUNT_IDS.bank, WITHHELD_TAX),
-      reference_no: `CH-${7310 + month}`,
+      reference_no: `CH-${7310 + monthOffset}`,
       remarks: "TDS on the guards' bill",
       data: { paid_to: { name: 'Income Tax Department' }, payment_mode: 'Net Banking' },
     },
   ]
-  return month ? [...monthVouchers, ...paymentVouchers] : monthVouchers
+  return monthOffset ? [...monthVouchers, ...paymentVouchers] : monthVouchers
 }
 
-/** A payment names no bill: what a vendor was paid goes to their bills in the order of entry. */
+/**
+ * Adds to each vendor bill whether it is paid. A vendor payment names no bill. So it pays the vendor's bills in the
+ * order in which they were entered.
+ */
 export function addBillStatus(vouchers: readonly Voucher[]): Voucher[] {
   const unusedPayments = new Map<number, number>()
   const payments = vouchers.filter(({ type }) => type === 'VENDOR-PAYMENT').flatMap(({ debits }) => debits)

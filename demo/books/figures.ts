@@ -1,15 +1,23 @@
-// What is worked out from the books for each request, and never stored.
+// Figures that are calculated from the books for each request. They are never stored.
 import type { StatementLine } from '@/admin/books/statement'
 import { sumAmounts } from '@/common/format/money'
 import type { Site } from '../core/route'
 import { dayFromToday } from '../core/sample'
 import { getAccounts } from './accounts'
-import { getAccountBalance, getEntryDate, isBill, isDebitNote, isReversal, getAmountWithTax, type BillOrPayment } from './Books'
+import {
+  getAccountBalance,
+  getEntryDate,
+  isBill,
+  isDebitNote,
+  isReversal,
+  getAmountWithTax,
+  type BillOrPayment,
+} from './Books'
 import { toAmountText } from './draftBill'
 import { getBooks } from './history'
 import { getUnits, type Unit } from './plans'
 
-/** What an entry adds to its unit's dues. */
+/** The amount by which a bill, payment or note changes the unit's dues. It is negative for payments and credits. */
 export function getDuesChange(entry: BillOrPayment): number {
   if (isBill(entry)) return sumAmounts([entry.cur_amt, entry.cur_tax])
   return isDebitNote(entry) ? getAmountWithTax(entry) : -getAmountWithTax(entry)
@@ -32,7 +40,7 @@ export function getUnitEntries(site: Site, unit: Unit, plan?: number | null): Bi
     .sort((one, other) => getEntryDate(one).localeCompare(getEntryDate(other)) || one.id - other.id)
 }
 
-/** The newest first. */
+/** The statement of a unit, with the newest line first. */
 export function getStatement(site: Site, unit: Unit, plan?: number): StatementLine[] {
   let balance = 0
   return getUnitEntries(site, unit, plan)
@@ -48,14 +56,19 @@ export const getUnitsWithDues = (site: Site, plan?: number) =>
 
 const AGE_LIMITS = { '0 - 30 days': 30, '31 - 60 days': 60, '61 - 90 days': 90, '90+ days': Infinity }
 
-/** The dues by their age, a row a unit and then the totals. Payments settle the oldest charges first. */
+/** The dues by age: one row for each unit, and a row with the totals. Payments settle the oldest charges first. */
 export function createAgeingReport(site: Site, plan?: number) {
   const rows = getUnitsWithDues(site, plan).map(({ unit, due }) => {
     const charges = getUnitEntries(site, unit, plan).filter((entry) => getDuesChange(entry) > 0 && !isReversal(entry))
     const sumChargesSince = (date: string) =>
       sumAmounts(charges.map((entry) => (getEntryDate(entry) >= date ? getDuesChange(entry) : 0)))
-    const duesUpToAge = Object.values(AGE_LIMITS).map((days) => (days < Infinity ? Math.min(due, sumChargesSince(dayFromToday(-days))) : due))
-    return { flat_no: unit.flat_no, dues: duesUpToAge.map((owed, at) => sumAmounts([owed, -(duesUpToAge[at - 1] ?? 0)])) }
+    const duesUpToAge = Object.values(AGE_LIMITS).map((days) =>
+      days < Infinity ? Math.min(due, sumChargesSince(dayFromToday(-days))) : due,
+    )
+    return {
+      flat_no: unit.flat_no,
+      dues: duesUpToAge.map((owed, at) => sumAmounts([owed, -(duesUpToAge[at - 1] ?? 0)])),
+    }
   })
   const total = {
     flat_no: 'Total',
@@ -67,6 +80,6 @@ export function createAgeingReport(site: Site, plan?: number) {
   }))
 }
 
-/** Every account with its debits less its credits. */
+/** All accounts with their balances, which are the debits minus the credits. */
 export const getTrialBalance = (site: Site) =>
   getAccounts(site).map((account) => ({ account, balance: getAccountBalance(account.id, getBooks(site).vouchers) }))

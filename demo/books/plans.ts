@@ -3,13 +3,13 @@ import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
 import { perSite } from '../core/share'
 
-export const [MAINTENANCE, ELECTRICITY, MANUAL] = [1, 2, 3]
+export const [MAINTENANCE_PLAN, ELECTRICITY_PLAN, MANUAL_PLAN] = [1, 2, 3]
 
-/** Whom bills are raised to: the owner or tenant under whom a unit is listed. */
+/** The owner or tenant who gets the bills of a unit. `id` is the user id. */
 export type Unit = Pick<User, 'id'> & { flat_no: string }
 
-/** The units whose accounts show one case each. The first two are those of the demo's resident and tenant. */
-export const UNITS = {
+/** Units whose accounts each show a special case. The first two belong to the demo's resident and tenant. */
+export const SAMPLE_UNITS = {
   twoPlans: { id: 4, flat_no: 'A-101' },
   paidUp: { id: 6, flat_no: 'A-102' },
   inArrears: { id: 102, flat_no: 'A-103' },
@@ -31,7 +31,7 @@ const E_INVOICE_CONFIG = {
 
 export const createSamplePlans = (): Plan[] => [
   {
-    id: MAINTENANCE,
+    id: MAINTENANCE_PLAN,
     name: 'Maintenance',
     code: 'CAM',
     charges: ['101', '102', '103'],
@@ -41,7 +41,7 @@ export const createSamplePlans = (): Plan[] => [
     custom_bill_config: { settings: {}, pmt_validations: { min: 1 } },
   },
   {
-    id: ELECTRICITY,
+    id: ELECTRICITY_PLAN,
     name: 'Electricity',
     code: 'ELE',
     charges: ['201', '202'],
@@ -51,7 +51,7 @@ export const createSamplePlans = (): Plan[] => [
     custom_bill_config: null,
   },
   {
-    id: MANUAL,
+    id: MANUAL_PLAN,
     name: 'Shop Services',
     code: 'SHOP',
     charges: ['303'],
@@ -62,31 +62,32 @@ export const createSamplePlans = (): Plan[] => [
   },
 ]
 
-/** The units that are let as shops and billed by hand, with their GSTINs. The second is registered in another state. */
+/** The GSTINs of the shops. These units get manual bills. The second shop is registered in another state. */
 export const SHOP_GSTINS: Record<string, string | undefined> = {
   'C-401': '27AAPFU0939F1ZV',
   'C-402': '29AAGCB7383J1Z4',
   'C-403': undefined,
 }
 
-/** Of the users given, or of all. */
+/** The units of the site's society. A unit is the user record of its owner or tenant. */
 export const getUnits = (site: Site, users = site.users) =>
   users.filter(
     (user): user is User & Unit => user.societyId === site.societyId && Boolean(user.flat_no) && user.role !== 'member',
   )
 
-/** By its user's id or by its number. */
+/** Finds a unit by its user id or its unit number. */
 export const findUnit = (site: Site, key: unknown) =>
   getUnits(site).find(({ id, flat_no }) => id === Number(key) || flat_no === key)
 
-/** Of the sample units, tower B and cluster E have the society's own meters. */
-export const isMetered = ({ id, flat_no }: Unit) => id === UNITS.twoPlans.id || /^[BE]/.test(flat_no)
+/** In the sample, A-101 and all units in tower B and cluster E have a meter of the society. */
+export const isMetered = ({ id, flat_no }: Unit) => id === SAMPLE_UNITS.twoPlans.id || /^[BE]/.test(flat_no)
 
-/** The plan ids by user id. */
+/** The ids of each unit's plans. The keys are user ids. */
 export const planIdsByUser = perSite((site) => {
-  const unitsWithPlan = getUnits(site).filter(({ id }) => id !== UNITS.noPlan.id)
-  const getOtherPlanIds = (unit: Unit) => (isMetered(unit) ? [ELECTRICITY] : unit.flat_no in SHOP_GSTINS ? [MANUAL] : [])
-  return new Map(unitsWithPlan.map((unit) => [unit.id, [MAINTENANCE, ...getOtherPlanIds(unit)]]))
+  const unitsWithPlan = getUnits(site).filter(({ id }) => id !== SAMPLE_UNITS.noPlan.id)
+  const getOtherPlanIds = (unit: Unit) =>
+    isMetered(unit) ? [ELECTRICITY_PLAN] : unit.flat_no in SHOP_GSTINS ? [MANUAL_PLAN] : []
+  return new Map(unitsWithPlan.map((unit) => [unit.id, [MAINTENANCE_PLAN, ...getOtherPlanIds(unit)]]))
 })
 
 export const getUnitPlans = (site: Site, unit: Unit) =>

@@ -1,4 +1,4 @@
-// How the service reads a charge's rules.
+// Applies the rules of a charge as the billing service does.
 import jsep from 'jsep'
 import type { Basis, Charge, Slabs } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
@@ -13,7 +13,7 @@ import type { Unit } from './plans'
 
 export type Measures = Partial<Record<Basis, number>>
 
-/** A plan's charges that are in force in a cycle. Formulas come last, since they need the others. */
+/** The charges of a plan that are valid in a cycle. Charges with a formula come last, because they use the others. */
 export function getChargesInForce(site: Site, plan: Plan, { start_date, end_date }: Cycle): Charge[] {
   const isInForce = ({ from_date, to_date }: Charge) =>
     (from_date ?? '') <= end_date && (!parseInt(to_date ?? '') || to_date! >= start_date)
@@ -23,13 +23,15 @@ export function getChargesInForce(site: Site, plan: Plan, { start_date, end_date
     .sort((one, other) => getOrder(one) - getOrder(other))
 }
 
-/** Undefined: the charge is for other towers or clusters. One that names none is for all. */
+/** Returns undefined if the charge applies only to other towers or clusters. */
 export function getChargeRate(site: Site, unit: Unit, { charge, rules }: Charge): number | undefined {
   const areas = rules?.cluster === 'ALL' ? {} : (rules?.tower ?? rules?.cluster ?? {})
   if (!Object.keys(areas).length) return parseAmount(charge)
-  const unitArea = site.society.constantBySociety.find(({ id, name }) => id in areas && unit.flat_no.startsWith(name))
-  if (!unitArea) return undefined
-  const areaRate = areas[unitArea.id]!
+  const towerOrCluster = site.society.constantBySociety.find(
+    ({ id, name }) => id in areas && unit.flat_no.startsWith(name),
+  )
+  if (!towerOrCluster) return undefined
+  const areaRate = areas[towerOrCluster.id]!
   return parseAmount(areaRate.fc?.[getUnitDetails(site, unit as User).flat_category] ?? areaRate.charge ?? charge)
 }
 
@@ -61,7 +63,10 @@ function evaluateNode(node: jsep.Expression): number {
   return type === 'BinaryExpression' ? (OPERATORS[operator]?.(evaluateNode(left), evaluateNode(right)) ?? NaN) : NaN
 }
 
-/** Undefined for anything but arithmetic. Without `amountOf`, a formula that names a charge is undefined too. */
+/**
+ * Returns undefined if the formula contains anything but arithmetic. A formula can refer to another charge, such as
+ * `{{12}}`. This works only with `getChargeAmount`.
+ */
 export function evaluateFormula(formula: string, getChargeAmount?: (id: number) => Amount): number | undefined {
   const expression = getChargeAmount
     ? formula.replace(/{{\s*(\d+)\s*}}/g, (_, id) => `(${parseAmount(getChargeAmount(Number(id)))})`)

@@ -6,30 +6,30 @@ import { perSite } from '../core/share'
 import { MONTH_OFFSETS } from './cycles'
 import { isMetered, getUnits, type Unit } from './plans'
 
-/** What a meter's two registers showed: the grid's and the generator's. */
+/** One reading of a meter. `grid` counts power from the grid, and `dg` counts power from the generator. */
 export interface Reading {
   id: number
   unit_no: string
-  /** Which of the unit's meters; 0 is its default one. */
+  /** The type of the meter, because a unit can have several meters. 0 is the default one. */
   METER_NO_TYPE: number
   date_time: string
   grid: number
   dg: number
-  /** Marks a reading that a meter change wrote. */
+  /** Only set for readings that were added when a meter was replaced. */
   tag?: string
   created_at?: string
 }
 
 function createSampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
   let [grid, dg] = [4000 + id * 13, 100 + id]
-  return [MONTH_OFFSETS[0]! - 1, ...MONTH_OFFSETS].map((month, n) => {
+  return [MONTH_OFFSETS[0]! - 1, ...MONTH_OFFSETS].map((monthOffset, n) => {
     grid = roundAmount(grid + 120.4 + ((id * 37 + n * 53) % 190))
     dg = roundAmount(dg + ((id + n * 7) % 12) * 1.5)
-    return { unit_no: flat_no, METER_NO_TYPE: 0, date_time: `${dateInMonth(month)} 00:00:00`, grid, dg }
+    return { unit_no: flat_no, METER_NO_TYPE: 0, date_time: `${dateInMonth(monthOffset)} 00:00:00`, grid, dg }
   })
 }
 
-/** Each metered unit is read on the first of the month. A unit that a visitor has added or mapped has no such past. */
+/** One reading for the first day of each month. Only the sample units have them, not units that were added later. */
 export const getReadings = perSite((site): Reading[] =>
   getUnits(site, createSampleUsers())
     .filter(isMetered)

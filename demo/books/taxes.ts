@@ -5,7 +5,7 @@ import { perSite } from '../core/share'
 
 export const [GST_18, GST_5] = [1, 2]
 
-/** Every unit lies in the society's own state, so the state and the centre get half each. */
+/** All units are in the society's own state. So SGST and CGST are half of the rate each, and IGST is 0. */
 const splitTaxRate = (rate: Amount) => ({ SGST: parseAmount(rate) / 2, CGST: parseAmount(rate) / 2, IGST: 0 })
 
 const TAX_SAMPLES: Tax[] = [
@@ -35,7 +35,8 @@ export const getTaxes = perSite((): Tax[] =>
 export const taxHandlers = createCrudHandlers(getTaxes, {
   name: 'tax',
   jsonFields: ['gl_code', 'rules'],
-  getRefusalReason: ({ name }, others) => others.some((other) => other.name === name) && 'A tax of this name exists already.',
+  getRefusalReason: ({ name }, others) =>
+    others.some((other) => other.name === name) && 'A tax of this name exists already.',
   getComputedFields({ is_default, tax_rate }, _, site) {
     if (is_default) for (const tax of getTaxes(site)) tax.is_default = 0
     return { is_default: is_default ? 1 : 0, rules: splitTaxRate(tax_rate) }

@@ -1,4 +1,4 @@
-// The terms of single units, which change their bills. The samples do not touch the months that are billed already.
+// Special billing terms of single units. The samples don't affect months that are billed already.
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
 import { parseChargePart, getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
@@ -8,7 +8,7 @@ import type { Site } from '../core/route'
 import { dateInMonth } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 import { getCharges } from './charges'
-import { UNITS, type Unit } from './plans'
+import { SAMPLE_UNITS, type Unit } from './plans'
 
 export interface Suspension {
   flat_no: string
@@ -31,7 +31,7 @@ export const getCustomCharges = lakeviewOnly((site): CustomCharge[] => {
 })
 
 export const getIndividualCharges = lakeviewOnly((site): ChargeEntry[] =>
-  [UNITS.twoPlans, UNITS.inAdvance].map(({ id, flat_no }, n) => ({
+  [SAMPLE_UNITS.twoPlans, SAMPLE_UNITS.inAdvance].map(({ id, flat_no }, n) => ({
     ...{ id: n + 1, user_id: id, flat_no, billing_charges_id: getChargeId(site, '303') },
     ...{ active: 1, no_of_unit: String(n + 1), remarks: n ? null : 'Basement, slot 14' },
   })),
@@ -42,20 +42,34 @@ export const getSuspensions = lakeviewOnly((): Suspension[] => [
   { flat_no: 'C-202', charges: { 103: { from: dateInMonth(2), to: dateInMonth(5, 0) } } },
 ])
 
-/** A suspension may name a whole tower. */
+/** A suspension can apply to a whole tower. Then its `flat_no` is the name of the tower. */
 export const isSuspended = (site: Site, unit: Unit, { start_date }: Pick<Cycle, 'start_date'>) =>
   getSuspensions(site).some(
     ({ flat_no, from_date }) => unit.flat_no.startsWith(flat_no) && from_date && from_date <= start_date,
   )
 
-/** How many times a unit pays a charge in a cycle, and at which rate and tax rates if it has its own. */
+/** `count` is how often a unit pays the charge in a cycle. `rate` and `taxRates` are set if the unit has its own. */
 export function getChargeTerms(site: Site, unit: Unit, charge: Charge, cycle: Cycle) {
   const chargeSuspension = getSuspensions(site).find(({ flat_no }) => flat_no === unit.flat_no)?.charges[charge.code]
-  const isChargeSuspended = chargeSuspension && (chargeSuspension.from ?? '') <= cycle.start_date && cycle.start_date <= (chargeSuspension.to ?? '9999')
-  const individualCharge = getIndividualCharges(site).find((row) => row.user_id === unit.id && row.billing_charges_id === charge.id)
-  const count = charge.applicable !== 'INDIVIDUAL' ? 1 : isFlagSet(individualCharge?.active) ? Number(individualCharge!.no_of_unit) : 0
+  const isChargeSuspended =
+    chargeSuspension &&
+    (chargeSuspension.from ?? '') <= cycle.start_date &&
+    cycle.start_date <= (chargeSuspension.to ?? '9999')
+  const individualCharge = getIndividualCharges(site).find(
+    (row) => row.user_id === unit.id && row.billing_charges_id === charge.id,
+  )
+  const count =
+    charge.applicable !== 'INDIVIDUAL'
+      ? 1
+      : isFlagSet(individualCharge?.active)
+        ? Number(individualCharge!.no_of_unit)
+        : 0
   const customCharge = getCustomCharges(site).find(
     ({ flat_no, charge_id, disabled }) => flat_no === unit.flat_no && charge_id === charge.id && !isFlagSet(disabled),
   )
-  return { count: isChargeSuspended ? 0 : count, rate: customCharge && parseChargePart(customCharge).charge, taxRates: customCharge && getChargeTax(customCharge) }
+  return {
+    count: isChargeSuspended ? 0 : count,
+    rate: customCharge && parseChargePart(customCharge).charge,
+    taxRates: customCharge && getChargeTax(customCharge),
+  }
 }

@@ -34,7 +34,7 @@ const SAMPLE_FORMS: [FormType, owner: number, FieldSample[]][] = [
       ['Broker', 'Text', { is_enable: 0 }],
     ],
   ],
-  // The builder does not know this form, and its rule is a plain word.
+  // The form builder does not know this type of form. Its rules are plain text, and not JSON.
   [
     'REFERRAL_FORM' as FormType,
     0,
@@ -51,11 +51,11 @@ const SAMPLE_FORMS: [FormType, owner: number, FieldSample[]][] = [
 export const customForms = perSite(() => {
   const forms: CustomForm[] = SAMPLE_FORMS.map(([type, society_id], n) => ({ id: n + 1, type, society_id }))
   const fields = SAMPLE_FORMS.flatMap(([, society_id, samples], n) =>
-    samples.map(([name, type, more], order): CustomField & { id: number } => ({
+    samples.map(([name, type, otherFields], order): CustomField & { id: number } => ({
       ...{ id: (n + 1) * 10 + order, form_id: n + 1, society_id, name, type, order },
       col_name: name.toLowerCase().replaceAll(' ', '_'),
       ...{ is_enable: 1, is_system: 0, option: null, default_value: null, rule: null, data: null },
-      ...more,
+      ...otherFields,
     })),
   )
   return { forms, fields }

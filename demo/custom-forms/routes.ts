@@ -6,15 +6,20 @@ import { getForms } from '../maintenance/forms'
 import { CHECKLIST_FORM } from '../tasks/records'
 import { customForms } from './forms'
 
-/** Of each type asked for, the society's own form, or else the shared one if that will do. */
+/**
+ * Returns the society's own form for each requested type. If there is none, returns the shared form, but only if the
+ * request allows this with `default`.
+ */
 function findForms({ query, params }: Call, site: Site): CustomForm[] {
   return [query.form_type ?? query.type].flat().flatMap((type) => {
-    const findFormOfSociety = (id: number) => customForms(site).forms.find((form) => form.type === type && form.society_id === id)
+    const findFormOfSociety = (id: number) =>
+      customForms(site).forms.find((form) => form.type === type && form.society_id === id)
     return findFormOfSociety(Number(params.site)) ?? (Number(query.default) ? (findFormOfSociety(0) ?? []) : [])
   })
 }
 
-const getFormFields = (form: CustomForm, site: Site) => customForms(site).fields.filter(({ form_id }) => form_id === form.id)
+const getFormFields = (form: CustomForm, site: Site) =>
+  customForms(site).fields.filter(({ form_id }) => form_id === form.id)
 
 const saveForm: Handler = ({ body, query, params }, site) => {
   const { forms, fields } = customForms(site)
@@ -26,7 +31,12 @@ const saveForm: Handler = ({ body, query, params }, site) => {
   for (const sentField of body.fields as AnyRecord[]) {
     const storedField = getFormFields(form, site).find(({ id }) => id === sentField.id)
     const idFields = { id: storedField?.id ?? nextId(fields), form_id: form.id, society_id: form.society_id }
-    const field = { ...sentField, ...idFields, type: sentField.type, rule: sentField.rule ? JSON.stringify(sentField.rule) : null }
+    const field = {
+      ...sentField,
+      ...idFields,
+      type: sentField.type,
+      rule: sentField.rule ? JSON.stringify(sentField.rule) : null,
+    }
     if (storedField) Object.assign(storedField, field)
     else fields.push(field)
   }

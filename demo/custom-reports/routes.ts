@@ -26,7 +26,13 @@ const storedReports = perSite(() => [
     select_field: ['flat_no', 'name', 'phone_no'],
     parameter: [SOCIETY_PARAMETER, TOWER_PARAMETER, FROM_DATE_PARAMETER],
   },
-  { id: 2, report_id: 2, name: 'Staff directory', select_field: ['name', 'designation_name'], parameter: [SOCIETY_PARAMETER] },
+  {
+    id: 2,
+    report_id: 2,
+    name: 'Staff directory',
+    select_field: ['name', 'designation_name'],
+    parameter: [SOCIETY_PARAMETER],
+  },
 ])
 
 const reportHandlers = createCrudHandlers(storedReports, { name: 'report', jsonFields: ['select_field', 'parameter'] })

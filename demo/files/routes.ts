@@ -8,7 +8,7 @@ declare module '../core/route' {
   }
 }
 
-/** Keeps a file, or a picture sent as a data address, and gives its path below AWS_S3_URL. */
+/** Stores an uploaded file, or a picture that was sent as a data URL. Returns its path below AWS_S3_URL. */
 export async function storeFile(site: Site, file: File | string): Promise<string> {
   const [, type = '', base64 = ''] = (typeof file === 'string' && /^data:(.*?);base64,(.*)$/s.exec(file)) || []
   const isText = typeof file === 'string'
@@ -18,10 +18,10 @@ export async function storeFile(site: Site, file: File | string): Promise<string
   return path
 }
 
-/** The path below AWS_S3_URL of a drawn stand-in for a photo: `samplePhoto('Leaking tap')`. */
+/** The path of a sample photo below AWS_S3_URL. The demo site draws the picture when it is requested. */
 export const getSamplePhotoPath = (caption: string) => `samples/${caption.replace(/\W+/g, '-')}.jpg`
 
-/** The whole address of a stored file, as the document service gives it. */
+/** The complete URL of a stored file, as the document service returns it. */
 export const getFileUrl = (path: string) => `/demo/files/${path}`
 
 export const getSamplePhotoUrl = (caption: string) => getFileUrl(getSamplePhotoPath(caption))
@@ -41,5 +41,7 @@ export const fileRoutes: Routes = {
     return success({ name: body.name, type: body.type, url: getFileUrl(await storeFile(site, body.file)) })
   },
   'GET files/samples/:name': publicHandler(({ params }) => drawPhoto(params.name!)),
-  'GET files/uploads/*': publicHandler(({ params }, site) => site.files.get(`uploads/${params.rest}`) ?? httpError(404)),
+  'GET files/uploads/*': publicHandler(
+    ({ params }, site) => site.files.get(`uploads/${params.rest}`) ?? httpError(404),
+  ),
 }

@@ -1,4 +1,4 @@
-// The older calls for events, and for groups with their members.
+// The older API for events, and for groups with their members.
 import { isDayBetween } from '../core/records'
 import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import { dateInMonth } from '../core/sample'
@@ -54,7 +54,9 @@ export const eventRoutes: Routes = {
     return success(undefined, 'The users have been added.')
   },
   'DELETE main/removeUsersFromgroup': ({ query: { groupId, userId } }, site) => {
-    memberIdsByGroup(site)[groupId] = memberIdsByGroup(site)[groupId]!.filter((id) => !userId.split(',').includes(String(id)))
+    memberIdsByGroup(site)[groupId] = memberIdsByGroup(site)[groupId]!.filter(
+      (id) => !userId.split(',').includes(String(id)),
+    )
     return success(undefined, 'The users have been removed.')
   },
 }

@@ -3,7 +3,7 @@ import { createCrudHandlers } from '../core/collection'
 import { refusal, success, type Routes } from '../core/route'
 import { perSite } from '../core/share'
 
-/** The member ids of the society's constants of type "group". */
+/** The user ids of each group's members. The keys are the ids of constants of the type "group". */
 const memberIdsByGroup = perSite(({ societyId }): Record<string, number[]> =>
   societyId === LAKEVIEW ? { 181: [4, 103, 104], 182: [6, 110, 121, 135] } : {},
 )

@@ -5,7 +5,7 @@ import { CHECKLIST_FIELDS, CHECKLIST_FORM } from '../tasks/records'
 
 const SHEET_HEADINGS = ['Name', 'Reference', 'Category', 'Start Date', 'Notes']
 
-/** Of the fields, the first is required, and records are found by the second. */
+/** The first field of each module is required. The import finds existing records by the second field. */
 const MODULE_SAMPLES = [
   ['IMPORT-EXCEL', 'Household Staff', ['Name', 'Mobile', 'Category', 'Joined On', 'Address']],
   ['IMPORT-EXCEL', 'Vendors', ['Name', 'Vendor Code', 'Category', 'Phone', 'Email']],

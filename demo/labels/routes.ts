@@ -8,10 +8,10 @@ const LABELLED_RECORDS = [
   { label: 'LOCATION', mark: 'LC', names: ['Pump room', 'Tower A', 'Clubhouse'] },
 ]
 
-/** A label's text, as the maintenance module prints it. */
+/** The text in the QR code of a label. It has the same format as the labels that the maintenance module prints. */
 const createLabelText = (typeCode: string, uuid: string) => `/outside/public/-/${LAKEVIEW}=${typeCode}=${uuid}`
 
-/** Of the samples that are still there under their names, and one that names nothing. */
+/** Labels for the sample records that still exist under their old names, and one label with an unknown code. */
 function createSampleLabels(graph: Graph) {
   const knownLabels = LABELLED_RECORDS.flatMap(({ label, mark, names }) =>
     names.flatMap((name) =>
@@ -22,7 +22,7 @@ function createSampleLabels(graph: Graph) {
 }
 
 async function createLabelsPage(graph: Graph): Promise<string> {
-  // Imported late, since every test starts a demo site and hardly any opens this page.
+  // Imported only when the page is opened, because every test starts a demo site and hardly any test opens this page.
   const { default: QRCode } = await import('qrcode')
   const figures = createSampleLabels(graph).map(async ({ name, text }) => {
     const imageUrl = await QRCode.toDataURL(text, { scale: 6 })

@@ -1,4 +1,4 @@
-// Groups, accounts and opening balances, and the syncs that open accounts.
+// Account groups, accounts and opening balances, and the requests that add missing accounts.
 import type { Account, AccountCategory } from '@/admin/books/account'
 import { accountHandlers, getAccounts, getAccountGroups, createOpeningVoucher } from '../books/accounts'
 import { getCharges } from '../books/charges'
@@ -12,7 +12,8 @@ const groupHandlers = createCrudHandlers(getAccountGroups, {
   name: 'group',
   filters: { id: 'id' },
   jsonFields: ['associated_accounts'],
-  getRefusalReason: ({ name }, others) => others.some((other) => other.name === name) && 'There is such a group already.',
+  getRefusalReason: ({ name }, others) =>
+    others.some((other) => other.name === name) && 'There is such a group already.',
 })
 
 const deleteGroup: Handler = (call, site) =>
@@ -39,13 +40,14 @@ const createOpeningHandler =
     return success(undefined, 'The opening balance has been saved.')
   }
 
-/** Opens those of the named accounts that the ledger lacks, in the first group of the category. */
+/** Adds the accounts that the ledger does not have yet to the first group of the category. */
 function addMissingAccounts(site: Site, category: AccountCategory, neededAccounts: Pick<Account, 'name' | 'type'>[]) {
   const group = getAccountGroups(site).find((group) => group.category === category)
   if (!group) return refusal('The category has no group.')
   const accounts = getAccounts(site)
   const missingAccounts = neededAccounts.filter(({ name }) => !accounts.some((account) => account.name === name))
-  for (const account of missingAccounts) accounts.push({ ...account, id: nextId(accounts), category, group_id: group.id, status: 1 })
+  for (const account of missingAccounts)
+    accounts.push({ ...account, id: nextId(accounts), category, group_id: group.id, status: 1 })
   return success(undefined, `Accounts opened: ${missingAccounts.length}.`)
 }
 
@@ -73,8 +75,10 @@ export const chartRoutes: Routes = {
   'POST payment/v1/society/:society/editopeningamount': createOpeningHandler(true),
 
   'POST main/syncchargeaccounts': addChargeAccounts,
-  'PUT payment/v1/society/:society/creategsttaxes': ({ body }, site) => addMissingAccounts(site, body.category, GST_ACCOUNTS),
-  // Here all units share one account, and every bill and payment is booked as it is entered.
+  'PUT payment/v1/society/:society/creategsttaxes': ({ body }, site) =>
+    addMissingAccounts(site, body.category, GST_ACCOUNTS),
+  // These requests need no work. On the demo site all units share one account, and each bill and payment is booked at
+  // once.
   'POST main/syncresidentaccounts': acknowledge("The residents' accounts are up to date."),
   'POST main/syncbillstoaccount': acknowledge('All bills are in the ledger.'),
   'POST payment/v1/society/:society/syncpaymenttoaccount': acknowledge('All payments are in the ledger.'),

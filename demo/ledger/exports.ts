@@ -1,4 +1,4 @@
-// The files only list what a real export would hold. No accounting package could import them.
+// The exported files only list the vouchers. No accounting software can import them.
 import { getEntryDate, isBill, type BillOrPayment } from '../books/Books'
 import { getBooks } from '../books/history'
 import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
@@ -19,7 +19,8 @@ const createExportHandler =
     return success({ url: [getFileUrl(await storeFile(site, xml)), getFileUrl(await storeFile(site, log))] })
   }
 
-const isInPeriod = (entry: BillOrPayment, { from_date, to_date }: AnyRecord) => from_date <= getEntryDate(entry) && getEntryDate(entry) <= to_date
+const isInPeriod = (entry: BillOrPayment, { from_date, to_date }: AnyRecord) =>
+  from_date <= getEntryDate(entry) && getEntryDate(entry) <= to_date
 
 export const accountsExportRoutes: Routes = {
   'POST export/billxml/:society': createExportHandler(

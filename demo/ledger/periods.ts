@@ -12,7 +12,10 @@ interface Period {
   status: string
 }
 
-/** This financial year and the two before it. Each begins in April, so the year is that of three months ago. */
+/**
+ * The current financial year and the two years before it. A financial year begins in April, so the current one began in
+ * the calendar year of three months ago.
+ */
 const getPeriods = perSite((): Period[] =>
   [2, 1, 0].map((yearsAgo, n) => {
     const year = Number(dateInMonth(-3).slice(0, 4)) - yearsAgo

@@ -1,4 +1,4 @@
-// Every figure is worked out from the vouchers for each request, so all reports agree. A balance above 0 is a credit.
+// All reports are calculated from the vouchers, so that their figures agree. A positive balance is a credit balance.
 import type { Account, AccountCategory } from '@/admin/books/account'
 import { sumAmounts } from '@/common/format/money'
 import { getAccounts, getAccountGroups } from '../books/accounts'
@@ -11,7 +11,7 @@ import { deletedVouchers } from './vouchers'
 
 type LedgerEntry = ReturnType<typeof getLedgerEntries>[number]
 
-/** The legs that go to these accounts, the oldest first. */
+/** The voucher lines of these accounts, with the oldest first. */
 function getLedgerEntries(accounts: Account[], vouchers: readonly (Voucher & { operated_by?: string })[]) {
   const names = new Map(accounts.map(({ id, name }) => [id, name]))
   const entries = vouchers.flatMap((voucher) => {
@@ -27,14 +27,19 @@ function getLedgerEntries(accounts: Account[], vouchers: readonly (Voucher & { o
 }
 
 const filterBySide = (side: string, entries: LedgerEntry[]) => entries.filter(({ type }) => type === side)
-const sumSide = (side: string, entries: LedgerEntry[]) => sumAmounts(filterBySide(side, entries).map((entry) => entry.amount))
+const sumSide = (side: string, entries: LedgerEntry[]) =>
+  sumAmounts(filterBySide(side, entries).map((entry) => entry.amount))
 const getBalance = (entries: LedgerEntry[]) => sumAmounts([sumSide('CR', entries), -sumSide('DR', entries)])
 
 function getPeriodFigures(accounts: Account[], { query }: Call, vouchers: readonly Voucher[]) {
   const { from = '', to = '9999' } = query
   const entriesUntilEnd = getLedgerEntries(accounts, vouchers).filter(({ date_time }) => date_time <= to)
   const entries = entriesUntilEnd.filter(({ date_time }) => date_time >= from)
-  return { entries, bbf: getBalance(entriesUntilEnd.filter(({ date_time }) => date_time < from)), balance: getBalance(entriesUntilEnd) }
+  return {
+    entries,
+    bbf: getBalance(entriesUntilEnd.filter(({ date_time }) => date_time < from)),
+    balance: getBalance(entriesUntilEnd),
+  }
 }
 
 const findRequestedAccounts = ({ query }: Call, site: Site) =>
@@ -43,8 +48,14 @@ const findRequestedAccounts = ({ query }: Call, site: Site) =>
 const getAccountStatement: Handler = (call, site) => {
   const { entries, bbf, balance } = getPeriodFigures(findRequestedAccounts(call, site), call, getBooks(site).vouchers)
   const { from, to = dayFromToday() } = call.query
-  const openingFields = bbf && { bbf: toAmountText(bbf), bbf_till: new Date(Date.parse(from) - DAY).toISOString().slice(0, 10) }
-  return { ...success(entries), metadata: { ...(openingFields || {}), balance: toAmountText(balance), balance_date: to } }
+  const openingFields = bbf && {
+    bbf: toAmountText(bbf),
+    bbf_till: new Date(Date.parse(from) - DAY).toISOString().slice(0, 10),
+  }
+  return {
+    ...success(entries),
+    metadata: { ...(openingFields || {}), balance: toAmountText(balance), balance_date: to },
+  }
 }
 
 const getDeletedEntries: Handler = (call, site) =>
@@ -55,7 +66,7 @@ const getAccountReport: Handler = (call, site) => {
   return success({ debits: filterBySide('DR', entries), credits: filterBySide('CR', entries) })
 }
 
-/** The accounts that had a balance or an entry. */
+/** The accounts that had an opening balance or an entry in the requested period. */
 const getUsedAccounts = (call: Call, site: Site) =>
   getAccounts(site)
     .map((account) => ({ account, ...getPeriodFigures([account], call, getBooks(site).vouchers) }))
@@ -75,7 +86,9 @@ const listTrialBalance: Handler = (call, site) => {
   }))
   const sumColumn = (key: keyof (typeof rows)[number]) => sumAmounts(rows.map((row) => row[key]))
   return success({
-    result: Object.fromEntries(getAccountGroups(site).map(({ id }) => [id, rows.filter(({ group_id }) => group_id === id)])),
+    result: Object.fromEntries(
+      getAccountGroups(site).map(({ id }) => [id, rows.filter(({ group_id }) => group_id === id)]),
+    ),
     total: { debit: sumColumn('debit'), credit: sumColumn('credit') },
     all_total: { debit: sumColumn('balance_debit'), credit: sumColumn('balance_credit') },
   })
@@ -83,7 +96,7 @@ const listTrialBalance: Handler = (call, site) => {
 
 const INCOME: AccountCategory[] = ['INCOME_RESIDENT', 'INCOME_NON_RESIDENT']
 
-/** The accounts of these categories, each with the amount that `of` finds. */
+/** One line for each account of these categories, with the amount that `getAmount` returns. */
 function createReportLines(
   accounts: ReturnType<typeof getUsedAccounts>,
   categories: AccountCategory[],
@@ -103,12 +116,20 @@ const getProfitAndLoss: Handler = (call, site) => {
   const usedAccounts = getUsedAccounts(call, site)
   const income = createReportLines(usedAccounts, INCOME, ({ entries }) => getBalance(entries))
   const expense = createReportLines(usedAccounts, ['EXPENSE'], ({ entries }) => -getBalance(entries))
-  return success({ income, expense, sur_def: toAmountText(sumAmounts([sumRowAmounts(income), -sumRowAmounts(expense)])) })
+  return success({
+    income,
+    expense,
+    sur_def: toAmountText(sumAmounts([sumRowAmounts(income), -sumRowAmounts(expense)])),
+  })
 }
 
 const getBalanceSheet: Handler = (call, site) => {
   const usedAccounts = getUsedAccounts(call, site)
-  const surplus = { amount: toAmountText(sumRowAmounts(createReportLines(usedAccounts, [...INCOME, 'EXPENSE'], ({ balance }) => balance))) }
+  const surplus = {
+    amount: toAmountText(
+      sumRowAmounts(createReportLines(usedAccounts, [...INCOME, 'EXPENSE'], ({ balance }) => balance)),
+    ),
+  }
   return success({
     assets: createReportLines(usedAccounts, ['ASSETS_CASH_AND_BANK', 'ASSETS_OTHER'], ({ balance }) => -balance),
     liabilities: [...createReportLines(usedAccounts, ['LIABILITIES'], ({ balance }) => balance), surplus],

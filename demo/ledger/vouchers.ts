@@ -6,12 +6,21 @@ import { addBillStatus } from '../books/entries'
 import { getBooks } from '../books/history'
 import { applyFilters, createPeriodFilters, LIST_FORMATS, type Filter } from '../core/collection'
 import { findById } from '../core/records'
-import { withRecord, refusal, success, type Call, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import {
+  withRecord,
+  refusal,
+  success,
+  type Call,
+  type Handler,
+  type AnyRecord,
+  type Routes,
+  type Site,
+} from '../core/route'
 import { perSite } from '../core/share'
 import { getFrozenRefusal } from '../settings/freezes'
 import { isInClosedPeriod } from './periods'
 
-/** The vouchers that were deleted here, each with who did it as JSON text. */
+/** The deleted vouchers. `operated_by` is the user who deleted the voucher, as JSON text. */
 export const deletedVouchers = perSite((): (Voucher & { operated_by: string })[] => [])
 
 const VOUCHER_FILTERS: Record<string, Filter<Voucher>> = {
@@ -28,7 +37,7 @@ function toVoucherRow({ source, debits, credits, ...voucher }: Voucher) {
   return {
     ...voucher,
     ...{ gstin, other_remarks, payment_mode, created_by, created_at: createdAt, updated_at: createdAt },
-    // That of a receipt holds the tax, which is not posted.
+    // For other income, `data.amount` includes the tax. The voucher lines don't.
     amount: toAmountText(voucher.data?.amount ?? sumRowAmounts(debits)),
     transaction_accounts_data: { debits, credits },
   }
@@ -43,9 +52,20 @@ function findVoucherError(voucher: Pick<Voucher, 'date_time' | 'debits' | 'credi
   if (isInClosedPeriod(site, voucher.date_time)) return PERIOD_CLOSED
 }
 
-/** What a form sends beside the voucher's own fields is kept as its `data`. */
+/** The voucher's `data` contains all fields of the form that the voucher itself does not have. */
 function parseVoucher(body: AnyRecord, { user }: Call) {
-  const { id, debits = [], credits = [], date_time, type, status, reference_no, remarks, documents, ...otherFields } = body
+  const {
+    id,
+    debits = [],
+    credits = [],
+    date_time,
+    type,
+    status,
+    reference_no,
+    remarks,
+    documents,
+    ...otherFields
+  } = body
   const data = { ...otherFields, created_by: JSON.stringify({ id: user.id, name: user.name }) }
   return { debits, credits, date_time, type, status, reference_no, remarks, documents, data }
 }
@@ -79,10 +99,13 @@ const listVouchers: Handler = (call, site) => {
   return LIST_FORMATS.envelope(vouchers.map(toVoucherRow), call)
 }
 
-const withVoucher = withRecord('voucher', ({ query }, site) => findById(getBooks(site).vouchers, query.ledger_detail_id))
+const withVoucher = withRecord('voucher', ({ query }, site) =>
+  findById(getBooks(site).vouchers, query.ledger_detail_id),
+)
 
 const getVoucher = withVoucher((voucher) => {
-  const toPostedLines = (lines: VoucherLine[]) => lines.map(({ id, amount }) => ({ account_id: id, amount: toAmountText(amount) }))
+  const toPostedLines = (lines: VoucherLine[]) =>
+    lines.map(({ id, amount }) => ({ account_id: id, amount: toAmountText(amount) }))
   return success({
     debited: toPostedLines(voucher.debits),
     credited: toPostedLines(voucher.credits),

@@ -1,4 +1,5 @@
-// What the viewer at admin/report.html reads. It has no session: the link's key stands in for one.
+// The requests of the viewer at admin/report.html. They have no session, and are checked by the key in the link
+// instead.
 import { CYCLE_JSON_FIELDS } from '@/admin/books/cycle'
 import { getSocietyDetails } from '../access/profile'
 import type { User } from '../accounts/people'
@@ -11,7 +12,7 @@ import { findById } from '../core/records'
 import { publicHandler, refusal, success, type AnyRecord, type Routes, type Site } from '../core/route'
 import { getSocietySite } from '../site'
 
-/** The ten digits that a user's links carry. */
+/** The key in the links that a user gets. It has ten digits. */
 export const getLinkKey = (userId: number) => String(7_000_000_000 + userId)
 
 const INVALID_LINK = refusal('This link is not valid.')
@@ -19,7 +20,9 @@ const INVALID_LINK = refusal('This link is not valid.')
 const withLinkUser = (createReply: (user: User, query: AnyRecord, site: Site) => unknown) =>
   publicHandler(({ query }, site) => {
     const user = findById(site.users, query.uid)
-    return user && query.key === getLinkKey(user.id) ? createReply(user, query, getSocietySite(site, user.societyId)) : INVALID_LINK
+    return user && query.key === getLinkKey(user.id)
+      ? createReply(user, query, getSocietySite(site, user.societyId))
+      : INVALID_LINK
   })
 
 const findUserRecord = <Row extends { id: number; user_id?: number }>(rows: Row[], user: User, query: AnyRecord) =>

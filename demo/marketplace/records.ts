@@ -6,8 +6,18 @@ import { getSamplePhotoUrl } from '../files/routes'
 
 export type StoredOffer = Offer & { category_uuid: string; clicks: number }
 
-/** The last number is how many days it stays published from now; without one it never was. */
-const OFFER_SAMPLES: [category: number, name: string, description: string, price: string, off: number, days?: number][] = [
+/**
+ * `days` is how many days from now the offer stays published. It is negative if this time is over, and missing if the
+ * offer was never published.
+ */
+const OFFER_SAMPLES: [
+  category: number,
+  name: string,
+  description: string,
+  price: string,
+  off: number,
+  days?: number,
+][] = [
   [1, 'Home-made tiffin', 'A week of vegetarian lunches, at your door by noon.', '1200', 200, 12],
   [1, 'Birthday cakes', 'Eggless on request. Order two days ahead.', '850.50', 0, 5],
   [1, 'Alphonso mangoes', 'A dozen, straight from the orchard.', '900', 90, -3],
@@ -52,7 +62,7 @@ export const marketplace = perSite(({ societyId }) => ({
   })),
 }))
 
-/** What people said of an offer. Nobody has seen one that was never published. */
+/** Creates reviews, reports of abuse, or messages to the seller. An offer that was never published has none. */
 export function createReactions({ publish_from }: StoredOffer, count: number, createContent: (n: number) => object) {
   return times(publish_from ? count : 0, (n) => ({
     user_id: 102 + n,

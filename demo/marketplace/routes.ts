@@ -14,7 +14,9 @@ const isTrending = (item: StoredOffer) => isPublished(item) && item.clicks > 0
 const getCategoryOffers = ({ params }: Call, site: Site) =>
   marketplace(site).items.filter(({ category_uuid }) => category_uuid === params.category)
 
-const withOffer = withRecord('offer', ({ params }, site) => marketplace(site).items.find(({ uuid }) => uuid === params.item))
+const withOffer = withRecord('offer', ({ params }, site) =>
+  marketplace(site).items.find(({ uuid }) => uuid === params.item),
+)
 
 const describeBlocking = (value: number) => (value ? 'blocked' : 'unblocked')
 
@@ -51,7 +53,8 @@ export const marketRoutes: Routes = {
   },
 
   [`GET ${CATEGORY_PATH}/items/get`]: (call, site) => success(getCategoryOffers(call, site)),
-  [`GET ${CATEGORY_PATH}/items/publish/get`]: (call, site) => success(getCategoryOffers(call, site).filter(isPublished)),
+  [`GET ${CATEGORY_PATH}/items/publish/get`]: (call, site) =>
+    success(getCategoryOffers(call, site).filter(isPublished)),
   [`GET ${CATEGORY_PATH}/trendingitems/get`]: (call, site) => success(getCategoryOffers(call, site).filter(isTrending)),
   [`POST ${CATEGORY_PATH}/item/post`]: ({ params, body }, site) => {
     const { items } = marketplace(site)

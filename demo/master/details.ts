@@ -1,4 +1,5 @@
-// The rows behind each service's figure, taken from the records that the society's own screens show.
+// The rows that each figure of the master dashboard counts. They come from the same records as the society's own
+// screens.
 import type { Service } from '@/admin/dashboards/master/services'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { sumAmounts } from '@/common/format/money'
@@ -20,7 +21,7 @@ const toComplaintRow = ({ com_no, flat_no, complaint_type, staff_name, created_a
   created_at,
 })
 
-const ROW_LISTS: Record<Service, (call: Call, site: Site) => AnyRecord[]> = {
+const ROW_GETTERS: Record<Service, (call: Call, site: Site) => AnyRecord[]> = {
   'open-complaint': (_, site) => getUnfinishedComplaints(site).map((complaint) => toComplaintRow(complaint, site)),
   'esc-complaint': (_, site) =>
     getUnfinishedComplaints(site)
@@ -56,11 +57,11 @@ const ROW_LISTS: Record<Service, (call: Call, site: Site) => AnyRecord[]> = {
     })),
 }
 
-export const SERVICES = Object.keys(ROW_LISTS) as Service[]
+export const SERVICES = Object.keys(ROW_GETTERS) as Service[]
 
-/** As if the caller were signed in to that society. */
+/** Returns the rows that the caller would get as a user of that society. */
 export const getServiceRows = (service: Service, societyId: SiteId, call: Call, site: Site) =>
-  ROW_LISTS[service]({ ...call, user: { ...call.user, societyId } }, getSocietySite(site, societyId))
+  ROW_GETTERS[service]({ ...call, user: { ...call.user, societyId } }, getSocietySite(site, societyId))
 
 export function getServiceFigure(service: Service, societyId: SiteId, call: Call, site: Site): number {
   const rows = getServiceRows(service, societyId, call, site)

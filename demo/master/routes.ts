@@ -14,14 +14,15 @@ function createSampleBands(service: Service): Band[] {
   return colours.map((c, n) => ({ f: n && n * step + 1, t: n < 2 ? (n + 1) * step : null, c }))
 }
 
-/** Nobody has set bands for Oakwood's visits yet. */
+/** The limits and colours for each figure. They are not set yet for the visits at Oakwood. */
 const serviceRecords = perSite(() =>
   SOCIETIES.flatMap(({ id: society_id, name: society_name }) =>
     SERVICES.map((name) => ({
       name,
       company_id: 1,
       society_id: society_id as number,
-      config: society_id === OAKWOOD && name === 'visitor' ? null : { society_name, threshold: createSampleBands(name) },
+      config:
+        society_id === OAKWOOD && name === 'visitor' ? null : { society_name, threshold: createSampleBands(name) },
     })),
   ).map((record, n) => ({ id: n + 1, ...record })),
 )

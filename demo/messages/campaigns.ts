@@ -26,11 +26,22 @@ const SAMPLE_MESSAGES = [
   ['Complaint closed', 'Your complaint has been closed.', null],
 ] as const
 
-/** A head entry, and one entry for each recipient. */
-function addCampaign(entries: MessageEntry[], campaign: AnyRecord, contacts: [user: number | null, contact: string][]): void {
+/** Adds one entry for the campaign itself, and one for each recipient. */
+function addCampaign(
+  entries: MessageEntry[],
+  campaign: AnyRecord,
+  contacts: [user: number | null, contact: string][],
+): void {
   const campaignEntry = { ...campaign, id: nextId(entries), ref_id: 0 }
   const dump = campaign.status === 'FAILED' ? 'The carrier did not answer.' : '{"carrier":"accepted"}'
-  const recipientEntries = contacts.map(([user_id, to], n) => ({ ...campaignEntry, id: campaignEntry.id + n + 1, ref_id: campaignEntry.id, user_id, to, dump }))
+  const recipientEntries = contacts.map(([user_id, to], n) => ({
+    ...campaignEntry,
+    id: campaignEntry.id + n + 1,
+    ref_id: campaignEntry.id,
+    user_id,
+    to,
+    dump,
+  }))
   entries.unshift(campaignEntry, ...recipientEntries)
 }
 
@@ -42,13 +53,20 @@ function createSampleEntries(channel: Channel, site: Site): MessageEntry[] {
     const status = nthInCycle(['DELIVERED', 'SENT', 'DELIVERED', 'FAILED', 'INIT'], n)
     const campaign = { message, tag, status, created_at: timestamp((n - 24) * 1.3 * DAY), file_urls: '', data: null }
     const recipients = users.slice(n % 4, (n % 4) + 5)
-    const contacts = recipients.map((user): [number, string] => [user.id, channel === 'sms' ? user.phone_no : user.email])
+    const contacts = recipients.map((user): [number, string] => [
+      user.id,
+      channel === 'sms' ? user.phone_no : user.email,
+    ])
     addCampaign(entries, channel === 'sms' ? campaign : { ...campaign, subject }, contacts)
   })
   return entries
 }
 
-const messageHistory = perSite((site) => ({ sms: createSampleEntries('sms', site), email: createSampleEntries('email', site), used: 1240 }))
+const messageHistory = perSite((site) => ({
+  sms: createSampleEntries('sms', site),
+  email: createSampleEntries('email', site),
+  used: 1240,
+}))
 
 const MESSAGE_FILTERS: Record<string, Filter<MessageEntry>> = {
   ref_id: 'ref_id',
@@ -88,8 +106,11 @@ const createChannelRoutes = (channel: Channel): Routes => ({
   },
   [`GET message/v1/${channel}/servicestatus`]: (_, site) => {
     const campaigns = messageHistory(site)[channel].filter(({ ref_id }) => !ref_id)
-    const countWithStatus = (statusName: string) => String(campaigns.filter(({ status }) => status === statusName).length)
-    return success(['DELIVERED', 'SENT', 'INIT', 'FAILED'].map((status) => ({ status, count: countWithStatus(status) })))
+    const countWithStatus = (statusName: string) =>
+      String(campaigns.filter(({ status }) => status === statusName).length)
+    return success(
+      ['DELIVERED', 'SENT', 'INIT', 'FAILED'].map((status) => ({ status, count: countWithStatus(status) })),
+    )
   },
 })
 

@@ -1,4 +1,13 @@
-import { acknowledge, pagedReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
+import {
+  acknowledge,
+  pagedReply,
+  refusal,
+  success,
+  type Call,
+  type Handler,
+  type Routes,
+  type Site,
+} from '../core/route'
 import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 import { toUserEntry } from '../society/records'
@@ -10,7 +19,7 @@ const LETTER_SAMPLES = [
   ['Thank you', 'The plumber came within the hour.'],
 ] as const
 
-/** Everybody who signs in finds the same two folders. */
+/** The inbox and the folder of sent letters. All users see the same letters. */
 const letters = lakeviewOnly((site) =>
   times(15, (n) => {
     const [subject, message] = nthInCycle(LETTER_SAMPLES, n)

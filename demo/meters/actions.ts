@@ -53,15 +53,18 @@ const retryAction = withAction('meter_action_id', (action) => {
   return success(undefined, 'The vendor has been asked again.')
 })
 
-/** Cuts those who owe, and restores those who no longer do. */
+/** Switches the power of units with dues off, and the power of units without dues on again. */
 const switchMetersByDues: Handler = ({ body, user }, site) => {
   completeDueActions(site)
-  const isRequestedUnit = (unit: string) => (body.flat_no_like ? unit.startsWith(body.flat_no_like) : unit === body.flat_no)
+  const isRequestedUnit = (unit: string) =>
+    body.flat_no_like ? unit.startsWith(body.flat_no_like) : unit === body.flat_no
   const neededSwitches = getMeters(site)
     .filter(({ unit_no, site_code }) => site_code && isRequestedUnit(unit_no))
     .flatMap((meter) => {
       const hasDues = getBooks(site).getOutstanding(findUnit(site, meter.unit_no)!, Number(body.bill_type)) > 0
-      const needsSwitch = hasDues ? body.powercutacton && meter.status === 'UP' : body.restoreaction && meter.status === 'DOWN'
+      const needsSwitch = hasDues
+        ? body.powercutacton && meter.status === 'UP'
+        : body.restoreaction && meter.status === 'DOWN'
       return needsSwitch ? [{ meter, action: hasDues ? 'POWERCUT' : 'POWERRESTORE' }] : []
     })
   if (!neededSwitches.length) return { status: 'warning', message: 'No meter needs to be switched.' }

@@ -3,7 +3,7 @@ import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { getCharges } from '../books/charges'
 import { toAmountText } from '../books/draftBill'
 import { getBooks } from '../books/history'
-import { ELECTRICITY } from '../books/plans'
+import { ELECTRICITY_PLAN } from '../books/plans'
 import { getReadings, type Reading } from '../books/readings'
 import { isDayBetween } from '../core/records'
 import {
@@ -21,14 +21,26 @@ import { nextId, timestamp } from '../core/sample'
 import { getPowerReadings } from '../logs/meters'
 import { getSettings } from '../settings/documents'
 import { isFrozen } from '../settings/freezes'
-import { findMeter, getMeters, withMeter, getReadingsOfMeter, SOCIETY_PATH, getRequestedMeterType, UNIT_PATH, type StoredMeter } from './store'
+import {
+  findMeter,
+  getMeters,
+  withMeter,
+  getReadingsOfMeter,
+  SOCIETY_PATH,
+  getRequestedMeterType,
+  UNIT_PATH,
+  type StoredMeter,
+} from './store'
 
 export const CHANGE_TAG = 'METER_CHANGE_READING'
 
-/** What the sample's households have topped their meters up to, at the beginning of each month. */
+/** The credit on each prepaid sample meter at the beginning of a month. */
 const MONTHLY_CREDIT = 3000
 
-/** The newest first. Nothing was used between an old meter's last reading and the new one's first. */
+/**
+ * The newest reading comes first. Between the last reading of an old meter and the first one of the new meter, there is
+ * no consumption.
+ */
 export function getReadingRows(site: Site, meter: StoredMeter) {
   const getRate = (basis: string) =>
     parseAmount(getCharges(site).find(({ unit_column }) => unit_column === basis)?.charge)
@@ -37,8 +49,12 @@ export function getReadingRows(site: Site, meter: StoredMeter) {
   const rows = getReadingsOfMeter(site, meter).map((reading, at, readings) => {
     const previousReading = readings[at - 1]
     const getConsumption = (key: 'grid' | 'dg') =>
-      previousReading && !(previousReading.tag && reading.tag) ? toAmountText(sumAmounts([reading[key], -previousReading[key]])) : null
-    const cost = roundAmount(parseAmount(getConsumption('grid')) * gridRate + parseAmount(getConsumption('dg')) * dgRate)
+      previousReading && !(previousReading.tag && reading.tag)
+        ? toAmountText(sumAmounts([reading[key], -previousReading[key]]))
+        : null
+    const cost = roundAmount(
+      parseAmount(getConsumption('grid')) * gridRate + parseAmount(getConsumption('dg')) * dgRate,
+    )
     remainingCredit = sumAmounts([reading.created_at ? remainingCredit : MONTHLY_CREDIT, -cost])
     return {
       ...reading,
@@ -56,12 +72,12 @@ export function getReadingRows(site: Site, meter: StoredMeter) {
 
 const isElectricityBilled = (site: Site, unit_no: string, day: string) =>
   getBooks(site).bills.some(
-    (bill) => bill.flat_no === unit_no && bill.bill_type === ELECTRICITY && bill.bill_date >= day,
+    (bill) => bill.flat_no === unit_no && bill.bill_type === ELECTRICITY_PLAN && bill.bill_date >= day,
   )
 
 type NewReading = Pick<Reading, 'date_time' | 'grid' | 'dg'>
 
-/** The code of the first rule that a new reading breaks. */
+/** Returns the error code of the first rule that a new reading breaks. */
 function findReadingError(site: Site, meter: StoredMeter, { date_time, grid, dg }: NewReading): string | undefined {
   const readings = getReadingsOfMeter(site, meter)
   const day = date_time.slice(0, 10)
@@ -84,7 +100,11 @@ function findReadingError(site: Site, meter: StoredMeter, { date_time, grid, dg 
   return Object.entries(rules).find(([, isBroken]) => isBroken)?.[0]
 }
 
-export function recordReading(site: Site, { unit_no, meter_type }: StoredMeter, reading: NewReading & Partial<Reading>) {
+export function recordReading(
+  site: Site,
+  { unit_no, meter_type }: StoredMeter,
+  reading: NewReading & Partial<Reading>,
+) {
   const id = nextId(getReadings(site))
   getReadings(site).push({ id, unit_no, METER_NO_TYPE: meter_type, created_at: timestamp(), ...reading })
   return id
@@ -107,18 +127,22 @@ const deleteReading = withMeter((meter, _, site) => {
   if (!last) return refusal('ERMTRRD04')
   if (isFrozen(site, 'READING', last.date_time)) return refusal('ERMTRRD14')
   if (last.tag) return refusal('The latest reading belongs to a meter change.')
-  if (!meter.meter_type && isElectricityBilled(site, meter.unit_no, last.date_time.slice(0, 10))) return refusal('ERMTRRD15')
+  if (!meter.meter_type && isElectricityBilled(site, meter.unit_no, last.date_time.slice(0, 10)))
+    return refusal('ERMTRRD15')
   removeReading(site, last.id)
   return success(undefined, 'Reading deleted.')
 })
 
 const findReadingRows = (site: Site, call: Call, unitPrefix = '', from?: string, to?: string) =>
   getMeters(site)
-    .filter(({ unit_no, meter_type }) => unit_no.startsWith(unitPrefix.toUpperCase()) && meter_type === getRequestedMeterType(call))
+    .filter(
+      ({ unit_no, meter_type }) =>
+        unit_no.startsWith(unitPrefix.toUpperCase()) && meter_type === getRequestedMeterType(call),
+    )
     .flatMap((meter) => getReadingRows(site, meter))
     .filter(({ date_time }) => isDayBetween(date_time, from, to))
 
-/** A unit without a meter has no readings. */
+/** A unit without a meter gets an empty list and no error. */
 const listUnitReadings: Handler = (call, site) => {
   const meter = findMeter(site, call.params.unit, getRequestedMeterType(call))
   return pagedReply(meter ? getReadingRows(site, meter) : [], call)
@@ -137,10 +161,12 @@ const exportReadings: Handler = (call, site) =>
     })),
   )
 
-/** The assets' readings are those of the maintenance side's log books. */
+/** The readings of assets come from the log books of the maintenance module. */
 const listAssetReadings: Handler = (call, site) => {
   const { resource_no, from_date, to_date } = call.query
-  const [asset = site.graph.getByName('ASSET', 'Diesel generator')] = site.graph.findAll('ASSET', { _ID: Number(resource_no) })
+  const [asset = site.graph.getByName('ASSET', 'Diesel generator')] = site.graph.findAll('ASSET', {
+    _ID: Number(resource_no),
+  })
   const readings = getPowerReadings(site, asset._ID).map((row) => ({
     ...row,
     unit_no: asset.Name,
@@ -156,7 +182,9 @@ const createLastReadingHandler = (isLive: boolean) =>
   withMeter((meter, _, site) => {
     const [last] = getReadingRows(site, meter)
     if (isLive && !meter.tp_uid) return refusal('This meter is not online.')
-    return last ? success(isLive ? { ...last, date_time: timestamp() } : last) : refusal('No reading has been taken yet.')
+    return last
+      ? success(isLive ? { ...last, date_time: timestamp() } : last)
+      : refusal('No reading has been taken yet.')
   })
 
 const listConsumption = withMeter((meter, _, site) =>

@@ -1,6 +1,15 @@
 import { parseAmount } from '@/common/format/money'
 import { stringifyFields } from '../core/collection'
-import { csvReply, refusal, acceptSheetImport, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
+import {
+  csvReply,
+  refusal,
+  acceptSheetImport,
+  success,
+  type Handler,
+  type AnyRecord,
+  type Routes,
+  type Site,
+} from '../core/route'
 import { dateInMonth, nextId, timestamp } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 import { isFrozen } from '../settings/freezes'
@@ -18,13 +27,13 @@ import {
   type StoredMeter,
 } from './store'
 
-/** A meter that was replaced, with the two readings that the change wrote. */
+/** A meter that was replaced. `readings` contains the ids of the two readings that were added by the replacement. */
 type MeterChange = AnyRecord & { id: number; meter_id: number; readings: number[]; deleted?: boolean }
 
-/** The newest first. */
+/** The newest replacement comes first. */
 const getMeterChanges = lakeviewOnly((site): MeterChange[] => {
   const { id: meter_id, unit_no } = findMeter(site, CASE_UNITS.twoMeters, 0)!
-  return [-14, -30, -32].map((month, n) => ({
+  return [-14, -30, -32].map((monthOffset, n) => ({
     id: 3 - n,
     meter_id,
     unit_no,
@@ -33,14 +42,14 @@ const getMeterChanges = lakeviewOnly((site): MeterChange[] => {
     dg_start: '0.00',
     grid_end: `${3105 - n * 900}.40`,
     dg_end: n ? null : '88.50',
-    meter_change_date: dateInMonth(month),
-    reading_start_date: dateInMonth(month - 16),
+    meter_change_date: dateInMonth(monthOffset),
+    reading_start_date: dateInMonth(monthOffset - 16),
     readings: [],
     deleted: n === 2,
   }))
 })
 
-/** What a new meter brings when it replaces another. */
+/** The fields that change when a meter is replaced. */
 const pickMeterFields = ({ meter_no, grid_start, dg_start, ahu_start, reading_start_date }: AnyRecord) => ({
   meter_no,
   grid_start,
@@ -147,5 +156,8 @@ export const meterRegistryRoutes: Routes = {
   [`GET ${SOCIETY_PATH}/exportmeters`]: exportMeters,
   [`POST ${SOCIETY_PATH}/changebulkmetersetting`]: updateMeterSetting,
   [`POST ${SOCIETY_PATH}/importMeters`]: acceptSheetImport(),
-  [`POST ${SOCIETY_PATH}/importchangemeter`]: acceptSheetImport(['Row 2, B-102: ::ERMTRCH06', 'Row 5: the date is missing.']),
+  [`POST ${SOCIETY_PATH}/importchangemeter`]: acceptSheetImport([
+    'Row 2, B-102: ::ERMTRCH06',
+    'Row 5: the date is missing.',
+  ]),
 }

@@ -11,13 +11,15 @@ import { CASE_UNITS, findMeter, getMeters, SOCIETY_PATH, vendorSites } from './s
 
 const getOnlineMeters = (site: Site) => getMeters(site).filter(({ site_code }) => site_code)
 
-/** Two runs for each vendor's site. The villas' first one fails, and the third site has no meters. */
+/** The readings of each vendor site are loaded twice a day. The first run fails for the villas. */
 const createSyncRuns = (site: Site, date: string) =>
   ['00:30', '03:30'].flatMap((time, round) =>
     vendorSites(site).map(({ site_code, service }) => {
       const meterCount = getOnlineMeters(site).filter((meter) => meter.site_code === site_code).length
       const hasFailed = !round && service === 'CAPITAL'
-      const data = JSON.stringify(hasFailed ? { error: 'The vendor did not answer in time.' } : { fetched: { size: meterCount } })
+      const data = JSON.stringify(
+        hasFailed ? { error: 'The vendor did not answer in time.' } : { fetched: { size: meterCount } },
+      )
       return { site_code, service, created_at: `${date} ${time}:00`, processed: hasFailed ? -1 : meterCount, data }
     }),
   )
@@ -54,14 +56,17 @@ const getMonthlyFigures: Handler = (_, site) => {
   const { bills, payments } = getBooks(site)
   const reading = [...new Set(readings.map(({ date_time }) => toBillingMonth(date_time)))].sort().map((month) => {
     const monthReadings = readings.filter(({ date_time }) => toBillingMonth(date_time) === month)
-    const [gridUnit, dgUnit] = [monthReadings.map((row) => row.consumption_grid), monthReadings.map((row) => row.consumption_dg)].map(
-      sumAmounts,
-    )
+    const [gridUnit, dgUnit] = [
+      monthReadings.map((row) => row.consumption_grid),
+      monthReadings.map((row) => row.consumption_dg),
+    ].map(sumAmounts)
     return { readingMonth: month, gridUnit, dgUnit }
   })
   const summary = [...new Set(bills.map((bill) => String(bill.billing_month)))].sort().map((month) => {
     const monthBills = bills.filter((bill) => String(bill.billing_month) === month)
-    const monthPayments = payments.filter((payment) => isReceived(payment) && toBillingMonth(payment.transaction_date_time) === month)
+    const monthPayments = payments.filter(
+      (payment) => isReceived(payment) && toBillingMonth(payment.transaction_date_time) === month,
+    )
     const total = toAmountText(sumAmounts(monthBills.flatMap((bill) => [bill.cur_amt, bill.cur_tax])))
     return { billing_Month: month, total, payment: toAmountText(sumRowAmounts(monthPayments)) }
   })

@@ -1,4 +1,5 @@
-// The units' meters and what their vendors have been asked. The readings are those of the books.
+// The meters of the units, and the actions that were requested from the meter vendors. Readings are stored in
+// books/readings.ts.
 import type { Meter } from '@/admin/meters/meterRecord'
 import type { MeterAction } from '@/admin/meters/remote/actionLog'
 import { LAKEVIEW } from '../accounts/people'
@@ -10,14 +11,14 @@ import { lakeviewOnly } from '../core/share'
 export const SOCIETY_PATH = 'meter/v1/society/:society'
 export const UNIT_PATH = `${SOCIETY_PATH}/unit/:unit`
 
-/** As the vendors know them. */
+/** The society's sites as the meter vendors list them. */
 export const vendorSites = lakeviewOnly(() => [
   { site_name: 'Lakeview towers', site_code: 'LKV', service: 'RADIUS' },
   { site_name: 'Lakeview villas', site_code: 'LKVE', service: 'CAPITAL' },
   { site_name: null, site_code: 'LKVX', service: 'RADIUS' },
 ])
 
-/** The meters that show one case each. Those of cluster E have three phases. */
+/** Units whose meters each show a special case. The meters of cluster E have three phases. */
 export const CASE_UNITS = { twoMeters: 'B-101', outOfReach: 'B-103', cutOff: 'B-104', readByHand: 'B-105' }
 
 export type StoredMeter = Meter & { id: number; meter_type: number }
@@ -50,7 +51,10 @@ function createSampleMeter(unit_no: string, meter_type: number, n: number): Stor
 
 export const getMeters = lakeviewOnly((site) => {
   const units = [...new Set(getReadings(site).map(({ unit_no }) => unit_no))]
-  return [...units.map((unit, n) => createSampleMeter(unit, 0, n)), createSampleMeter(CASE_UNITS.twoMeters, 1, units.length)]
+  return [
+    ...units.map((unit, n) => createSampleMeter(unit, 0, n)),
+    createSampleMeter(CASE_UNITS.twoMeters, 1, units.length),
+  ]
 })
 
 export const getRequestedMeterType = ({ query }: Call) => Number(query.METER_NO_TYPE ?? 0)
@@ -65,7 +69,7 @@ export const getReadingsOfMeter = (site: Site, { unit_no, meter_type }: StoredMe
     .sort((one, other) => one.date_time.localeCompare(other.date_time))
 
 export type StoredAction = MeterAction & {
-  /** When the vendor will have answered, in milliseconds. Missing once it has. */
+  /** The time at which the vendor will answer, in milliseconds. It is missing if the vendor has answered already. */
   answeredAt?: number
 }
 
@@ -119,7 +123,7 @@ function switchMeter(meter: StoredMeter, { action, phase }: StoredAction): void 
   meter.status = Object.values(phases).every((state) => state.s === 'DOWN') ? 'DOWN' : 'UP'
 }
 
-/** Lets happen what the vendors have done by now. */
+/** Updates the actions that the vendors have completed by now, and switches their meters. */
 export function completeDueActions(site: Site): void {
   for (const action of [...getMeterActions(site)].reverse()) {
     if (action.answeredAt === undefined || action.answeredAt > Date.now()) continue
@@ -131,7 +135,7 @@ export function completeDueActions(site: Site): void {
   }
 }
 
-/** For a route below `UNIT`. */
+/** For routes that begin with `UNIT_PATH`. */
 export const withMeter =
   (createReply: (meter: StoredMeter, call: Call, site: Site) => unknown): Handler =>
   (call, site) => {

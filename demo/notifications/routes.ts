@@ -19,6 +19,6 @@ export const createSampleNotifications = () =>
   times(23, (n) => ({ id: 23 - n, message: nthInCycle(MESSAGES, n), created_at: timestamp(-(1 + n * 7.3) * HOUR) }))
 
 export const notificationRoutes: Routes = {
-  // This call does not tell how many there are.
+  // This reply does not contain the total number of notifications.
   'GET main/getmynotifications': (call, site) => success(pagedReply(site.notifications, call).data),
 }

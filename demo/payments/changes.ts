@@ -1,4 +1,4 @@
-// What happens to a payment once it is in the books.
+// Changes of payments that are already in the books.
 import type { Payment } from '@/admin/books/payment'
 import { parseAmount } from '@/common/format/money'
 import { isReceived } from '../books/Books'
@@ -13,15 +13,17 @@ import { getSettings } from '../settings/documents'
 import { getFrozenRefusal, isFrozen, PAYMENTS_FROZEN } from '../settings/freezes'
 import { createPaymentChanges } from './edit'
 
-/** By the bounced payment's id. */
+/** The ids of the payments that replace a returned cheque. The keys are the ids of the returned cheques. */
 const replacementIds = perSite(() => new Map<number, number>())
 
-/** For a call that names a payment's `id`. */
-export const withPayment = withRecord('payment', (call, site) => findById(getBooks(site).payments, getParameters(call).id))
+/** For requests that contain the `id` of a payment. */
+export const withPayment = withRecord('payment', (call, site) =>
+  findById(getBooks(site).payments, getParameters(call).id),
+)
 
 /**
- * For what changes a payment. A returned cheque stays as it is, since its reversal would no longer match it,
- * and a frozen month neither loses a payment nor gets one.
+ * For requests that change or delete a payment. A returned cheque can't be changed, because its reversal would no
+ * longer match. A payment can't be removed from a frozen month or moved into one.
  */
 export const withChangeablePayment = (handle: Parameters<typeof withPayment>[0]) =>
   withPayment((payment, call, site) => {
@@ -32,7 +34,7 @@ export const withChangeablePayment = (handle: Parameters<typeof withPayment>[0])
     return isMonthFrozen ? PAYMENTS_FROZEN : handle(payment, call, site)
   })
 
-/** The settings may charge the unit for it, by the reason. */
+/** Also charges the unit a fee, if the settings contain one for this reason. */
 export function bounceCheque(site: Site, cheque: Payment, date: string, reason: string): void {
   const { user_id, flat_no, bill_type } = cheque
   const charge = getSettings(site).payment.bounce_debit_settings?.[reason]

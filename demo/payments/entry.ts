@@ -1,4 +1,4 @@
-// The payment service's side of entering payments and notes.
+// Requests for checking, importing and listing payments and notes, and for their receipts.
 import type { NoteAccount } from '@/admin/payments/entry/notes/noteAccount'
 import { getReceiptPdfUrl } from '../bills/pdf'
 import { ACCOUNT_IDS } from '../books/accounts'
@@ -51,7 +51,9 @@ const importPayments: Handler = ({ body }, site) => {
     return reason ? [{ message: `${row.flat_no}: ${reason}` }] : []
   })
   const message = `${body.payments.length - refusals.length} of ${body.payments.length} entries have been recorded.`
-  return refusals.length || !body.payments.length ? { ...refusal(message), metadata: refusals } : success(undefined, message)
+  return refusals.length || !body.payments.length
+    ? { ...refusal(message), metadata: refusals }
+    : success(undefined, message)
 }
 
 const generateReceipts: Handler = ({ body }, site) => {

@@ -1,4 +1,4 @@
-// The same payments as the main API has them, under other names.
+// The older API for payments. It sends the same payments with other field names.
 import type { Payment } from '@/admin/books/payment'
 import type { OlderPayment } from '@/admin/payments/changes/olderPayment'
 import { sumAmounts } from '@/common/format/money'
@@ -11,7 +11,7 @@ import { acknowledge, acceptSheetImport, success, type Handler, type Routes, typ
 import { dayFromToday } from '../core/sample'
 import { bounceCheque, withPayment, withChangeablePayment } from './changes'
 
-/** In the order of the ids of `paymentModes`. */
+/** In the order of the ids that `main/paymentModes` returns. */
 const PAYMENT_MODES = ['CHEQUE', 'CASH', 'DD', 'NEFT', 'UPI', 'IMPS', 'ONLINE']
 
 const PAYMENT_STATUSES = ['Pending', 'Cleared', 'Returned'].map((name, n) => ({ id: 901 + n, name }))

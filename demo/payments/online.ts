@@ -1,8 +1,8 @@
-// Payments that arrive by themselves: through the gateway's page, or from a portal.
+// Payments that nobody enters by hand. They come from the payment gateway or from another company's portal.
 import { formatDate } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
 import { getBooks } from '../books/history'
-import { findUnit, MAINTENANCE, getUnits } from '../books/plans'
+import { findUnit, MAINTENANCE_PLAN, getUnits } from '../books/plans'
 import { applyFilters } from '../core/collection'
 import { htmlReply, placeholderPage } from '../core/html'
 import { findById } from '../core/records'
@@ -10,18 +10,28 @@ import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes
 import { HOUR, nthInCycle, times } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 
-/** Unlike the others, the payment server stamps its records in local time. */
+/** The payment service sends times in the local time zone. All other services use UTC. */
 const createLocalTimestamp = (msFromNow = 0) => formatDate(Date.now() + msFromNow, 'YYYY-MM-DD HH:mm:ss')
 
 function createTransaction(site: Site, n: number) {
   const time = createLocalTimestamp(-(n * 19 + 2) * HOUR)
   const { flat_no } = nthInCycle(getUnits(site), n * 7 + 11)
-  return { id: n + 1, flat_no, amount: `${1500 + n * 125}.00`, bill_type: MAINTENANCE, created_at: time, updated_at: time }
+  return {
+    id: n + 1,
+    flat_no,
+    amount: `${1500 + n * 125}.00`,
+    bill_type: MAINTENANCE_PLAN,
+    created_at: time,
+    updated_at: time,
+  }
 }
 
 const getGatewayTransactions = lakeviewOnly((site): AnyRecord[] =>
   times(14, (n) => {
-    const [row, status] = [createTransaction(site, n), nthInCycle(['PENDING', 'DEPOSITED', 'FAILED', 'DEPOSITED', 'REQUESTED'], n)]
+    const [row, status] = [
+      createTransaction(site, n),
+      nthInCycle(['PENDING', 'DEPOSITED', 'FAILED', 'DEPOSITED', 'REQUESTED'], n),
+    ]
     const isAnswered = status === 'DEPOSITED' || status === 'FAILED'
     return {
       ...row,
@@ -87,12 +97,13 @@ const retryTransaction: Handler = ({ query }, site) => {
 
 const createGatewayReply = (content: string) => htmlReply(placeholderPage('Demo gateway', content))
 
-/** The form posts to the page's own address, which holds the session. */
+/** The form has no address of its own. So the browser sends it to the URL of the page, which contains the session. */
 const showGatewayPage: Handler = ({ method, query }, site) => {
   const unit = findUnit(site, query.flat_no)
   if (!unit || !(Number(query.amount) > 0)) return createGatewayReply('<p>There is nothing to pay.</p>')
   const description = `Rs. ${formatMoney(query.amount)} for unit ${unit.flat_no}`
-  if (method === 'GET') return createGatewayReply(`<form method="post"><p>${description}</p><button>Pay</button></form>`)
+  if (method === 'GET')
+    return createGatewayReply(`<form method="post"><p>${description}</p><button>Pay</button></form>`)
   recordPayment(site, query)
   return createGatewayReply(`<p>${description} have been received. You can close this window.</p>`)
 }

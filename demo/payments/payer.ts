@@ -1,4 +1,4 @@
-// What payment entry looks up about the unit that pays.
+// Data that the payment form loads about a unit.
 import { getBillLines } from '@/admin/books/bill'
 import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { isReceived, sumRowAmounts } from '../books/Books'
@@ -17,12 +17,16 @@ const getPaidAmount = withUnit((unit, { query }, site) => {
   const bill = findLastBill(site, unit, Number(query.bill_type))
   if (!bill) return []
   const laterPayments = getBooks(site).payments.filter(
-    (payment) => isReceived(payment) && payment.id > bill.id && payment.user_id === unit.id && payment.bill_type === bill.bill_type,
+    (payment) =>
+      isReceived(payment) &&
+      payment.id > bill.id &&
+      payment.user_id === unit.id &&
+      payment.bill_type === bill.bill_type,
   )
   return { ...toBillRow(bill), paid_amount: toAmountText(sumRowAmounts(laterPayments)) }
 })
 
-/** 18 % a year on what is owed, from the last bill's due date. */
+/** The interest is 18 % per year on the dues. It begins at the due date of the last bill. */
 const calculateInterest: Handler = ({ body }, site) => {
   const unit = findUnit(site, body.user_id)
   const bill = unit && findLastBill(site, unit, body.bill_type)
@@ -32,7 +36,7 @@ const calculateInterest: Handler = ({ body }, site) => {
   return success({ interest: { 'Late Interest': toAmountText(roundAmount((owed * 0.18 * days) / 365)) } })
 }
 
-/** The amount settles the last bill's charges in their order. */
+/** Uses the amount to pay the charges of the last bill, one after the other. */
 const allocateAmount = withUnit((unit, { params }, site) => {
   const bill = findLastBill(site, unit)
   if (!bill) return refusal('This unit has no bill.')

@@ -32,7 +32,9 @@ const createSendHandler = (channel: string) =>
 export const receiptRoutes: Routes = {
   'GET payment/v1/society/:society/paymentreceipt/html': showReceipt,
   'GET files/receipts/:society/:id.pdf': publicHandler(
-    withPayment((payment) => createPdf([getHeading(payment), '', ...getReceiptFacts(payment).map((fact) => fact.join(': '))])),
+    withPayment((payment) =>
+      createPdf([getHeading(payment), '', ...getReceiptFacts(payment).map((fact) => fact.join(': '))]),
+    ),
   ),
   'POST payment/v1/society/:society/sendpaymentsms': createSendHandler('SMS'),
   'POST payment/v1/society/:society/sendpaymentemail': createSendHandler('e-mail'),

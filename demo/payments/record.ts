@@ -1,4 +1,4 @@
-// How an entry of the payment form gets into the books.
+// Checks the data of the payment form, and adds the payment to the books.
 import type { PaymentDetails } from '@/admin/books/payment'
 import type { Plan } from '@/common/society/plan'
 import { parseJsonObject } from '@/common/format/decoded'
@@ -32,7 +32,7 @@ function parseEntry(body: AnyRecord): NewPayment {
   }
 }
 
-/** A payment across several plans becomes one for each. */
+/** A payment for several plans is split into one payment for each plan. */
 export function parseEntries(body: AnyRecord): NewPayment[] {
   if (!body.multiple_payment) return [parseEntry(body)]
   return Object.entries<AnyRecord>(body.multiple_payment).map(([plan, { amount, tds: TDS, cgst, sgst, igst }]) => {
@@ -41,7 +41,7 @@ export function parseEntries(body: AnyRecord): NewPayment[] {
   })
 }
 
-/** Lists name the bank account that a payment went to: the one that was chosen, or else the society's usual one. */
+/** Adds the bank account that got the payment: the chosen one, or the default account of the settings. */
 function addDepositAccount(entry: NewPayment, site: Site): NewPayment {
   if (entry.type !== 'PAYMENT' || entry.mode === 'CASH') return entry
   const account = findById(getAccounts(site), entry.account_to ?? getSettings(site).payment.default_account)
@@ -50,7 +50,7 @@ function addDepositAccount(entry: NewPayment, site: Site): NewPayment {
   return { ...entry, account_to: account.id, data: { ...entry.data, debit_credit_data } }
 }
 
-/** A unit that has no plan pays on any. */
+/** A unit without a plan can pay on any plan. */
 const isOnOtherPlan = (plans: Pick<Plan, 'id'>[], planId?: number | null) =>
   Boolean(planId) && plans.length > 0 && plans.every(({ id }) => id !== planId)
 
@@ -77,11 +77,15 @@ function findDuplicateCode(entry: NewPayment, unit: Unit, site: Site): string | 
     fields.every((field) => other[field] === entry[field])
   const unitPayments = paymentsOfSameAmount.filter(({ flat_no }) => flat_no === unit.flat_no)
   if (unitPayments.some((other) => hasSameFields(other, 'mode', 'transaction_date_time'))) return 'ERR120'
-  if (entry.o_number && paymentsOfSameAmount.some((other) => hasSameFields(other, 'o_number', 'o_bank'))) return 'ERR124'
+  if (entry.o_number && paymentsOfSameAmount.some((other) => hasSameFields(other, 'o_number', 'o_bank')))
+    return 'ERR124'
 }
 
 export const addPayment: Handler = ({ body }, site) => {
-  const [unit, entries] = [findUnit(site, body.flat_no), parseEntries(body).map((entry) => addDepositAccount(entry, site))]
+  const [unit, entries] = [
+    findUnit(site, body.flat_no),
+    parseEntries(body).map((entry) => addDepositAccount(entry, site)),
+  ]
   const errors = findEntryErrors(entries, unit, site)
   if (!unit || errors.length) return { ...refusal('The entry has not been recorded.'), metadata: errors }
   const codes = body.allow_duplicate ? [] : entries.flatMap((entry) => findDuplicateCode(entry, unit, site) ?? [])

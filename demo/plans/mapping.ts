@@ -6,16 +6,21 @@ import { createChangeLog } from './changes'
 const getPlanUnitNumbers = (site: Site, { id }: Plan) =>
   getUnits(site).flatMap((unit) => (planIdsByUser(site).get(unit.id)?.includes(id) ? unit.flat_no : []))
 
-const createMappingRow = (site: Site, plan: Plan) => ({ code: plan.code, users: JSON.stringify(getPlanUnitNumbers(site, plan)) })
+const createMappingRow = (site: Site, plan: Plan) => ({
+  code: plan.code,
+  users: JSON.stringify(getPlanUnitNumbers(site, plan)),
+})
 
-const mappingHistory = createChangeLog((site) => site.society.billTypes.map((plan) => createMappingRow(site, plan)), { code: 'code' })
+const mappingHistory = createChangeLog((site) => site.society.billTypes.map((plan) => createMappingRow(site, plan)), {
+  code: 'code',
+})
 
 const withHistory = (change: Handler, idField: string) =>
   mappingHistory.recordChanges(change, ({ body }, site) =>
     site.society.billTypes.filter(({ id }) => id === Number(body[idField])).map((plan) => createMappingRow(site, plan)),
   )
 
-/** With `append` or `remove` the other units stay as they are; otherwise the list is all that the plan has. */
+/** With `append` or `remove`, only the units in `users` change. Otherwise all other units lose the plan. */
 const mapUnits: Handler = ({ body: { billTypeId, users, append, remove } }, site) => {
   const plan = Number(billTypeId)
   for (const { id, flat_no } of getUnits(site)) {
@@ -42,7 +47,9 @@ export const mappingRoutes: Routes = {
   },
   'POST main/:society/associateuserbilltype': withHistory(mapUnits, 'billTypeId'),
   'GET main/allBillTypeUser': (_, site) =>
-    success(getUnits(site).map(({ id, flat_no }) => ({ flat_no, bill_type: planIdsByUser(site).get(id)?.join() || null }))),
+    success(
+      getUnits(site).map(({ id, flat_no }) => ({ flat_no, bill_type: planIdsByUser(site).get(id)?.join() || null })),
+    ),
   'POST main/changeBillType/:society': withHistory(changeUnitPlan, 'billtypeId'),
   'POST main/:society/import/appendbilltype': acceptSheetImport(),
   'POST main/:society/import/replacebilltype': acceptSheetImport(),

@@ -6,15 +6,19 @@ import { createChangeLog } from './changes'
 const planHandlers = createCrudHandlers<Plan>(({ society }) => society.billTypes, {
   name: 'bill plan',
   jsonFields: PLAN_JSON_FIELDS,
-  getRefusalReason: ({ name }, others) => others.some((other) => other.name === name) && 'A bill plan of this name exists.',
+  getRefusalReason: ({ name }, others) =>
+    others.some((other) => other.name === name) && 'A bill plan of this name exists.',
   getComputedFields: ({ id, code = `BP${id}`, template_name = 'standard' }) => ({ code, template_name }),
 })
 
-const planHistory = createChangeLog(({ society }) => society.billTypes.map((plan) => stringifyFields(plan, PLAN_JSON_FIELDS)), {
-  id: 'id',
-})
+const planHistory = createChangeLog(
+  ({ society }) => society.billTypes.map((plan) => stringifyFields(plan, PLAN_JSON_FIELDS)),
+  {
+    id: 'id',
+  },
+)
 
-/** The codes of the charges travel as `chargeIds`. */
+/** The client sends the codes of the charges as `chargeIds`. The plan stores them as `charges`. */
 const withHistory = (save: Handler) =>
   planHistory.recordChanges(
     ({ body: { chargeIds, ...plan }, ...call }, site) => save({ ...call, body: { ...plan, charges: chargeIds } }, site),

@@ -1,4 +1,5 @@
-// What the public pages talk to: the main API's open calls, and stand-ins for the CRM, the captcha and the brands.
+// Everything that the public pages request, including replacements for the CRM, the captcha and the files of the
+// brands.
 import { htmlReply, placeholderPage } from '../core/html'
 import { httpError, publicHandler, refusal, Reply, success, type Routes } from '../core/route'
 

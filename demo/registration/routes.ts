@@ -4,7 +4,7 @@ import { acknowledge, publicHandler, refusal, success, type Handler, type Routes
 import { nextId } from '../core/sample'
 import { perSite } from '../core/share'
 
-/** The demo site has one partner, whatever the host is called. */
+/** These societies are listed for every host name, because the demo site has only one partner. */
 const societies = perSite((): (RegisteredSociety & { isDemo?: boolean })[] => [
   {
     id: 41,
@@ -29,7 +29,8 @@ const createRegisterHandler =
   (isDemo: boolean): Handler =>
   ({ body: { name, admin_name, phone_no, email, address } }, site) => {
     const allSocieties = societies(site)
-    if ([...allSocieties, ...site.users].some((other) => other.email === email)) return refusal('This e-mail address is in use.')
+    if ([...allSocieties, ...site.users].some((other) => other.email === email))
+      return refusal('This e-mail address is in use.')
     const id = nextId(allSocieties)
     allSocieties.push({ id, name, admin_name, phone_no, email, address, isDemo })
     const verificationFlags = isDemo && { verifyPhone: true, verifyEmail: true }

@@ -1,7 +1,7 @@
-// The settings that are read and written whole.
+// Settings that are always loaded and saved as a whole.
 import { LAKEVIEW } from '../accounts/people'
 import { ACCOUNT_IDS } from '../books/accounts'
-import { ELECTRICITY } from '../books/plans'
+import { ELECTRICITY_PLAN } from '../books/plans'
 import { acknowledge, refusal, success, type AnyRecord, type Routes } from '../core/route'
 import { perSite } from '../core/share'
 
@@ -20,7 +20,7 @@ export const getSettings = perSite(({ societyId }): Record<'payment' | 'meter', 
   },
   meter:
     societyId === LAKEVIEW
-      ? { site_code: 'LKV', bill_type: String(ELECTRICITY), max_grid_consumption: '2000', max_dg_consumption: 500 }
+      ? { site_code: 'LKV', bill_type: String(ELECTRICITY_PLAN), max_grid_consumption: '2000', max_dg_consumption: 500 }
       : {},
 }))
 

@@ -26,10 +26,16 @@ const freezes = lakeviewOnly((): Freeze[] => [
     approved_by: 'Meera Nair',
     freezed_at: timestamp(-39 * DAY),
   },
-  { id: 2, type: 'PAYMENT', freeze_cycle: Number(createFreezeCycle(-7)), remarks: null, ...createRequestFields('Nisha Bhatt', timestamp(-DAY)) },
+  {
+    id: 2,
+    type: 'PAYMENT',
+    freeze_cycle: Number(createFreezeCycle(-7)),
+    remarks: null,
+    ...createRequestFields('Nisha Bhatt', timestamp(-DAY)),
+  },
 ])
 
-/** Whether a service is closed in the month of a day, or in a month "YYYYMM". A freeze covers all months before its own. */
+/** Whether records of this day or month ("YYYYMM") can't be changed. A freeze also applies to all earlier months. */
 export const isFrozen = (site: Site, service: 'BILL' | 'PAYMENT' | 'READING', date: string) =>
   freezes(site).some(
     ({ type, freeze_cycle, freezed_at, unfreezed_at }) =>
@@ -39,13 +45,16 @@ export const isFrozen = (site: Site, service: 'BILL' | 'PAYMENT' | 'READING', da
 export const BILLS_FROZEN = refusal('The bills of this month are frozen.')
 export const PAYMENTS_FROZEN = refusal('The payments of this month are frozen.')
 
-/** Why a bill, a payment or a note can't be changed or taken out, if so. */
+/** Returns the refusal if a bill, payment or note can't be changed or deleted, because its month is frozen. */
 export function getFrozenRefusal(site: Site, entry: BillOrPayment) {
   if (isBill(entry)) return isFrozen(site, 'BILL', String(entry.billing_month)) && BILLS_FROZEN
   return isFrozen(site, 'PAYMENT', entry.transaction_date_time) && PAYMENTS_FROZEN
 }
 
-const freezeHandlers = createCrudHandlers(freezes, { name: 'freeze request', getComputedFields: (_, { user }) => createRequestFields(user.name) })
+const freezeHandlers = createCrudHandlers(freezes, {
+  name: 'freeze request',
+  getComputedFields: (_, { user }) => createRequestFields(user.name),
+})
 
 const createStatusHandler =
   (message: string, getChanges: (call: Call) => Partial<Freeze>): Handler =>
@@ -57,6 +66,9 @@ const createStatusHandler =
 export const freezeRoutes: Routes = {
   'GET main/freezelist': freezeHandlers.list(),
   'POST main/requestfreeze': freezeHandlers.add,
-  'POST main/freeze': createStatusHandler('The service is frozen.', ({ user }) => ({ approved_by: user.name, freezed_at: timestamp() })),
+  'POST main/freeze': createStatusHandler('The service is frozen.', ({ user }) => ({
+    approved_by: user.name,
+    freezed_at: timestamp(),
+  })),
   'POST main/unfreeze': createStatusHandler('The freeze is lifted.', () => ({ unfreezed_at: timestamp() })),
 }

@@ -24,7 +24,8 @@ const providers = perSite((): (SetupRecord & { id: number })[] => [
 
 const providerHandlers = createCrudHandlers(providers, {
   name: 'service',
-  getRefusalReason: (row, others) => others.some(({ service }) => service === row.service) && 'This service is set up already.',
+  getRefusalReason: (row, others) =>
+    others.some(({ service }) => service === row.service) && 'This service is set up already.',
 })
 
 export const providerRoutes: Routes = {

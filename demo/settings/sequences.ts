@@ -6,7 +6,13 @@ import { perSite } from '../core/share'
 
 function createSequenceRoutes(basePath: string, getPrefixes: (site: Site) => Record<string, string | null>): Routes {
   const sequences = perSite((site): Sequence[] =>
-    Object.entries(getPrefixes(site)).map(([type, prefix], n) => ({ id: n + 1, type, prefix, initial: '1', size: '6' })),
+    Object.entries(getPrefixes(site)).map(([type, prefix], n) => ({
+      id: n + 1,
+      type,
+      prefix,
+      initial: '1',
+      size: '6',
+    })),
   )
   const sequenceHandlers = createCrudHandlers(sequences, { name: 'sequence' })
   return {

@@ -9,7 +9,8 @@ const NAME_IN_USE = 'This name is in use.'
 const constantHandlers = createCrudHandlers<Constant>(({ society }) => society.constantBySociety, {
   name: 'name',
   filters: { type: 'type' },
-  getRefusalReason: (row, others) => others.some(({ type, name }) => type === row.type && name === row.name) && NAME_IN_USE,
+  getRefusalReason: (row, others) =>
+    others.some(({ type, name }) => type === row.type && name === row.name) && NAME_IN_USE,
 })
 
 const categoryHandlers = createCrudHandlers(({ society }) => society.unitCategories, {
@@ -22,7 +23,7 @@ const listConstantsOfType =
   (call, site) =>
     constantHandlers.list('bare')({ ...call, params: { type } }, site)
 
-/** For the calls that carry the name in another field. */
+/** For requests that send the name in another field, such as `tower`. */
 const withNameFromField =
   (field: string, handler: Handler): Handler =>
   ({ body: { [field]: name, ...rest }, ...call }, site) =>

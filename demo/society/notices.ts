@@ -9,7 +9,7 @@ import { getSamplePhotoUrl } from '../files/routes'
 
 interface Notice extends AnyRecord {
   id: number
-  /** Those it was published to; none while it is a draft. */
+  /** Who can read the notice: "owner", "tenant" or both. It is null for a draft. */
   role: string[] | null
   readBy: number[]
 }
@@ -27,7 +27,10 @@ const RECENT_NOTICES: [category: string, subject: string, text: string][] = [
 
 const createListFields = (lines: string[], group?: string) => ({ type: 2, data: JSON.stringify({ group, lines }) })
 
-/** From long before anybody's last sign-in, and read by the demo accounts, so that none pops up. */
+/**
+ * These notices are older than the last sign-in of every user, and the demo accounts have read them. So none of them
+ * opens at the start.
+ */
 const OLDER_NOTICES: [category: string, subject: string, text: string, more?: AnyRecord][] = [
   ['TICKER', 'Main gate closed tonight', '<p>Please use the north gate after 22:00.</p>'],
   [
@@ -37,7 +40,12 @@ const OLDER_NOTICES: [category: string, subject: string, text: string, more?: An
     { file_urls: getSamplePhotoUrl('Play area'), active: '1' },
   ],
   ['NOTICE', 'Pest control in tower D', '<p>The dates will follow.</p>', { role: null, readBy: [] }],
-  ['COMMON', 'Quiet hours', 'Quiet hours', createListFields(['No loud music from 22:00 to 7:00.', 'No drilling on Sundays.'])],
+  [
+    'COMMON',
+    'Quiet hours',
+    'Quiet hours',
+    createListFields(['No loud music from 22:00 to 7:00.', 'No drilling on Sundays.']),
+  ],
   ['MEMBER', 'Meera Nair', 'Meera Nair', createListFields(['Estate Manager', '9800000001'], 'Estate Office')],
   ['FORMS', 'Moving in', 'Useful Forms', { file_urls: JSON.stringify([getSamplePhotoUrl('Move-in form')]) }],
   ['SCREEN', 'Summer swimming classes', 'Advertisement', { active: '0', file_urls: [getSamplePhotoUrl('Swimming')] }],
@@ -53,23 +61,25 @@ export const createSampleNotices = (): Notice[] =>
       created_at: timestamp(-(n + 1) * HOUR),
       readBy: [103, 108, 152],
     })),
-    ...OLDER_NOTICES.map(([category, subject, notice, more], n) => ({
+    ...OLDER_NOTICES.map(([category, subject, notice, otherFields], n) => ({
       category,
       subject,
       notice,
       created_at: timestamp(-(n + 9) * DAY),
       readBy: [1, 2, 4, 5, 6, 103, 120],
-      ...more,
+      ...otherFields,
     })),
   ].map((notice, n) => ({ id: n + 1, active: 1, is_public: '0', role: OWNERS_AND_TENANTS, ...notice }))
 
 const PUBLISHED_CATEGORIES = ['NOTICE', 'TICKER', 'COMMON']
 
-/** The categories that decorate the pages or are only looked up need no publishing. */
+/** Only notices of the `PUBLISHED_CATEGORIES` must be published before residents can see them. */
 function isVisibleTo({ active, category, role, user_ids }: Notice, user: User, site: Site): boolean {
-  // A family reads what its unit is sent.
+  // Family members can read the notices for their unit.
   const recipient = findUnit(site, user.flat_no) ?? user
-  const isPublished = PUBLISHED_CATEGORIES.includes(category) ? role?.includes(user.role === 'tenant' ? 'tenant' : 'owner') : true
+  const isPublished = PUBLISHED_CATEGORIES.includes(category)
+    ? role?.includes(user.role === 'tenant' ? 'tenant' : 'owner')
+    : true
   return Boolean(Number(active) && isPublished && (!user_ids || JSON.parse(user_ids).includes(recipient.id)))
 }
 

@@ -27,7 +27,7 @@ export function createSampleSociety() {
       ...createConstants('group', 181, ['Managing Committee', 'Pet Owners', 'Senior Citizens']),
       ...createConstants('FACILITY_STAFF_CATEGORY', 191, ['Estate Office', 'Security', 'Housekeeping']),
     ],
-    /** Those that all societies share. */
+    /** The constants that all societies share. */
     constant: [
       ...createConstants('complaintstatus', 1, ['Open', 'WIP', 'Hold', 'Resolved', 'Closed', 'Reopen', 'Cancel']),
       { id: 8, type: 'complaintstatus', name: 'Awaiting Parts', custom: 1, order: 1 },
@@ -48,12 +48,12 @@ export function createSampleSociety() {
     billTypes: createSamplePlans(),
     unitCategories: ['1 BHK', '2 BHK', '3 BHK', 'Villa'].map((name, n) => ({ id: n + 1, name })),
     notices: createSampleNotices(),
-    /** By user id. */
+    /** 1 if the user is away from home. The keys are user ids. */
     homeAway: {} as Record<number, number>,
   }
 }
 
-/** One tower, one plan, and no use for several. */
+/** A society with one tower and one bill plan. */
 export function createSmallSociety(): ReturnType<typeof createSampleSociety> {
   const { constantBySociety, configuration, billTypes, ...society } = createSampleSociety()
   return {
@@ -71,7 +71,7 @@ export function createSmallSociety(): ReturnType<typeof createSampleSociety> {
 
 export const getUnitAddress = (flat_no: string) => `${flat_no}, 14 Lake Road, Pune`
 
-/** A user as the look-ups list one. */
+/** The record of a user in the lists from which people choose a user. */
 export function toUserEntry(user: User): UserEntry {
   const { id, name, flat_no, phone_no, email, tenant, alt_name, is_vacant, handover_date = '2021-04-01' } = user
   const unit = flat_no && { display_unit_no: flat_no, handover_date }
@@ -87,8 +87,13 @@ export function toUserEntry(user: User): UserEntry {
     ...occupancy,
     ...(alt_name && createTenantContacts(id)),
   }
-  // Units that were imported from a sheet lack details, and have their flags as texts.
-  const importedFields = { phone_no: null, display_unit_no: null, handover_date: null, tenant: String(occupancy.tenant) }
+  // Some units look like imported from a spreadsheet. They lack details, and `tenant` is a text.
+  const importedFields = {
+    phone_no: null,
+    display_unit_no: null,
+    handover_date: null,
+    tenant: String(occupancy.tenant),
+  }
   return id > 110 && id % 19 === 0 ? { ...entry, ...importedFields } : entry
 }
 

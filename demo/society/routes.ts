@@ -3,7 +3,7 @@ import { findById } from '../core/records'
 import { refusal, type Call, type Routes, type Site } from '../core/route'
 import { toUserEntry } from './records'
 
-/** Family members live in a unit, but it is listed under its owner or tenant. */
+/** Family members are left out, because each unit is listed only under its owner or tenant. */
 const listSocietyUsers = ({ user }: Call, site: Site) =>
   site.users.filter(({ societyId, role }) => societyId === user.societyId && role !== 'member').map(toUserEntry)
 

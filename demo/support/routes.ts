@@ -1,4 +1,4 @@
-// The operator's own support desk.
+// The support desk of the company that operates the services. Administrators send their questions there.
 import { createCrudHandlers } from '../core/collection'
 import { success, type AnyRecord, type Routes } from '../core/route'
 import { DAY, nextId, timestamp } from '../core/sample'
@@ -40,7 +40,10 @@ export const supportRoutes: Routes = {
   'GET main/support/my/complaints': ticketHandlers.list(),
   'PUT main/support/updateComplaint': ticketHandlers.update,
   'GET main/support/allComplaintCountAndTypeList': (_, site) => {
-    const countTickets = (status: string) => ({ status, count: tickets(site).filter((one) => one.status === status).length })
+    const countTickets = (status: string) => ({
+      status,
+      count: tickets(site).filter((one) => one.status === status).length,
+    })
     return { complaintTypeList: CATEGORIES, allComplaintCount: { countByStatus: ['Open', 'Closed'].map(countTickets) } }
   },
   'POST main/support/addComplaint': async ({ body: { file, description, complaint_type } }, site) => {

@@ -6,7 +6,13 @@ import { perSite, lakeviewOnly } from '../core/share'
 const BASE = 'survey/api/v1/society/:society'
 
 const surveys = lakeviewOnly(() => [
-  { id: 1, name: 'Housekeeping this quarter', launch_id: 11, start_date: dayFromToday(-5), close_date: dayFromToday(10) },
+  {
+    id: 1,
+    name: 'Housekeeping this quarter',
+    launch_id: 11,
+    start_date: dayFromToday(-5),
+    close_date: dayFromToday(10),
+  },
   { id: 2, name: 'Clubhouse hours', launch_id: '12', start_date: dayFromToday(-20), close_date: null },
   { id: 3, name: 'Festival lights', launch_id: 13, start_date: dayFromToday(-60), close_date: dayFromToday(-30) },
   { id: 4, name: 'Parking rules', launch_id: 14, start_date: dayFromToday(-2), close_date: dayFromToday(20) },
@@ -27,7 +33,7 @@ const QUESTIONS = [
   { id: 4, survey_id: 2, question: 'When do you use the clubhouse?', answer: '["Mornings","Evenings","Weekends"]' },
 ]
 
-/** Of neighbours who have no demo account. */
+/** Creates answers of residents who have no demo account. */
 const createAnswers = (question_id: string, count: number, answers: unknown[]) =>
   times(count, (n) => ({ question_id, survey_id: '1', unit_no: 120 + n, answer: nthInCycle(answers, n) }))
 
@@ -38,7 +44,8 @@ const surveyAnswers = perSite((): AnyRecord[] => [
   ...createAnswers('3', 9, ['Mop the lifts more often.', 'Collect the waste earlier.']),
 ])
 
-const getSurveyAnswers = (site: Site, survey: unknown) => surveyAnswers(site).filter(({ survey_id }) => survey_id === String(survey))
+const getSurveyAnswers = (site: Site, survey: unknown) =>
+  surveyAnswers(site).filter(({ survey_id }) => survey_id === String(survey))
 
 const isComment = ({ question_id }: AnyRecord) => findById(QUESTIONS, question_id)?.answer === null
 

@@ -23,13 +23,15 @@ function listTemplates(call: Call, site: Site) {
 function selectTemplate({ params }: Call, site: Site) {
   const selectedTemplate = getTemplates(site).find(({ id }) => isSameId(id, params.id))
   if (!selectedTemplate) return refusal('There is no such template.')
-  for (const template of getTemplates(site)) if (template.type === selectedTemplate.type) template.is_selected = Number(template === selectedTemplate)
+  for (const template of getTemplates(site))
+    if (template.type === selectedTemplate.type) template.is_selected = Number(template === selectedTemplate)
   return success(undefined, 'The template has been selected.')
 }
 
 function getSelectedTemplate({ body }: Call, site: Site) {
   const templatesOfType = getTemplates(site).filter(({ type }) => type === body.type)
-  const template = templatesOfType.find(({ is_selected }) => is_selected) ?? templatesOfType.find(({ is_default }) => is_default)
+  const template =
+    templatesOfType.find(({ is_selected }) => is_selected) ?? templatesOfType.find(({ is_default }) => is_default)
   return template ? success(template.body) : refusal('No template is selected.')
 }
 
@@ -43,7 +45,9 @@ function listMappedTemplates({ query: { type, action, sub_action } }: Call, site
     (map) => (!action || isSameId(map.action, action)) && (!sub_action || map.sub_action === sub_action),
   )
   return success(
-    getTemplates(site).filter((template) => template.type === type && maps.some((map) => isSameId(map.template_id, template.id))),
+    getTemplates(site).filter(
+      (template) => template.type === type && maps.some((map) => isSameId(map.template_id, template.id)),
+    ),
   )
 }
 

@@ -13,7 +13,11 @@ const createTableTemplate = (heading: string, rows: Record<string, string>) =>
     .join('')}</tbody></table></div>`
 
 const createReceiptTemplate = (title: string) =>
-  createTableTemplate(`<h2>${title}</h2>`, { Unit: 'payment.flat_no', Mode: 'payment.mode', Amount: 'payment.amount | number:2' })
+  createTableTemplate(`<h2>${title}</h2>`, {
+    Unit: 'payment.flat_no',
+    Mode: 'payment.mode',
+    Amount: 'payment.amount | number:2',
+  })
 
 const JOB_CARD = createTableTemplate('<h2>{{societyDetail.name}}</h2><p>{{societyDetail.Address}}</p>', {
   'Job Card No': 'jobCard.doc_id',
@@ -43,7 +47,12 @@ const LAKEVIEW_TEMPLATES: TemplateSample[] = [
   ['Bill by SMS', 'SMS', null, 'Your bill {{bill.bill_no}} is due on {{bill.bill_due_date}}.'],
   ['Gentle reminder', 'SMS', null, 'A reminder that your bill {{bill.bill_no}} is due.'],
   ['Last reminder', 'SMS', null, 'Your bill {{bill.bill_no}} is overdue. Please pay today.'],
-  ['Reminder by e-mail', 'Email', 'Your bill is due', createLetterTemplate('Your bill is due on {{bill.bill_due_date}}.')],
+  [
+    'Reminder by e-mail',
+    'Email',
+    'Your bill is due',
+    createLetterTemplate('Your bill is due on {{bill.bill_due_date}}.'),
+  ],
   ['Office receipt', 'PAYMENT_RECEIPT_FORMAT', 'Receipt', createReceiptTemplate('Receipt')],
   ['Counter receipt', 'PAYMENT_RECEIPT_FORMAT', 'Receipt', createReceiptTemplate('Counter Receipt')],
   ['Debit and credit note', 'DEBIT_CREDIT', 'Note', createReceiptTemplate('Debit / Credit Note')],
@@ -75,7 +84,10 @@ const createTemplates = (samples: TemplateSample[], firstId: number, customer_id
     }
   })
 
-export const getTemplates = perSite(() => [...createTemplates(LAKEVIEW_TEMPLATES, 1, LAKEVIEW), ...createTemplates(SHARED_TEMPLATES, 101, 0)])
+export const getTemplates = perSite(() => [
+  ...createTemplates(LAKEVIEW_TEMPLATES, 1, LAKEVIEW),
+  ...createTemplates(SHARED_TEMPLATES, 101, 0),
+])
 
 export const getPlanMaps = perSite((): (PlanMap & { id: number })[] => [
   { id: 1, name: 'Maintenance', action: 'BILL_FORMAT', sub_action: '1', template_id: '1', is_working: 1 },

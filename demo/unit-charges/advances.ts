@@ -2,7 +2,7 @@ import type { Advance } from '@/admin/billing/unit-charges/advances/advance'
 import { parseAmount } from '@/common/format/money'
 import { isFlagSet } from '@/common/society/records'
 import { getCharges } from '../books/charges'
-import { findUnit, UNITS } from '../books/plans'
+import { findUnit, SAMPLE_UNITS } from '../books/plans'
 import { createCrudHandlers, applyFilters } from '../core/collection'
 import { findById } from '../core/records'
 import { pagedReply, refusal, acceptSheetImport, success, type Routes } from '../core/route'
@@ -14,8 +14,15 @@ const getAdvances = lakeviewOnly((site): Advance[] => {
   const partlyUsed = { total_advance: '24000.00', balance: '18000.00', cycle_amount: '2000.00', is_fixed: '0' } as const
   const unused = { total_advance: '15000.50', balance: '15000.50', cycle_amount: null, is_fixed: 1 } as const
   return [
-    { id: 1, user_id: UNITS.inAdvance.id, ...commonFields, ...partlyUsed, end_date: null, remarks: 'Paid at possession' },
-    { id: 2, user_id: UNITS.paidUp.id, ...commonFields, ...unused, end_date: dateInMonth(9, 0) },
+    {
+      id: 1,
+      user_id: SAMPLE_UNITS.inAdvance.id,
+      ...commonFields,
+      ...partlyUsed,
+      end_date: null,
+      remarks: 'Paid at possession',
+    },
+    { id: 2, user_id: SAMPLE_UNITS.paidUp.id, ...commonFields, ...unused, end_date: dateInMonth(9, 0) },
   ]
 })
 
@@ -48,7 +55,8 @@ export const advanceRoutes: Routes = {
     const row = findById(getAdvances(site), call.params.id)
     if (row && parseAmount(row.balance) < parseAmount(row.total_advance) && call.params.forced !== '1')
       return refusal('Bills have already used this advance. Delete it all the same?')
-    if (row) getAdvanceHistory(site).unshift({ ...row, balance: 0, remarks: call.query.remarks, updated_at: timestamp() })
+    if (row)
+      getAdvanceHistory(site).unshift({ ...row, balance: 0, remarks: call.query.remarks, updated_at: timestamp() })
     return advanceHandlers.remove(call, site)
   },
   'POST main/importAdvance': acceptSheetImport(),

@@ -12,9 +12,13 @@ const customChargeHandlers = createCrudHandlers(getCustomCharges, {
 })
 
 export const customChargeRoutes: Routes = {
-  'GET main/getTax/:id': createCrudHandlers(getTaxes, { filters: { id: 'id' }, jsonFields: ['gl_code', 'rules'] }).list(),
+  'GET main/getTax/:id': createCrudHandlers(getTaxes, {
+    filters: { id: 'id' },
+    jsonFields: ['gl_code', 'rules'],
+  }).list(),
   'GET main/usercustomcharges': customChargeHandlers.list(),
-  'POST main/usercustomcharge': (call, site) => (call.body.id ? customChargeHandlers.update : customChargeHandlers.add)(call, site),
+  'POST main/usercustomcharge': (call, site) =>
+    (call.body.id ? customChargeHandlers.update : customChargeHandlers.add)(call, site),
   'DELETE main/usercustomcharge/:id': customChargeHandlers.remove,
   'POST main/import/customcharge': acceptSheetImport(),
 }

@@ -16,18 +16,26 @@ const findIndividualCharge = (site: Site, user: unknown, charge: unknown) =>
 
 /** Every unit is listed, also one that has never had the charge. */
 function listIndividualCharges(call: Call, site: Site): ChargeEntry[] {
-  const all = getUnits(site).map(
+  const allCharges = getUnits(site).map(
     ({ id, flat_no }): ChargeEntry =>
-      findIndividualCharge(site, id, call.params.charge) ?? { id: null, user_id: id, flat_no, active: 0, no_of_unit: null },
+      findIndividualCharge(site, id, call.params.charge) ?? {
+        id: null,
+        user_id: id,
+        flat_no,
+        active: 0,
+        no_of_unit: null,
+      },
   )
-  return applyFilters(all, CHARGE_FILTERS, call, site)
+  return applyFilters(allCharges, CHARGE_FILTERS, call, site)
 }
 
 export const individualChargeRoutes: Routes = {
   'GET main/userindividualcharges/:charge': (call, site) =>
     success(listIndividualCharges(call, site).map((entry) => stringifyFields(entry, ['data']))),
   'GET main/getindividualchargesexport/:charge': (call, site) =>
-    csvReply(listIndividualCharges(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit }))),
+    csvReply(
+      listIndividualCharges(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit })),
+    ),
   'POST main/updateUserCycleCharges': ({ body }, site) => {
     for (const sentCharge of JSON.parse(body.data) as ChargeEntry[]) {
       const storedCharge = findIndividualCharge(site, sentCharge.user_id, sentCharge.billing_charges_id)

@@ -1,16 +1,16 @@
 import type { PlanSetting } from '@/admin/billing/unit-charges/plan-settings/planSetting'
-import { ELECTRICITY, MAINTENANCE, UNITS } from '../books/plans'
+import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, SAMPLE_UNITS } from '../books/plans'
 import { applyFilters } from '../core/collection'
 import { success, type Routes } from '../core/route'
 import { DAY, timestamp } from '../core/sample'
 import { lakeviewOnly } from '../core/share'
 
 const getPlanSettings = lakeviewOnly((): PlanSetting[] => {
-  const { id: user_id, flat_no } = UNITS.paidUp
+  const { id: user_id, flat_no } = SAMPLE_UNITS.paidUp
   const commonFields = { user_id, flat_no, active: 1, created_at: timestamp(-40 * DAY), updated_at: null } as const
   return [
-    { ...commonFields, bill_type: MAINTENANCE, fetch_tenant: 0, custom_details: { cost_centre: 'CC-7' } },
-    { ...commonFields, bill_type: ELECTRICITY, fetch_tenant: 1, custom_details: null },
+    { ...commonFields, bill_type: MAINTENANCE_PLAN, fetch_tenant: 0, custom_details: { cost_centre: 'CC-7' } },
+    { ...commonFields, bill_type: ELECTRICITY_PLAN, fetch_tenant: 1, custom_details: null },
   ]
 })
 

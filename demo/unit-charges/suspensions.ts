@@ -3,12 +3,18 @@ import { isSuspended, getSuspensions, type Suspension } from '../books/unitTerms
 import { stringifyFields } from '../core/collection'
 import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 
-/** Changes a unit's row, which is there only while something is suspended. A text that `change` answers refuses. */
+/**
+ * Creates a handler that changes the suspension of a unit. If `changeSuspension` returns a text, the request is
+ * refused. A unit has a record only while it or one of its charges is suspended.
+ */
 const createSuspensionHandler =
   (changeSuspension: (row: Suspension, body: AnyRecord) => string | void): Handler =>
   ({ body }, site) => {
     const suspensions = getSuspensions(site)
-    const suspension: Suspension = suspensions.find(({ flat_no }) => flat_no === body.flat_no) ?? { flat_no: body.flat_no, charges: {} }
+    const suspension: Suspension = suspensions.find(({ flat_no }) => flat_no === body.flat_no) ?? {
+      flat_no: body.flat_no,
+      charges: {},
+    }
     const reason = changeSuspension(suspension, body)
     if (reason) return refusal(reason)
     const others = suspensions.splice(0).filter((other) => other !== suspension)
@@ -32,9 +38,13 @@ export const suspensionRoutes: Routes = {
     if (row.from_date) return 'The unit is already suspended.'
     Object.assign(row, { from_date, remarks })
   }),
-  'POST main/:society/removeSuspendedFlat': createSuspensionHandler((row) => void Object.assign(row, { from_date: null, charges: {} })),
+  'POST main/:society/removeSuspendedFlat': createSuspensionHandler(
+    (row) => void Object.assign(row, { from_date: null, charges: {} }),
+  ),
   'POST main/:society/addSuspendedCharge': createSuspensionHandler((row, { charge_code, from_date, to_date }) => {
     row.charges[charge_code] = { from: from_date, to: to_date }
   }),
-  'POST main/:society/removeSuspendedCharge': createSuspensionHandler((row, { charge_code }) => void delete row.charges[charge_code]),
+  'POST main/:society/removeSuspendedCharge': createSuspensionHandler(
+    (row, { charge_code }) => void delete row.charges[charge_code],
+  ),
 }

@@ -26,7 +26,12 @@ const approvalRequests = lakeviewOnly((): Approval[] => [
   { id: 2, status: 'REQUESTED', ...createSignUpRequest('B-204', 'Omar Siddiqui', '9811000002') },
   { id: 3, status: 'PENDING', ...createSignUpRequest('C-502', 'Helen Dsouza', '9811000003') },
   { id: 4, status: 'APPROVED', ...createSignUpRequest('A-303', 'Tarun Jain', '9811000004') },
-  { id: 5, status: 'REJECTED', ...createUnitRequest('-1102', 'Bina Sen', 9_811_000_005), remarks: 'The sale deed is missing.' },
+  {
+    id: 5,
+    status: 'REJECTED',
+    ...createUnitRequest('-1102', 'Bina Sen', 9_811_000_005),
+    remarks: 'The sale deed is missing.',
+  },
 ])
 
 const requestHandlers = createCrudHandlers(approvalRequests, {

@@ -1,4 +1,4 @@
-// A unit is its owner among the site's users, with the details that only the register keeps.
+// A unit is stored as the user record of its owner. This file adds further details of the unit.
 import { ROLE_GROUPS, type User } from '../accounts/people'
 import { SHOP_GSTINS, planIdsByUser, getUnits } from '../books/plans'
 import { refusal, success, type AnyRecord, type Site } from '../core/route'
@@ -43,13 +43,21 @@ export const toUnitRecord = (site: Site, user: User): AnyRecord => ({
   ...getUnitDetails(site, user),
 })
 
-/** The current tenants by their unit's user id. */
+/** The current tenants. The keys are the user ids of their units. */
 export const tenants = perSite((site) => {
   const createTenant = (unit: User): AnyRecord => ({
     ...{ id: unit.id, user_id: 5000 + unit.id, flat_no: unit.flat_no, name: unit.alt_name },
     ...{ phone_no: String(9_700_000_000 + unit.id), email: `tenant${unit.id}@example.com`, adhar_card: null },
-    ...{ agreement_start: dayFromToday(-unit.id), agreement_end: dayFromToday(334 - unit.id), move_in: dayFromToday(2 - unit.id), move_out: null },
-    data: JSON.stringify({ employer: nthInCycle(['City Hospital', 'Northfield School'], unit.id), household: 'Family' }),
+    ...{
+      agreement_start: dayFromToday(-unit.id),
+      agreement_end: dayFromToday(334 - unit.id),
+      move_in: dayFromToday(2 - unit.id),
+      move_out: null,
+    },
+    data: JSON.stringify({
+      employer: nthInCycle(['City Hospital', 'Northfield School'], unit.id),
+      household: 'Family',
+    }),
   })
   const rentedUnits = getUnits(site).filter(({ alt_name }) => alt_name)
   return new Map(rentedUnits.map((unit) => [unit.id, createTenant(unit)]))
@@ -57,29 +65,32 @@ export const tenants = perSite((site) => {
 
 const toSnakeCase = (name: string) => name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`)
 
-/** Takes a form's fields, in either case. */
+/** Accepts field names in camelCase and in snake_case. */
 export function updateUnitFields(site: Site, user: User, form: AnyRecord): void {
   const fields = Object.fromEntries(Object.entries(form).map(([name, value]) => [toSnakeCase(name), value]))
   const { id, user_id, display_unit_no, irn_data, allow_multiple, ...rest } = fields
-  const { name = user.name, email, phone_no, flat_no, tenant, alt_name, is_vacant, ...more } = rest
+  const { name = user.name, email, phone_no, flat_no, tenant, alt_name, is_vacant, ...registerFields } = rest
   Object.assign(user, { name, email: email ?? '', phone_no: String(phone_no ?? ''), alt_name })
   Object.assign(user, { tenant: Number(tenant) === 1, is_vacant: Number(is_vacant) === 1 || tenant === 2 })
-  if ('handover_date' in more) user.handover_date = more.handover_date
+  if ('handover_date' in registerFields) user.handover_date = registerFields.handover_date
   if (form.flatNo) user.flat_no = (form.tower ?? '') + form.flatNo
-  Object.assign(getUnitDetails(site, user), more)
+  Object.assign(getUnitDetails(site, user), registerFields)
   const tenantRecord = user.tenant && tenants(site).get(user.id)
   if (!tenantRecord || !('alt_name' in fields)) return
-  const { alt_phone_no = tenantRecord.phone_no, alt_email = tenantRecord.email } = more
+  const { alt_phone_no = tenantRecord.phone_no, alt_email = tenantRecord.email } = registerFields
   Object.assign(tenantRecord, { name: alt_name, phone_no: alt_phone_no, email: alt_email })
 }
 
 export const isContactInUse = (site: Site, field: 'email' | 'phone_no', value: unknown, exceptUserId?: number) =>
-  Boolean(value) && site.users.some((user) => user[field] === String(value) && user.id !== exceptUserId && user.role !== 'member')
+  Boolean(value) &&
+  site.users.some((user) => user[field] === String(value) && user.id !== exceptUserId && user.role !== 'member')
 
-/** However the tower and the number are joined: "D901" is unit D-901. */
+/** Ignores how the tower and the number are joined. "D901" is unit D-901. */
 const isUnitRegistered = (site: Site, { tower, flatNo }: AnyRecord, exceptUserId?: number) => {
   const toPlainNumber = (unit: string) => unit.replace(/[^a-z\d]/gi, '').toUpperCase()
-  return getUnits(site).some(({ id, flat_no }) => id !== exceptUserId && toPlainNumber(flat_no) === toPlainNumber(`${tower ?? ''}${flatNo}`))
+  return getUnits(site).some(
+    ({ id, flat_no }) => id !== exceptUserId && toPlainNumber(flat_no) === toPlainNumber(`${tower ?? ''}${flatNo}`),
+  )
 }
 
 export function registerUnit(site: Site, form: AnyRecord) {
@@ -92,14 +103,14 @@ export function registerUnit(site: Site, form: AnyRecord) {
     ...{ id: nextId(site.users), role: 'resident', designation_name: 'Owner', permissions: [...ROLE_GROUPS.Owner] },
     ...{ societyId: site.societyId, last_login: { date: timestamp() }, password: crypto.randomUUID(), token: '' },
   } as User
-  // Makes the samples now: made later, they would invent a past for the new unit too.
+  // Creates the sample records before the unit is added. Otherwise the new unit would get sample details too.
   for (const createSamples of [unitDetails, tenants, planIdsByUser]) createSamples(site)
   updateUnitFields(site, user, { banned: 0, activated: 1, handover_date: null, ...form })
   site.users.push(user)
   return success({ id: user.id }, 'The unit has been registered.')
 }
 
-/** A changed resident of the set-up keeps the names of the lists. */
+/** One form sends the field names of the lists. This adds the names that the other forms use. */
 const addFormNames = (sent: AnyRecord): AnyRecord => ({ flatNo: sent.flat_no, phoneNo: sent.phone_no, ...sent })
 
 export function updateUnit(site: Site, sent: AnyRecord) {
@@ -107,7 +118,8 @@ export function updateUnit(site: Site, sent: AnyRecord) {
   const user = site.users.find(({ id }) => id === form.id)
   if (!user) return refusal('There is no such unit.')
   if (isUnitRegistered(site, form, user.id)) return refusal('This unit number is in use.')
-  if (form.email !== user.email && isContactInUse(site, 'email', form.email)) return refusal('This e-mail address is in use.')
+  if (form.email !== user.email && isContactInUse(site, 'email', form.email))
+    return refusal('This e-mail address is in use.')
   updateUnitFields(site, user, form)
   return success(undefined, 'The unit has been updated.')
 }

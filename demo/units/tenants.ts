@@ -12,7 +12,13 @@ const tenantDocuments = perSite((site) =>
 )
 
 const formerTenants = lakeviewOnly((): AnyRecord[] => [
-  { flat_no: 'A-102', name: 'Imran Shaikh', move_in: dayFromToday(-700), move_out: dayFromToday(-340), remarks: 'The agreement ended.' },
+  {
+    flat_no: 'A-102',
+    name: 'Imran Shaikh',
+    move_in: dayFromToday(-700),
+    move_out: dayFromToday(-340),
+    remarks: 'The agreement ended.',
+  },
   { flat_no: 'B-201', name: 'Leela Thomas', phone_no: '9700000902', move_in: null, move_out: dayFromToday(-45) },
 ])
 
@@ -33,7 +39,8 @@ export const tenantRoutes: Routes = {
     const unit = findUnit(site, body.flat_no)
     if (!unit) return refusal('There is no such unit.')
     if (!body.tenant) return refusal('The details of the tenant are missing.')
-    // Makes the sample documents now: made later, they would include some for the new tenant.
+    // Creates the sample documents before the tenant is added. Otherwise the new tenant would get a sample document
+    // too.
     tenantDocuments(site)
     const id = nextId([...tenants(site).values()] as { id: number }[])
     tenants(site).set(unit.id, { id, user_id: 5000 + id, ...body, data: JSON.stringify(body.data ?? {}) })

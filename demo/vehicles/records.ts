@@ -14,17 +14,30 @@ export const parkingSlots = lakeviewOnly((site) =>
       slot_location: nthInCycle(['North Ramp', 'Lift Lobby', null], n),
     }
     const userFields = { user_id: unit?.id ?? null, unit_no: unit?.flat_no ?? '' }
-    return { id: n + 1, slot_number: `P-${101 + n}`, cluster: unit?.flat_no?.[0] ?? 'A', ...locationFields, ...userFields }
+    return {
+      id: n + 1,
+      slot_number: `P-${101 + n}`,
+      cluster: unit?.flat_no?.[0] ?? 'A',
+      ...locationFields,
+      ...userFields,
+    }
   }),
 )
 
 export const vehicles = lakeviewOnly((site) =>
   times(32, (n): RecordWithId => {
-    const tagFields = { rf_id: `E200${4100 + n}`, secret_code: `demo${n}`, provider_response: '{"status":"registered"}' }
+    const tagFields = {
+      rf_id: `E200${4100 + n}`,
+      secret_code: `demo${n}`,
+      provider_response: '{"status":"registered"}',
+    }
     return {
       ...{ id: 501 + n, vehicle_no: `MH12${nthInCycle(['AB', 'KR', 'TC'], n)}${1200 + n * 37}` },
       ...{ user_id: nthInCycle(getUnits(site), n % 30).id, parking_id: n < 30 ? n + 1 : null },
-      ...{ vehicle_type: nthInCycle(['4-Wheeler', '4-Wheeler', '2-Wheeler'], n), owner_type: n % 9 === 8 ? null : 'Owner' },
+      ...{
+        vehicle_type: nthInCycle(['4-Wheeler', '4-Wheeler', '2-Wheeler'], n),
+        owner_type: n % 9 === 8 ? null : 'Owner',
+      },
       ...{ is_approved: n % 7 === 3 ? 0 : '1', tag_lock: Number(n % 12 === 5) },
       ...(n % 4 !== 3 && tagFields),
     }
@@ -38,10 +51,15 @@ export const gatePassages = lakeviewOnly((site) =>
   }),
 )
 
-/** Each vehicle joined with its slot, and then the slots without one. The `id` is the slot's. */
+/** One row for each vehicle with its slot, and one row for each empty slot. `id` is the id of the slot. */
 export function getVehicleRows(site: Site): AnyRecord[] {
   const vehiclesWithSlots = vehicles(site).map(({ id, ...vehicle }) => {
-    return { id: null, ...parkingSlots(site).find((slot) => slot.id === vehicle.parking_id), ...vehicle, vehicle_id: id }
+    return {
+      id: null,
+      ...parkingSlots(site).find((slot) => slot.id === vehicle.parking_id),
+      ...vehicle,
+      vehicle_id: id,
+    }
   })
   return [...vehiclesWithSlots, ...getEmptySlots(site)]
 }

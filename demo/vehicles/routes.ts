@@ -17,8 +17,8 @@ const VEHICLE_FIELDS = [
 ]
 const SLOT_FIELDS = ['slot_number', 'cluster', 'tower', 'level', 'slot_location', 'user_id', 'unit_no']
 
-/** A form sends the joined row back, of which each register keeps its own part. */
-const withFields =
+/** A form sends the fields of a vehicle together with those of its slot. Only the listed fields are saved. */
+const withOnlyFields =
   (fields: string[], handler: Handler): Handler =>
   (call, site) => {
     const sentFields = Object.entries(call.body).filter(([name]) => name === 'id' || fields.includes(name))
@@ -35,14 +35,16 @@ const getUnitNumber = (site: Site, row: AnyRecord) => getUnits(site).find(({ id 
 const vehicleHandlers = createCrudHandlers(vehicles, {
   name: 'vehicle',
   filters: { user_id: 'user_id', vehicle_no: 'vehicle_no' },
-  getRefusalReason: ({ rf_id }, others) => rf_id && others.some((other) => other.rf_id === rf_id) && 'This tag is in use.',
+  getRefusalReason: ({ rf_id }, others) =>
+    rf_id && others.some((other) => other.rf_id === rf_id) && 'This tag is in use.',
   getComputedFields: ({ is_approved = 1 }) => ({ is_approved }),
 })
 
 const slotHandlers = createCrudHandlers(parkingSlots, {
   name: 'parking slot',
   filters: { unit: 'unit_no' },
-  getRefusalReason: (slot, others) => others.some((other) => other.slot_number === slot.slot_number) && 'This slot exists.',
+  getRefusalReason: (slot, others) =>
+    others.some((other) => other.slot_number === slot.slot_number) && 'This slot exists.',
   getComputedFields: (slot, _, site) =>
     slot.user_id ? { unit_no: getUnitNumber(site, slot) } : { user_id: findUnit(site, slot.unit_no)?.id ?? null },
 })
@@ -64,7 +66,8 @@ const searchVehicles: Handler = ({ query }, site) => {
     vehicle_no: (row) => row.vehicle_no?.includes(query.name.toUpperCase()),
     slot_no: (row) => row.slot_number === query.name,
   }
-  const matchesFlag = (requestedFlag: string | undefined, flag: unknown) => !requestedFlag || (requestedFlag === '1') === Boolean(Number(flag))
+  const matchesFlag = (requestedFlag: string | undefined, flag: unknown) =>
+    !requestedFlag || (requestedFlag === '1') === Boolean(Number(flag))
   const rows = getVehicleRows(site)
     .filter(searchTests[query.type]!)
     .filter((row) => matchesFlag(query.is_approved, row.is_approved) && matchesFlag(query.tag_lock, row.tag_lock))
@@ -78,13 +81,17 @@ export const vehicleRoutes: Routes = {
   'GET main/vehicleforapproval': (_, site) => success(getVehicleRows(site).filter((row) => row.is_approved === 0)),
   'GET main/vehicle': vehicleHandlers.list(),
   'GET main/vehiclebytagnum': vehicleHandlers.list(),
-  'PUT main/vehicle': withFields(VEHICLE_FIELDS, vehicleHandlers.add),
-  'POST main/vehicle/:id': withFields(VEHICLE_FIELDS, vehicleHandlers.update),
+  'PUT main/vehicle': withOnlyFields(VEHICLE_FIELDS, vehicleHandlers.add),
+  'POST main/vehicle/:id': withOnlyFields(VEHICLE_FIELDS, vehicleHandlers.update),
   'DELETE main/vehicle/:id': vehicleHandlers.remove,
   'POST main/approvevehicle/:id': withBody(vehicleHandlers.update, { is_approved: 1 }),
   'POST main/removeparking/:id': withBody(vehicleHandlers.update, { parking_id: null }),
-  'POST main/vehicletagautolock/:id': withFields(['tag_lock'], vehicleHandlers.update),
-  'DELETE main/vehicletag/:id': withBody(vehicleHandlers.update, { rf_id: null, secret_code: null, provider_response: null }),
+  'POST main/vehicletagautolock/:id': withOnlyFields(['tag_lock'], vehicleHandlers.update),
+  'DELETE main/vehicletag/:id': withBody(vehicleHandlers.update, {
+    rf_id: null,
+    secret_code: null,
+    provider_response: null,
+  }),
 
   'GET main/vehicle/logs': passageHandlers.list(),
   'GET main/vehicle/logdata': passageHandlers.list(),
@@ -100,9 +107,11 @@ export const vehicleRoutes: Routes = {
   'GET main/getAllParkingData': slotHandlers.list(),
   'GET main/getParkingByFlatno/:unit': slotHandlers.list(),
   'GET main/availableparking': ({ query }, site) =>
-    success(getEmptySlots(site).filter(({ user_id }) => !query.user_id || !user_id || user_id === Number(query.user_id))),
-  'PUT main/parking': withFields(SLOT_FIELDS, slotHandlers.add),
-  'POST main/parking/:id': withFields(SLOT_FIELDS, slotHandlers.update),
+    success(
+      getEmptySlots(site).filter(({ user_id }) => !query.user_id || !user_id || user_id === Number(query.user_id)),
+    ),
+  'PUT main/parking': withOnlyFields(SLOT_FIELDS, slotHandlers.add),
+  'POST main/parking/:id': withOnlyFields(SLOT_FIELDS, slotHandlers.update),
   'POST main/society/:society/addNewParking': slotHandlers.add,
   'POST main/society/:society/updateParking': slotHandlers.update,
   'POST main/removeunitfromparking/:id': withBody(slotHandlers.update, { user_id: null, unit_no: '' }),

@@ -9,7 +9,13 @@ const SOCIETY_PATH = 'visitor/v1/society/:site'
 const RESIDENT_UNIT = { id: '4', flat_no: 'A-101' }
 const TENANT_UNIT = { id: '6', flat_no: 'A-102' }
 
-const createStaff = (id: number, name: string, category: string, type: number | string, units: (typeof RESIDENT_UNIT)[]) => ({
+const createStaff = (
+  id: number,
+  name: string,
+  category: string,
+  type: number | string,
+  units: (typeof RESIDENT_UNIT)[],
+) => ({
   ...{ id, name, category, type, mobile: String(9_822_200_000 + id) },
   work_location: units,
   notify_to: id === 1 ? units.map((unit) => unit.id) : [],
@@ -29,7 +35,8 @@ const staffRatings = lakeviewOnly((): Rating[] => [
   { user_id: 110, staff_id: 1, rating: 5, remarks: null, anonymousName: 'Anonymous' },
 ])
 
-const getRatings = (staffId: unknown, site: Site) => staffRatings(site).filter(({ staff_id }) => staff_id === Number(staffId))
+const getRatings = (staffId: unknown, site: Site) =>
+  staffRatings(site).filter(({ staff_id }) => staff_id === Number(staffId))
 
 function toStaffRow(staff: HouseholdStaff, site: Site) {
   const ratings = getRatings(staff.id, site)
@@ -52,11 +59,15 @@ const createChangeHandler =
   }
 
 export const householdStaffRoutes: Routes = {
-  [`GET ${SOCIETY_PATH}/:user/staffs`]: createListHandler((staff, { params }) => staff.work_location.some(({ id }) => id === params.user)),
-  [`GET ${SOCIETY_PATH}/staff/search`]: createListHandler(({ name, mobile }, { query }) => contains(`${name} ${mobile}`, query.input)),
+  [`GET ${SOCIETY_PATH}/:user/staffs`]: createListHandler((staff, { params }) =>
+    staff.work_location.some(({ id }) => id === params.user),
+  ),
+  [`GET ${SOCIETY_PATH}/staff/search`]: createListHandler(({ name, mobile }, { query }) =>
+    contains(`${name} ${mobile}`, query.input),
+  ),
   [`GET ${SOCIETY_PATH}/getStaffDetailsById`]: createListHandler(({ id }, { query }) => id === Number(query.id)),
   [`GET ${SOCIETY_PATH}/staffbycategory`]: createListHandler(({ category }, { query }) => category === query.category),
-  // Those who work in no unit have no reason to come.
+  // Staff who work in no unit are counted as absent.
   [`GET ${SOCIETY_PATH}/categorywsieattendancecount`]: (_, site) =>
     [...new Set(householdStaff(site).map(({ category }) => category))].map((category) => {
       const approved = householdStaff(site).filter((staff) => staff.category === category)

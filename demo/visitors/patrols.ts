@@ -25,20 +25,23 @@ const pathHandlers = createCrudHandlers(patrolPaths, { name: 'path' })
 const ruleHandlers = createCrudHandlers(patrolRules, { name: 'rule' })
 const checkpointHandlers = createCrudHandlers(checkpoints, {
   name: 'checkpoint',
-  // A new one goes before the one that has its place, or else last.
-  getComputedFields: ({ id, order }, { method }) => (method === 'POST' ? { order: order ? Number(order) - 0.5 : 100 + id } : {}),
+  // A new checkpoint is inserted before the one that has its place. Without a place, it comes last.
+  getComputedFields: ({ id, order }, { method }) =>
+    method === 'POST' ? { order: order ? Number(order) - 0.5 : 100 + id } : {},
 })
 
 const listCheckpoints: Handler = (_, site) => {
-  const all = checkpoints(site).sort((one, other) => Number(one.order) - Number(other.order))
+  const sortedCheckpoints = checkpoints(site).sort((one, other) => Number(one.order) - Number(other.order))
   const getPathCheckpoints = (checkpoint: Checkpoint) =>
-    all.filter(({ group_id }) => Number(group_id) === Number(checkpoint.group_id))
+    sortedCheckpoints.filter(({ group_id }) => Number(group_id) === Number(checkpoint.group_id))
   return success(
-    all.map((checkpoint) => Object.assign(checkpoint, { order: getPathCheckpoints(checkpoint).indexOf(checkpoint) + 1 })),
+    sortedCheckpoints.map((checkpoint) =>
+      Object.assign(checkpoint, { order: getPathCheckpoints(checkpoint).indexOf(checkpoint) + 1 }),
+    ),
   )
 }
 
-/** Three rounds of four each day, the last of which misses a checkpoint. */
+/** On each day, three of four rounds took place. The last of them misses a checkpoint. */
 const listRounds: Handler = ({ query }, site) => {
   const pathCheckpoints = checkpoints(site).filter(({ group_id }) => String(group_id) === query.group_id)
   const days = query.from ? [query.from.split(' ')[0].replace(/\b\d\b/g, '0$&')] : times(7, (n) => dayFromToday(n - 6))
@@ -57,7 +60,7 @@ const listRounds: Handler = ({ query }, site) => {
   }
 }
 
-/** Agrees with the log: each path misses one whole round of its four a day, and one checkpoint of another. */
+/** Agrees with `listRounds`: each day, a path misses one of four rounds, and one checkpoint of another round. */
 const getPatrolFigures: Handler = ({ query }, site) => {
   const days = Math.max(0, (Date.parse(query.to) - Date.parse(query.from)) / DAY + 1)
   const pathCount = new Set(checkpoints(site).map(({ group_id }) => Number(group_id))).size

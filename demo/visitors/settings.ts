@@ -32,9 +32,11 @@ const purposeHandlers = createCrudHandlers(visitPurposes, { name: 'purpose', fil
 
 export const visitorSettingRoutes: Routes = {
   [`GET ${SOCIETY_PATH}/getsetting`]: (_, site) => success(gateSettings(site).feature),
-  [`POST ${SOCIETY_PATH}/setsetting`]: ({ body }, site) => success((gateSettings(site).feature = body), 'The settings have been saved.'),
+  [`POST ${SOCIETY_PATH}/setsetting`]: ({ body }, site) =>
+    success((gateSettings(site).feature = body), 'The settings have been saved.'),
   [`POST ${SOCIETY_PATH}/societyparking`]: ({ body }) => success(body, 'The parking figures have been saved.'),
   [`GET ${SOCIETY_PATH}/getconstants`]: purposeHandlers.list(),
-  [`POST ${SOCIETY_PATH}/setconstants`]: (call, site) => (call.body.id ? purposeHandlers.update : purposeHandlers.add)(call, site),
+  [`POST ${SOCIETY_PATH}/setconstants`]: (call, site) =>
+    (call.body.id ? purposeHandlers.update : purposeHandlers.add)(call, site),
   [`DELETE ${SOCIETY_PATH}/constants`]: purposeHandlers.remove,
 }

@@ -14,7 +14,7 @@ const KNOWN_VISITORS: Visitor[] = [
   { id: 72, name: 'Prakash Jain', mobile: '9811100009', address: null, image: null, block: 1 },
 ]
 
-/** The sample's visits and passes belong to the demo resident's home. */
+/** The unit to which the sample visits and passes belong. It is the unit of the demo resident. */
 const SAMPLE_HOME = 'A-101'
 interface WithHome {
   home?: string
@@ -34,7 +34,13 @@ const passes = lakeviewOnly((): (Pass & WithHome)[] => [
     purpose: 'Dinner',
     valid_days: null,
   },
-  { id: 2, name: 'Maya Tutor', mobile: 9811100002, date_time: `${dayFromToday(-20)} 16:00:00`, valid_days: '["1","5"]' },
+  {
+    id: 2,
+    name: 'Maya Tutor',
+    mobile: 9811100002,
+    date_time: `${dayFromToday(-20)} 16:00:00`,
+    valid_days: '["1","5"]',
+  },
 ])
 
 export const visits = lakeviewOnly((): (Visit & WithHome)[] => [
@@ -48,7 +54,15 @@ export const visits = lakeviewOnly((): (Visit & WithHome)[] => [
     data: '{"coming_from":"City Couriers"}',
   },
   { id: 2, name: 'Asha Menon', mobile: '9811100004', purpose: null, in_time: timestamp(-HOUR / 6), data: null },
-  { id: 3, name: 'Maya Tutor', mobile: '9811100002', purpose: 'Guest', in_time: timestamp(-HOUR), allow: '1', attended: 0 },
+  {
+    id: 3,
+    name: 'Maya Tutor',
+    mobile: '9811100002',
+    purpose: 'Guest',
+    in_time: timestamp(-HOUR),
+    allow: '1',
+    attended: 0,
+  },
   {
     id: 4,
     name: 'Dev Anand',
@@ -61,10 +75,13 @@ export const visits = lakeviewOnly((): (Visit & WithHome)[] => [
   { id: 5, name: 'Ramesh Gill', mobile: '9811100006', purpose: 'Sales', in_time: timestamp(-3 * DAY), allow: 0 },
 ])
 
-/** Those who wait for an answer are still at the gate. */
+/** Visitors who wait for permission are still at the gate, so they are not included. */
 export const visitorsInside = (site: Site) => visits(site).filter(({ allow, out_time }) => !out_time && Number(allow))
 
-const passHandlers = createCrudHandlers(passes, { name: 'pass', getComputedFields: (_, call) => ({ home: getHome(call) }) })
+const passHandlers = createCrudHandlers(passes, {
+  name: 'pass',
+  getComputedFields: (_, call) => ({ home: getHome(call) }),
+})
 
 const searchByHome = <Row extends (Visit | Pass) & WithHome>(rows: Row[], call: Call) =>
   filterByHome(rows, call).filter(({ name, mobile }) => contains(`${name} ${mobile}`, String(call.body.input)))
@@ -88,8 +105,12 @@ export const visitRoutes: Routes = {
   [`GET ${SOCIETY_PATH}/getVisitById`]: createCrudHandlers(visits, { name: 'visit' }).get,
   [`POST ${SOCIETY_PATH}/getListForAllowVisit`]: (call, site) =>
     success(filterByHome(visits(site), call).filter(({ allow }) => allow == null)),
-  [`POST ${SOCIETY_PATH}/allowVisit`]: createVisitHandler('The gate has been told.', ({ body }) => ({ allow: body.allow })),
+  [`POST ${SOCIETY_PATH}/allowVisit`]: createVisitHandler('The gate has been told.', ({ body }) => ({
+    allow: body.allow,
+  })),
   [`POST ${SOCIETY_PATH}/visitAttended`]: createVisitHandler('The visit has been attended.', () => ({ attended: 1 })),
-  [`POST ${SOCIETY_PATH}/extendvisittime`]: createVisitHandler('The visit has been extended.', ({ body }) => ({ extendby: body.extendby })),
+  [`POST ${SOCIETY_PATH}/extendvisittime`]: createVisitHandler('The visit has been extended.', ({ body }) => ({
+    extendby: body.extendby,
+  })),
   [`DELETE ${SOCIETY_PATH}/residentdeletevisit`]: createCrudHandlers(visits, { name: 'visit' }).remove,
 }

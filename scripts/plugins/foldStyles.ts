@@ -1,34 +1,35 @@
 import type { Plugin } from 'vite'
 
 /**
- * Puts each chunk's styles into that chunk. A view's own styles weigh less than the request that would fetch them,
- * and an app draws nothing before its code runs. Style sheets that a page links to stay files.
+ * Puts the styles of each chunk into its script, because a separate request would cost more than these few styles. They
+ * don't come too late, since an app draws nothing before its code runs. Style sheets that a page links to stay files.
  */
-export function foldStyles(): Plugin {
+export function inlineStyles(): Plugin {
   return {
-    name: 'fold-styles',
+    name: 'inline-styles',
     apply: 'build',
     enforce: 'post',
     generateBundle(_, bundle) {
-      const textOf = (name: string) => (bundle[name]?.type === 'asset' ? String(bundle[name].source) : '')
-      const pages = Object.keys(bundle)
+      const getAssetText = (name: string) => (bundle[name]?.type === 'asset' ? String(bundle[name].source) : '')
+      const pageMarkup = Object.keys(bundle)
         .filter((name) => name.endsWith('.html'))
-        .map(textOf)
+        .map(getAssetText)
         .join()
-      const folded = new Set<string>()
+      const inlinedSheets = new Set<string>()
 
       for (const chunk of Object.values(bundle).filter((file) => file.type === 'chunk')) {
-        const sheets = chunk.viteMetadata?.importedCss
-        for (const name of sheets ?? []) {
-          const css = textOf(name)
-          // An address in a sheet is relative to that sheet, unless it holds its data itself.
-          if (pages.includes(name) || /url\((?!["']?data:)/.test(css)) continue
+        const styleSheets = chunk.viteMetadata?.importedCss
+        for (const name of styleSheets ?? []) {
+          const css = getAssetText(name)
+          // A sheet with a `url()` stays a file, because such an address is relative to the sheet. Only `data:` URLs
+          // work anywhere.
+          if (pageMarkup.includes(name) || /url\((?!["']?data:)/.test(css)) continue
           chunk.code = `document.head.appendChild(document.createElement("style")).textContent=${JSON.stringify(css)};${chunk.code}`
-          sheets?.delete(name)
-          folded.add(name)
+          styleSheets?.delete(name)
+          inlinedSheets.add(name)
         }
       }
-      for (const name of folded) delete bundle[name]
+      for (const name of inlinedSheets) delete bundle[name]
     },
   }
 }

@@ -1,10 +1,10 @@
 import type { Plugin } from 'vite'
-import { withIncludes } from '../includes.ts'
+import { insertIncludes } from '../includes.ts'
 
-/** Lets plain pages share markup. */
+/** Lets the HTML pages share pieces of markup. */
 export function includeMarkup(): Plugin {
   return {
     name: 'include-markup',
-    transformIndexHtml: { order: 'pre', handler: (html, { filename }) => withIncludes(html, filename) },
+    transformIndexHtml: { order: 'pre', handler: (html, { filename }) => insertIncludes(html, filename) },
   }
 }

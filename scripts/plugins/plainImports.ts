@@ -1,16 +1,16 @@
 import type { Plugin } from 'vite'
 
 /**
- * Leaves `import()` to the browser. Vite's helper, which fetches a chunk's neighbours and styles ahead, would be a
- * tenth of the sign-in page's script, whose few lazy chunks have no styles.
+ * Uses the browser's own `import()`, without Vite's helper that preloads dependencies and styles. The sign-in page has
+ * only a few lazy chunks without styles, and the helper would be a tenth of its script.
  */
-export function plainImports(): Plugin {
+export function useNativeImports(): Plugin {
   return {
-    name: 'plain-imports',
+    name: 'native-imports',
     config: () => ({ build: { modulePreload: false } }),
     transform(code, id) {
       if (id !== '\0vite/preload-helper.js') return
-      // The helper's own body becomes an unused constant, which the bundler drops.
+      // The original body of the helper becomes an unused constant, which the bundler removes.
       return code.replace('export const __vitePreload =', '$& (load) => load(); const unused =')
     },
   }

@@ -1,10 +1,11 @@
 import { dirname, join } from 'node:path'
 import { normalizePath, type HtmlTagDescriptor, type Plugin } from 'vite'
-import { addressFrom, filesOf } from './filesOf.ts'
+import { getRelativeAddress, getRequiredScripts } from './filesOf.ts'
 
 /**
- * A page's `main.ts` loads its `app.ts` only once the texts are there. Without a hint in the page's head the browser
- * would learn of that code one round trip later, which costs a slow phone half a second.
+ * Adds tags to the page's head that preload the scripts of the app. `main.ts` imports `app.ts` only after the texts
+ * have loaded. Without these tags, the browser would request the scripts only then, which costs half a second on a slow
+ * phone.
  */
 export function preloadApp(): Plugin {
   return {
@@ -13,14 +14,14 @@ export function preloadApp(): Plugin {
       order: 'post',
       handler(html, { bundle, filename, path }) {
         if (!bundle) return
-        return filesOf(normalizePath(join(dirname(filename), 'app.ts')), bundle)
+        return getRequiredScripts(normalizePath(join(dirname(filename), 'app.ts')), bundle)
           .filter((file) => !html.includes(file))
-          .map((file) => hint(addressFrom(path, file)))
+          .map((file) => createPreloadTag(getRelativeAddress(path, file)))
       },
     },
   }
 }
 
-function hint(href: string): HtmlTagDescriptor {
+function createPreloadTag(href: string): HtmlTagDescriptor {
   return { tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href }, injectTo: 'head' }
 }

@@ -1,14 +1,17 @@
 import { normalizePath, type Plugin } from 'vite'
-import { inRepo } from '../paths.ts'
-import { addressFrom, filesOf } from './filesOf.ts'
+import { getRepoPath } from '../paths.ts'
+import { getRelativeAddress, getRequiredScripts } from './filesOf.ts'
 
-const VIEWS = normalizePath(inRepo('src/admin/views.ts'))
-const APP = normalizePath(inRepo('src/admin/app.ts'))
+const VIEWS_FILE = normalizePath(getRepoPath('src/admin/views.ts'))
+const APP_FILE = normalizePath(getRepoPath('src/admin/app.ts'))
 
-/** A line of views.ts: its route up to the first value, and the import of a `.vue` file. */
-const VIEW = /^\s*["'](\/[^"']*?)(?:\/:[^"']*)?["']:\s*\(\) =>\s*import\(["']([^"']+\.vue)["']\)/gm
+/** Matches a line of views.ts: the route up to its first parameter, and the imported `.vue` file. */
+const VIEW_LINE = /^\s*["'](\/[^"']*?)(?:\/:[^"']*)?["']:\s*\(\) =>\s*import\(["']([^"']+\.vue)["']\)/gm
 
-/** The screens on which people usually open the app. Each one named here makes every first screen a little heavier. */
+/**
+ * The screens with which people usually start. Keep this list short, because the page's head names the files of all of
+ * them.
+ */
 const FIRST_SCREENS = [
   '/login',
   '/dashboard',
@@ -20,76 +23,84 @@ const FIRST_SCREENS = [
   '/resident/user-dashboard',
 ]
 
-type Screens = [route: string, files: string[]][]
+type ScreenFiles = [route: string, files: string[]][]
 
 /**
- * Has the administration page's head ask for the screen in the address together with the frame, a round trip sooner.
- * The server never sees the route, so the head holds a table of the first screens' files. The table of all the others
- * weighs some kilobytes and is a file of its own, which loads for any other address, or when a hand first moves.
- * Both serve the moves between screens, in place of the table that the bundler would write into the frame.
+ * Preloads the scripts of the screen in the address while the frame is still loading.
+ * The server doesn't know the route, because it is behind the `#`. So a script in the page's head contains a table of
+ * the files of FIRST_SCREENS. The table of all screens has several kilobytes and is a separate file. It loads when
+ * another screen is needed, or when the person first moves the mouse or presses something.
+ * The tables also preload the next screen when the person changes to it. So the bundler's own table is not needed.
  */
 export function preloadScreens(): Plugin {
-  const views = new Map<string, string>()
-  let viewFiles = new Set<string | undefined>()
-  /** Its files are there before any screen asks for more, so the screens' tables leave them out. */
-  let frame: string[] = []
-  let head = ''
+  const viewsByRoute = new Map<string, string>()
+  let viewScripts = new Set<string | undefined>()
+  /** The tables leave these scripts out, because they are already loaded before any screen. */
+  let frameScripts: string[] = []
+  let headScript = ''
   return {
     name: 'preload-screens',
     apply: 'build',
     config: () => ({
       build: {
         modulePreload: {
-          resolveDependencies: (file, needed) =>
-            viewFiles.has(file) ? [] : needed.filter((one) => !frame.includes(one)),
+          resolveDependencies: (file, required) =>
+            viewScripts.has(file) ? [] : required.filter((script) => !frameScripts.includes(script)),
         },
       },
     }),
     transform: {
-      filter: { id: VIEWS },
+      filter: { id: VIEWS_FILE },
       handler(code) {
-        for (const [, route, view] of code.matchAll(VIEW)) views.set(route!, normalizePath(inRepo('src/admin', view!)))
+        for (const [, route, view] of code.matchAll(VIEW_LINE))
+          viewsByRoute.set(route!, normalizePath(getRepoPath('src/admin', view!)))
       },
     },
     generateBundle(_, bundle) {
-      if (!views.size) return
-      viewFiles = new Set([...views.values()].map((view) => filesOf(view, bundle)[0]))
-      frame = filesOf(APP, bundle)
-      const ownFiles = (view: string) => filesOf(view, bundle).filter((file) => !frame.includes(file))
-      const screens: Screens = [...views].map(([route, view]) => [route, ownFiles(view).map(fromPage)])
-      const others = this.emitFile({ type: 'asset', name: 'screens.js', source: addScreens(screens) })
-      const first = screens.filter(([route]) => FIRST_SCREENS.includes(route))
-      head = headScript(first, fromPage(this.getFileName(others)))
+      if (!viewsByRoute.size) return
+      viewScripts = new Set([...viewsByRoute.values()].map((view) => getRequiredScripts(view, bundle)[0]))
+      frameScripts = getRequiredScripts(APP_FILE, bundle)
+      const getOwnScripts = (view: string) =>
+        getRequiredScripts(view, bundle).filter((file) => !frameScripts.includes(file))
+      const screens: ScreenFiles = [...viewsByRoute].map(([route, view]) => [
+        route,
+        getOwnScripts(view).map(getAddressFromPage),
+      ])
+      const allScreensFile = this.emitFile({ type: 'asset', name: 'screens.js', source: createTableCall(screens) })
+      const firstScreens = screens.filter(([route]) => FIRST_SCREENS.includes(route))
+      headScript = createHeadScript(firstScreens, getAddressFromPage(this.getFileName(allScreensFile)))
     },
     transformIndexHtml: {
       order: 'post',
-      handler: () => (head ? [{ tag: 'script', children: head, injectTo: 'head' }] : undefined),
+      handler: () => (headScript ? [{ tag: 'script', children: headScript, injectTo: 'head' }] : undefined),
     },
   }
 }
 
-const fromPage = (file: string) => addressFrom('/admin/index.html', file)
+const getAddressFromPage = (file: string) => getRelativeAddress('/admin/index.html', file)
 
-function addScreens(screens: Screens): string {
-  const all = [...new Set(screens.flatMap(([, files]) => files))]
-  const byRoute = Object.fromEntries(screens.map(([route, files]) => [route, files.map((file) => all.indexOf(file))]))
-  return `knowScreens(${JSON.stringify(all)}, ${JSON.stringify(byRoute)})`
+function createTableCall(screens: ScreenFiles): string {
+  const allFiles = [...new Set(screens.flatMap(([, files]) => files))]
+  const fileIndexesByRoute = Object.fromEntries(
+    screens.map(([route, files]) => [route, files.map((file) => allFiles.indexOf(file))]),
+  )
+  return `setScreenTable(${JSON.stringify(allFiles)}, ${JSON.stringify(fileIndexesByRoute)})`
 }
 
-function headScript(first: Screens, others: string): string {
+function createHeadScript(firstScreens: ScreenFiles, allScreensAddress: string): string {
   return `{
-    let files, byRoute, wanted = location.hash.slice(1).split('?')[0] || '/login', asked
-    const add = (tag, given) => document.head.append(Object.assign(document.createElement(tag), given))
-    const loadOthers = () => asked ||= (add('script', { src: ${JSON.stringify(others)} }), true)
-    window.knowScreens = (...table) => ([files, byRoute] = table, preloadScreen(wanted))
+    let files, indexesByRoute, wantedRoute = location.hash.slice(1).split('?')[0] || '/login', isTableRequested
+    const addElement = (tag, attributes) => document.head.append(Object.assign(document.createElement(tag), attributes))
+    const loadAllScreens = () => isTableRequested ||= (addElement('script', { src: ${JSON.stringify(allScreensAddress)} }), true)
+    window.setScreenTable = (...table) => ([files, indexesByRoute] = table, preloadScreen(wantedRoute))
     window.preloadScreen = (route) => {
-      wanted = route
-      while (route && !Object.hasOwn(byRoute, route)) route = route.replace(/\\/?[^/]*$/, '')
-      if (!route) return void loadOthers()
-      for (const at of byRoute[route].splice(0)) add('link', { rel: 'modulepreload', crossOrigin: '', href: files[at] })
+      wantedRoute = route
+      while (route && !Object.hasOwn(indexesByRoute, route)) route = route.replace(/\\/?[^/]*$/, '')
+      if (!route) return void loadAllScreens()
+      for (const index of indexesByRoute[route].splice(0)) addElement('link', { rel: 'modulepreload', crossOrigin: '', href: files[index] })
     }
-    for (const move of ['pointerdown', 'keydown']) addEventListener(move, loadOthers)
-    addEventListener('pointermove', (move) => move.movementX && loadOthers())
-    ${addScreens(first)}
+    for (const type of ['pointerdown', 'keydown']) addEventListener(type, loadAllScreens)
+    addEventListener('pointermove', (event) => event.movementX && loadAllScreens())
+    ${createTableCall(firstScreens)}
   }`.replace(/\n +/g, '\n')
 }

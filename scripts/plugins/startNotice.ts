@@ -1,13 +1,13 @@
 import type { Plugin } from 'vite'
-import { englishTexts, readTable } from '../tables.ts'
+import { readEnglishTexts, readTextTable } from '../tables.ts'
 
-const PLACE = '<div id="app"></div>'
-/** A browser looks for it in the first kilobyte only. */
-const CHARSET = '<meta charset="utf-8" />'
+const APP_ELEMENT = '<div id="app"></div>'
+/** Must stay in the first kilobyte of the page, because browsers look for it only there. */
+const CHARSET_TAG = '<meta charset="utf-8" />'
 
 /**
- * What an app's page shows until its code has come: a turning ring, and the reason and "Try Again" when a script could
- * not be fetched. The page then also starts again by itself once the browser is back online.
+ * What a page shows until its app is drawn: a spinner, or a message with a "Try Again" button if a script could not be
+ * loaded. In that case, the page also reloads by itself when the browser is online again.
  */
 export function startNotice(): Plugin {
   return {
@@ -15,16 +15,16 @@ export function startNotice(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html) {
-        if (!html.includes(PLACE)) return html
-        // Ahead of the scripts whose failure it listens for.
-        return html.replace(CHARSET, `$&<style>${RING}</style><script>${failureScript()}</script>`)
+        if (!html.includes(APP_ELEMENT)) return html
+        // Before all other scripts, so that it notices if one of them can't be loaded.
+        return html.replace(CHARSET_TAG, `$&<style>${SPINNER_STYLES}</style><script>${createFailureScript()}</script>`)
       },
     },
   }
 }
 
-/** It stays hidden for a moment, since on a fast network it would only flash. */
-const RING = `
+/** The spinner appears after a short delay, because it would only flash on a fast network. */
+const SPINNER_STYLES = `
 #app:empty::before { content: ""; position: fixed; top: 40vh; left: calc(50% - 1rem); padding: 1rem;
 border: 3px solid #899; border-right-color: #0000; border-radius: 50%;
 animation: turn 1s linear infinite, show 1ms .3s backwards }
@@ -32,26 +32,29 @@ animation: turn 1s linear infinite, show 1ms .3s backwards }
 @keyframes show { from { opacity: 0 } }
 `
 
-function failureScript(): string {
-  const textsOf = ({ COULD_NOT_LOAD, TRY_AGAIN }: ReturnType<typeof readTable>) => [COULD_NOT_LOAD, TRY_AGAIN]
-  const others = ['hi', 'km', 'vi', 'zh'].map((name) => [
+function createFailureScript(): string {
+  const getNoticeTexts = ({ COULD_NOT_LOAD, TRY_AGAIN }: ReturnType<typeof readTextTable>) => [
+    COULD_NOT_LOAD,
+    TRY_AGAIN,
+  ]
+  const translatedTexts = ['hi', 'km', 'vi', 'zh'].map((name) => [
     name,
-    textsOf({ ...englishTexts(), ...readTable(name), ...readTable(`own/${name}`) }),
+    getNoticeTexts({ ...readEnglishTexts(), ...readTextTable(name), ...readTextTable(`own/${name}`) }),
   ])
-  const texts = { en: textsOf(englishTexts()), ...Object.fromEntries(others) }
-  // Once the app is drawn it has replaced the notice, and tells of failures itself.
+  const textsByLanguage = { en: getNoticeTexts(readEnglishTexts()), ...Object.fromEntries(translatedTexts) }
+  // Does nothing once the app is drawn, because the app shows its own error messages.
   return `{
-    const texts = ${JSON.stringify(texts)}
-    const tell = () => {
+    const texts = ${JSON.stringify(textsByLanguage)}
+    const showNotice = () => {
       const app = document.getElementById('app')
       if (!app || app.hasChildNodes()) return
-      const [reason, again] = texts[localStorage.lang] || texts.en
+      const [message, buttonText] = texts[localStorage.lang] || texts.en
       app.innerHTML = \`<div style="padding: 35vh 1rem; text-align: center; font: 1rem/2 system-ui">
-        <p role="alert">\${reason}</p><button onclick="location.reload()">\${again}</button></div>\`
+        <p role="alert">\${message}</p><button onclick="location.reload()">\${buttonText}</button></div>\`
       const notice = app.firstChild
       addEventListener('online', () => notice.isConnected && location.reload())
     }
-    addEventListener('error', ({ target }) => target.localName === 'script' && tell(), true)
-    addEventListener('unhandledrejection', tell)
+    addEventListener('error', ({ target }) => target.localName === 'script' && showNotice(), true)
+    addEventListener('unhandledrejection', showNotice)
   }`.replace(/\n +/g, '\n')
 }

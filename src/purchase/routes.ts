@@ -1,29 +1,29 @@
-// The purchase app's table of contents: its screens, its menu and the right that shows the entries.
+// The screens and the menu of the purchase app.
 import { ClipboardList, ShoppingCart } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import type { MenuEntry, StockScreen } from '@/stock/frame/contents'
 
-/** Each lies at `#!/<key>`, and opens for whoever has that right. */
+/** A screen's address is `#!/<key>`. */
 export const SCREENS: Record<string, StockScreen> = {
   dashboard: {
     title: LANG.DASHBOARD,
     worksWithout: 'site',
-    loadView: () => import('@/vantix/dashboard/DashboardFrame.vue'),
+    view: () => import('@/vantix/dashboard/DashboardFrame.vue'),
   },
 
   // Requests
-  'purchase/request': { title: LANG.REQUEST_LIST, loadView: () => import('./requests/RequestList.vue') },
-  'purchase/request/new': { title: LANG.PURCHASE_REQUEST, loadView: () => import('./requests/NewRequest.vue') },
+  'purchase/request': { title: LANG.REQUEST_LIST, view: () => import('./requests/RequestList.vue') },
+  'purchase/request/new': { title: LANG.PURCHASE_REQUEST, view: () => import('./requests/NewRequest.vue') },
 
   // Orders
-  'purchase/requests/approved': { title: LANG.REQUESTS, loadView: () => import('./orders/ApprovedRequests.vue') },
-  'purchase/order': { title: LANG.ORDER_LIST, loadView: () => import('./orders/OrderList.vue') },
-  'purchase/order/new': { title: LANG.PURCHASE_ORDER, loadView: () => import('./orders/NewOrder.vue') },
+  'purchase/requests/approved': { title: LANG.REQUESTS, view: () => import('./orders/ApprovedRequests.vue') },
+  'purchase/order': { title: LANG.ORDER_LIST, view: () => import('./orders/OrderList.vue') },
+  'purchase/order/new': { title: LANG.PURCHASE_ORDER, view: () => import('./orders/NewOrder.vue') },
 
-  setup: { title: LANG.SETUP, loadView: () => import('./setup/Setup.vue') },
+  setup: { title: LANG.SETUP, view: () => import('./setup/Setup.vue') },
 }
 
-/** Where every other address leads. */
+/** Any other address opens this screen. */
 export const HOME_SCREEN = 'purchase/request'
 
 export const MENU: MenuEntry[][] = [

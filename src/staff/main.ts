@@ -1,4 +1,4 @@
-// Kept tiny and free of the framework: what starts here is under way while the app still arrives.
+// Doesn't import the framework, so that the first requests are sent while the app is still loading.
 import { hasRight } from '@/common/rights/hasRight'
 import { getActiveSiteId } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'

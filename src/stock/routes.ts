@@ -20,49 +20,49 @@ export const SCREENS: Record<string, StockScreen> = {
   dashboard: {
     title: LANG.DASHBOARD,
     worksWithout: 'warehouse',
-    loadView: () => import('@/vantix/dashboard/DashboardFrame.vue'),
+    view: () => import('@/vantix/dashboard/DashboardFrame.vue'),
   },
 
   // Items
-  items: { title: LANG.ITEMS, loadView: () => import('./items/Items.vue') },
-  'item/new': { title: LANG.NEW_ITEM, loadView: () => import('./items/form/NewItem.vue') },
+  items: { title: LANG.ITEMS, view: () => import('./items/Items.vue') },
+  'item/new': { title: LANG.NEW_ITEM, view: () => import('./items/form/NewItem.vue') },
 
   // Receipts
-  'stock/receive': { title: LANG.NEW_RECEIVE, loadView: () => import('./receipts/StockReceive.vue') },
-  receive: { title: LANG.RECEIVE_ORDERS, loadView: () => import('./receipts/ReceiveList.vue') },
-  'receive/order/view': { title: LANG.RECEIVE_ORDERS, loadView: () => import('./receipts/ReceiveOrderView.vue') },
+  'stock/receive': { title: LANG.NEW_RECEIVE, view: () => import('./receipts/StockReceive.vue') },
+  receive: { title: LANG.RECEIVE_ORDERS, view: () => import('./receipts/ReceiveList.vue') },
+  'receive/order/view': { title: LANG.RECEIVE_ORDERS, view: () => import('./receipts/ReceiveOrderView.vue') },
 
   // Requests
-  'receive/request': { title: LANG.RECEIVE_REQUESTS, loadView: () => import('@/purchase/requests/OwnRequests.vue') },
+  'receive/request': { title: LANG.RECEIVE_REQUESTS, view: () => import('@/purchase/requests/OwnRequests.vue') },
 
   // Issues
-  'stock/issue': { title: LANG.NEW_ISSUE, loadView: () => import('./issues/StockIssue.vue') },
-  issue: { title: LANG.ISSUE_ORDERS, loadView: () => import('./issues/IssueList.vue') },
-  'issue/order/view': { title: LANG.ISSUE_ORDERS, loadView: () => import('./issues/IssueOrderView.vue') },
+  'stock/issue': { title: LANG.NEW_ISSUE, view: () => import('./issues/StockIssue.vue') },
+  issue: { title: LANG.ISSUE_ORDERS, view: () => import('./issues/IssueList.vue') },
+  'issue/order/view': { title: LANG.ISSUE_ORDERS, view: () => import('./issues/IssueOrderView.vue') },
 
   // Other movements
-  'stock/transfer': { title: LANG.TRANSFER_STOCK, loadView: () => import('./transfers/StockTransfer.vue') },
-  'stock/return': { title: LANG.RETURNS, loadView: () => import('./returns/StockReturn.vue') },
-  'stock/adjustments': { title: LANG.ADJUSTMENTS, loadView: () => import('./adjustments/StockAdjust.vue') },
+  'stock/transfer': { title: LANG.TRANSFER_STOCK, view: () => import('./transfers/StockTransfer.vue') },
+  'stock/return': { title: LANG.RETURNS, view: () => import('./returns/StockReturn.vue') },
+  'stock/adjustments': { title: LANG.ADJUSTMENTS, view: () => import('./adjustments/StockAdjust.vue') },
 
   // Vendors
   vendors: {
     title: LANG.VENDORS,
     worksWithout: 'warehouse',
     hasPanes: true,
-    loadView: () => import('@/vantix/vendors/VendorMultiView.vue'),
+    view: () => import('@/vantix/vendors/VendorMultiView.vue'),
   },
 
   // Set-up and account
-  'get-started': { title: LANG.GET_STARTED, worksWithout: 'site', loadView: () => import('./setup/GetStarted.vue') },
-  setup: { title: LANG.SETUP, worksWithout: 'warehouse', loadView: () => import('./setup/Setup.vue') },
+  'get-started': { title: LANG.GET_STARTED, worksWithout: 'site', view: () => import('./setup/GetStarted.vue') },
+  setup: { title: LANG.SETUP, worksWithout: 'warehouse', view: () => import('./setup/Setup.vue') },
   'setup/warehouse': {
     title: LANG.WAREHOUSES,
     worksWithout: 'warehouse',
-    loadView: () => import('./warehouses/WarehouseSetup.vue'),
+    view: () => import('./warehouses/WarehouseSetup.vue'),
   },
-  profile: { title: LANG.PROFILE, worksWithout: 'site', loadView: () => import('./account/Profile.vue') },
-  logout: { title: LANG.SIGN_OUT, worksWithout: 'site', loadView: () => import('./account/Logout.vue') },
+  profile: { title: LANG.PROFILE, worksWithout: 'site', view: () => import('./account/Profile.vue') },
+  logout: { title: LANG.SIGN_OUT, worksWithout: 'site', view: () => import('./account/Logout.vue') },
 }
 
 /** The key of the screen that opens if the address belongs to no screen. */

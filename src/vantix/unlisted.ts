@@ -1,4 +1,4 @@
-// Screens that no menu or link leads to. Each lies at #!/site/<id>/unlisted/<name>, and this table loads only there.
+// Screens without a link, at `#!/site/<id>/unlisted/<name>`. They are separate, so that this table loads only there.
 import { createUnlistedScreen, type UnlistedEntry } from '@/common/ui/unlistedScreen'
 
 const trendsScreen = { view: () => import('./dashboard/Trends.vue') }

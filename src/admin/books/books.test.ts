@@ -1,4 +1,4 @@
-import { ELECTRICITY, MAINTENANCE, UNITS } from '@demo/books/plans'
+import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { dateInMonth } from '@demo/core/sample'
 import { NO_REPLY } from '@demo/createDemoSite'
@@ -68,13 +68,13 @@ describe('outstanding', () => {
   test.each([
     [
       'each plan of a unit',
-      UNITS.twoPlans,
+      SAMPLE_UNITS.twoPlans,
       {},
       ['Maintenance', 'Electricity'],
       [{ bill_type: '1' }, { bill_type: '2' }],
     ],
-    ['one plan', UNITS.twoPlans, { plan: '2', recalculate: false }, ['Electricity'], [{ bill_type: '2', cache: '1' }]],
-    ['a unit without plans', UNITS.noPlan, { plan: 'ALL', recalculate: true }, [undefined], [{ cache: '0' }]],
+    ['one plan', SAMPLE_UNITS.twoPlans, { plan: '2', recalculate: false }, ['Electricity'], [{ bill_type: '2', cache: '1' }]],
+    ['a unit without plans', SAMPLE_UNITS.noPlan, { plan: 'ALL', recalculate: true }, [undefined], [{ cache: '0' }]],
   ])('is loaded for %s', async (_, unit, options, plans, queries) => {
     const outstanding = new Outstanding()
     await outstanding.load(unit, options)
@@ -88,7 +88,7 @@ describe('outstanding', () => {
       query.bill_type === '1' ? { status: 'error', data: ['ERBL06'] } : usual(),
     )
     const outstanding = new Outstanding()
-    await outstanding.load(UNITS.twoPlans)
+    await outstanding.load(SAMPLE_UNITS.twoPlans)
     expect(outstanding.rows.map(({ errors }) => errors)).toEqual([[LANG.GRID_READING_NOT_AVAILABLE], []])
 
     stopError()
@@ -101,7 +101,7 @@ describe('outstanding', () => {
     expectLogged(/unreachable/)
     const restoreService = demo.setReply('GET main/getUserBillType/*', NO_REPLY)
     const outstanding = new Outstanding()
-    await outstanding.load(UNITS.twoPlans)
+    await outstanding.load(SAMPLE_UNITS.twoPlans)
     expect(outstanding.rows).toEqual([{ errors: [LANG.SERVICE_UNREACHABLE], loading: false }])
     restoreService()
     await outstanding.refresh(outstanding.rows[0])
@@ -116,14 +116,14 @@ describe('outstanding', () => {
   ])('for the reply %j, the balance is %s', async (sent, balance) => {
     demo.setReply(BALANCE, success(sent))
     const outstanding = new Outstanding()
-    await outstanding.load(UNITS.paidUp)
+    await outstanding.load(SAMPLE_UNITS.paidUp)
     expect(outstanding.rows).toMatchObject([{ record: { balance } }])
   })
 
   test('the balance is 0 if the service has no record, but not if it refuses', async () => {
     const outstanding = new Outstanding()
     demo.setReply(BALANCE, refusal('No record found !'))
-    await outstanding.load(UNITS.paidUp)
+    await outstanding.load(SAMPLE_UNITS.paidUp)
     expect(outstanding.rows).toMatchObject([{ record: { balance: 0 } }])
     demo.setReply(BALANCE, refusal('Not now.'))
     await outstanding.refresh()
@@ -135,12 +135,12 @@ describe('outstanding', () => {
     async (route) => {
       const release = demo.holdReplies(route)
       const outstanding = new Outstanding()
-      void outstanding.load(UNITS.twoPlans)
+      void outstanding.load(SAMPLE_UNITS.twoPlans)
       await waitOneTurn()
-      await outstanding.load(UNITS.inAdvance)
+      await outstanding.load(SAMPLE_UNITS.inAdvance)
       release()
       await waitUntilSettled()
-      expect(outstanding.rows).toMatchObject([{ plan: { id: MAINTENANCE }, record: { balance: '-10000.00' } }])
+      expect(outstanding.rows).toMatchObject([{ plan: { id: MAINTENANCE_PLAN }, record: { balance: '-10000.00' } }])
     },
   )
 })
@@ -151,13 +151,13 @@ describe('statement', () => {
   test('every page uses the same plan and period, and a period without an end is ignored', async () => {
     const statement = createStatementPages(2)
     const [from, to] = [dateInMonth(-3), dateInMonth(-1, 0)]
-    await statement.search({ unit: UNITS.twoPlans, plan: ELECTRICITY, from, to })
+    await statement.search({ unit: SAMPLE_UNITS.twoPlans, plan: ELECTRICITY_PLAN, from, to })
     await statement.goTo(2)
     const [payment, bill] = statement.rows
     expect([statement.count, payment?.type_of_payment, bill?.type_of_payment]).toEqual([4, 'RECHARGE', 'DEBIT'])
     expect(sumAmounts([bill?.balance, -Number(payment?.current)])).toBe(Number(payment?.balance))
 
-    await statement.search({ unit: UNITS.twoPlans, plan: 'ALL', from })
+    await statement.search({ unit: SAMPLE_UNITS.twoPlans, plan: 'ALL', from })
     const period = { bill_type: '2', from_date: from, to_date: to }
     expect(getSentQueries(STATEMENT)).toEqual([period, period, {}])
   })
@@ -165,7 +165,7 @@ describe('statement', () => {
   test('the types of old entries are renamed, and JSON text is parsed', async () => {
     demo.setReply(STATEMENT, success([{ type_of_payment: 'DISCOUNT', data: '{"TDS":5}' }, { type_of_payment: 'ADVANCE' }]))
     const statement = createStatementPages(10)
-    await statement.search({ unit: UNITS.paidUp })
+    await statement.search({ unit: SAMPLE_UNITS.paidUp })
     expect(statement.rows).toEqual([{ type_of_payment: 'CREDIT', data: { TDS: 5 } }, { type_of_payment: 'ADVANCE' }])
   })
 })

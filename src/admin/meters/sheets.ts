@@ -1,4 +1,4 @@
-// Imports readings, meters and meter changes from spreadsheets. The services report errors for single rows of a sheet.
+// Imports readings, meters and meter changes from spreadsheets. The replies can contain messages about single rows.
 import { DataService } from '@/common/http/DataService'
 import { toFormData } from '@/common/http/formOf'
 import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'

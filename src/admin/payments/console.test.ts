@@ -1,5 +1,5 @@
 import { getBooks } from '@demo/books/history'
-import { ELECTRICITY, MAINTENANCE, UNITS } from '@demo/books/plans'
+import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, SAMPLE_UNITS } from '@demo/books/plans'
 import { httpError, refusal, success } from '@demo/core/route'
 import { getParkedPayments } from '@demo/payments/parked'
 import { describe, expect, test } from 'vitest'
@@ -44,7 +44,7 @@ async function openConsole(unit = 'A-102') {
 describe('the list', () => {
   test('requests whole days, keeps its filters on every page, and loads all rows with one request', async () => {
     const { list } = await openConsole()
-    list.filter.billTypeId = MAINTENANCE
+    list.filter.billTypeId = MAINTENANCE_PLAN
     await list.searchItems('Date', ['2000-01-01', today()])
     await list.pages.goTo(2)
     const { count } = list.pages
@@ -135,8 +135,8 @@ describe('a change', () => {
 
   test('an edit keeps the amounts of several plans, and a note without a bill can be assigned to one', async () => {
     const { tools, payment } = await openConsole()
-    getBooks(demo.site).addPayment(UNITS.paidUp, { type: 'DEBIT', mode: 'DEBIT', amount: 5 })
-    const payments = { [MAINTENANCE]: { amount: 100 }, [ELECTRICITY]: { amount: 50 } } as never
+    getBooks(demo.site).addPayment(SAMPLE_UNITS.paidUp, { type: 'DEBIT', mode: 'DEBIT', amount: 5 })
+    const payments = { [MAINTENANCE_PLAN]: { amount: 100 }, [ELECTRICITY_PLAN]: { amount: 50 } } as never
     const stored = getBooks(demo.site).payments.find(({ id }) => id === payment.id)!
     Object.assign(stored, { mode: 'CREDIT', data: { ...payment.data, bill: [null], billdata: [{}], payments } })
     void tools.editController.editPaymnetPopup({ ...payment, mode: 'CREDIT', data: { bill: [null], payments } })
@@ -154,13 +154,13 @@ describe('a change', () => {
     void tools.editController.editPaymnetPopup(payment)
     await waitUntilSettled()
     const stored = getBooks(demo.site).payments.find(({ id }) => id === payment.id)!
-    Object.assign(stored, { mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY })
+    Object.assign(stored, { mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY_PLAN })
     await submitDialog({ remarks: 'Second floor' })
-    expect(stored).toMatchObject({ mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY, remarks: 'Second floor' })
+    expect(stored).toMatchObject({ mode: 'NEFT', o_number: 'N1', bill_type: ELECTRICITY_PLAN, remarks: 'Second floor' })
 
     void tools.changesController.openDiscountModal(payment)
     await waitUntilSettled()
-    getBooks(demo.site).addPayment(UNITS.paidUp, { type: 'CREDIT', amount: 5, reference_id: payment.id })
+    getBooks(demo.site).addPayment(SAMPLE_UNITS.paidUp, { type: 'CREDIT', amount: 5, reference_id: payment.id })
     await submitDialog({ amount: 100 })
     expect([getShownMessages().at(-1), getSentBodies('addpayment')]).toEqual([
       expect.stringContaining('Discount already added'),
@@ -178,7 +178,7 @@ describe('a change', () => {
       { query: { remarks: 'Wrong unit & day' } },
     ])
     expect(list.pages.rows).not.toContain(payment)
-    expect(getBooks(demo.site).getOutstanding(UNITS.paidUp)).toBe(Number(payment.amount))
+    expect(getBooks(demo.site).getOutstanding(SAMPLE_UNITS.paidUp)).toBe(Number(payment.amount))
   })
 
   test('a payment can have only one discount', async () => {

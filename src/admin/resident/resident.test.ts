@@ -1,4 +1,4 @@
-import { UNITS } from '@demo/books/plans'
+import { SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { updateSession, getSignedInUser } from '@/common/session/session'
@@ -76,7 +76,7 @@ test('the balance of the short statement includes all its rows', async () => {
 
 test("only the unit's own payments are listed, and a refused request shows its reason", async () => {
   const screen = await openScreen(PaymentController, { as: 'resident' })
-  expect(new Set(screen.list.rows.map(({ flat_no }) => flat_no))).toEqual(new Set([UNITS.twoPlans.flat_no]))
+  expect(new Set(screen.list.rows.map(({ flat_no }) => flat_no))).toEqual(new Set([SAMPLE_UNITS.twoPlans.flat_no]))
   await screen.showPayment(screen.list.rows[2]!)
   expect(screen.payment.value).toMatchObject({ id: screen.list.rows[2]!.id, user_name: 'Anita Desai' })
 

@@ -1,6 +1,14 @@
 import { get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
 import type { Paging } from '@/vantix/records/node'
-import type { PagedListRow, HistoryEntry, StatusListRow, NewDocument, Status, StoredHead, StoredLine } from '../records/document'
+import type {
+  PagedListRow,
+  HistoryEntry,
+  StatusListRow,
+  NewDocument,
+  Status,
+  StoredHead,
+  StoredLine,
+} from '../records/document'
 
 export const PurchaseRequestService = createMaintenanceService({
   createPurchaseRequest: post<StoredHead, NewDocument>('v3/purchase/request', 'uuid_as_site_id', 'created_by'),

@@ -1,12 +1,12 @@
-// The sums of requests and orders.
+// The amounts and totals of requests and orders.
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { getCountTotals } from '@/stock/lines/amounts'
 import type { PurchaseLine } from '../records/document'
 
-/** Rounds as the stored documents were rounded, by the exact binary value: 1.005 gives 1, where `round` gives 1.01. */
+/** Rounds like the stored documents, by the exact binary value: 1.005 becomes 1, whereas `roundAmount` returns 1.01. */
 export const roundToTwoDecimals = (value: Amount) => Number(parseAmount(value).toFixed(2))
 
-/** The discount comes off before the tax is added. Both are in per cent. */
+/** The discount is subtracted before the tax is added. */
 export function calculateLineAmount(quantity: number, price: number, taxPercent = 0, discountPercent = 0): number {
   const fullAmount = quantity * price
   const discountedAmount = fullAmount - (fullAmount * discountPercent) / 100

@@ -12,7 +12,7 @@ export type HeadForm = {
   expectedDay: string
   'Requested By'?: string
   requested_user?: number | string
-  /** Only shown. */
+  /** Only displayed. The person can't change it. */
   contact?: never
   'Related To'?: string
   Description?: string
@@ -21,9 +21,9 @@ export type HeadForm = {
   'Stock Correction'?: string
 }
 
-/** What is typed on a line beside its item and quantity. */
+/** The values of a line, apart from its item and quantity. */
 export interface LineForm {
-  /** Of a stored line. */
+  /** Only set if the line is already stored. */
   uuid?: string
   Priority?: string
   Price?: number
@@ -34,7 +34,8 @@ export interface LineForm {
 
 export const REQUIRED_MESSAGE = LANG.ENTER_REQUIRED_FIELDS
 
-const getEmployeeChoices = () => employees.rows.map(({ user_id, name }) => ({ value: user_id, label: `${user_id}-${name}` }))
+const getEmployeeChoices = () =>
+  employees.rows.map(({ user_id, name }) => ({ value: user_id, label: `${user_id}-${name}` }))
 
 export const HEAD_FIELDS = {
   Title: { type: 'text', label: LANG.TITLE, required: REQUIRED_MESSAGE },

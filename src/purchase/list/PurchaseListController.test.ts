@@ -36,7 +36,7 @@ test.each([
   expect([row.head.Status, row.details!.history[0]]).toMatchObject([to, change])
 })
 
-test('a refusal leaves row and dialog; a lost history entry is offered again while the status stands', async () => {
+test('a refused change keeps the row and the dialog; if only its history entry fails, that can be sent again', async () => {
   const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
   const row = list.pages.rows[0]!
   const replies = [refusal('Locked'), { data: {} }]
@@ -44,7 +44,11 @@ test('a refusal leaves row and dialog; a lost history entry is offered again whi
   demo.setReply('POST ppm/v3/pr/history', refusal('Busy'))
   clickAction('Reject', row)
   await answerDialog({ Comment: '' })
-  expect([row.head.Status, getTopmostDialogProps()?.heading, getSentBodies('pr/history')]).toEqual(['NEW', 'Reject Request', []])
+  expect([row.head.Status, getTopmostDialogProps()?.heading, getSentBodies('pr/history')]).toEqual([
+    'NEW',
+    'Reject Request',
+    [],
+  ])
 
   void answerDialog({ Comment: '' })
   await waitUntilSettled()
@@ -56,7 +60,7 @@ test('a refusal leaves row and dialog; a lost history entry is offered again whi
   ])
 })
 
-test('a comment is not sent empty, waits for its attachment, and changes no status', async () => {
+test('an empty comment is not sent; another one is sent with its attachment, and keeps the status', async () => {
   const { list, clickAction } = await openList(ALL_ORDERS_LIST)
   const row = list.pages.rows[0]!
   clickAction('Write a comment', row)
@@ -67,9 +71,9 @@ test('a comment is not sent empty, waits for its attachment, and changes no stat
   expect([row.details!.comments[0], getSentBodies('po/history')]).toMatchObject([comment, []])
 })
 
-test('a "Cancel" while the attachment is on its way calls the release off', async () => {
+test('"Cancel" during the upload of the attachment prevents the release', async () => {
   const { list, clickAction } = await openList(ALL_ORDERS_LIST)
-  const arrive = demo.holdReplies('POST document/v1/society/:id/publicupload')
+  const releaseReplies = demo.holdReplies('POST document/v1/society/:id/publicupload')
   clickAction('Release', list.pages.rows[0]!)
   await waitOneTurn()
   const dialog = dialogs.at(-1)!
@@ -77,11 +81,11 @@ test('a "Cancel" while the attachment is on its way calls the release off', asyn
   const saved = save({ Comment: '', file: new File(['x'], 'quote.png', { type: 'image/png' }) })
   await waitOneTurn()
   await dialog.askAndClose(true)
-  arrive()
+  releaseReplies()
   expect([await saved, getSentBodies('purchase/order/status'), dialogs.length]).toEqual([false, [], 0])
 })
 
-test("a comment leaves a colleague's release alone, and nobody overrules a status that he has not seen", async () => {
+test('a comment keeps the status that a colleague has set, and nobody can change a status that they have not seen', async () => {
   const { list, clickAction } = await openList(ALL_ORDERS_LIST)
   const row = list.pages.rows[0]!
   const stored = demo.site.graph.get('PURCHASE_ORDER', row.head.uuid)!
@@ -102,7 +106,7 @@ test("a comment leaves a colleague's release alone, and nobody overrules a statu
   expect([stored.Status, list.pages.rows[0]!.head.Status]).toEqual(['CANCELLED', 'CANCELLED'])
 })
 
-test('a status whose answer was lost is not sent again, and gets its entry in the timeline', async () => {
+test('a change of status whose response was lost is not sent again, and gets its entry in the timeline', async () => {
   const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
   await list.filterByStatus('NEW')
   demo.setReply('PUT ppm/v3/purchase/request/status', (_, usual) => usual() && NO_REPLY)
@@ -112,22 +116,26 @@ test('a status whose answer was lost is not sent again, and gets its entry in th
   await answerDialog({ Comment: 'Too dear' })
   const change = { from: 'NEW', to: 'REJECTED', comment: 'Too dear' }
   expect(getSentBodies('pr/history')).toMatchObject([change])
-  expect([getSentBodies('purchase/request/status').length, getTopmostDialogProps(), getShownMessages()]).toEqual([1, undefined, []])
+  expect([getSentBodies('purchase/request/status').length, getTopmostDialogProps(), getShownMessages()]).toEqual([
+    1,
+    undefined,
+    [],
+  ])
 })
 
 test('a release that succeeds on the second try is shown, though the list was reloaded after the first', async () => {
   const { list, clickAction } = await openList(ALL_ORDERS_LIST)
-  const mend = demo.setReply('PUT ppm/v3/purchase/order/status', NO_REPLY)
+  const restoreReply = demo.setReply('PUT ppm/v3/purchase/order/status', NO_REPLY)
   expectLogged(/unreachable/)
   clickAction('Release', list.pages.rows[0]!)
   await answerDialog({ Comment: '' })
   await waitUntilSettled()
-  mend()
+  restoreReply()
   await answerDialog({ Comment: '' })
   expect([getSentBodies('purchase/order/status').length, list.pages.rows[0]!.head.Status]).toEqual([2, 'RELEASED'])
 })
 
-test('a row that its own change took out of the filter can still be worked on, and is looked at as it is now', async () => {
+test('a row that no longer matches the filter after its change still accepts comments, and shows current data', async () => {
   const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
   await list.filterByStatus('NEW')
   const row = list.pages.rows[0]!
@@ -142,7 +150,7 @@ test('a row that its own change took out of the filter can still be worked on, a
   expect((await list.loadWholeEntry(row))?.details.lines[0]!.Quantity).toBe(7)
 })
 
-test('a row of a list by status can be worked on though it names an earlier status', async () => {
+test('in a list filtered by status, a row with an outdated status can still be changed', async () => {
   const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
   const { uuid } = list.pages.rows.find(({ head }) => head.Status === 'APPROVED')!.head
   const match = { request: { uuid, Title: 'Taps', Status: 'NEW' } }
@@ -153,7 +161,7 @@ test('a row of a list by status can be worked on though it names an earlier stat
   expect(getSentBodies('purchase/request/status')).toMatchObject([{ uuid, Status: 'REJECTED' }])
 })
 
-test('a rejected request leaves the approved ones', async () => {
+test('a rejected request disappears from the list of approved requests', async () => {
   const { list, clickAction } = await openList(APPROVED_REQUESTS_LIST)
   const row = list.pages.rows[0]!
   clickAction('Reject', row)
@@ -161,7 +169,7 @@ test('a rejected request leaves the approved ones', async () => {
   expect(list.pages.rows.map(({ head }) => head.uuid)).not.toContain(row.head.uuid)
 })
 
-test('a list by status is one page, whose rows get their lines on need; "All" returns to the page that was left', async () => {
+test('a list filtered by status has one page and loads the lines on demand; "All" returns to the page shown before', async () => {
   const { list } = await openList(ALL_REQUESTS_LIST)
   await list.pages.goTo(2)
   await list.filterByStatus('APPROVED')
@@ -172,7 +180,7 @@ test('a list by status is one page, whose rows get their lines on need; "All" re
   expect([list.pages.page, list.pages.rows.length]).toEqual([2, 4])
 })
 
-test('the search reaches the lines', async () => {
+test('the search also finds text in the lines', async () => {
   const { list } = await openList(ALL_ORDERS_LIST)
   list.table.setShownColumns(createColumns(ALL_ORDERS_LIST.documentKind))
   list.table.setFilter('bearing')

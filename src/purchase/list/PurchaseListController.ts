@@ -21,12 +21,12 @@ import type { PagedListRow, HistoryEntry, Status, StoredHead } from '../records/
 import { toWholeEntries, toEntries, getEntryName, type Entry, type WholeEntry } from './entry'
 import type { DocumentKind, LoadPage } from './kinds'
 
-/** What is confirmed with a comment and an attachment. */
+/** An action that the person confirms in a dialog, with a comment and an attachment. */
 export interface DocumentAction {
   heading: string
-  /** None for a mere comment. */
+  /** Undefined if the action only adds a comment. */
   newStatus?: Status
-  /** The key under which the user is named. */
+  /** The service expects the user's id under this key. */
   userKey: `${string}_by`
   isDangerous?: boolean
 }
@@ -37,17 +37,16 @@ export interface RowAction {
   run: (list: PurchaseListController, entry: Entry) => Promise<unknown>
 }
 
-/** How one list differs from the others. */
+/** What is different in each list of requests or orders. */
 export interface ListOptions {
   documentKind: DocumentKind
   loadPage: LoadPage
-  /** Those that it can be narrowed to. */
   filterStatuses: readonly Status[]
   rowActions: readonly RowAction[]
   addButton: { label: string; run: (list: PurchaseListController) => Promise<unknown> }
-  /** A row opens its printable view. */
+  /** A click on a row opens its printable view. */
   canOpenRows?: boolean
-  /** A change of status takes a row off this list, which is then read anew. */
+  /** A document leaves this list when its status changes, so the list must then be reloaded. */
   reloadsAfterStatusChange?: boolean
 }
 
@@ -66,9 +65,9 @@ const MAX_PAGE_SIZE = 200
 
 const getKey = ({ head }: Entry) => head.uuid
 
-/** A list of requests or orders, and what can be done to its rows. */
+/** A list of requests or orders, and the actions on its rows. */
 export class PurchaseListController extends Controller {
-  /** Undefined: all. */
+  /** The list is filtered by this status. Undefined shows all rows. */
   status?: Status
   readonly table: Table<Entry> = new Table(() => this.pages.rows, { pageSize: Infinity })
   private readonly allPages = this.addController(
@@ -92,7 +91,7 @@ export class PurchaseListController extends Controller {
     return this.status ? this.statusPages : this.allPages
   }
 
-  /** Without a status the list comes back at the page on which it was left. */
+  /** Without a status, all rows are listed again, beginning with the page that was open before. */
   filterByStatus(status?: Status): Promise<void> {
     this.status = status
     return status ? this.statusPages.search(status) : this.allPages.reload()
@@ -104,7 +103,8 @@ export class PurchaseListController extends Controller {
 
   async viewOrder(row: Entry): Promise<void> {
     const entry = await this.getOrLoadDetails(row)
-    if (entry) await openDialog(() => import('./DocumentDialog.vue'), { entry, kind: this.options.documentKind }, { size: 'lg' })
+    if (entry)
+      await openDialog(() => import('./DocumentDialog.vue'), { entry, kind: this.options.documentKind }, { size: 'lg' })
   }
 
   async commentTl(dialog: 'comment' | 'tl', row: Entry): Promise<void> {
@@ -113,24 +113,26 @@ export class PurchaseListController extends Controller {
     if (entry) await openDialog(loadDialog, { entry })
   }
 
-  /** What is there already is shown at once, and brought up to date meanwhile. */
+  /** If the details are already loaded, returns them at once and updates them in the background. */
   private async getOrLoadDetails(entry: Entry): Promise<WholeEntry | undefined> {
     const loadedEntry = this.loadWholeEntry(entry)
     return entry.details ? (entry as WholeEntry) : loadedEntry
   }
 
-  /** Brings the row up to date. Whoever works on it must have seen its status. */
+  /** Loads the row again. With `needsSameStatus`, fails if the status has changed since it was shown. */
   async loadWholeEntry(entry: Entry, needsSameStatus = false): Promise<WholeEntry | undefined> {
     const currentEntry = await this.latestResult('details', this.loadCurrentVersion(entry))
     if (!currentEntry) return undefined
-    if (!needsSameStatus || this.hasExpectedStatus(entry.head.Status, currentEntry)) return Object.assign(entry, currentEntry)
+    if (!needsSameStatus || this.hasExpectedStatus(entry.head.Status, currentEntry))
+      return Object.assign(entry, currentEntry)
     toast('error', LANG.RECORD_HAS_CHANGED)
     void this.reload()
   }
 
   /**
-   * The row as it is now, with its details. A list by status lacks them, and a row whose status has changed has left the
-   * approved ones. No call reads one document, so the full list is then searched.
+   * Loads the document with its details, as it is stored now. The service can't load a single document. All documents
+   * are searched if the rows have no details, because the list is filtered by status, or if the document has left the
+   * list of approved requests.
    */
   async loadCurrentVersion(entry: Entry): Promise<WholeEntry> {
     try {
@@ -140,17 +142,20 @@ export class PurchaseListController extends Controller {
     }
     for (let page_no = 1; ; page_no++) {
       const reply = await readBeforeWrite(this.options.documentKind.loadPage({ per_page: MAX_PAGE_SIZE, page_no }))
-      const found = getRowsOrThrow<PagedListRow>(reply)
+      const currentEntry = getRowsOrThrow<PagedListRow>(reply)
         .flatMap(toWholeEntries)
-        .find((one) => getKey(one) === getKey(entry))
-      if (found) return found
+        .find((row) => getKey(row) === getKey(entry))
+      if (currentEntry) return currentEntry
       if (page_no >= (reply.metadata?.total_page ?? 1)) throwRecordGone()
     }
   }
 
-  /** Answers whether it was done. `saveEdits` saves what has to be saved before, once the person has confirmed. */
+  /**
+   * Opens a dialog for the action, and performs it when the person confirms. `saveEdits` is called just before, to save
+   * other changes. Returns whether the action succeeded.
+   */
   async confirmAndPerform(action: DocumentAction, entry: Entry, saveEdits?: () => Promise<void>): Promise<boolean> {
-    const { heading, isDangerous: danger } = action
+    const { heading, isDangerous } = action
     const performIfValid = async (answers: Answers<typeof ACTION_FIELDS>) => {
       const isEmpty = !action.newStatus && !answers.Comment.trim() && !answers.file
       if (!validateForm([[isEmpty, LANG.FILL_IN_THIS_FIELD, 'Comment']])) return false
@@ -162,7 +167,7 @@ export class PurchaseListController extends Controller {
         lines: [getEntryName(entry)],
         fields: ACTION_FIELDS,
         okLabel: heading,
-        isDangerous: danger,
+        isDangerous,
         onSave: performIfValid,
       }),
     )
@@ -174,7 +179,7 @@ export class PurchaseListController extends Controller {
     entry: Entry,
     saveEdits?: () => Promise<void>,
   ): Promise<boolean> {
-    const { documentKind: documentKind } = this.options
+    const { documentKind } = this.options
     const updated_at = new Date().toISOString()
     const oldStatus = entry.head.Status
     const input: ActionInput = { Comment, Attachment: '' }
@@ -185,7 +190,7 @@ export class PurchaseListController extends Controller {
       input.Attachment = fileAddress
       const currentEntry = await this.loadCurrentVersion(entry)
       if (newStatus && !this.hasExpectedStatus(oldStatus, currentEntry)) {
-        // Only the answer to the first try was lost: the timeline still lacks it.
+        // If the history has no entry for the new status, it was set by our first attempt, whose response was lost.
         isAlreadyChanged = currentEntry.head.Status === newStatus && currentEntry.details.history[0]?.to !== newStatus
         if (!isAlreadyChanged) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }
@@ -195,7 +200,7 @@ export class PurchaseListController extends Controller {
       await saveEdits?.()
       const { head, vendor } = entry
       if (isAlreadyChanged) {
-        // What was said of the first try is no longer true.
+        // Removes the message that the first attempt failed.
         removeToasts()
         return { status: 'success', data: head } as const
       }
@@ -211,18 +216,26 @@ export class PurchaseListController extends Controller {
       }
       return newStatus ? documentKind.changeStatus(body) : documentKind.addComment(body)
     }
-    const updateHistory = async () => {
-      // A look that began before would bring back the old status, or lose the comment.
+    const updateEntry = async () => {
+      // Ignores a read that is still pending. Its reply would bring back the old status, or remove the new comment.
       this.cancelPending('details')
       if (newStatus) await this.recordStatusChange(entry, { from: oldStatus, to: newStatus }, input)
       else entry.details?.comments.unshift({ ...input, commented_by: getSignedInUser().id, created_at: updated_at })
     }
-    // `first` looks whether a status was taken. A comment could be added twice.
-    const writeOptions = newStatus ? { isAccepted: documentKind.isStatusChanged, isRepeatable: true } : { isAccepted: isSavedReply }
-    return Boolean(await this.sendWrite(getKey(entry), sendChange, { ...writeOptions, beforeRequest: prepareWrite, afterAccepted: updateHistory }))
+    // `prepareWrite` checks whether a status was already stored. A comment could be added twice.
+    const writeOptions = newStatus
+      ? { isAccepted: documentKind.isStatusChanged, isRepeatable: true }
+      : { isAccepted: isSavedReply }
+    return Boolean(
+      await this.sendWrite(getKey(entry), sendChange, {
+        ...writeOptions,
+        beforeRequest: prepareWrite,
+        afterAccepted: updateEntry,
+      }),
+    )
   }
 
-  /** The rows of a list by status may say another one than was asked for, or none. */
+  /** The rows of a filtered list may have an outdated status, so the status of the filter is accepted too. */
   private hasExpectedStatus(expectedStatus: Status | undefined, currentEntry: Entry): boolean {
     return [expectedStatus, this.status].includes(currentEntry.head.Status)
   }
@@ -249,11 +262,11 @@ export class PurchaseListController extends Controller {
       return reply
     }
     await sendFollowUpWrites([{ name: getEntryName(entry), write: addToHistory }], LANG.TIMELINE_NOT_UPDATED)
-    // A reload since the row was chosen has put a new object in its place, which still has the old status.
+    // If the list was reloaded meanwhile, it contains another object for this row, with the old status.
     if (this.options.reloadsAfterStatusChange || !this.pages.rows.includes(entry)) await waitBriefly(this.reload())
   }
 
-  /** The file's address; empty when it failed and the person goes on without it. */
+  /** Returns an empty text if the upload fails and the person continues without the file. */
   private async uploadImage(file: File, isDiscarded: IsDiscarded): Promise<string | undefined> {
     const reply = await ignoreFailure(uploadPublicFile(file, STOCK_CONSTANT.AWS_FOLDER.ITEM_IMG, `new${Math.random()}`))
     if (reply?.data) return reply.data.url
@@ -271,7 +284,7 @@ export class PurchaseListController extends Controller {
     return Array.isArray(reply.data) ? { ...reply, data: reply.data.flatMap(toWholeEntries) } : reply
   }
 
-  /** These come all at once, however many they are. */
+  /** The service returns all rows with this status at once, without pages. */
   private async loadByStatus(status: Status): Promise<ApiReply> {
     const reply = await this.options.documentKind.loadByStatus({ status })
     if (!Array.isArray(reply.data)) return reply

@@ -9,14 +9,19 @@ export const createConfirmedAction = (label: string, icon: IconNode, action: Doc
 })
 
 export const createCancelAction = (heading: string) =>
-  createConfirmedAction(LANG.CANCEL, Ban, { heading, newStatus: 'CANCELLED', userKey: 'cancelled_by', isDangerous: true })
+  createConfirmedAction(LANG.CANCEL, Ban, {
+    heading,
+    newStatus: 'CANCELLED',
+    userKey: 'cancelled_by',
+    isDangerous: true,
+  })
 
 export const COMMENT_ACTION = createConfirmedAction(LANG.WRITE_COMMENT, MessageSquarePlus, {
   heading: LANG.COMMENT,
   userKey: 'commented_by',
 })
 
-/** What every list offers after its own actions. These change nothing. */
+/** Every list offers these below its own actions. They only show data. */
 export const VIEW_ACTIONS: RowAction[] = [
   { label: LANG.COMMENTS, icon: MessagesSquare, run: (list, entry) => list.commentTl('comment', entry) },
   { label: LANG.TIMELINE, icon: History, run: (list, entry) => list.commentTl('tl', entry) },

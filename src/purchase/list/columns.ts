@@ -7,11 +7,11 @@ import type { HistoryEntry } from '../records/document'
 import { getEntryName, type Entry } from './entry'
 import type { DocumentKind } from './kinds'
 
-// In a narrow column a line breaks only between the day and the time.
+// With these non-breaking spaces, a narrow column breaks the line only between the date and the time.
 export const DATE_FORMAT = 'MMM\u00a0D,\u00a0YYYY'
 export const DATE_TIME_FORMAT = `${DATE_FORMAT} h:mm:ss\u00a0A`
 
-export const STATUSES: Record<HistoryEntry['to'], { label: string; tone: Tone }> = {
+export const STATUS_BADGES: Record<HistoryEntry['to'], { label: string; tone: Tone }> = {
   CREATED: { label: LANG.CREATED_STATUS, tone: 'info' },
   NEW: { label: LANG.NEW, tone: 'info' },
   APPROVED: { label: LANG.APPROVED, tone: 'success' },
@@ -20,10 +20,14 @@ export const STATUSES: Record<HistoryEntry['to'], { label: string; tone: Tone }>
   CANCELLED: { label: LANG.CANCELLED, tone: 'error' },
 }
 
-/** A status that only the service knows shows as it is stored. */
-export const getStatusLabel = (status: HistoryEntry['to']): string => STATUSES[status]?.label ?? status
+/** Returns a status that is unknown here as it is stored. */
+export const getStatusLabel = (status: HistoryEntry['to']): string => STATUS_BADGES[status]?.label ?? status
 
-export const createDateColumn = (label: string, getDate: (entry: Entry) => DateValue, pattern = DATE_FORMAT): Column<Entry> => ({
+export const createDateColumn = (
+  label: string,
+  getDate: (entry: Entry) => DateValue,
+  pattern = DATE_FORMAT,
+): Column<Entry> => ({
   key: label,
   label,
   text: (entry) => formatDate(parseServerTime(getDate(entry)), pattern),
@@ -38,7 +42,11 @@ export const createPersonColumn = (label: string, getUserId: (entry: Entry) => u
 
 export const CREATED_BY_COLUMN = createPersonColumn(LANG.CREATED_BY, ({ head }) => head.created_by)
 
-export const VENDOR_COLUMN: Column<Entry> = { key: 'Vendor', label: LANG.VENDOR, text: ({ vendor }) => vendor?.Name ?? '' }
+export const VENDOR_COLUMN: Column<Entry> = {
+  key: 'Vendor',
+  label: LANG.VENDOR,
+  text: ({ vendor }) => vendor?.Name ?? '',
+}
 
 const collectValues = (value: unknown): unknown[] =>
   value && typeof value === 'object' ? Object.values(value).flatMap(collectValues) : [value]
@@ -48,6 +56,6 @@ export const createColumns = (kind: DocumentKind): Column<Entry>[] => [
   createDateColumn(LANG.DATE, ({ head }) => head.Date),
   createDateColumn(LANG.EXPECTED_DELIVERY, ({ head }) => kind.getExpectedDate(head)),
   ...kind.columns,
-  // Never shown: through it the search reaches the lines, the history and the comments.
+  // This column is never shown. It makes the search include the lines, the history and the comments.
   { key: 'contents', label: '', hidden: true, text: (entry) => collectValues(entry).join('\n') },
 ]

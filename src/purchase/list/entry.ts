@@ -1,12 +1,19 @@
 import type { Vendor } from '@/vantix/records/asset'
-import type { PagedListRow, HistoryEntry, StatusListRow, PurchaseComment, StoredHead, StoredLine } from '../records/document'
+import type {
+  PagedListRow,
+  HistoryEntry,
+  StatusListRow,
+  PurchaseComment,
+  StoredHead,
+  StoredLine,
+} from '../records/document'
 
-/** A request or an order as a list holds it. */
+/** A request or an order in a list. */
 export interface Entry {
   head: StoredHead
   vendor?: Vendor
   requesteeId?: number
-  /** Missing in a list by status, until it is looked up. */
+  /** Undefined in a list that is filtered by status, until the person opens the row. */
   details?: Details
 }
 
@@ -18,7 +25,7 @@ interface Details {
 
 export type WholeEntry = Required<Pick<Entry, 'details'>> & Entry
 
-/** None for a row without its head. */
+/** Returns an empty array if the row contains neither a request nor an order. */
 export function toWholeEntries(row: PagedListRow): WholeEntry[] {
   const head = row.request ?? row.order
   if (!head) return []
@@ -37,7 +44,7 @@ export function toEntries({ request, order, vendor, employee }: StatusListRow): 
   return head ? [{ head, vendor: vendor?.[0], requesteeId: employee?.[0]?.user_id }] : []
 }
 
-/** "#PRQ-0007 - Pump spares" */
+/** For example "#PRQ-0007 - Pump spares". */
 export const getEntryName = ({ head }: Entry) =>
   [head['Sequence No'] && `#${head['Sequence No']}`, head.Title].filter(Boolean).join(' - ')
 

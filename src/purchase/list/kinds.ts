@@ -7,20 +7,19 @@ import type { Entry } from './entry'
 
 export type LoadPage = (paging: Paging) => Promise<ApiReply<PagedListRow[]>>
 
-/** Requests, or orders. */
+/** There is one of these for requests, and one for orders. */
 export interface DocumentKind {
   heading: string
-  /** What its first column is called. */
   nameColumnLabel: string
   searchLabel: string
   columns: readonly Column<Entry>[]
-  /** Its lines have a tax and a discount. */
+  /** Each line has a tax and a discount. */
   hasLineTaxes?: boolean
   getExpectedDate: (head: StoredHead) => string | undefined
 
   loadPage: LoadPage
   loadByStatus: (filter: { status: Status }) => Promise<ApiReply<StatusListRow[]>>
-  /** What a change of status and a comment carry along beside the head. */
+  /** Additional fields that are sent with a change of status and with a comment. */
   getExtraFields?: (entry: Entry) => object
   changeStatus: (body: StoredHead) => Promise<ApiReply>
   isStatusChanged: (reply: ApiReply) => boolean

@@ -22,11 +22,11 @@ async function openOrderForm(changeRequest?: (request: WholeEntry) => void) {
   const { list } = await openList(APPROVED_REQUESTS_LIST)
   const request = (await list.loadWholeEntry(list.pages.rows.at(-1)!))!
   changeRequest?.(request)
-  const latest = () => list.loadCurrentVersion(request)
-  return { request, form: await startController(new AddPurchaseOrderController(() => {}, request, latest)) }
+  const loadLatestRequest = () => list.loadCurrentVersion(request)
+  return { request, form: await startController(new AddPurchaseOrderController(() => {}, request, loadLatestRequest)) }
 }
 
-test('an order refers to its request, but takes neither its identity nor that of its lines', async () => {
+test('an order refers to its request, but does not copy the ids of the request and its lines', async () => {
   const { request, form } = await openOrderForm()
   Object.assign(form.lines.rows[0]!, { Tax: taxes.rows[0]!.uuid, Discount: 10 })
   form.head.Discount = 50
@@ -56,13 +56,13 @@ test('a request is ordered again only when that is confirmed, or when earlier or
   expect(getSentBodies('purchase/order')).toHaveLength(2)
 })
 
-test('an item that is gone is not dropped unnoticed', async () => {
+test('an order with a removed item is not sent, and a message says so', async () => {
   const { form } = await openOrderForm(() => demo.site.graph.remove(getDemoRecord('ITEM', 'Alum')))
   await form.create()
   expect([getShownMessages().length, getSentBodies('purchase/order')]).toEqual([1, []])
 })
 
-test('a line that was struck out when the request was approved is not ordered', async () => {
+test('a line whose quantity was removed during the approval is not ordered', async () => {
   const { form } = await openOrderForm(({ details }) => (details.lines[0]!.Quantity = '0'))
   await form.create()
   expect(getSentBodies('purchase/order')).toMatchObject([{ 'Total Item': 1, line_items: [{ Name: 'Alum' }] }])
@@ -80,16 +80,21 @@ test('a past date needs a reason and a past delivery is refused; today is not pa
   expect(getShownMessages()).toEqual(['warning: Stock Correction Reason is required if Date is selected as back date'])
   form.head['Stock Correction'] = 'Ordered by phone'
   await form.create()
-  expect(getSentBodies('purchase/order')).toMatchObject([{ _stock_correction: true, 'Stock Correction': 'Ordered by phone' }])
+  expect(getSentBodies('purchase/order')).toMatchObject([
+    { _stock_correction: true, 'Stock Correction': 'Ordered by phone' },
+  ])
 })
 
 test.each([
   ['rejected', { Status: 'REJECTED' }],
   ['approved for less', { 'Total Quantity': 1 }],
-])('a request that is %s while an order is written from it is not ordered as it was', async (_, change) => {
+])('a request that is %s while its order is being written is not ordered', async (_, change) => {
   const { request, form } = await openOrderForm()
   Object.assign(demo.site.graph.get('PURCHASE_REQUEST', request.head.uuid)!, change)
   expectLogged(/Check the record/)
   await form.create()
-  expect([getShownMessages(), getSentBodies('purchase/order')]).toEqual([[expect.stringContaining('Check the record')], []])
+  expect([getShownMessages(), getSentBodies('purchase/order')]).toEqual([
+    [expect.stringContaining('Check the record')],
+    [],
+  ])
 })

@@ -13,7 +13,7 @@ import type { DocumentKind } from '../list/kinds'
 import type { ListOptions, RowAction } from '../list/PurchaseListController'
 import { CANCEL_ACTION, REJECT_ACTION, REQUEST_KIND } from '../requests/requestLists'
 
-/** "4 / 80" */
+/** The received and the ordered quantity, for example "4 / 80". */
 function formatReceivedQuantity({ details }: Entry): string {
   const sumLines = (key: 'Received' | 'Quantity') => sumAmounts(details?.lines.map((line) => line[key]) ?? [])
   return details ? `${sumLines('Received')} / ${sumLines('Quantity')}` : ''
@@ -65,7 +65,8 @@ const CREATE_ORDER_ACTION: RowAction = {
   icon: FilePen,
   async run(list, row) {
     const request = await list.loadWholeEntry(row, true)
-    if (request && (await openOrderDialog({ request, loadLatestRequest: () => list.loadCurrentVersion(request) }))) list.navigate('/purchase/order')
+    if (request && (await openOrderDialog({ request, loadLatestRequest: () => list.loadCurrentVersion(request) })))
+      list.navigate('/purchase/order')
   },
 }
 
@@ -74,6 +75,9 @@ export const APPROVED_REQUESTS_LIST: ListOptions = {
   loadPage: PurchaseRequestService.getApprovedPurchaseRequest,
   filterStatuses: [],
   rowActions: [CREATE_ORDER_ACTION, REJECT_ACTION, CANCEL_ACTION, COMMENT_ACTION],
-  addButton: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await openOrderDialog()) && list.navigate('/purchase/order') },
+  addButton: {
+    label: LANG.ORDER_OF_GOODS,
+    run: async (list) => (await openOrderDialog()) && list.navigate('/purchase/order'),
+  },
   reloadsAfterStatusChange: true,
 }

@@ -1,4 +1,4 @@
-// What requests and orders have in common.
+// The records that purchase requests and purchase orders share.
 import { formatDate, toDate, type DateValue } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import type { Vendor } from '@/vantix/records/asset'
@@ -7,7 +7,7 @@ import type { ByUuid } from '@/vantix/records/node'
 export type Status = 'NEW' | 'APPROVED' | 'REJECTED' | 'RELEASED' | 'CANCELLED'
 
 export interface PurchaseLine {
-  /** This, `item_id` and `Name` are the item's. */
+  /** `_ID`, `item_id` and `Name` are those of the item. */
   _ID?: number
   item_id?: string
   Name?: string
@@ -16,7 +16,7 @@ export interface PurchaseLine {
   Amount?: Amount
   Priority?: string
   Remarks?: string
-  /** Only on orders: the uuid of a tax, a discount in per cent, and what the receipts against the order wrote. */
+  /** The following are only on orders. `Tax` is the uuid of a tax, and `Discount` is in per cent. */
   Tax?: string
   Discount?: Amount
   Received?: Amount
@@ -40,7 +40,7 @@ export interface PurchaseComment {
   created_at: string
   commented_by: number
   Comment?: string
-  /** Sent under the first name, and read back under either. */
+  /** Comments are sent with `Attachment`. The service may return either name. */
   Attachment?: string
   attachment?: string
 }
@@ -50,7 +50,10 @@ interface DocumentHead {
   'Sequence No'?: string
   Title?: string
   Date?: string
-  /** A request has the day twice: here as a moment, and plain in "Expected Date". An order has the moment there. */
+  /**
+   * A timestamp. On a request, "Expected Date" is the same day without a time. On an order, "Expected Date" is the
+   * timestamp.
+   */
   'Expected Delivery'?: string
   'Expected Date'?: string
   /** The vendor's uuid. */
@@ -64,7 +67,7 @@ interface DocumentHead {
   'Total Amount'?: string
   Status?: Status
   created_by?: number
-  /** Only on orders. The reference is the number of the request that it was made from. */
+  /** Only on orders, like `Billed`. The number of the request that the order was made from. */
   Reference?: string
   Billed?: string
 }
@@ -73,7 +76,7 @@ export type StoredHead = DocumentHead & ByUuid
 
 export type NewDocument = DocumentHead & { line_items: PurchaseLine[]; history: HistoryEntry[] }
 
-/** A row of a paged list. The head stands under `request` or `order`. */
+/** A row of a list that is loaded page by page. `request` or `order` contains the document itself. */
 export interface PagedListRow {
   request?: StoredHead
   order?: StoredHead
@@ -81,12 +84,12 @@ export interface PagedListRow {
   requested_user?: { user_id: number }
   status?: { Status: Status }
   items?: StoredLine[]
-  /** Both newest first. */
+  /** In `history` and `comment`, the newest entry is the first. */
   history?: HistoryEntry[]
   comment?: PurchaseComment[]
 }
 
-/** A row of a list by status, which brings no lines, history or comments. */
+/** A row of a list that the service has filtered by status. It has no lines, history or comments. */
 export interface StatusListRow extends Pick<PagedListRow, 'request' | 'order'> {
   vendor?: Vendor[]
   employee?: { user_id: number }[]
@@ -94,5 +97,5 @@ export interface StatusListRow extends Pick<PagedListRow, 'request' | 'order'> {
 
 export const formatIsoDay = (date: DateValue) => formatDate(date, 'YYYY-MM-DD')
 
-/** The local midnight that begins a day, in UTC. */
+/** Returns the start of a day in local time, as a UTC timestamp. */
 export const localMidnightToIso = (day: string) => toDate(day)?.toISOString()

@@ -2,10 +2,10 @@ import type { Vendor } from '@/vantix/records/asset'
 import type { NewDocument, StoredHead, StoredLine } from './document'
 
 export interface NewOrder extends NewDocument {
-  /** In per cent, and the uuid of a tax. Both are only recorded: the lines have their own. */
+  /** In per cent. This and `Tax`, the uuid of a tax, don't change the amounts. Each line has its own. */
   Discount?: number
   Tax?: string
-  /** Why the order is dated back. */
+  /** The reason why the order has a date in the past. */
   'Stock Correction'?: string
   _stock_correction?: true
 }

@@ -61,14 +61,17 @@ test('a request without a requester is not sent, and a refused one stays in the 
   const { form, done } = await openFilledForm()
   form.head.requested_user = undefined
   await form.create()
-  expect([getShownMessages(), getSentBodies('purchase/request')]).toEqual([['warning: Please enter required fields.'], []])
+  expect([getShownMessages(), getSentBodies('purchase/request')]).toEqual([
+    ['warning: Please enter required fields.'],
+    [],
+  ])
   form.head.requested_user = 11
   demo.setReply('POST ppm/v3/purchase/request', refusal('No budget'))
   await form.create()
   expect([done.mock.calls, form.totals['Total Amount']]).toEqual([[], '31.38'])
 })
 
-test('edits are saved as they were when the approval was asked for, once it is confirmed, and the status carries them', async () => {
+test('after the approval is confirmed, the changes are saved as they were when its dialog opened, and sent with the status', async () => {
   const { request, form, submitApproval } = await openApprovalForm()
   submitApproval()
   await answerDialog()
@@ -85,7 +88,7 @@ test('edits are saved as they were when the approval was asked for, once it is c
   expect([request.head.Status, request.vendor]).toEqual(['APPROVED', undefined])
 })
 
-test('a line that cannot be saved holds the approval back', async () => {
+test('a request is not approved if one of its lines cannot be saved', async () => {
   const { submitApproval } = await openApprovalForm()
   expectLogged(/some of your changes/)
   demo.setReply('PUT ppm/v3/lineitem', refusal('Locked'))

@@ -10,20 +10,33 @@ import { DESCRIPTION_FIELD, HEAD_FIELDS, LINE_COLUMNS, REQUIRED_MESSAGE } from '
 import { AMOUNT_COLUMN, PurchaseForm } from '../form/PurchaseForm'
 import { localMidnightToIso, type StoredHead, type StoredLine } from '../records/document'
 
-/** Asks for confirmation, runs `saveEdits`, and then approves. Answers whether the request was approved. */
+/** Asks for confirmation, calls `saveEdits` and then approves the request. Returns whether it was approved. */
 export type ApproveCallback = (saveEdits: () => Promise<void>) => Promise<boolean>
 
-/** Raises a request. Given one, it offers that for changes before it is approved. */
+/** The form for a new request. If it receives a `request`, the person can change that one before approving it. */
 export class AddPurchaseRequestController extends PurchaseForm {
   readonly fields = {
     ...HEAD_FIELDS,
-    Vendor: { ...HEAD_FIELDS.Vendor, label: LANG.SUGGESTED_VENDOR, choices: () => getVendorChoices(this.request?.vendor) },
-    // An approver cannot change who asked.
-    requested_user: { ...HEAD_FIELDS.requested_user, ...(this.request ? { disabled: true } : { required: REQUIRED_MESSAGE }) },
+    Vendor: {
+      ...HEAD_FIELDS.Vendor,
+      label: LANG.SUGGESTED_VENDOR,
+      choices: () => getVendorChoices(this.request?.vendor),
+    },
+    // While approving, the person can't change who requested the items.
+    requested_user: {
+      ...HEAD_FIELDS.requested_user,
+      ...(this.request ? { disabled: true } : { required: REQUIRED_MESSAGE }),
+    },
     Description: DESCRIPTION_FIELD,
   }
   protected override isApproval = Boolean(this.request)
-  readonly columns = ['Quantity', LINE_COLUMNS.Priority, LINE_COLUMNS.Price, AMOUNT_COLUMN, LINE_COLUMNS.Remarks] as const
+  readonly columns = [
+    'Quantity',
+    LINE_COLUMNS.Priority,
+    LINE_COLUMNS.Price,
+    AMOUNT_COLUMN,
+    LINE_COLUMNS.Remarks,
+  ] as const
 
   async approvePr(approve: ApproveCallback): Promise<void> {
     if (!this.validateDocument()) return
@@ -33,7 +46,9 @@ export class AddPurchaseRequestController extends PurchaseForm {
   }
 
   protected createChecks(): Check[] {
-    return this.isApproval ? [] : [[!this.head.requested_user, REQUIRED_MESSAGE, 'requested_user'], ...this.firstLineChecks]
+    return this.isApproval
+      ? []
+      : [[!this.head.requested_user, REQUIRED_MESSAGE, 'requested_user'], ...this.firstLineChecks]
   }
 
   protected sendDocument() {
@@ -57,7 +72,7 @@ export class AddPurchaseRequestController extends PurchaseForm {
       PurchaseRequestService.updatePurchaseRequest(createUpdateBody(head)),
     ]
     if (!(await Promise.all(writes.map(ignoreFailure))).every(isNoError)) throw new RefusedError(LANG.EDITS_NOT_SAVED)
-    // The approval that follows sends the row's values too, so they must be the saved ones.
+    // The approval is sent next and contains the values of this row, so the row needs the saved changes.
     request.vendor =
       vendors.findByUuid(head.Vendor) ?? (head.Vendor === request.vendor?.uuid ? request.vendor : undefined)
     request.head = head

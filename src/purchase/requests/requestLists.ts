@@ -4,7 +4,13 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isSavedReply } from '@/vantix/frame/askAndStore'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
 import { createConfirmedAction, createCancelAction, COMMENT_ACTION } from '../list/actions'
-import { CREATED_BY_COLUMN, createDateColumn, DATE_TIME_FORMAT, createPersonColumn, VENDOR_COLUMN } from '../list/columns'
+import {
+  CREATED_BY_COLUMN,
+  createDateColumn,
+  DATE_TIME_FORMAT,
+  createPersonColumn,
+  VENDOR_COLUMN,
+} from '../list/columns'
 import { getLastUpdate } from '../list/entry'
 import type { DocumentKind } from '../list/kinds'
 import type { DocumentAction, ListOptions, RowAction } from '../list/PurchaseListController'
@@ -66,7 +72,7 @@ export const ALL_REQUESTS_LIST: ListOptions = {
   canOpenRows: true,
 }
 
-/** The stock app's list of the user's own requests. Narrowed to a status, it lists everybody's. */
+/** The user's own requests, in the stock app. Filtered by status, the list contains those of all users. */
 export const OWN_REQUESTS_LIST: ListOptions = {
   ...ALL_REQUESTS_LIST,
   loadPage: PurchaseRequestService.getUserPurchaseRequest,

@@ -11,6 +11,6 @@ export async function openList(options: ListOptions) {
   return { list, clickAction }
 }
 
-/** The bodies of the writes to a path of the maintenance service. */
+/** Returns the bodies of all writes to a path of the maintenance service. */
 export const getSentBodies = (path: string) =>
   demo.requests.filter((call) => call.method !== 'GET' && call.path === `ppm/v3/${path}`).map(({ body }) => body)

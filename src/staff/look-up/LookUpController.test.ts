@@ -29,7 +29,9 @@ async function openLookUp(permissions = ['PPM_WOV.RU']) {
   openPage('staff/index.html#!/site/12/dashboard', getLinkedSites(user, demo.site))
   const phone = fakePhone()
   const showTab = vi.fn()
-  const lookUp = await startController(new LookUpController({ getVideo: () => document.createElement('video'), showTab }))
+  const lookUp = await startController(
+    new LookUpController({ getVideo: () => document.createElement('video'), showTab }),
+  )
   function scan(text: string) {
     phone.scanner.scan.mockResolvedValue(text)
     return lookUp.scanQr()
@@ -51,7 +53,7 @@ test('a scan shows what the code names in the active site, or that it names noth
   }
 })
 
-test('a lost network does not pass for an unknown code', async () => {
+test('without a network, a code is not reported as unknown', async () => {
   const { scan, shown } = await openLookUp()
   expectLogged(/unreachable/)
   demo.setReply(ASSET, NO_REPLY)
@@ -59,19 +61,19 @@ test('a lost network does not pass for an unknown code', async () => {
   expect(shown()).toBe('qr')
 })
 
-test('a reply that comes after the tab was left, Back was pressed or a new scan began is dropped', async () => {
+test('a reply is ignored if the tab was left, Back was pressed or a new scan began', async () => {
   const { lookUp, phone, scan, shown } = await openLookUp()
   for (const [moveOn, expected] of [
     [lookUp.stopScanQr, undefined],
     [() => scan(''), 'qr'],
     [() => phone.scanner.scan.mockResolvedValue('') && closeTopmost(), 'qr'],
   ] as const) {
-    const release = demo.holdReplies(ASSET)
+    const releaseReplies = demo.holdReplies(ASSET)
     void scan(getUuid('ASSET', 'Fire pump'))
     await waitOneTurn()
     expect(shown()).toBe('loading')
     await moveOn()
-    release()
+    releaseReplies()
     await waitUntilSettled()
     expect(shown()).toBe(expected)
   }
@@ -80,19 +82,19 @@ test('a reply that comes after the tab was left, Back was pressed or a new scan 
 test('a tag brings the tab to the front, and its dialog stays three seconds at most', async () => {
   vi.useFakeTimers()
   const { phone, showTab, shown } = await openLookUp()
-  const release = demo.holdReplies(TAG)
+  const releaseReplies = demo.holdReplies(TAG)
   await phone.scanTag(PUMP_ROOM_TAG)
   expect(showTab).toHaveBeenCalledOnce()
   expect(getTopmostDialogProps()).toBeDefined()
   await vi.advanceTimersByTimeAsync(3000)
   expect(getTopmostDialogProps()).toBeUndefined()
 
-  release()
+  releaseReplies()
   await waitUntilSettled()
   expect(shown()).toBe('Pump room')
 })
 
-test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that is on %j opens nothing', async (labels) => {
+test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that belongs to %j opens nothing', async (labels) => {
   const { phone, shown } = await openLookUp()
   demo.setReply(TAG, success(labels.map((label) => ({ _LABELS: [label], uuid: getUuid('ASSET', 'Fire pump') }))))
   await phone.scanTag([1])
@@ -100,7 +102,7 @@ test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that is on %j op
   expect([shown(), getTopmostDialogProps()]).toEqual(['no-records', undefined])
 })
 
-test('an asset chosen from the list opens as others have left it, and the list loads once', async () => {
+test('an asset chosen from the list is shown with its latest changes, and the list is loaded only once', async () => {
   const { lookUp, shown } = await openLookUp()
   for (const [at, name] of ['Fire pump', 'Fire pump motor'].entries()) {
     void lookUp.chooseAsset()

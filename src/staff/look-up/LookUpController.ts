@@ -30,9 +30,9 @@ const OBJECT_LOADERS = {
 }
 
 export interface LookUpHooks {
-  /** Where a browser shows its camera. */
+  /** The element in which a browser shows the picture of the camera. */
   getVideo: () => HTMLVideoElement
-  /** Brings the tab to the front, for a tag that is read while another one shows. */
+  /** Selects the look-up's tab, because an NFC tag can be read while another tab is shown. */
   showTab: () => void
 }
 
@@ -40,16 +40,16 @@ const MAX_TAG_DIALOG_MS = 3000
 
 /** Finds an asset or a location by its QR label, by its NFC tag, or in the list of assets. */
 export class LookUpController extends Controller {
-  /** Undefined while another tab shows. */
+  /** Undefined while another tab is selected. */
   qrView?: 'qr' | 'loading' | 'found' | 'no-records'
-  /** The id that is being looked up. */
+  /** The id that is searched for. */
   qrData = ''
   result?: LookUpResult
   isScanning = false
-  /** Why there is no picture to scan. */
+  /** Why the camera can't be used. */
   cameraError?: string
   private assets?: Asset[]
-  /** The scan or look-up of the present view. The next view calls it off. */
+  /** Cancels the scan or search of the current view, as soon as the view changes. */
   private viewAbortController = new AbortController()
 
   constructor(private readonly hooks: LookUpHooks) {
@@ -73,7 +73,7 @@ export class LookUpController extends Controller {
     if (abortSignal.aborted) return
     this.isScanning = false
     if (text) return this.openQrData(text)
-    // Without a network, the decoder's code may be what could not be fetched.
+    // Without a network, the reason may be that the code of the decoder could not be loaded.
     if (text === undefined) this.cameraError = navigator.onLine ? LANG.CAMERA_NOT_OPENED : LANG.SERVICE_UNREACHABLE
   }
 
@@ -86,7 +86,7 @@ export class LookUpController extends Controller {
     return this.findObject(kind, uuid)
   }
 
-  /** A site has thousands of assets, so they load only for somebody who asks for the list. */
+  /** A site can have thousands of assets, so they are only loaded when the person opens the list. */
   async chooseAsset(): Promise<void> {
     if (this.isPending('assets')) return
     const abortSignal = this.viewAbortController.signal
@@ -96,7 +96,7 @@ export class LookUpController extends Controller {
     const asset = await chooseFromList({ heading: LANG.SELECT_ASSET, list: assets, label: formatAsset, pick: 'one' })
     if (!asset) return
     this.showResult({ kind: 'asset', object: asset })
-    // The list may be hours old.
+    // The list may be hours old, so the chosen asset is loaded again.
     await this.reloadShownData()
   }
 
@@ -119,11 +119,12 @@ export class LookUpController extends Controller {
 
   override async reloadShownData(): Promise<void> {
     const { result } = this
-    const currentResult = result && (await this.latestResult('again', ignoreFailure(OBJECT_LOADERS[result.kind](result.object.uuid))))
+    const currentResult =
+      result && (await this.latestResult('again', ignoreFailure(OBJECT_LOADERS[result.kind](result.object.uuid))))
     if (currentResult && this.result === result) this.result = currentResult
   }
 
-  /** A request that fails leads back to the scan view, since it does not show that the code is unknown. */
+  /** If the request fails, the scan view is shown instead of "no records", because the object may exist. */
   private async findObject(kind: LookUpResult['kind'], uuid: string): Promise<void> {
     const abortSignal = this.changeViewQr('loading', uuid)
     const result = uuid ? await this.latestResult('object', OBJECT_LOADERS[kind](uuid)) : null
@@ -143,7 +144,7 @@ export class LookUpController extends Controller {
     this.result = result
   }
 
-  /** Answers the signal that calls the new view's work off. */
+  /** Cancels the work of the previous view. Returns the signal that will cancel the work of the new one. */
   private changeViewQr(view: LookUpController['qrView'], qrData = ''): AbortSignal {
     this.viewAbortController.abort()
     this.viewAbortController = new AbortController()

@@ -3,7 +3,7 @@ export interface ScannedObject {
   uuid: string
 }
 
-/** What a scanned text names. Printed labels read "<address>-/<site>=AS=<uuid>", or the same with "=LC=". */
+/** Printed labels contain "<address>-/<site>=AS=<uuid>" for an asset, and "=LC=" for a location. */
 export function parseScannedCode(scanned: string): ScannedObject {
   const parts = scanned.split('=')
   const text = (parts.length === 3 ? parts.slice(1).join('') : scanned).trim()

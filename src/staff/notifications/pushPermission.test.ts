@@ -14,7 +14,7 @@ import { allowAction, checkPnPermission } from './pushPermission'
 
 const REGISTRATION = 'POST main/webappregistered'
 
-function openBrowser(permission: NotificationPermission, answer = permission, settings = {}) {
+function setUpBrowser(permission: NotificationPermission, answer = permission, settings = {}) {
   const sdk = fakePushSdk()
   sdk.getUserId.mockResolvedValue('browser-7')
   vi.useFakeTimers({ toFake: ['setTimeout'] })
@@ -26,7 +26,7 @@ function openBrowser(permission: NotificationPermission, answer = permission, se
 }
 
 test('a browser that has the permission is registered by a plain form', async () => {
-  openBrowser('granted')
+  setUpBrowser('granted')
   checkPnPermission()
   await waitUntilSettled()
   const form = { desktop_id: '', device_id: 'browser-7', appId: 'app-1', 'api-token': 'demo-token-3', 'user-id': '3' }
@@ -39,7 +39,7 @@ test.each([
   ['default', { MAIN_WEB_HOST: 'main.example' }, undefined],
   ['default', { APP_ONE_SINAL_ID: '' }, undefined],
 ] as const)('permission %s with %j invites: %j', (permission, settings, dialog) => {
-  openBrowser(permission, permission, settings)
+  setUpBrowser(permission, permission, settings)
   checkPnPermission()
   vi.advanceTimersByTime(4999)
   expect(getTopmostDialogProps()).toBeUndefined()
@@ -47,8 +47,8 @@ test.each([
   expect(getTopmostDialogProps()).toEqual(dialog)
 })
 
-test('a denial is explained, and the registration runs all the same', async () => {
-  openBrowser('default', 'denied')
+test('a denial is explained, and the browser is registered nevertheless', async () => {
+  setUpBrowser('default', 'denied')
   checkPnPermission()
   vi.advanceTimersByTime(5000)
   await answerDialog(true)
@@ -57,8 +57,8 @@ test('a denial is explained, and the registration runs all the same', async () =
   expect([getTopmostDialogProps(), demo.getRequests(REGISTRATION).length]).toEqual([undefined, 1])
 })
 
-test('another host asks the main one, and believes nobody else', async () => {
-  const sdk = openBrowser('default', 'granted', { MAIN_WEB_HOST: 'main.example' })
+test('another host opens a page of the main host, and ignores messages from other hosts', async () => {
+  const sdk = setUpBrowser('default', 'granted', { MAIN_WEB_HOST: 'main.example' })
   const append = vi.spyOn(document.body, 'append').mockImplementation(() => {})
   await allowAction()
   await allowAction()

@@ -1,11 +1,11 @@
-// Asking a browser's user to allow push messages.
+// Asks the person to allow push messages in the browser.
 import { requestNotificationPermission, getNotificationPermission } from '@/common/phone/webPush'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isMainWebHost, registerForPush } from './pushRegistration'
 
 const INVITATION_DELAY_MS = 5000
 
-/** Once a page: registers a browser that has the permission, and invites one that was never asked. */
+/** Registers the browser if it has the permission. Opens a dialog if the person was never asked for it. */
 export function checkPnPermission(): void {
   if (getNotificationPermission() === 'granted') registerForPush()
   else setTimeout(() => getNotificationPermission() === 'default' && openPnCheckPopup(), INVITATION_DELAY_MS)
@@ -21,6 +21,6 @@ export async function allowAction(): Promise<void> {
 async function openPnCheckPopup({ denied = false } = {}): Promise<void> {
   if (!isMainWebHost()) return
   const isAccepted = await openDialog(() => import('./PermissionDialog.vue'), { denied }, { size: 'sm' })
-  // After a denial the browser would answer the same again, without asking.
+  // After a denial, the browser would refuse again without asking the person.
   if (isAccepted && !denied) await allowAction()
 }

@@ -1,4 +1,4 @@
-// Making this browser known to the push service and to the main API. Failures go to the console only.
+// Registers this browser for push messages, at the push service and at the main API. Failures are only logged.
 import { isNoError, getReplyMessage } from '@/common/http/reply'
 import { runWithPushSdk, type PushSdk } from '@/common/phone/webPush'
 import { readSession } from '@/common/session/session'
@@ -9,7 +9,7 @@ const FRAME_ID = 'push-frame'
 
 const getMainWebOrigin = () => `https://${settings.MAIN_WEB_HOST}`
 
-/** Browsers subscribe at this host only. A deployment without a push service has none. */
+/** Browsers can only subscribe to push messages at the main host. Without a push service, this is always false. */
 export const isMainWebHost = () =>
   Boolean(settings.APP_ONE_SINAL_ID) && [location.host, ''].includes(settings.MAIN_WEB_HOST)
 
@@ -36,7 +36,7 @@ async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
 
 const capturePnEvent = (event: unknown) => console.info('Push message', event)
 
-/** Uses `fetch` and not `request`: the session is among the form's fields, and the reply must not become a toast. */
+/** Uses `fetch` because the form itself contains the session, and the reply must not be shown as a message. */
 async function registerDevice(device_id: string, { desktop_id, api_token, id }: SessionRecord): Promise<void> {
   const body = new URLSearchParams({
     desktop_id: desktop_id ?? '',
@@ -51,7 +51,7 @@ async function registerDevice(device_id: string, { desktop_id, api_token, id }: 
     throw new Error(`The push registration failed. ${getReplyMessage(reply) ?? ''}`)
 }
 
-/** The main host's page `iframe` posts whether the browser is subscribed there. */
+/** Opens a hidden page of the main host. It posts a message that tells whether the browser is subscribed there. */
 function openMainHostFrame(): void {
   addEventListener('message', onMainHostMessage)
   document.getElementById(FRAME_ID)?.remove()

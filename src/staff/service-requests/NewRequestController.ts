@@ -5,7 +5,7 @@ import { uploadPublicFile } from '@/vantix/api/publicUpload'
 import { AWS_FOLDER } from '@/vantix/records/constants'
 
 export interface Category extends Nature {
-  /** The service spells it so. */
+  /** The service misspells this name. */
   sub_catagory?: Nature[]
 }
 
@@ -28,7 +28,7 @@ export class NewRequestController extends Controller {
     super()
   }
 
-  /** Always the photo that would be sent, also while its upload is out or has failed. */
+  /** The photo that would be sent now, even if its upload is pending or has failed. */
   get image(): string | undefined {
     return this.photo?.url ?? this.photo?.file
   }
@@ -50,7 +50,7 @@ export class NewRequestController extends Controller {
     if (!chosenCategory) return
     const body = this.createItem(chosenCategory)
     if (!(await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', body)))) return
-    // The place stays: one round through a building finds several things in it.
+    // The location stays selected, because technicians often report several problems at the same place.
     this.clearExceptLocation()
     this.onLogged()
   }

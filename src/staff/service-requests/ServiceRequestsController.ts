@@ -16,7 +16,7 @@ type ComplaintView = 'read' | 'detail' | 'addComplaint' | 'addComplaintForm'
 
 const DEFAULT_STATUS = 'Open'
 
-/** The tab's views share one controller. */
+/** All views of the tab get the same controller through this key. */
 export const REQUESTS_CONTROLLER: InjectionKey<ServiceRequestsController> = Symbol()
 
 /** The technician's own service requests: the list, and which of the tab's views is shown. */
@@ -36,22 +36,25 @@ export class ServiceRequestsController extends Controller {
   )
   readonly newRequest = this.addController(new NewRequestController(() => this.returnToListFrom('addComplaintForm')))
 
-  /** By id. Each keeps what was typed for it, so that a look at another request loses nothing and mixes nothing up. */
+  /** All opened requests by id. They keep the comments that were entered, until the person opens them again. */
   private readonly requestControllers = new Map<number, RequestController>()
 
   constructor(
-    /** The tab is not in front. */
+    /** Another tab is selected. */
     private readonly isBehind = () => false,
   ) {
     super()
   }
 
-  /** Without duplicates: a request that is logged between two loads pushes the last row of one page onto the next. */
+  /**
+   * Removes duplicates. If a request is added while the person is loading pages, the last row of one page comes again
+   * as the first row of the next.
+   */
   get staffAllComplaints(): Complaint[] {
     return [...new Map(this.pages.rows.map((row) => [row.id, row])).values()]
   }
 
-  /** A part of the status is enough, so that "Open" includes the reopened ones. */
+  /** A part of the status is enough, so that "Open" also finds "Reopen". */
   get shownComplaints(): Complaint[] {
     const selectedStatus = this.selectedStatus.toLowerCase()
     return this.staffAllComplaints.filter(({ status }) => status?.toLowerCase().includes(selectedStatus))
@@ -59,9 +62,11 @@ export class ServiceRequestsController extends Controller {
 
   override start(): void {
     const { isBehind, newRequest } = this
-    // An opened request keeps what was typed for it, so going back loses nothing. Signing out would.
+    // Back doesn't ask, because an opened request keeps its comment. The second call asks before signing out, which
+    // would lose it.
     this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { isBehind, hasChanges: () => false }))
-    const hasUnsentComments = () => [...this.requestControllers.values()].some(({ hasUnsentComment }) => hasUnsentComment)
+    const hasUnsentComments = () =>
+      [...this.requestControllers.values()].some(({ hasUnsentComment }) => hasUnsentComment)
     this.onEnd(
       askBeforeDiscarding(
         hasUnsentComments,
@@ -74,7 +79,7 @@ export class ServiceRequestsController extends Controller {
     this.refresh()
   }
 
-  /** Also makes up for the look-ups that a bad connection has left empty. */
+  /** Also loads the choices again that could not be loaded before, for example without a network. */
   refresh(): void {
     this.selectedStatus = DEFAULT_STATUS
     if (!this.commonAreas.length) void this.getCommonAreas()
@@ -95,7 +100,7 @@ export class ServiceRequestsController extends Controller {
     if (openedRequest && row) openedRequest.staffComObj = row
   }
 
-  /** The service cannot filter by status, so this pages on until the list has grown or there is no more. */
+  /** Loads more pages until one has a request with the selected status, because the service can't filter by status. */
   async loadOlderComplaints(): Promise<void> {
     const { pages, selectedStatus } = this
     const shownCount = this.shownComplaints.length
@@ -113,7 +118,10 @@ export class ServiceRequestsController extends Controller {
 
   async getComplaintCategory(): Promise<void> {
     const categories = await this.loadList<Category>('getcomplaintcategory')
-    this.complaintCategory = categories.map((category) => ({ ...category, sub_catagory: parseJsonList(category.sub_catagory) }))
+    this.complaintCategory = categories.map((category) => ({
+      ...category,
+      sub_catagory: parseJsonList(category.sub_catagory),
+    }))
   }
 
   getCommonArea(id: Complaint['constant_society_id']): string {
@@ -149,14 +157,14 @@ export class ServiceRequestsController extends Controller {
   }
 
   private onRequestClosed({ id, status }: Complaint): void {
-    // A refresh may have replaced the row since the request was opened, and the next reply can take long.
+    // The list may contain another object for this request by now, and the reload below may take long.
     const row = this.pages.rows.find((row) => row.id === id)
     if (row) row.status = status
     if (this.openedRequest?.staffComObj.id === id) this.returnToListFrom('detail')
     void this.getStaffComplaints()
   }
 
-  /** Returns to the list only from `view`, so that a slow reply does not close what the person has opened since. */
+  /** Only if `view` is still shown. Otherwise a slow reply would close a view that was opened since. */
   private returnToListFrom(view: ComplaintView): void {
     if (this.complaintView === view) this.complaintView = 'read'
   }

@@ -11,7 +11,7 @@ import type { LoginController } from './LoginController'
 /** The main screen: which tab is shown, and what the tabs share. */
 export class DashboardController extends Controller {
   view: TabView
-  /** How often a tab was chosen. Choosing the current one again counts too: it starts a new scan. */
+  /** Choosing the selected tab again counts too, because that starts a new scan. */
   tabChoiceCount = 0
   /** The person is in another app or browser tab. */
   isPageHidden = document.hidden
@@ -25,7 +25,7 @@ export class DashboardController extends Controller {
     this.view = views.find((view) => view === getTabFromUrl()) ?? 'workorder'
   }
 
-  /** The user may not list work orders, and reaches them by scanning only. */
+  /** The user has no right to list work orders, and can only open them by scanning a code. */
   get permission_display(): boolean {
     return !hasRight(session.user?.permissions, 'PPM_WOV', 'R')
   }
@@ -34,7 +34,7 @@ export class DashboardController extends Controller {
     return hasRight(session.user?.permissions, 'COM', 'U')
   }
 
-  /** The onboarding is a desk's job; service requests and notifications work without it. */
+  /** Work orders need a site that is set up. Service requests and notifications work without that. */
   get needsOnboarding(): boolean {
     return session.siteState === 'fresh' && !isSiteSetUp(session.sites?.[this.shell.siteId ?? ''])
   }
@@ -49,25 +49,25 @@ export class DashboardController extends Controller {
     this.isPageHidden = document.hidden
   }
 
-  /** The work-order list calls this when its first page, or its failure, is on screen. */
+  /** Called when the list of work orders shows its first page or an error, for example. */
   onFirstScreenShown(): void {
     void this.shell.onFirstScreenShown()
   }
 
-  /** The look-up also waits for the linked sites where none are stored: some of its calls want the site's uuid. */
+  /** The scan tab also waits until the linked sites are known, because some of its requests need the site's uuid. */
   canRenderTab(view: TabView): boolean {
     const hasSiteList = Boolean(session.sites) || session.siteState !== 'awaited'
     return view === 'workorder' || (this.shell.isFirstScreenShown && (view !== 'qr' || hasSiteList))
   }
 
-  /** What a tap on the tab bar does. Only the look-up forgets what it shows, and so asks before a change is lost. */
+  /** Only the scan tab loses its content when another tab is chosen, so the person may have to confirm that. */
   async chooseTab(view: TabView): Promise<void> {
     if (this.view === 'qr' && !(await confirmReplacing())) return
     this.bringTabToFront(view)
     this.tabChoiceCount++
   }
 
-  /** Brings a tab to the front without its start, as an NFC tag does with the look-up. */
+  /** Selects a tab without calling its `onChosen`. For an NFC tag, this would start a scan. */
   bringTabToFront(view: TabView): void {
     if (view !== this.view) removeOldToasts()
     this.view = view

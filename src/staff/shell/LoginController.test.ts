@@ -1,7 +1,14 @@
 import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
-import { demo, waitUntilSettled, getTopmostDialogProps, signIn, startController, useSettings } from '@/common/testing/harness'
+import {
+  demo,
+  waitUntilSettled,
+  getTopmostDialogProps,
+  signIn,
+  startController,
+  useSettings,
+} from '@/common/testing/harness'
 import { openPage, createLinkedSites } from '@/vantix/frame/testing/openPage'
 import { site } from '@/vantix/frame/siteCaches'
 import { setSiteInUrl } from './address'
@@ -26,7 +33,7 @@ async function waitForRemainingParts() {
   await waitUntilSettled()
 }
 
-test('nothing is asked for until the first screen is drawn, and then all of it once', async () => {
+test('sends no requests until the first screen is shown, and then sends each one once', async () => {
   const { dashboard } = await openShell()
   await waitForRemainingParts()
   expect(demo.requests).toEqual([])
@@ -35,12 +42,14 @@ test('nothing is asked for until the first screen is drawn, and then all of it o
   dashboard.onFirstScreenShown()
   void dashboard.chooseTab('complaint')
   await waitForRemainingParts()
-  const counts = [PROFILE, STATUSES, 'GET main/society/12', 'GET main/appversion'].map((call) => demo.getRequests(call).length)
+  const counts = [PROFILE, STATUSES, 'GET main/society/12', 'GET main/appversion'].map(
+    (call) => demo.getRequests(call).length,
+  )
   expect(counts).toEqual([1, 1, 1, 0])
   expect(dashboard.canRenderTab('qr')).toBe(true)
 })
 
-test('a first screen that never reports holds the rest back for a moment only', async () => {
+test('the rest of the page starts after three seconds, even if the first screen is never shown', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { shell } = await openShell()
   vi.advanceTimersByTime(3000)
@@ -78,7 +87,7 @@ test('a site that is not set up says so, and loads no maintenance data', async (
 })
 
 test.each([undefined, ''])(
-  'a site of its own is entered and loaded also where the linked sites are refused',
+  'the site of the user is opened and loaded even if the linked sites are refused',
   async (hash) => {
     demo.setReply('GET main/linkedsites', refusal('Not now.'))
     const { shell, dashboard } = await openShell(hash)

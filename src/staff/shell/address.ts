@@ -1,4 +1,5 @@
-// The app has one address, #!/site/<id>/dashboard, and so no router. Its query names the tab, which a reload keeps.
+// The app has only one address, #!/site/<id>/dashboard, so it needs no router. The selected tab is in the query, so
+// that it is still selected after a reload.
 import { withQuery } from '@/common/http/address'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/api/AuthService'
@@ -9,7 +10,7 @@ export function setUrl(siteId: SiteId, tab: string | null): void {
   history.replaceState(history.state, '', withQuery(`#!/site/${siteId}/dashboard`, { tab }))
 }
 
-/** Any address becomes the main screen's: of the site that it names, or else of the first linked site, if known. */
+/** Replaces any address by that of the main screen. The default is the current site, or else the first linked one. */
 export function setSiteInUrl(siteId = getActiveSiteIdFromUrl() ?? getFirstSite()?.id): void {
   if (siteId) setUrl(siteId, getTabFromUrl())
 }

@@ -1,4 +1,4 @@
-// All that the page does besides drawing its first screen. This file is fetched once that screen is drawn.
+// Everything that the page does after its first screen is shown. This file is loaded only then.
 import { handleBackButton } from '@/common/ui/dialogs/backButton'
 import { checkAppUpdates } from '@/common/ui/updates/checkAppUpdates'
 import { LANG } from '@/common/language/texts'
@@ -13,9 +13,9 @@ import { checkPnPermission } from '../notifications/pushPermission'
 
 export { signOut } from '@/vantix/frame/signOut'
 
-/** Answers the society, whose record and look-ups are then on their way. */
+/** Returns the controller of the society, which has begun to load its data. */
 export function startAfterFirstScreen(user: SessionRecord, openUsableSite: () => boolean): SocietyController {
-  void startSession({ openUsableSite: openUsableSite, loadSite })
+  void startSession({ openUsableSite, loadSite })
   const society = new SocietyController(user)
   void society.load()
   void society.initGlobalConstant()

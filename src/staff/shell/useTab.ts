@@ -5,12 +5,12 @@ import type { DashboardController } from './DashboardController'
 export const DASHBOARD_CONTROLLER: InjectionKey<DashboardController> = Symbol()
 
 interface TabHooks {
-  /** At each tap on the tab's cell, and at once when the tab is in front as its code arrives. */
+  /** Called each time the person chooses the tab. Also called at the start if the tab is already selected. */
   onChosen?: () => unknown
   onLeft?: () => unknown
 }
 
-/** For a tab's view: tells it when it is chosen and left, and answers the main screen. */
+/** Calls the hooks when the tab is chosen or left. Returns the controller of the main screen. */
 export function useTabView(view: TabView, { onChosen, onLeft }: TabHooks = {}): DashboardController {
   const dashboard = inject(DASHBOARD_CONTROLLER)!
   watch(

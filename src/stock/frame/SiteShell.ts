@@ -16,7 +16,7 @@ export class SiteShell extends Controller {
   isLoadFinished = false
 
   override start(): void {
-    // The session start has shown a message that the person has no access. Leave five seconds to read it.
+    // A person without access has already got a message from `startSession`, and has five seconds to read it.
     if (this.hasAccess) void this.findSite()
     else this.runLater('leave', 5000, () => replacePage('/'))
   }

@@ -19,7 +19,7 @@ export interface MenuEntry {
   label: string
   icon: IconNode
   right: RequiredRight
-  /** A screen's key, the links of a sub-menu, or another app. A link without a `right` needs the entry's right. */
+  /** A screen's key, the links of a sub-menu, or another app. A link's `right` is needed in addition to the entry's. */
   to: string | { label: string; to: string; right?: RequiredRight }[] | { href: string }
   /** Screens without a link. While one of them is open, this entry is marked as the current one. */
   otherScreens?: string[]

@@ -27,7 +27,7 @@ interface AppOptions {
 const toRoute = ([key, screen]: [string, StockScreen]): RouteRecordRaw => ({
   path: `/${key}`,
   meta: { stock: screen },
-  component: screen.loadView,
+  component: screen.view,
   props: screen.props,
 })
 

@@ -11,7 +11,7 @@ export type Line<Item, Extra = unknown> = Extra & {
   key: number
   item?: Item
   Quantity?: number
-  /** The quantity was refused, and the person has not entered a valid one yet. */
+  /** A refused quantity was replaced by 0 or removed, and the person has not entered a new one yet. */
   isQuantityRefused?: boolean
 }
 
@@ -44,7 +44,10 @@ export interface LineRules<Item, Extra> {
 
 const NEGATIVE_QUANTITY: Refusal = { text: LANG.NEGATIVE_VALUE_NOT_ALLOWED, newQuantity: 0, shownAs: 'error' }
 
-/** Returns undefined if the rest is 0 or still too large, for example after a number was pasted. */
+/**
+ * Undoes the key press that made the quantity too large. Returns undefined if the rest is 0 or still too large, for
+ * example after a number was pasted.
+ */
 export function removeLastDigit(quantity: number, isTooLarge: (quantity: number) => boolean): number | undefined {
   const shortened = Number(String(quantity).slice(0, -1))
   return isTooLarge(shortened) ? undefined : shortened || undefined
@@ -139,8 +142,8 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
   }
 
   /**
-   * A quantity that would be replaced by 0 is only refused when the field is left. Otherwise -75 would become 5,
-   * because the -7 would be replaced while the person is still typing.
+   * A quantity that would be replaced by 0 is only refused when the field is left, unless the refusal is an alert.
+   * Otherwise -75 would become 5, because the -7 would be replaced while the person is still typing.
    */
   updateAmountWhileTyping(row: Line<Item, Extra>, quantity: number | undefined): void {
     Object.assign(row, { Quantity: quantity, isQuantityRefused: undefined })

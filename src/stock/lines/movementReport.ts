@@ -7,7 +7,10 @@ import { isSavedReply } from '@/vantix/frame/askAndStore'
  */
 export const MOVEMENT_REPORT = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
 
-/** The text also says that the order, issue or item of this movement has not been updated yet. */
+/**
+ * For a movement that also updates an order, an issue or another item. If the response is lost, that update is not
+ * sent, and the text says so.
+ */
 export const MOVEMENT_REPORT_WITH_FOLLOW_UP = {
   ...MOVEMENT_REPORT,
   lostResponseText: `${LANG.MAY_BE_STORED} ${LANG.NOT_COUNTED_YET}`,

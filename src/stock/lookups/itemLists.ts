@@ -1,4 +1,4 @@
-// The items that a document's lines offer as choices. Their stock changes, so each form calls `reload` when it opens.
+// The items that a document's lines offer as choices. Their stock changes, so each form reloads its list.
 import { ItemService } from '../api/ItemService'
 import type { Item, StockItem } from '../records/item'
 import { toNodeChoice, NodeLookUp } from './NodeList'

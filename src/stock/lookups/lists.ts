@@ -11,7 +11,7 @@ import type { Employee } from '@/vantix/records/people'
 import type { Reason, Tax, Unit } from '@/vantix/records/stock'
 import { toNodeChoice, NodeLookUp } from './NodeList'
 
-/** The app can't delete these records. If the list is suddenly empty, that is an error, so the old rows stay. */
+/** If the list is suddenly empty, the load counts as failed and the old rows stay. */
 class NeverEmptyLookUp<Row> extends NodeLookUp<Row> {
   protected override readonly keepsValueIfEmpty = true
 }

@@ -11,7 +11,7 @@ export const warehouses = new NodeLookUp<Warehouse>('warehouses', WarehouseServi
 
 export const activeWarehouses = () => warehouses.rows.filter(({ Active }) => Active)
 
-/** Each browser window has its own, so that another window can't change the warehouse of an open form. */
+/** Each browser window has its own default warehouse, so that another window can't change that of an open form. */
 function getWarehouseRef(): ShallowRef<Warehouse | undefined> {
   if (!appCache.get('warehouse')) appCache.put('warehouse', shallowRef(storedWarehouse.get()))
   return appCache.get('warehouse')!

@@ -50,7 +50,10 @@ export type AvailabilityCounts = Record<'available' | 'max_stock' | 'under_thres
 export const findStockRecord = ({ stock }: StockItem, warehouse?: string) =>
   stock?.find((one) => !warehouse || !one.warehouse || one.warehouse === warehouse)
 
-/** An item from a list of the whole site has several stock records, so name the warehouse there. */
+/**
+ * Undefined without a stock record. An item from a list of the whole site has one record for each warehouse, so pass
+ * `warehouse`.
+ */
 export function getStock(stockItem: StockItem, warehouse?: string): number | undefined {
   const record = findStockRecord(stockItem, warehouse)
   return record && parseAmount(record.Stock)

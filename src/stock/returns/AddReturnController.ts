@@ -68,7 +68,7 @@ export class AddReturnController extends Controller {
     this.onEnd(onWarehouseChange(() => getWarehouseIssues().reload()))
   }
 
-  /** Undefined while the issues are reloaded. The old list would offer goods that were already returned. */
+  /** Undefined unless the issues are up to date. Old ones would offer goods that were already returned. */
   get issueBundle() {
     const { loading, failure } = getWarehouseIssues()
     return loading || failure ? undefined : findIssue(this.issueUuid)

@@ -42,7 +42,7 @@ export class StockTransferController extends Controller {
 
   constructor(
     private readonly goTo: (path: string) => unknown,
-    /** The form starts with a line for this item, as soon as the chosen source has it. */
+    /** When the person chooses a source warehouse that has this item, the empty form gets a line for it. */
     private readonly presetItemUuid?: unknown,
   ) {
     super()

@@ -5,7 +5,7 @@ import { isSuccess } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { ItemService } from '../api/ItemService'
 
-/** The stock of a transfer's items in one of its two warehouses. Reloads when the warehouse or items change. */
+/** The stock of a transfer's items in one of its two warehouses. It is loaded again when the warehouse changes. */
 export class WarehouseStocks extends Controller {
   private stocks: Record<string, number | undefined> = {}
   private readonly requests = new Map<string, Promise<void>>()

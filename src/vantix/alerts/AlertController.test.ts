@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { answerDialog } from '@/common/testing/harness'
 import { AlertController } from './AlertController'
 
-test('the newest alert is first, and an edited one keeps its place', async () => {
+test('a new alert is listed first, and an edited alert keeps its position', async () => {
   const list = new AlertController()
   for (const name of ['Pump', 'Lift']) await Promise.all([list.addAlert(), answerDialog({ name })])
   for (const edit of [{ name: 'Fire pump' }, undefined])

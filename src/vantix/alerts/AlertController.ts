@@ -19,7 +19,7 @@ const askForAlert = (heading: string, alert?: Alert) =>
     okLabel: LANG.SAVE,
   })
 
-/** Alerts of a schedule, newest first. No service takes them, so they last as long as the screen. */
+/** The alerts of a schedule, newest first. No service stores them, so they are lost when the screen is closed. */
 export class AlertController extends Controller {
   alerts: Alert[] = []
 

@@ -4,7 +4,7 @@ import { createWindowCall } from './newWindow'
 type AssetRef = { asset_id: number }
 type ExportQuery = { fields?: readonly string[] } | void
 
-/** The export, and the requests of the older task screens. All other requests are in `AssetsService`. */
+/** The export, and the requests of the screens in vantix/tasks. All other requests are in `AssetsService`. */
 export const AssetService = createMaintenanceService({
   exportAll: createWindowCall<ExportQuery>(
     'v3/asset/all/export',

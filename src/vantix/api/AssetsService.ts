@@ -40,7 +40,7 @@ export const AssetsService = createMaintenanceService({
 
   getAssetByUuid: get<Asset[], AssetRef>('v3/asset/uuid1', 'site_id'),
   getAssetBySequence: get<AssetRow[], { sequence: string }>('v3/asset/sequence', 'site_id'),
-  /** Returns the assets and locations that have an NFC tag. `tag` is its id in hexadecimal. */
+  /** Returns the assets and locations with this NFC tag. `tag` is the id of the tag in hexadecimal. */
   getNFCData: get<PPMNode[], { tag: string }>('v3/nfc', 'site_id'),
   getChildAsset: get<Asset[], AssetRef>('v3/asset/child'),
   getAssociatedLocation: get<Location[], AssetRef>('v3/asset/associated/location'),

@@ -44,8 +44,9 @@ export const getActiveSite = (): LinkedSite | undefined =>
 export const getFirstSite = (): LinkedSite | undefined => Object.values(storedLinkedSites.get() ?? {})[0]
 
 /**
- * Returns the id of the current site, or undefined if the person is not linked to the site in the address. Right after
- * sign-in, the linked sites are not loaded yet. Until then, the id in the address is used without this check.
+ * Returns the id of the current site, or undefined if the person is not linked to the site in the address. After
+ * sign-in, the first screen doesn't wait for the linked sites. Until they are loaded, the id in the address is used
+ * without this check.
  */
 export const getActiveSiteId = () =>
   getActiveSite()?.id ?? (storedLinkedSites.get() ? undefined : getActiveSiteIdFromUrl())

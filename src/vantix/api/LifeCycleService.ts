@@ -10,7 +10,7 @@ export const LifeCycleService = createMaintenanceService({
   get: get<LifeCycle[], AssetRef>('v3/asset/lifecycle'),
   create: post<LifeCycle, Omit<LifeCycle, 'uuid'>>('v3/asset/lifecycle', 'created_by'),
   update: put<LifeCycle, Change<LifeCycle>>('v3/asset/lifecycle'),
-  /** Updates the record automatically, when the person has not pressed a button. */
+  /** For an update that the person didn't start. A message is only shown if it fails. */
   refresh: defineCall<Change<LifeCycle>, Promise<ApiReply<LifeCycle>>>('v3/asset/lifecycle', [], (address, body) =>
     request('PUT', address, { body, isAutomatic: true }),
   ),

@@ -19,7 +19,7 @@ export const VendorService = createMaintenanceService({
   /** Send the record of the asset, with the uuid of the vendor. */
   dissociateVendor: post<unknown, ByUuid & { vendor_uuid: string }>('v3/vendor/dissociate/asset'),
 
-  // Only for the older task screens.
+  // Only for the screens in vantix/tasks.
   getAllVendors: get<unknown[]>('v1/society/{site}/getvendors'),
   addVendor: post<unknown, object>('v1/society/{site}/addvendor'),
 })

@@ -5,7 +5,7 @@ import type { Location } from '../records/location'
 import type { ByUuid } from '../records/node'
 import { onWorkOrderChange } from '../work-orders/news'
 
-/** The location of an asset and its open breakdowns. The record of the asset doesn't contain them. */
+/** The location of an asset and the number of its open breakdowns. The record of the asset doesn't contain them. */
 export class AssetState extends Controller {
   /** Undefined until the service has answered. */
   activeBreakdownCount?: number

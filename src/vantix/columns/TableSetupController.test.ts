@@ -3,7 +3,7 @@ import { signInOnSite } from '../api/testing/onSite'
 import { loadSite } from '../frame/loadSite'
 import { TableSetupController } from './TableSetupController'
 
-test('a column needs a label, is offered again once hidden, and the name always stays', () => {
+test("a column is only shown with a label, can be hidden and chosen again, and the name column can't be hidden", () => {
   const setup = new TableSetupController(['name', 'Make', 'Model'])
   setup.chooseColumn('Make')
   setup.newColumn.label = ' '
@@ -22,7 +22,7 @@ test('a column needs a label, is offered again once hidden, and the name always 
   expect(setup.hiddenColumnNames).toEqual(['Make', 'Model'])
 })
 
-test('a form field is offered once, until it is a column', async () => {
+test('a form field can be chosen only until it is a column', async () => {
   signInOnSite('admin')
   await loadSite()
   const setup = new TableSetupController(['name'])

@@ -12,12 +12,11 @@ export interface ShownColumn {
 
 const createColumn = (name = ''): ShownColumn => ({ name, label: name, editable: true, sortable: true })
 
-/** Which of a table's columns are shown. The table's screen holds it, and draws `shown`. */
+/** Chooses the columns of a table. The table's screen creates this controller and renders `shownColumns`. */
 export class TableSetupController extends Controller {
   shownColumns: ShownColumn[] = [{ ...createColumn('name'), label: LANG.NAME }]
-  /** The column that is being added. */
   newColumn = createColumn()
-  /** The key of the form field that is to become a column. */
+  /** The form field that the person wants to add as a column. */
   chosenFieldKey?: string
 
   constructor(private readonly columnNames: readonly string[]) {

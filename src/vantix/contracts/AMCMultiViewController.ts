@@ -35,7 +35,10 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
     return this.searchText ? undefined : this.status
   }
 
-  /** Sends only letters, digits and spaces. Others stay in the input, because a phone would insert them again. */
+  /**
+   * Contains only letters, digits and spaces. Other characters are not removed from the input, because the keyboard of
+   * a phone would insert them again.
+   */
   protected override get searchText(): string {
     return this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '').trim()
   }

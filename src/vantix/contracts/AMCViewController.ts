@@ -48,7 +48,7 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
     const _auto_status = !this.values._auto_status
     if (!(await this.editor.saveChange({ _auto_status })) || !_auto_status) return
     const leadTime = { _auto_status_open: DEFAULT_LEAD_TIME }
-    // Saving a new lead time also recalculates the status. If it stays the same, this must be requested separately.
+    // Saving a new lead time also recalculates the status. For an unchanged one, request the recalculation here.
     if (this.editor.record._auto_status_open === DEFAULT_LEAD_TIME)
       await this.recalculateStatus({ uuid: this.values.uuid, ...leadTime })
     else await this.editor.saveChange(leadTime)
@@ -65,7 +65,7 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
     })
   }
 
-  /** Adds the new contract before the old one expires, so that a refusal never leaves the site without a contract. */
+  /** Adds the new contract first. Otherwise a refusal could leave the site without a valid contract. */
   private async renew(period: Period): Promise<boolean> {
     const addSuccessor = async () => {
       await this.reloadRecord()

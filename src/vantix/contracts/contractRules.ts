@@ -4,7 +4,7 @@ import type { Contract } from '../records/contract'
 import { removeIdentity, type Period } from '../records/node'
 import type { LinkedRecords } from '../renewables/renewable'
 
-/** The keys by which a contract refers to its asset and its vendor. */
+/** Returns the fields of a contract that refer to its asset and its vendor. */
 export const getParties = ({ asset, vendor }: LinkedRecords) => ({
   asset_uuid: asset?.uuid,
   Asset: asset?.Name ?? '',
@@ -23,7 +23,7 @@ export const getNextPeriod = ({ From, To }: Pick<Contract, 'From' | 'To'>): Peri
   to: addYear(To),
 })
 
-/** Creates the renewed contract. Without `links`, it refers to the same asset and vendor as the old one. */
+/** Creates the renewed contract. Without `linkedRecords`, it refers to the same asset and vendor as the old one. */
 export const createSuccessor = (contract: Contract, { from, to }: Period, linkedRecords?: LinkedRecords) => ({
   ...removeIdentity(contract),
   ...(linkedRecords && getParties(linkedRecords)),

@@ -5,10 +5,10 @@ import { DashboardService, type Days } from '../api/legacy/DashboardService'
 
 const toDateRange = (first?: Date, last = first): Days => ({ start_date: getYMD(first), end_date: getYMD(last) })
 
-/** The periods that lie so many steps from the present one. */
+/** The first and last day of a period. An `offset` of 0 means the current period, and -1 the previous one. */
 export const PERIOD_DATES = {
   day: (offset: number, now = new Date()) => toDateRange(addnoofdays(now, offset)),
-  /** On a Sunday, the present week is the one that begins next day. */
+  /** On a Sunday, the current week is the one that begins the next day. */
   week(offset: number, now = new Date()) {
     const monday = addnoofdays(now, 1 - now.getDay() + 7 * offset)
     return toDateRange(monday, addnoofdays(monday, 6))
@@ -19,7 +19,7 @@ export const PERIOD_DATES = {
   },
 }
 
-/** Consumption, readings and tasks by period, which no view shows yet. While one is read, no other starts. */
+/** Figures of assets and tasks for a period, which no view shows yet. Ignores calls while a request is pending. */
 export class PeriodFigures extends Controller {
   loadAssetStatus(period: 'day' | 'month', offset = 0) {
     return this.requestUnlessBusy(() => DashboardService.getAssetStatus(PERIOD_DATES[period](offset)))

@@ -5,7 +5,7 @@ import { signInOnSite } from '../api/testing/onSite'
 import { PeriodFigures, PERIOD_DATES } from './PeriodFigures'
 import { createAgeForecastChart, createTiles } from './summary'
 
-test('tiles add up counts that come as texts or not at all', () => {
+test('tiles add up counts that are texts, and treat missing counts as 0', () => {
   const tiles = createTiles({ all: { TOTAL: '30', ASSIGNED: '21', OPEN: '7', PENDING: '2' } })
   expect(tiles.map(({ value }) => value)).toEqual([0, 9, 9])
 })
@@ -18,11 +18,11 @@ test.each([
   ['day', 1, '2028-02-01', '2028-02-01'],
   ['week', -1, '2028-01-24', '2028-01-30'],
   ['month', 1, '2028-02-01', '2028-02-29'],
-] as const)('a %s, %i from Monday 31 January 2028', (period, step, start_date, end_date) => {
+] as const)('the %s with the offset %i, counted from Monday 31 January 2028', (period, step, start_date, end_date) => {
   expect(PERIOD_DATES[period](step, new Date(2028, 0, 31))).toEqual({ start_date, end_date })
 })
 
-test('while figures are read, no others are asked for', async () => {
+test('while one request is pending, no other is sent', async () => {
   signInOnSite('admin')
   demo.setReply('GET ppm/v1/society/12/assetreadings', success([{ id: 1 }]))
   const figures = new PeriodFigures()

@@ -1,4 +1,4 @@
-// The figures and chart rows of the summary view.
+// Creates the tiles and charts of the summary screen.
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import type { TaskSummary } from '../api/legacy/DashboardService'

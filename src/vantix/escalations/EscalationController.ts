@@ -15,12 +15,12 @@ const MAX_LEVELS = 5
 
 export interface EscalationProps {
   escalation: Escalation
-  // Callbacks, not events: a save may be answered after this viewer is gone, when it can no longer emit.
+  // Callbacks instead of events, because a viewer that was closed during a save can't emit events.
   onSaved?: (escalation: Escalation) => unknown
   onDelete?: (escalation: Escalation) => unknown
 }
 
-/** One matrix with its levels. */
+/** An escalation matrix with its levels. */
 export class EscalationController extends Controller {
   readonly editor: RecordEditor<Escalation>
   readonly levels: WholeList<EscalationLevel>
@@ -64,7 +64,7 @@ export class EscalationController extends Controller {
       await this.levels.reload()
   }
 
-  /** A new level is numbered by the list, so that must be up to date. */
+  /** Reloads the levels first, because the number of the new level depends on how many there are. */
   private async validateLevelCount(): Promise<boolean> {
     this.levels.allRows = getRowsOrThrow(await EscalationService.getLevels(this.editor.record))
     const hasMaxLevels = this.levels.allRows.length >= MAX_LEVELS
@@ -80,7 +80,7 @@ export class EscalationController extends Controller {
     await this.reorderLevels()
   }
 
-  /** By place in the list, which also closes a gap that a refused renumbering has left. */
+  /** Numbers the levels by their position. This also closes gaps that an earlier refused renumbering has left. */
   private async reorderLevels(): Promise<void> {
     const pendingSaves = this.levels.allRows.flatMap(({ uuid, level }, at) => {
       const saveLevelNumber = () => EscalationService.updateLevel({ uuid, level: at + 1 })

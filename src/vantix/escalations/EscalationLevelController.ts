@@ -9,10 +9,10 @@ import { parseStoredList, type Change } from '../records/node'
 import { RecordEditor } from '../viewer/RecordEditor'
 import { getSelectedDelay } from './delays'
 
-/** One level of a matrix. Each of its fields is saved alone. */
+/** One level of an escalation matrix. Each field is saved on its own. */
 export class EscalationLevelController extends Controller {
   readonly editor: RecordEditor<EscalationLevel>
-  /** Keeps the field for minutes in place when what is typed there happens to be a preset. */
+  /** The person enters the minutes. Their input must stay even if the entered value is also a preset. */
   private hasCustomDelay: boolean
 
   constructor(level: EscalationLevel) {
@@ -27,7 +27,7 @@ export class EscalationLevelController extends Controller {
     return this.editor.values
   }
 
-  /** The minutes of the chosen preset; empty for a delay that is typed. */
+  /** The minutes of the chosen preset, or an empty text if the person enters the delay. */
   get presetMinutes(): string {
     return this.hasCustomDelay ? '' : String(Number(this.level.delay))
   }

@@ -11,7 +11,6 @@ const TYPE_CHOICES = [
   { value: 'Compliance', label: LANG.COMPLIANCE },
 ] as const
 
-/** The site's escalation matrices. */
 export class EscalationsController extends RecordList<Escalation, Escalation> {
   readonly pages = this.addController(new WholeList(() => EscalationService.getEscalations()))
 

@@ -17,7 +17,7 @@ async function openEscalation(name = 'Critical equipment') {
 
 const getSavedLevels = () => demo.getBodies('PUT ppm/v3/escalation/level')
 
-test('a new matrix is inactive, and the list follows the switch only once it is accepted', async () => {
+test('a new matrix is inactive, and the list shows a changed switch only after the service has accepted it', async () => {
   const { list, matrix, escalation } = await openEscalation()
   void list.openAddDialog()
   await answerDialog({ Name: 'Lifts', type: 'AMC' })
@@ -32,7 +32,7 @@ test('a new matrix is inactive, and the list follows the switch only once it is 
   expect(isActive()).toBe(false)
 })
 
-test("levels are numbered on from a colleague's, a double press adds one, and a sixth is refused", async () => {
+test('a new level gets the next number even after a colleague added one, a double click adds one level, and a sixth is refused', async () => {
   const { matrix, escalation } = await openEscalation()
   const { graph } = demo.site
   graph.add('ESCALATION_LEVEL', LAKEVIEW_UUID, { escalation_uuid: escalation.uuid, level: 4, Name: 'Owner' })
@@ -42,13 +42,13 @@ test("levels are numbered on from a colleague's, a double press adds one, and a 
   expect(getShownMessages()).toContain('warning: Maximum 5 levels are allowed')
 })
 
-test('no level is added to a list that did not load', async () => {
+test('no level can be added while the list of levels could not be loaded', async () => {
   demo.setReply('GET ppm/v3/escalation/levels', refusal('No.'))
   await (await openEscalation()).matrix.addLevel()
   expect(demo.getRequests('POST ppm/v3/escalation/level')).toEqual([])
 })
 
-test('the levels after a deleted one move up', async () => {
+test('after a level was deleted, the following levels are renumbered', async () => {
   const { matrix } = await openEscalation()
   await matrix.addLevel()
   void matrix.deleteLevel(matrix.levels.allRows[1]!)
@@ -61,7 +61,7 @@ test('the levels after a deleted one move up', async () => {
   ])
 })
 
-test('a level holds each user once, and null when the last has left', async () => {
+test('a level contains each user only once, and sends null when the last user was removed', async () => {
   const level = (await openEscalation()).matrix.levels.allRows[1]!
   const controller = new EscalationLevelController(level)
   await Promise.all([
@@ -74,7 +74,7 @@ test('a level holds each user once, and null when the last has left', async () =
   expect(getSavedLevels().map(({ user_ids }) => user_ids)).toEqual([[1, 7], [7], null])
 })
 
-test('a delay is a preset or typed, and Custom empties it', async () => {
+test('a delay is a preset or entered minutes, and choosing "Custom" clears it', async () => {
   const level = (await openEscalation()).matrix.levels.allRows[0]!
   const getPreset = (delay: string) => new EscalationLevelController({ ...level, delay }).presetMinutes
   expect(['60', '45', ''].map(getPreset)).toEqual(['60', '', ''])

@@ -20,7 +20,7 @@ export interface FieldDialogProps {
   formType: string
   /** The current values. A field that already has a value can't be added again. */
   exFields: Values
-  /** The stored record, which can have its own settings for a field. The form for a new record has none. */
+  /** The stored record, which can have its own settings for a field. Undefined in a form for a new record. */
   addTo?: PPMNode
   config?: { allowed_custom: Partial<Record<'accessability' | 'custom_formula' | 'threshold', boolean>> }
   /** Saves the changed settings of `addTo`. */
@@ -51,7 +51,7 @@ export class AddFieldsCtrl extends Controller {
     super()
   }
 
-  /** If the response to a new field was lost, the reloaded list shows whether the field was added. */
+  /** If the reply was lost while a field was added, the reloaded list shows whether the field exists. */
   override reloadShownData(): void {
     void getAllForms()
   }

@@ -55,7 +55,7 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
     return this.options.formType
   }
 
-  /** Computed each time, because the form may load late and changes when a field is created. */
+  /** Computed each time, because the form may load late, and can get new fields. Entered values are kept. */
   get values(): Values {
     const isIncluded = ({ name, is_system }: PPMField) => is_system && !this.options.hiddenFields?.includes(name)
     const includedFields = site.allForms[this.formType]?.fields.filter(isIncluded) ?? []

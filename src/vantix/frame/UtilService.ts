@@ -5,7 +5,7 @@ import { parseRules, type FieldRule, type PPMField } from '../records/form'
 
 type Values = Record<string, unknown>
 
-/** Returns the names of required fields that are empty. A field that `data` doesn't contain is ignored. */
+/** Returns the names of required fields that are empty or 0. A field that `data` doesn't contain is ignored. */
 export const checkRequiredFields = (required: readonly string[], data: Values): string[] =>
   Object.keys(data).filter((name) => required.includes(name) && !data[name])
 

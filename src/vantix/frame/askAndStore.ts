@@ -16,7 +16,10 @@ export class StandaloneWrite<Stored> extends Controller {
   }
 }
 
-/** Shows a form until its entry is saved and `reloadAfterwards` is finished. Returns the saved record, if any. */
+/**
+ * Shows a form that stays open until its entry is saved and `reloadAfterwards` is finished. Returns the saved record,
+ * or undefined if the person closed the form.
+ */
 export async function askAndSave<const F extends Fields, Stored>(
   question: Omit<Question<F>, 'onSave'>,
   save: (answers: Answers<F>) => Promise<ApiReply<Stored>>,

@@ -57,7 +57,7 @@ test('finds fields of the same name by their form, and ignores only the choices 
   expect(findFormField('Type', 'LOG')).toMatchObject({ id: 2, option: null })
 })
 
-/** Skips the delay before a request is repeated. There are two, because the forms are requested again later. */
+/** Skips the delays before repeated requests. There are two, because the forms are also loaded after cloning. */
 async function runWithRetries(load: () => Promise<void>): Promise<void> {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const loading = load()

@@ -78,7 +78,7 @@ export async function loadAssets(): Promise<void> {
     await loadCache('ASSETS_DISP', AssetsService.getAllAssetBySiteForDisplay, removeDuplicates)
 }
 
-/** Loads the forms and their fields. Call this again after a field was added, changed or deleted. */
+/** Loads the forms and fields. Call this again after a field was created, changed, deleted or added to a record. */
 export async function getAllForms(): Promise<void> {
   const types = COMMON.FORM_TYPES
   const cloneRequest = FormService.cloneAllForms({ types }).catch(console.warn)

@@ -21,7 +21,10 @@ export interface SiteStartOptions {
   loadSite: (hasAccess: boolean) => unknown
 }
 
-/** Refreshes the session and the linked sites, and loads the site. The user needs the right to read `module`. */
+/**
+ * Refreshes the session and the linked sites, and then loads the site. Call this once for each page. The user needs the
+ * right to read `module`.
+ */
 export async function startSession(siteStart?: SiteStartOptions, module = 'PPM_LOC'): Promise<void> {
   const user = getSignedInUser()
   const hasAccess = hasRight(user.permissions, module, 'R')
@@ -39,7 +42,7 @@ const isStillSignedIn = (user: SessionRecord) => isSameId(readSession()?.id, use
 
 async function refreshProfile(user: SessionRecord): Promise<void> {
   const reply = await errorIfSessionEnded(LoginService.getUserProfileData())
-  // The reply doesn't tell whether the session is still valid.
+  // Without a usable reply, it is unknown whether the session is still valid.
   if (!reply || !Object.keys(reply).length || !isStillSignedIn(user)) return
 
   if (!isSuccess(reply)) {

@@ -8,7 +8,10 @@ const DELETE_SCOPES = [
   { value: 'all', label: LANG.DELETE_CHILDREN_ALSO },
 ]
 
-/** Returns undefined if the person doesn't agree. `child` tells whether to delete the children too. */
+/**
+ * Asks before a record is deleted. Returns undefined if the person doesn't agree. `child` is true if the children must
+ * be deleted too.
+ */
 export async function warningDelete(record: { Name: string; _children?: unknown }) {
   const warning = { heading: LANG.DELETE_WARNING, okLabel: LANG.DELETE, cancelLabel: LANG.CLOSE, isDangerous: true }
   const { Name, _children } = record

@@ -25,7 +25,7 @@ export class AddLocationController extends AddForm<Location> {
     return toNodeChoices(site.locations)
   }
 
-  /** A location is sent with null for a field that was taken off again. */
+  /** If a field was added and removed again, the request contains null for it. */
   override detachField({ name }: PPMField): void {
     this.enteredValues[name] = null
   }

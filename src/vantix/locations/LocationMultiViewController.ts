@@ -38,7 +38,7 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
   async addLocation(): Promise<void> {
     const location = await openAddLocationDialog()
     if (!location) return
-    // The reply to a read that is out would lack it.
+    // The list that is being loaded may lack the new location, so it is loaded again.
     if (this.pages.loading) await this.pages.reload()
     else this.pages.allRows.unshift({ location, assets_count: 0, children: [] })
   }
@@ -50,7 +50,7 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
     )
   }
 
-  /** Reloads the list, in which the locations that lay in this one now stand at the top level. */
+  /** Reloads the list, because the locations inside the deleted one are now at the top level. */
   async deleteLocation({ uuid }: Location): Promise<void> {
     this.onDeleted({ uuid })
     await this.pages.reload()

@@ -6,7 +6,6 @@ import { toNodeChoices } from '../records/node'
 
 export class PrintQrController extends PrintList<Location> {
   accessType: AccessType = 'private'
-  /** The uuid in the choice. */
   chosenUuid?: string
 
   get locationChoices() {

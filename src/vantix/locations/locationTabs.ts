@@ -12,5 +12,9 @@ const config = { parent_type: 'LOCATION' } as const
 export const LOCATION_TABS: ViewerTab<Location>[] = [
   { key: 'assets', label: LANG.ASSETS, renderPanel: (formData) => h(ObjAssets, { formData }) },
   { key: 'wos', label: LANG.WORK_ORDERS, renderPanel: (formData) => h(ObjWos, { formData, config }) },
-  { key: 'breakdowns', label: LANG.BREAKDOWNS, renderPanel: (formData) => h(ObjWos, { formData, config, breakdown: true }) },
+  {
+    key: 'breakdowns',
+    label: LANG.BREAKDOWNS,
+    renderPanel: (formData) => h(ObjWos, { formData, config, breakdown: true }),
+  },
 ]

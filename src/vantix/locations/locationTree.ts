@@ -4,10 +4,7 @@ export interface LocationEntry extends LocationRow {
   children: LocationEntry[]
 }
 
-/**
- * Puts below each listed location those that lie in it and are not listed themselves.
- * No location is placed twice, so parents that name each other cannot make it endless.
- */
+/** Nests each location in its parent, except those in `topRows`. Circular parents can't cause an endless loop. */
 export function createLocationTree(topRows: LocationRow[], allLocations: Location[]): LocationEntry[] {
   const topUuids = new Set(topRows.map(({ location }) => location.uuid))
   const childrenByParent = new Map<string | undefined, Location[]>()

@@ -14,19 +14,19 @@ import { LocationViewController } from './LocationViewController'
 
 async function openLocationList() {
   signInOnSite('admin')
-  // The list starts before the site is loaded, as when it is the first screen of a page.
+  // The list starts before the site's data is loaded, like the first screen of a page.
   const list = await startController(new LocationMultiViewController())
   await loadSite()
   const findLocation = (name: string) =>
     flattenEntries(list.pages.allRows).find(({ location }) => location.Name === name)?.location
   return {
-    page: list,
-    find: findLocation,
+    list,
+    findLocation,
     getChoiceLabels: () => list.qrPrintList.locationChoices.map(({ label }) => label),
   }
 }
 
-test('each location stands in the tree once, also when the service lists it itself or parents form a ring', () => {
+test('each location is in the tree only once, even if the service lists a nested one or parents form a circle', () => {
   const createLocation = (uuid: string, parent: string) => ({ uuid, parent }) as Location
   const [a, b, c] = [createLocation('a', 'c'), createLocation('b', 'a'), createLocation('c', 'b')]
   expect(createLocationTree([{ location: a }, { location: c }], [a, b, c])).toEqual([
@@ -36,14 +36,14 @@ test('each location stands in the tree once, also when the service lists it itse
 })
 
 test('a search finds a location inside another', async () => {
-  const { pages } = (await openLocationList()).page
+  const { pages } = (await openLocationList()).list
   pages.search = 'EAST RAMP'
   expect(pages.rows.map(({ location }) => location.Name)).toEqual(['Basement'])
 })
 
-test('the add form needs a name, outlasts a refusal, and its location is listed and printable at once', async () => {
-  const { page, getChoiceLabels } = await openLocationList()
-  void page.addLocation()
+test('the form for a new location requires a name, stays open after a refusal, and lists the accepted location at once', async () => {
+  const { list, getChoiceLabels } = await openLocationList()
+  void list.addLocation()
   const form = await startController(new AddLocationController())
   expect(await form.onSubmitData()).toBeUndefined()
   expect(getShownMessages()).toEqual(['warning: Fill these fields: Name'])
@@ -59,27 +59,27 @@ test('the add form needs a name, outlasts a refusal, and its location is listed 
   const site_id = demo.site.graph.getByName('LOCATION', 'Basement').site_uuid
   const body = { Name: 'Gym', Address: '', parent: '', 'Floor Area': null, site_id, created_by: 1 }
   expect(demo.getBodies('POST ppm/v3/location')).toEqual([body, body])
-  expect(page.pages.rows[0]).toMatchObject({ location: { Name: 'Gym' }, assets_count: 0 })
+  expect(list.pages.rows[0]).toMatchObject({ location: { Name: 'Gym' }, assets_count: 0 })
   expect(getChoiceLabels()).toContain('Gym')
 })
 
-test('list and labels follow what the viewer has stored or deleted', async () => {
-  const { page, find, getChoiceLabels } = await openLocationList()
-  const room = { ...find('Pump room')! }
-  page.qrPrintList.add(room)
+test('after a save or deletion in the viewer, the list and the print list are updated', async () => {
+  const { list, findLocation, getChoiceLabels } = await openLocationList()
+  const room = { ...findLocation('Pump room')! }
+  list.qrPrintList.add(room)
   const reopenPrintDialog = async () => {
-    void page.printQr()
+    void list.printQr()
     await answerDialog()
-    return page.qrPrintList.records.map(({ Name }) => Name)
+    return list.qrPrintList.records.map(({ Name }) => Name)
   }
-  void page.open(room)
+  void list.open(room)
   const viewer = await startController(
-    new LocationViewController(room, { onSaved: page.onSaved, onDeleted: page.deleteLocation }),
+    new LocationViewController(room, { onSaved: list.onSaved, onDeleted: list.deleteLocation }),
   )
 
   const restoreReply = demo.setReply('PUT ppm/v3/location', refusal('No.'))
   await viewer.editor.save({ Name: 'Pump hall' })
-  expect([viewer.location.Name, find('Pump hall')]).toEqual(['Pump hall', undefined])
+  expect([viewer.location.Name, findLocation('Pump hall')]).toEqual(['Pump hall', undefined])
 
   restoreReply()
   await viewer.editor.save({ Name: 'Pump hall' })
@@ -88,37 +88,37 @@ test('list and labels follow what the viewer has stored or deleted', async () =>
     Name: 'Pump hall',
     site_id: room.site_uuid,
   })
-  expect(find('Pump hall')).toBeDefined()
+  expect(findLocation('Pump hall')).toBeDefined()
   expect(viewer.location.updated_at).toBe(demo.site.graph.getByName('LOCATION', 'Pump hall').updated_at)
   expect(getChoiceLabels()).toContain('Pump hall')
   expect(await reopenPrintDialog()).toEqual(['Pump hall'])
 
   void viewer.deleteLocation()
   await answerDialog({})
-  expect([page.openRecord, find('Pump hall'), await reopenPrintDialog()]).toEqual([undefined, undefined, []])
+  expect([list.openRecord, findLocation('Pump hall'), await reopenPrintDialog()]).toEqual([undefined, undefined, []])
   expect(getChoiceLabels()).not.toContain('Pump hall')
 })
 
-test('another location replaces a viewer in which something was typed only once that may be lost', async () => {
-  const { page, find } = await openLocationList()
-  const [tower, basement] = [find('Tower A')!, find('Basement')!]
-  await page.open(tower)
-  onTestFinished(addLayer(page.close, { hasChanges: () => true }).remove)
+test('if the viewer has unsaved changes, another location opens only after the person has confirmed it', async () => {
+  const { list, findLocation } = await openLocationList()
+  const [tower, basement] = [findLocation('Tower A')!, findLocation('Basement')!]
+  await list.open(tower)
+  onTestFinished(addLayer(list.close, { hasChanges: () => true }).remove)
   for (const [answer, shown] of [
     [undefined, tower],
     [{}, basement],
   ] as const) {
-    void page.open(basement)
+    void list.open(basement)
     await answerDialog(answer)
-    expect(page.openRecord).toEqual(shown)
+    expect(list.openRecord).toEqual(shown)
   }
 })
 
-test('the print list takes a location twice, gives up the first, and is replaced by All', async () => {
-  const { page, find } = await openLocationList()
-  const { qrPrintList } = page
+test('the print list may contain a location twice, removing one keeps the other, and "All" replaces the list', async () => {
+  const { list, findLocation } = await openLocationList()
+  const { qrPrintList } = list
   for (const name of ['Tower A', 'Basement', 'Tower A']) {
-    qrPrintList.chosenUuid = find(name)!.uuid
+    qrPrintList.chosenUuid = findLocation(name)!.uuid
     qrPrintList.addChosenLocation()
   }
   qrPrintList.remove(qrPrintList.records[2]!)
@@ -127,7 +127,7 @@ test('the print list takes a location twice, gives up the first, and is replaced
   expect(qrPrintList.records).toHaveLength(qrPrintList.locationChoices.length)
 })
 
-test('a label is private or public', () => {
+test('the text of a label depends on whether it is private or public', () => {
   useSettings({ PUBLIC_UI_URI: '../public/' })
   signInOnSite('admin')
   expect(getLocationLabelText({ uuid: 'u1' }, 'private')).toBe('LOCATION::u1')

@@ -3,7 +3,7 @@ import { Controller } from '@/common/screen/Controller'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { containsText } from '@/common/ui/lists/matches'
 
-/** A sketch of an inventory list: two samples, and whatever is added while it is shown. */
+/** A mock-up of an inventory list with two samples. New entries are lost when the screen is closed. */
 export class InventoryController extends Controller {
   search = ''
   cardView = true

@@ -5,10 +5,10 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { containsText } from '@/common/ui/lists/matches'
 import { PERIOD_DATES } from '../dashboard/PeriodFigures'
 
-/** A sketch of a settings page, over sample rows. It sends nothing. */
+/** A mock-up of a settings screen with sample rows. It sends nothing to the service. */
 export class PPMSettingCtrl extends Controller {
   period: 'day' | 'month' = 'day'
-  /** Periods from the present one. */
+  /** The number of days or months after the current one. It is negative for the past. */
   periodOffset = 0
   search = ''
   private settings = [

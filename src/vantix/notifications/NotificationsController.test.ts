@@ -5,7 +5,7 @@ import { NotificationsController } from './NotificationsController'
 
 const LIST_ROUTE = 'GET main/getmynotifications'
 
-test('each page goes below the last, and one that failed is asked for again', async () => {
+test('each page is added at the end of the list, and a page that failed is requested again', async () => {
   signIn('groundstaff')
   const { pn } = await startController(new NotificationsController())
 

@@ -15,7 +15,7 @@ import { createSequence } from '../sequences/sequenceSetup'
 
 export type AddWarehouse = (warehouse: Draft<Warehouse, 'Name'>) => Promise<ApiReply<Warehouse>>
 
-/** What a site needs before it can keep stock: a warehouse, forms, numbers for its documents and two categories. */
+/** Creates what a site needs to keep stock: a warehouse, forms, number sequences and two item categories. */
 export class StockSetUp extends Controller {
   constructor(
     private readonly site: LinkedSite,

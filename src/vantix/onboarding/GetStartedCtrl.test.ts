@@ -17,29 +17,37 @@ test.each([
   [OAKWOOD, 'STOCK', 1, 1, 'Ready to betterment'],
   [27, 'PURCHASE', 0, 1, 'Ready to betterment'],
   [27, 'VANTIX', 0, 0, 'Configured already !!'],
-] as const)('site %i for %s: %i records added, %i set-ups', async (site, service, records, setUps, last) => {
-  const screen = await openGetStarted(site, { service })
-  await Promise.all([screen.onGetStarted(), screen.onGetStarted()])
-  expect(demo.getBodies('POST ppm/v3/site')).toEqual(Array(records).fill({ site_id: site, active: true }))
-  expect(demo.getBodies('POST ppm/v3/setup')).toEqual(Array(setUps).fill({ service }))
-  expect([screen.setupMessages.at(-1), screen.loading_message]).toEqual([last, 'Redirecting...'])
-})
+] as const)(
+  'setting up site %i for %s adds %i records and sends %i set-up requests',
+  async (site, service, records, setUps, last) => {
+    const screen = await openGetStarted(site, { service })
+    await Promise.all([screen.onGetStarted(), screen.onGetStarted()])
+    expect(demo.getBodies('POST ppm/v3/site')).toEqual(Array(records).fill({ site_id: site, active: true }))
+    expect(demo.getBodies('POST ppm/v3/setup')).toEqual(Array(setUps).fill({ service }))
+    expect([screen.setupMessages.at(-1), screen.loading_message]).toEqual([last, 'Redirecting...'])
+  },
+)
 
 test.each([
   ['GET ppm/v3/site', ['Getting Started...']],
   ['POST ppm/v3/site', ['Getting Started...']],
   ['POST ppm/v3/setup', ['Getting Started...', 'Site added successfully']],
-])('a refused %s is no success, and a second try leaves the site with one record', async (route, messages) => {
-  const screen = await openGetStarted(OAKWOOD, { service: 'VANTIX' })
-  const restoreReply = demo.setReply(route, refusal('No.'))
-  await screen.onGetStarted()
-  expect([screen.failed, screen.setupMessages]).toEqual([true, messages])
-  restoreReply()
-  await screen.onGetStarted()
-  expect(demo.site.siteRecords.filter(({ site_id }) => site_id === OAKWOOD)).toMatchObject([{ is_setup_vantix: true }])
-})
+])(
+  'if %s is refused, the screen shows a failure, and a second try leaves the site with one record',
+  async (route, messages) => {
+    const screen = await openGetStarted(OAKWOOD, { service: 'VANTIX' })
+    const restoreReply = demo.setReply(route, refusal('No.'))
+    await screen.onGetStarted()
+    expect([screen.failed, screen.setupMessages]).toEqual([true, messages])
+    restoreReply()
+    await screen.onGetStarted()
+    expect(demo.site.siteRecords.filter(({ site_id }) => site_id === OAKWOOD)).toMatchObject([
+      { is_setup_vantix: true },
+    ])
+  },
+)
 
-test('for stock, a site with a record gets its warehouse, and numbers for documents and accepted categories', async () => {
+test('for the stock module, a warehouse and number sequences are created, but none for a refused category', async () => {
   demo.setReply('POST ppm/v3/category/item', ({ body }: Call) =>
     body.Name === 'Electrical' ? success(body) : refusal('No.'),
   )
@@ -57,7 +65,10 @@ test('for stock, a site with a record gets its warehouse, and numbers for docume
 test.each([
   [12, true],
   [27, false],
-])("the record of site %i is left for the stock app, which works on the user's own: %s", async (site, isKept) => {
-  await (await openGetStarted(site, { service: 'VANTIX' })).onGetStarted()
-  expect(Boolean(storedValue('ppm_site').get())).toBe(isKept)
-})
+])(
+  "after the set-up of site %i, its record is stored for the stock app only if it is the user's own site: %s",
+  async (site, isKept) => {
+    await (await openGetStarted(site, { service: 'VANTIX' })).onGetStarted()
+    expect(Boolean(storedValue('ppm_site').get())).toBe(isKept)
+  },
+)

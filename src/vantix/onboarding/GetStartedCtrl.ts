@@ -10,17 +10,17 @@ import { StockSetUp, type AddWarehouse } from './FirstStock'
 
 export interface GetStartedProps {
   service: 'VANTIX' | 'STOCK' | 'PURCHASE'
-  /** The stock app's call. Without it no first warehouse is made. */
+  /** Sends the first warehouse, for the service "STOCK". Without this function, no warehouse is created. */
   addWarehouse?: AddWarehouse
 }
 
 const SET_UP_FLAGS = { VANTIX: 'is_setup_vantix', PURCHASE: 'is_setup_purchase' } as const
 
-/** Gives a site its maintenance record, and has it set up for one service. After a failure it can be started again. */
+/** Sets up a site for the module that `service` names. After a failure, the person can start again. */
 export class GetStartedCtrl extends Controller {
   readonly site = getActiveSite()
   setupMessages: string[] = []
-  /** What is going on; undefined while nothing is. */
+  /** Describes the current step. Undefined while nothing is pending. */
   loading_message?: string
   failed = false
 
@@ -46,7 +46,7 @@ export class GetStartedCtrl extends Controller {
     if (!siteRecord[SET_UP_FLAGS[service]]) return this.setupSite(site)
 
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
-    // Stored only for the user's own society, since that is how the stock and purchase apps read it.
+    // Only for the user's own society, because the stock and purchase apps read this as that society's record.
     if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSite.set(siteRecord)
     this.reloadPageLater(site)
   }
@@ -82,7 +82,7 @@ export class GetStartedCtrl extends Controller {
     this.failed = true
   }
 
-  /** Reloads the page: the router learns only at its start that the site is set up, and would turn back until then. */
+  /** The page must reload the linked sites. Otherwise the router would still redirect to this screen. */
   private reloadPageLater({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING
     this.runLater('reload', 2000, () => {

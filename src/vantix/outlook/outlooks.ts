@@ -1,15 +1,15 @@
-// What the module says of the features that it does not have yet.
+// The texts of pages that describe planned features.
 import { LANG } from '@/common/language/texts'
 
 export interface FeaturePreview {
   heading: string
   introduction?: string
-  /** Offers a way on to the work orders. */
+  /** Shows a button that opens the work orders. */
   hasStartButton?: boolean
   sections: {
     heading?: string
     text?: string
-    /** The cards are steps, joined by arrows. */
+    /** The cards are consecutive steps, so they are connected by arrows. */
     isSequence?: boolean
     cards?: [heading: string, ...lines: string[]][]
   }[]

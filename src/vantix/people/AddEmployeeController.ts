@@ -30,12 +30,12 @@ export class AddEmployeeController extends Controller {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.loadLookUp(name)
   }
 
-  /** The list of employees tells whether one without an answer was added, as does the warning about a known number. */
+  /** After a lost response, this updates `duplicateWarning`, which shows whether the employee was added. */
   override reloadShownData(): void {
     void loadEmployees()
   }
 
-  /** None is required here: the service decides which may be left empty. */
+  /** These fields are not validated here, because the service decides which of them are required. */
   get selectFields(): { key: SelectKey; label: string; choices: Choice[] }[] {
     const { roles, types, statuses } = this.lookUps
     const staffRoles = roles.filter(({ name }) => !/resident|admin|member/i.test(name))
@@ -55,7 +55,7 @@ export class AddEmployeeController extends Controller {
     ]
   }
 
-  /** Only a warning: it does not stop the save. */
+  /** The person can save in spite of this warning. */
   get duplicateWarning(): string | undefined {
     const phone = this.staff.phone_no
     const duplicate = Object.values(site.employees).findLast(({ phone_no }) => String(phone_no) === phone)
@@ -68,7 +68,7 @@ export class AddEmployeeController extends Controller {
     return this.staff.name.length > 0 && this.staff.name.length < 3
   }
 
-  /** Whether the form is ready for the next one. A refusal keeps what was typed. */
+  /** Returns whether the employee was added. After a refusal, the form keeps the entered values. */
   async saveEmployee(): Promise<boolean> {
     const staff = { ...this.staff }
     const requiredKeys = ['name', 'phone_no', 'slot_start', 'slot_end'] as const

@@ -14,7 +14,7 @@ async function loadTeamRows() {
   return failedCaches.has('teams') ? { status: 'error' as const } : deepCopy(Object.values(site.teams))
 }
 
-/** Every change also reaches the site's teams, from which other screens name and assign them. */
+/** Each change is also stored in `site.teams`, because other screens read the teams from there. */
 export class TeamController extends RecordList<Team, Team> {
   readonly pages = this.addController(new WholeList<Team>(loadTeamRows))
 

@@ -13,7 +13,7 @@ import { RecordEditor } from '../viewer/RecordEditor'
 
 export interface TeamViewerProps {
   object: Team
-  // Callbacks, not events: a save may be answered after this viewer is gone, when it can no longer emit.
+  // Callbacks instead of events, because a viewer that was closed during a save can't emit events.
   onSaved?: (team: Team) => unknown
   onDeleted?: (team: Team) => unknown
 }
@@ -28,7 +28,7 @@ export class TeamViewerController extends Controller {
     this.editor = this.addController(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, onSaved))
   }
 
-  /** The list reads the teams again after a lost answer, which tells whether a member was added. */
+  /** The list reloads the teams after a lost response, which shows whether a member was added. */
   override start(): void {
     this.onEnd(watch(() => this.props.object, this.editor.setRecord))
   }

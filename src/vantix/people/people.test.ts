@@ -34,7 +34,7 @@ async function openTeam() {
   return { list, viewer, getMemberIds: () => site.teams[object._ID]?.employees.map(({ user_id }) => user_id) }
 }
 
-test('only staff roles and possible supervisors are offered, and a known number is pointed out', async () => {
+test('the form offers only staff roles and possible supervisors, and warns about a phone number that is already used', async () => {
   const form = await openForm()
   const [roles, supervisors] = form.selectFields.map(({ choices }) => choices.map(({ label }) => label))
   expect(roles).toEqual(['Facility Supervisor', 'Technician'])
@@ -44,7 +44,7 @@ test('only staff roles and possible supervisors are offered, and a known number 
   expect(form.duplicateWarning).toBe('Staff with same number already exist! Ravi Kumar 9800000003')
 })
 
-test('a refused employee stays in the form; an accepted one is listed and the form starts anew', async () => {
+test('after a refusal the form keeps its values, and after a success the employee is listed and the form is cleared', async () => {
   const form = await openForm()
   const blank = { ...form.staff }
   Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', slot_end: '17:30' })
@@ -59,7 +59,7 @@ test('a refused employee stays in the form; an accepted one is listed and the fo
   expect([form.staff, Object.values(site.employees).at(-1)?.name]).toEqual([blank, 'Asha Rao'])
 })
 
-test('after a lost answer, the form tells whether the employee was added', async () => {
+test('after a lost response, a warning shows that the employee was added', async () => {
   expectLogged(/unreachable/)
   const form = await openForm()
   Object.assign(form.staff, { name: 'Asha Rao', phone_no: '9000000001', group_id: 3 })
@@ -68,7 +68,7 @@ test('after a lost answer, the form tells whether the employee was added', async
   expect(form.duplicateWarning).toContain('already exist')
 })
 
-test('a member joins once and only when accepted, and leaves again', async () => {
+test('a member is added only once and only after the service accepted it, and can be removed', async () => {
   const { viewer, getMemberIds } = await openTeam()
   async function pickMember(user_id: number) {
     void viewer.addMember()
@@ -89,7 +89,7 @@ test('a member joins once and only when accepted, and leaves again', async () =>
   expect(getMemberIds()).toEqual([14, 16])
 })
 
-test('teams are added and deleted, and a list that could not be read says so', async () => {
+test('teams can be added and deleted, and a list that could not be loaded shows a failure', async () => {
   const { list, viewer, getMemberIds } = await openTeam()
   void list.addTeam()
   await answerDialog({ Name: 'Garden', Description: '' })

@@ -1,5 +1,5 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** The add form. It answers the new location; `name` is what a picker was searched for. */
+/** Opens the form for a new location and returns it. A picker passes its search text as the proposed `name`. */
 export const openAddLocationDialog = (name = '') =>
   openDialog(() => import('../locations/AddLocation.vue'), { name }, { ignoresOutsideClick: true })

@@ -9,7 +9,7 @@ import { loadEmployees } from '../frame/loadSite'
 import { site, failedCaches } from '../frame/siteCaches'
 import type { Employee } from '../records/people'
 
-/** With the uuid of their node on this site. */
+/** `uuid` belongs to the employee's node, which is their record on this site. */
 export type PickedEmployee = Employee & { uuid: string }
 
 export interface PickedTeam {
@@ -17,7 +17,7 @@ export interface PickedTeam {
   _ID: number
   uuid: string
   Name: string
-  /** "3 Employees". */
+  /** For example "3 Employees". */
   employeeCountText: string
 }
 
@@ -30,7 +30,7 @@ const getTeams = () =>
 
 export const pickEmployee = () => pickStaff(getEmployees, addNodeUuid)
 
-/** An employee or a team: `'user_id' in picked` tells which. */
+/** Returns an employee or a team. Only an employee has a `user_id`. */
 export const pickAssignee = () =>
   pickStaff(
     () => [...getEmployees(), ...getTeams()],
@@ -52,7 +52,7 @@ function pickStaff<Entry extends Employee | PickedTeam, Picked>(
   })
 }
 
-/** The picker may be opened while the staff and the teams are still on their way, or after the staff failed to load. */
+/** A picker can be opened before the staff and teams are loaded, or after loading the staff has failed. */
 async function waitForStaff(): Promise<void> {
   if (!site.loaded) await new Promise((resolve) => watch(() => site.loaded, resolve, { once: true }))
   if (failedCaches.has('employees')) await loadEmployees()
@@ -64,7 +64,7 @@ async function addNodeUuid(employee: Employee): Promise<PickedEmployee | undefin
   return node ? { ...employee, uuid: node.uuid } : undefined
 }
 
-/** Someone who was never assigned to anything on this site gets their node now. */
+/** Employees have no node until they are assigned to something on this site for the first time. */
 async function findOrCreateNode({ user_id }: Employee) {
   const reply = await EmployeeService.getEmployeeByUserId({ user_id })
   if (!containsList(reply)) return undefined

@@ -15,7 +15,7 @@ import { loadSite } from '../frame/loadSite'
 import { pickAsset } from './pickAsset'
 import { pickAssignee, pickEmployee } from './pickAssignee'
 
-/** What the open picker shows for a search text. */
+/** Returns the rows that the open picker shows for a search text. */
 async function findOfferedRows(search = '') {
   const pickerOptions = getTopmostDialogProps() as unknown as ChoiceOptions<Record<string, unknown>>
   return (await startController(Object.assign(new ChooseController(pickerOptions), { search }))).shownRows
@@ -24,7 +24,7 @@ async function findOfferedRows(search = '') {
 test.each([
   ['WEB', 'Generator yard', ['Diesel generator', 'Generator engine', 'Starter battery']],
   ['APP', 'jockey', ['Jockey pump']],
-])('the asset picker of a %s build finds "%s"', async (APP_TYPE, search, names) => {
+])('the asset picker of the %s app finds "%s"', async (APP_TYPE, search, names) => {
   useSettings({ APP_TYPE })
   signInOnSite('admin')
   await loadSite()
@@ -32,7 +32,7 @@ test.each([
   expect((await findOfferedRows(search)).map(({ Name }) => Name)).toEqual(names)
 })
 
-test('teams follow the staff, also in a picker that was opened before they had arrived', async () => {
+test('the picker lists the staff and then the teams, even if it was opened before they were loaded', async () => {
   signInOnSite('admin')
   void loadSite()
   const picked = pickAssignee()
@@ -42,7 +42,7 @@ test('teams follow the staff, also in a picker that was opened before they had a
   expect(await picked).toMatchObject({ type: 'TEAM', Name: 'Night Shift', employeeCountText: '0 Employees' })
 })
 
-test('a picker that is opened after the staff failed to load asks for them again', async () => {
+test('if loading the staff failed, the picker loads them again', async () => {
   expectLogged(/Error/)
   signInOnSite('admin')
   const restoreReply = demo.setReply('GET main/nonresidents', refusal('Closed.'))
@@ -54,7 +54,7 @@ test('a picker that is opened after the staff failed to load asks for them again
   expect(await findOfferedRows()).not.toEqual([])
 })
 
-test('an employee gets a node at the first pick, and never a second one', async () => {
+test('a node is created when an employee is picked for the first time, and only then', async () => {
   signInOnSite('admin')
   const pick = async () => (await Promise.all([pickEmployee(), answerDialog({ user_id: 16 })]))[0]
 

@@ -1,7 +1,7 @@
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { containsText } from '@/common/ui/lists/matches'
 
-/** A picker's list that is read as it opens and searched here. A read that failed is repeated by the next search. */
+/** Creates a search that loads all rows once and then filters them. If loading fails, the next search retries. */
 export function createCachedSearch<Row>(
   requestRows: () => Promise<ApiReply<Row[]>>,
 ): (search: string) => Promise<Row[]> {

@@ -56,7 +56,7 @@ export interface LifeCycle {
   depreciation: string
 }
 
-/** The number and hours of an asset's work orders and breakdowns. `bc`: business costs, `lc`: labour costs. */
+/** The number and hours of work orders and breakdowns. `bc` and `lc`: business and labour costs of the breakdowns. */
 export type WorkAnalysis = Partial<
   Record<'total_wos' | 'total_log_time' | 'total_brks' | 'brks_total_log_time' | 'bc' | 'lc', Amount>
 >

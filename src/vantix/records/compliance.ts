@@ -39,7 +39,7 @@ export interface ComplianceBundle {
   attribute?: ComplianceAttribute | null
 }
 
-/** A template for compliance items that are renewed regularly. Only one of its items is current. */
+/** A series of compliance items. Each renewal adds an item, and only one item is current. */
 export interface MasterCompliance extends PPMNode {
   active?: boolean
   _auto_status_open?: number | string

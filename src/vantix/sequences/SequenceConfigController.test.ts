@@ -8,15 +8,18 @@ test.each([
   ['Estate Manager', 900, undefined],
   ['Backend', 900, 900],
   ['Backend', 42, undefined],
-])('a user designated %s who enters %i as the number 42 sends %s', async (designation_name, sequence, sent) => {
-  Object.assign(findUser(demo.site.users, 'admin'), { designation_name })
-  signInOnSite('admin')
-  const config = await startController(new SequenceConfigController())
-  const row = config.sequences.allRows[0]!
-  void config.openEditDialog({ ...row, sequence: 42 })
-  await answerDialog({ sequence, initial: 'GRN', size: 6 })
+])(
+  'if a user with the designation %s changes the number 42 to %i, the request contains %s',
+  async (designation_name, sequence, sent) => {
+    Object.assign(findUser(demo.site.users, 'admin'), { designation_name })
+    signInOnSite('admin')
+    const config = await startController(new SequenceConfigController())
+    const row = config.sequences.allRows[0]!
+    void config.openEditDialog({ ...row, sequence: 42 })
+    await answerDialog({ sequence, initial: 'GRN', size: 6 })
 
-  const { body } = demo.getRequests('POST ppm/site/:site/sequenceconfiguration')[0]!
-  expect(body).toEqual({ site_id: 12, type: row.type, initial: 'GRN', size: 6, sequence: sent })
-  expect(config.sequences.allRows[0]).toMatchObject({ initial: 'GRN', size: 6 })
-})
+    const { body } = demo.getRequests('POST ppm/site/:site/sequenceconfiguration')[0]!
+    expect(body).toEqual({ site_id: 12, type: row.type, initial: 'GRN', size: 6, sequence: sent })
+    expect(config.sequences.allRows[0]).toMatchObject({ initial: 'GRN', size: 6 })
+  },
+)

@@ -20,10 +20,10 @@ const DOCUMENT_LABELS: Record<SequenceKind, string> = {
   PURCHASE_REQUEST: LANG.PURCHASE_REQUEST,
 }
 
-/** What a sequence numbers. That of an item category goes by the category's name. */
+/** Returns the name of the documents that the sequence numbers. For an item category, it is the category's name. */
 export const getSequenceLabel = ({ type }: Sequence) => DOCUMENT_LABELS[type as SequenceKind] ?? type
 
-/** How the site numbers each type of document. */
+/** The site's number sequences. Each type of document and each item category has one. */
 export class SequenceConfigController extends Controller {
   readonly sequences = this.addController(new WholeList(() => SequenceService.getSequence()))
   readonly table = new Table(() => this.sequences.allRows, { pageSize: Infinity })
@@ -45,7 +45,7 @@ export class SequenceConfigController extends Controller {
     })
   }
 
-  /** The current number goes along only when it was changed: the one that was read may be out of date by now. */
+  /** Sends the number only if the person changed it, because new documents may have increased the stored one. */
   private async updateSequence(row: Sequence, form: Omit<Sequence, 'site_id' | 'type'>) {
     const { sequence, ...settings } = form
     const isNumberChanged = isSupportStaff() && sequence !== undefined && sequence !== Number(row.sequence)

@@ -4,11 +4,11 @@ import { SequenceService } from '../api/SequenceService'
 import { askAndSave } from '../frame/askAndStore'
 import type { SequenceKind } from '../records/stock'
 
-/** An item category has a sequence too, whose type is its name. */
+/** Creates the number sequence for a type of document or for an item category. For a category, `type` is its name. */
 export const createSequence = (type: string, initial = type.slice(0, 3)) =>
   SequenceService.createSequence({ site_id: getActiveSiteId()!, type, initial })
 
-/** The dialog that changes how documents of a kind are numbered. What is left empty stays as it is. */
+/** Opens the dialog that changes how documents of a type are numbered. Empty fields stay unchanged. */
 export const openSequenceDialog = (type: SequenceKind) =>
   askAndSave(
     {

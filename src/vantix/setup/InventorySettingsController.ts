@@ -5,7 +5,7 @@ import { WholeRecord } from '@/common/screen/Whole'
 import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { SiteService, type SiteSettings } from '../api/SiteService'
 
-/** Who hears of stock that runs low. The site's settings are written whole, so they are read again before. */
+/** The email addresses for low-stock alerts. All settings are saved together, so the latest are loaded first. */
 export class InventorySettingsController extends Controller {
   readonly settings = this.addController(
     new WholeRecord(

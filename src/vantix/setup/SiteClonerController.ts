@@ -2,10 +2,10 @@ import { isNoError } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { SiteService } from '../api/SiteService'
 
-/** Hands the service a pasted description, from which that builds the site's set-up. */
+/** Sends a pasted JSON description to the service, which sets up the site accordingly. */
 export class SiteClonerController extends Controller {
   inputJson = ''
-  /** The text that last passed the check. */
+  /** The last text that was valid JSON, or an empty text. */
   private validatedText = ''
 
   get jsonValid(): boolean {

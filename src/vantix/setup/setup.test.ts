@@ -22,22 +22,25 @@ test.each([
   ['ppm-category', 'category/ppm', 'ppmCategory'],
   ['compliance-category', 'category/compliance', 'complianceCategory'],
   ['amc-category', 'category/contract', 'amcCategory'],
-] as const)('a new %s is listed, keeps its author when renamed, and reaches the pickers', async (type, path, cache) => {
-  signInOnSite('admin')
-  const list = await startController(new ConstantListController(type))
-  void list.openAddDialog()
-  await answerDialog({ Name: 'Garden', Remark: 'Lawns' })
-  expect(demo.getBodies(`POST ppm/v3/${path}`)).toMatchObject([
-    { Name: 'Garden', Remark: 'Lawns', type, created_by: 1 },
-  ])
+] as const)(
+  'a new %s is listed, keeps its author when renamed, and is offered by pickers',
+  async (type, path, cache) => {
+    signInOnSite('admin')
+    const list = await startController(new ConstantListController(type))
+    void list.openAddDialog()
+    await answerDialog({ Name: 'Garden', Remark: 'Lawns' })
+    expect(demo.getBodies(`POST ppm/v3/${path}`)).toMatchObject([
+      { Name: 'Garden', Remark: 'Lawns', type, created_by: 1 },
+    ])
 
-  void list.openEditDialog(list.categories.allRows.at(-1)!)
-  await answerDialog({ Name: 'Gardens', Remark: '' })
-  expect(demo.getBodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
-  expect((cache ? site[cache] : list.table.matchingRows).map(({ Name }) => Name)).toContain('Gardens')
-})
+    void list.openEditDialog(list.categories.allRows.at(-1)!)
+    await answerDialog({ Name: 'Gardens', Remark: '' })
+    expect(demo.getBodies(`PUT ppm/v3/${path}`)[0]).not.toHaveProperty('created_by')
+    expect((cache ? site[cache] : list.table.matchingRows).map(({ Name }) => Name)).toContain('Gardens')
+  },
+)
 
-test('an edit is stored while that of another category, whose form was discarded, is still on its way', async () => {
+test('an edited category is saved even while the save of another category is pending', async () => {
   signInOnSite('admin')
   const list = await startController(new ConstantListController('ppm-category'))
   const releaseReplies = demo.holdReplies('PUT ppm/v3/category/ppm')
@@ -60,7 +63,7 @@ async function openChecklists() {
 const getInstructionTitles = (ref_uuid?: string) =>
   demo.site.graph.findAll('INSTRUCTION', { ref_uuid }).map(({ title }) => title)
 
-test('a checklist is cloned once with its instructions, opened, and offered by the picker until deleted', async () => {
+test('a double click clones a checklist once with its instructions, opens the clone, and the picker offers it until it is deleted', async () => {
   const { list, pump } = await openChecklists()
   await Promise.all([list.cloneChecklist(pump), list.cloneChecklist(pump)])
   const countOfferedClones = () => site.CHECKLISTS_DISP!.filter(({ Name }) => Name === 'Pump inspection Clone').length
@@ -81,7 +84,7 @@ test.each(['GET ppm/v3/insts', 'POST ppm/v3/checklist'])('nothing is cloned when
   expect([demo.site.graph.findAll('CHECKLIST').length, demo.getBodies('POST ppm/v3/inst')]).toEqual([3, []])
 })
 
-test('a clone offers again the instructions that it lacks', async () => {
+test('if some instructions of a clone could not be copied, the person can try them again', async () => {
   const { list, pump } = await openChecklists()
   const restoreReply = demo.setReply('POST ppm/v3/inst', ({ body }) =>
     body.type === 'number' ? refusal('No.') : success(body),
@@ -102,7 +105,7 @@ test.each([
   [{}, 'a@b.c', ['a@b.c'], refusal('No settings found !')],
   [{}, 'a@b.c', ['a@b.c'], success({})],
 ])(
-  'alert addresses are saved into the other settings %j',
+  'saving the alert addresses keeps the other settings %j',
   async (known, typed, inventory_stock_alerts, reply: object = known) => {
     signInOnSite('admin')
     demo.setReply('GET ppm/v3/sitesettings', () => reply)
@@ -117,7 +120,7 @@ test.each([
   },
 )
 
-test('settings that somebody else has changed meanwhile stay', async () => {
+test('settings that somebody else has changed meanwhile are kept', async () => {
   signInOnSite('admin')
   demo.setReply('GET ppm/v3/sitesettings', {
     vendor_ref_site_id: 27,
@@ -133,7 +136,7 @@ test('settings that somebody else has changed meanwhile stay', async () => {
   expect(form.emails).toBe('mine@b.c, theirs@b.c')
 })
 
-test.each([refusal('No.'), httpError(500)])('settings that could not be read are not overwritten', async (reply) => {
+test.each([refusal('No.'), httpError(500)])('settings that could not be loaded are not overwritten', async (reply) => {
   signInOnSite('admin')
   expectLogged(/500|RequestFailed/)
   demo.setReply('GET ppm/v3/sitesettings', () => reply)
@@ -141,7 +144,7 @@ test.each([refusal('No.'), httpError(500)])('settings that could not be read are
   expect(demo.getBodies('POST ppm/v3/sitesettings')).toEqual([])
 })
 
-test('the cloner sends only validated JSON, unchanged, and keeps it when refused', async () => {
+test('the cloner sends only validated JSON, and keeps the text after a refusal', async () => {
   signInOnSite('admin')
   const cloner = new SiteClonerController()
   const enterText = (text: string, isValidated = true) => {

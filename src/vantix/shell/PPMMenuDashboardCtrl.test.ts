@@ -18,7 +18,7 @@ test.each([
   [['PPM.R'], ['/site/12/dashboard', '../staff/', '/site/12/reports', '/site/12/setup']],
   [['PPM_WRK.UR'], ['/site/12/work-order', '/site/12/breakdown']],
   [['PPM_WRKX.R', 'PPM_AST.CUD'], []],
-])('the menu of %j', (permissions, expected) => {
+])('the menu contains the screens that the rights %j allow', (permissions, expected) => {
   expect(getMenuLinks(openShell('/site/12/pm', permissions))).toEqual(expected)
 })
 
@@ -26,15 +26,15 @@ test.each([
   ['PPM_WOV.U', '/site/12/pm', true],
   ['BILL.R', '/site/12/pm', false],
   ['BILL.R', '/site/12/wo/WO-7', true],
-])('with %s alone, %s opens: %s', (right, path, opens) => {
+])('whether a user whose only right is %s can open %s: %s', (right, path, opens) => {
   expect(openShell(path, [right]).isAdmitted).toBe(opens)
 })
 
-test('the menu leads nowhere without a site', () => {
+test('the menu is empty without a site', () => {
   expect(getMenuLinks(openShell('/site/99/pm', ['PPM.R']))).toEqual([])
 })
 
-test('another site is found by name and number, and opens the same screen in a new window', () => {
+test('another site can be found by name and number, and opens the same screen in a new window', () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const shell = openShell('/site/40/wo/WO-7?from=/site/40/')
   expect(shell.pageTitle).toBe('WO/WO-7 · Hill View')

@@ -12,7 +12,7 @@ import { MENU, type MenuEntry } from '../routes'
 
 export const getSiteLabel = ({ name, id }: LinkedSite) => `${name} | ${id}`
 
-/** The maintenance page's frame: header, menu and the place for the route's screen. */
+/** The frame of the maintenance page, with the header, the menu and the current screen. */
 export class PPMMenuDashboardCtrl extends Controller {
   constructor(private readonly getRoute: () => Pick<RouteLocationResolved, 'path' | 'params' | 'meta'>) {
     super()
@@ -26,26 +26,26 @@ export class PPMMenuDashboardCtrl extends Controller {
     return session.sites?.[String(this.getRoute().params.siteId)]
   }
 
-  /** What the account menu says below the name. */
+  /** The lines below the name in the account menu. */
   get userDetails() {
     const { designation_name, email, phone_no } = session.user ?? {}
     return [designation_name, email, phone_no, this.site && getSiteLabel(this.site)]
   }
 
-  /** No screen asks for a right of its own. Those without any of this side see only the record of a link. */
+  /** Any right of the maintenance module is enough. Other users can only open a single record by its link. */
   get isAdmitted(): boolean {
     const permissions = session.user?.permissions ?? []
     return permissions.some((right) => right.startsWith('PPM')) || Boolean(this.getRoute().params.sequence)
   }
 
-  /** A site that is set up shows at once; for anything else the stored sites may be out of date. */
+  /** Onboarding waits for the latest list of sites, because the stored list may be outdated. */
   get canShowScreen(): boolean {
     const { screen } = this.getRoute().meta
     const isOnboarding = session.siteState === 'fresh' && Boolean(screen?.startsWith('get-started'))
     return isSiteSetUp(this.site) || isOnboarding
   }
 
-  /** Each screen has its own heading. This one names the window, of which a person may have one for each site. */
+  /** The title of the browser window. It contains the site, because a person may have a window open for each site. */
   get pageTitle(): string {
     const { meta, path } = this.getRoute()
     if (!this.site || !meta.screen) return ''
@@ -66,7 +66,7 @@ export class PPMMenuDashboardCtrl extends Controller {
     return this.site ? groups.filter(({ items }) => items.length) : []
   }
 
-  /** The linked sites that pass a search, by ascending number. */
+  /** Searches the name of each site followed by its number. The result is sorted by number. */
   filterSites(searchTerm: string): LinkedSite[] {
     const lowerCaseTerm = searchTerm.toLowerCase()
     return Object.values(session.sites ?? {}).filter(({ name, id }) =>
@@ -74,7 +74,7 @@ export class PPMMenuDashboardCtrl extends Controller {
     )
   }
 
-  /** A page never changes its site: another one gets the same screen in a window of its own. */
+  /** Opens the same screen for another site. This needs a new window, because a page always stays with one site. */
   openSiteInNewTab({ id }: LinkedSite): void {
     window.open(location.href.replace(/\/site\/\d+\//, `/site/${id}/`))
   }

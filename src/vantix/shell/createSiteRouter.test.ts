@@ -27,7 +27,7 @@ test.each([
   ['/site/27/', '/site/27/work-order'],
   ['/site/27/checklist', '/site/27/setup?section=checklist-list'],
   ['/site/40/pm', '/site/40/get-started'],
-])('%s leads to %s, whatever was stored', async (path, target) => {
+])('the address %s opens %s, with any stored list of sites', async (path, target) => {
   for (const stored of [undefined, LINKED_SITES, createLinkedSites({ 12: true })]) {
     const { router, loadSite } = await openAddress(path, stored)
     expect(router.currentRoute.value.fullPath).toBe(target)
@@ -35,7 +35,7 @@ test.each([
   }
 })
 
-test('an address of another site starts the page again', async () => {
+test('the address of another site reloads the page', async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   const { router } = await openAddress('/site/12/pm')
   await router.push('/site/12/asset')

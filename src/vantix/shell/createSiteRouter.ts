@@ -7,7 +7,7 @@ import { HOME_SCREEN, SCREENS, SCREENS_WITHOUT_SITE, type Redirect, type Screen 
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** The key of the route's screen. */
+    /** The key of the screen in `SCREENS`. */
     screen?: string
   }
 }
@@ -21,7 +21,7 @@ function createRoute(base: string, screen: string, entry: Screen | Redirect): Ro
   return {
     path,
     meta: { screen },
-    component: entry.loadView,
+    component: entry.view,
     props: ({ params: { siteId, ...values } }) => ({ ...values, ...entry.props }),
   }
 }
@@ -40,12 +40,12 @@ export function createSiteRouter() {
   router.beforeEach(getRedirectForSite)
   router.afterEach((to, from) => to.path !== from.path && closeDialogs())
 
-  /** Puts the address before the guard again, now that the linked sites are known. */
+  /** Redirects if the page can't work on the site in the address. Returns whether the site is set up. */
   async function openUsableSite(): Promise<boolean> {
     await router.isReady()
     const redirect = getRedirectForSite(router.currentRoute.value)
     if (redirect) await router.replace(redirect)
-    // What is loaded from here on belongs to this site, so an address of another one starts the page again.
+    // All data loaded from now on belongs to this site, so the address of another site reloads the page.
     router.afterEach((to, from, failure) => !failure && to.params.siteId !== from.params.siteId && location.reload())
     return isSiteSetUp(getActiveSite())
   }

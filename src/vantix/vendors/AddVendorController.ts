@@ -17,7 +17,7 @@ export class AddVendorController extends Controller {
   isCopy = false
   private proposedName = ''
 
-  /** The new vendor is linked to the asset, where one is given. */
+  /** If `asset` is set, the new vendor is linked to it. */
   constructor(private readonly options: { asset?: ByUuid; reloadAfterwards?: () => Promise<unknown> } = {}) {
     super()
   }
@@ -26,12 +26,12 @@ export class AddVendorController extends Controller {
     this.existingVendors.start()
   }
 
-  /** What is copied. */
+  /** The vendor whose values are copied. */
   get source(): Vendor | undefined {
     return this.existingVendors.picked
   }
 
-  /** A name that somebody typed stays. That of an earlier pick gives way. */
+  /** Proposes a name for the copy. An entered name is kept, but gets a number if another vendor has it. */
   pickSource(source: Vendor): void {
     this.existingVendors.picked = source
     const usedNames = this.existingVendors.allRows.map(({ Name }) => Name)
@@ -40,7 +40,7 @@ export class AddVendorController extends Controller {
     if (!isNameEntered) this.proposedName = this.name
   }
 
-  /** The new vendor. Undefined: a check failed or the service refused. */
+  /** Returns the new vendor, or undefined if a check failed or the service refused. */
   async addVendor(): Promise<Vendor | undefined> {
     const Name = this.name.trim()
     const isComplete = validateForm([

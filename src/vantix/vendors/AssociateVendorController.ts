@@ -10,7 +10,7 @@ import type { Asset, Vendor } from '../records/asset'
 import { openAddVendorDialog } from './addVendor'
 import { VendorRights } from './VendorRights'
 
-/** The vendors of one asset. */
+/** The vendors that are linked to one asset. */
 export class AssociateVendorController extends Controller {
   readonly rights = this.addController(new VendorRights())
   readonly linkedVendors = this.addController(
@@ -42,7 +42,7 @@ export class AssociateVendorController extends Controller {
     if (await this.sendWrite(`unlink ${vendor.uuid}`, unlinkVendor)) this.removeRow(vendor)
   }
 
-  /** Deletes the vendor itself, not only its link. */
+  /** Deletes the vendor itself, not only its link to the asset. */
   async deleteVendor(vendor: Vendor): Promise<void> {
     if (!(await warningDelete(vendor))) return
     if (await this.sendWrite(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.removeRow(vendor)

@@ -9,7 +9,7 @@ import { openAddVendorDialog } from './addVendor'
 import { ChosenColumns } from '../viewer/ChosenColumns'
 import { VendorRights } from './VendorRights'
 
-/** The service cannot search vendors, so a search reads them all. */
+/** The service can't search for vendors, so a search loads all of them and filters them here. */
 async function requestVendors(text: string, page_no: number, per_page: number) {
   if (!text.trim()) return VendorService.getVendorBySite({ page_no, per_page })
   const reply = await VendorService.getVendorBySite()

@@ -3,7 +3,7 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { SiteService } from '../api/SiteService'
 
-/** A site that uses the vendors of another may see and link them, but not add, change or delete one. */
+/** If a site uses the vendors of another site, its users can link them, but not add, change or delete them. */
 export class VendorRights extends Controller {
   readonly userRights = getRights(getSignedInUser().permissions, 'PPM_VDR')
   areVendorsShared = false

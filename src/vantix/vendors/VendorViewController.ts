@@ -14,7 +14,7 @@ import { RecordEditor } from '../viewer/RecordEditor'
 export interface VendorViewProps {
   formData: Vendor
   rights: Rights
-  /** A callback, not an event: a save may be answered after this viewer is gone, when it can no longer emit. */
+  /** A callback instead of an event, because a viewer that was closed during a save can't emit events. */
   onSaved?: (vendor: Vendor) => unknown
 }
 
@@ -49,12 +49,12 @@ export class VendorViewController extends Controller {
     return this.props.rights
   }
 
-  /** Links to the list, since a single vendor has no address of its own. */
+  /** Opens the list of vendors, because a single vendor has no address. */
   get shareLink(): string {
     return settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/vendor`
   }
 
-  /** Sends what was refused before, too. */
+  /** Also sends the edits that the service refused earlier. */
   async updateVendor(edits: Partial<Vendor>): Promise<void> {
     this.editor.addEdits(edits)
     await this.editor.save()

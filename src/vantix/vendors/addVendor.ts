@@ -1,6 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { ByUuid } from '../records/node'
 
-/** The new vendor, once `thenRead` is done; undefined when the dialog was dismissed. */
+/** Returns the new vendor when `reloadAfterwards` has finished, or undefined if the dialog was closed. */
 export const openAddVendorDialog = (options: { asset?: ByUuid; reloadAfterwards?: () => Promise<unknown> } = {}) =>
   openDialog(() => import('./AddVendor.vue'), options)

@@ -6,7 +6,7 @@ import type { Location } from '../records/location'
 
 export interface VendorLocation {
   location: Location
-  /** The names of the vendor's assets there. */
+  /** The vendor's assets at this location. */
   assetNames: string[]
 }
 

@@ -13,7 +13,7 @@ const renderInfo = ({ vendor, rights, hasUnsavedEdits, updateVendor }: VendorVie
   h(ObjInfo, {
     formData: vendor,
     type: FORM_TYPE.VENDOR,
-    // Either right enables the inputs, but only the right to update may change a stored vendor.
+    // The right to create would also enable the inputs, but a stored vendor needs the right to update.
     permissions: { ...rights, create: rights.create && rights.update },
     showSaveButton: hasUnsavedEdits,
     onUpdateObject: updateVendor,
@@ -31,6 +31,6 @@ const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
   },
 ]
 
-/** A page without the form of assets, such as that of the stock, could neither enter one nor complete its work. */
+/** The tabs for assets and invoices need the asset form, which the stock app doesn't load. */
 export const getVendorTabs = () =>
   VENDOR_TABS.filter(({ key }) => COMMON.FORM_TYPES.includes(FORM_TYPE.ASSET) || !['assets', 'invoices'].includes(key))

@@ -32,11 +32,11 @@ test.each([
   ['Pump Care COPY', [], 'Pump Care COPY 1'],
   ['Pump Care COPY 3rd', [], 'Pump Care COPY 4'],
   ['Pump Care COPY east', [], 'Pump Care COPY east 1'],
-])('a copy of "%s" beside %j is called "%s"', (source, taken, name) => {
+])('a copy of "%s", when the names %j are used, is called "%s"', (source, taken, name) => {
   expect(findUnusedName(proposeCopyName(source), taken)).toBe(name)
 })
 
-test('a copy needs a source, takes over its values and none of its identity', async () => {
+test('a copy requires a source, and contains its values but not its uuid and number', async () => {
   signInOnSite('admin')
   const form = await startController(new AddVendorController())
   Object.assign(form, { isCopy: true, name: 'Gatewatch Systems' })
@@ -52,7 +52,7 @@ test('a copy needs a source, takes over its values and none of its identity', as
   ])
 })
 
-test('what is copied is the last pick that still shows, under its own name', async () => {
+test('the vendor that was picked last is copied, but only while the search still shows it', async () => {
   signInOnSite('admin')
   const form = await startController(new AddVendorController())
   form.isCopy = true
@@ -66,7 +66,7 @@ test('what is copied is the last pick that still shows, under its own name', asy
   ])
 })
 
-test('the list pages by twenty, searches beyond its pages, and keeps a row whose deletion is refused', async () => {
+test('the list loads twenty vendors at a time, searches all of them, and keeps a vendor whose deletion was refused', async () => {
   signInOnSite('admin')
   const first = getVendor('Aquaforce Pumps')
   for (let n = 0; n < 20; n++) demo.site.graph.add('VENDOR', first.site_uuid!, { Name: `Trader ${n}` })
@@ -83,7 +83,7 @@ test('the list pages by twenty, searches beyond its pages, and keeps a row whose
   expect(getNames(list.pages.rows)).toEqual([first.Name])
 })
 
-test('the choice of columns is stored beside other preferences', () => {
+test('the chosen columns are stored, and other preferences are kept', () => {
   localStorage.setItem('user_preferences', '{"other":1}')
   const columns = new ChosenColumns('vendor_table', () => [getVendor('Clearbrook Water Care')])
   expect(columns.availableColumns).toEqual(['Name', 'Email', 'uuid'])
@@ -93,7 +93,7 @@ test('the choice of columns is stored beside other preferences', () => {
   expect(new ChosenColumns('vendor_table', () => []).shownColumns).toEqual(['Email'])
 })
 
-test("another site's vendors are read-only, also from an asset", async () => {
+test("the vendors of another site can't be changed, in the list or in an asset", async () => {
   demo.setReply('GET ppm/v3/sitesettings', { vendor_ref_site_id: 27 })
   const tab = await openFirePumpVendors()
   const list = await startController(new VendorMultiViewController())
@@ -101,7 +101,7 @@ test("another site's vendors are read-only, also from an asset", async () => {
     expect(rights.vendorRights).toEqual({ read: true, create: false, update: false, delete: false })
 })
 
-test('an asset is offered the vendors that it lacks, and its list follows only what was accepted', async () => {
+test('the picker of an asset offers only vendors that are not linked yet, and the list shows only accepted changes', async () => {
   const tab = await openFirePumpVendors()
   void tab.associateVendor()
   await waitUntilSettled()

@@ -23,7 +23,7 @@ export interface InfoProps {
   type: string
   permissions: Rights
   showSaveButton?: boolean
-  /** The asset of a work order, if the host knows it. */
+  /** The asset of a work order, if the host has already loaded it. */
   selectedAsset?: AssetDisplay
 }
 

@@ -16,7 +16,10 @@ export type Edits<T> = { [Key in keyof T]?: T[Key] | null }
 /** Sends the record's uuid and the changed keys. Add here what the service needs with every update. */
 export type SendUpdate<T> = (change: Change<T>) => Promise<ApiReply>
 
-/** For `loadLatest`. The latest record must be loaded before a list is saved, because others may have added to it. */
+/**
+ * Whether a list changes. Use this in `loadLatest`: the latest record must be loaded before a list is saved, because
+ * others may have added to the list.
+ */
 export const isListChange = <T extends ByUuid>(record: T, change: Change<T>) =>
   (Object.keys(change) as (keyof T)[]).some((key) => [change[key], record[key]].some(Array.isArray))
 
@@ -85,7 +88,7 @@ export class RecordEditor<T extends ByUuid> extends Controller {
     this.record = deepCopy(record)
   }
 
-  /** Keeps showing a record that has been deleted, because the failed write has already told the person. */
+  /** If the record has been deleted, it stays on screen, because the failed write has already shown a message. */
   override async reloadShownData(): Promise<void> {
     const loadRecord = () => this.loadLatest?.(this.record)?.catch(ignoreOutdatedError)
     const record = await this.latestResult('read', this.runInTurn(loadRecord))

@@ -7,7 +7,7 @@ export interface EditPmProps {
   conf?: { load_schedules?: boolean }
 }
 
-/** Calls `onChanged` with the row after each change, and without it after a deletion. */
+/** Opens the PM editor in a dialog. `onChanged` gets the row after each change, and no row after a deletion. */
 export const openPm = (editor: EditPmProps, onChanged: (row?: PMRow) => unknown) =>
   openDialog(
     () => import('../pms/editor/PmDialog.vue'),

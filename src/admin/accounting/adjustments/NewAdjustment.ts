@@ -15,7 +15,7 @@ export interface AdjustmentForm {
   remarks: string
 }
 
-/** A unit's owner and last bill, whose user gets the adjustment. Both are missing if the unit has no users. */
+/** A unit's owner and last bill. The adjustment goes to the bill's user. Without users, both are missing. */
 interface UnitAccount {
   ownerDetail?: { name: string }
   lastBill?: LastBill

@@ -10,7 +10,7 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import type { Answers, Choice, Fields } from '@/common/ui/inputs/fields'
 import type { AccountEntry } from '../accountEntry'
 
-/** The older list of expenses. It is separate from the ledger. */
+/** The list of expenses that was used before the ledger existed. The two are separate. */
 export class ExpenseController extends AdminScreen {
   readonly list = this.addController(new PathSearch<AccountEntry>((kind) => `expenseBy${kind}`))
 

@@ -38,14 +38,14 @@ export class IncomeExpenseController extends AdminScreen {
     this.shell.navigation.ownPageView.view = key
   }
 
-  /** The period that every date filter starts with. Despite the name, it is usually a financial year. */
+  /** The default period of statements and reports. Despite its name, it is usually a financial year. */
   get currentMonth(): Period {
     return getDefaultPeriod(this.defaultAccountingPeriod)
   }
 
   /**
-   * The lists of entries start with this period. Unlike `currentMonth`, which statements use, it includes the dates of
-   * entries that were added on this screen.
+   * The default period of the lists of entries. Unlike `currentMonth`, it includes the dates of entries that were added
+   * on this screen.
    */
   get periodWithNewEntries(): Period {
     return this.newEntryDates.reduce<Period>((period, date) => extendPeriod(period, date), this.currentMonth)
@@ -71,8 +71,8 @@ export class IncomeExpenseController extends AdminScreen {
     const section = existingSection ?? this.addController(create())
     this.sectionControllers.set(this.sectionKey, section)
     if (existingSection) section.refresh()
-    // Vue stops watchers together with the view that created them. In a detached scope, the section's watchers continue
-    // when its view is closed. The section stops them when it ends.
+    // Without a detached scope, Vue would stop the section's watchers when its view is closed. The section stops them
+    // itself when it ends.
     else effectScope(true).run(section.start)
     return section
   }

@@ -13,5 +13,5 @@ export const LedgerService = {
   remove: (path: string, query: Query) => DataService.deletePMTRequest(societyPath(path), query),
 }
 
-/** The options of `sendWrite` that writes to the ledger share. */
+/** The options of `sendWrite` for all writes to the ledger. */
 export const WRITE_OPTIONS = { isAccepted: isNoError, fallbackText: LANG.GETTING_PROBLEM_TRY_AGAIN }

@@ -41,7 +41,7 @@ export class AdminBillController extends AdminScreen {
     void this.billList.showLatestMonth()
   }
 
-  /** For controllers whose code loads with their action. Each is created once, and lasts as long as the page. */
+  /** For a controller whose code loads when an action needs it. Each is created once, and lasts as long as the page. */
   getController<T extends Controller>(ControllerClass: new (screen: AdminBillController) => T): T {
     if (!this.lazyControllers.has(ControllerClass))
       this.lazyControllers.set(ControllerClass, this.addController(new ControllerClass(this)))

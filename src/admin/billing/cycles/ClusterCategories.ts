@@ -12,7 +12,10 @@ import { getClusterCategories, flatCategories, type FlatCategory } from '@/admin
 export class ClusterCategories extends Controller {
   /** The chosen cluster's id. */
   block?: string
-  /** All unit categories, and which of them the cluster has. Undefined until both lists are loaded. */
+  /**
+   * All unit categories, and which of them the cluster has. Undefined until both lists are loaded, because a save
+   * replaces all categories of the cluster.
+   */
   fcArrObj?: (FlatCategory & { selected: boolean })[]
   failure?: string
   /** The ids of the categories that the cluster had after the last load or save. */

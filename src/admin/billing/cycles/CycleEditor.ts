@@ -126,7 +126,7 @@ export class CycleEditor extends Controller {
     return true
   }
 
-  /** Ignores further presses until the lists show the new status. They would cause an error. */
+  /** Further presses are ignored until the lists show the new status, because they would cause an error. */
   async switchActivationForBillCycle(cycle: Cycle): Promise<void> {
     const sendSwitch = () => switchStatus('billing_cycle', cycle, cycles.loadCurrentVersion(cycle))
     const reloadLists = () => Promise.all([cycles.reload(), this.hooks.onSwitched?.(cycle)])
@@ -145,7 +145,7 @@ export class CycleEditor extends Controller {
     this.advConfig.show = hasServiceWindow(form)
   }
 
-  /** Recommends a payment window that begins on the day after the previous month's window. */
+  /** Recommends a payment window that begins on the day after the previous month's window ends. */
   private async prevBillingCycle(): Promise<void> {
     this.cancelPending('previous')
     if (!recommendsPaymentWindow() || !this.billingCycle.cycle) return

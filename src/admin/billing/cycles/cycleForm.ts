@@ -78,7 +78,10 @@ export function createCycleForm(plan?: PlanChoice): CycleForm {
   }
 }
 
-/** Moves all dates by the length of the period, in whole months. */
+/**
+ * Returns the period after this cycle. The dates move by the length of the period, in whole months, but the payment
+ * window begins on the day after the previous window ends.
+ */
 export function createNextCycle(cycle: Cycle): CycleForm {
   const months = Math.round(findDaysBetweenDates(cycle) / 30)
   const moveToNextPeriod = (date?: string) => getCLONEYM(date, '-', months)

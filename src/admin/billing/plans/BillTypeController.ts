@@ -56,7 +56,7 @@ export class BillTypeController extends AdminScreen {
     for (const lookUp of [cycles, taxes]) void ignoreFailure<unknown>(lookUp.load())
   }
 
-  /** Also reloads the charges, because saving a plan removes its codes without a charge. */
+  /** Also reloads the charges. Otherwise, a save would remove the codes of charges that are not in the list yet. */
   async getBillType(): Promise<void> {
     await this.latestResult('plans', Promise.all([this.shell.society.reloadAfterChange('plans'), charges.reload()]))
   }

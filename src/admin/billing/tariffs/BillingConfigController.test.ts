@@ -1,7 +1,7 @@
 import { getCharges } from '@demo/books/charges'
 import { getCycles } from '@demo/books/cycles'
 import { calculateBill, type BillDraft } from '@demo/books/draftBill'
-import { UNITS } from '@demo/books/plans'
+import { SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
@@ -40,7 +40,7 @@ const createSlabChange =
 
 /** The amount that unit A-101 pays for this charge. The unit has 850 square feet and the category "2 BHK". */
 const getBilledAmount = (id: number) =>
-  (calculateBill(demo.site, UNITS.twoPlans, getCycles(demo.site)[0]!) as BillDraft).bill![id]?.cur.tamt
+  (calculateBill(demo.site, SAMPLE_UNITS.twoPlans, getCycles(demo.site)[0]!) as BillDraft).bill![id]?.cur.tamt
 
 test.each<Charge['rules']>([
   { cluster: 'ALL', slab: { '7.50': [0, 100], '5.00': [], '3.00': [100] }, slab_type: 'OTHER', oc: { Levy: '12' } },

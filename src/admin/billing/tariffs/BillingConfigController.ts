@@ -29,7 +29,7 @@ const loadMatchingCharges = async ({ values }: Search) =>
 /** The charges and their taxes. This screen is also step 3 of the billing set-up. */
 export class BillingConfigController extends AdminScreen {
   tab: 'charges' | 'taxes' = 'charges'
-  /** During the billing set-up, each new charge is added to its plan, unless the person unticks this. */
+  /** During the billing set-up, each new charge is added to the plan of the set-up, unless the person unticks this. */
   addsNewChargesToPlan = true
   readonly editor = this.addController(new ChargeEditor())
   readonly page = this.addController(
@@ -101,7 +101,7 @@ export class BillingConfigController extends AdminScreen {
     void this.showAllCharges()
   }
 
-  /** Ignores further presses until the list shows the new status. They would cause an error. */
+  /** Further presses are ignored until the list shows the new status, because they would cause an error. */
   async switchActivation(charge: Charge): Promise<void> {
     const sendSwitch = () => switchStatus('billing_charges', charge, this.list.loadCurrentVersion(charge))
     const reloadLists = () => {
@@ -129,7 +129,7 @@ export class BillingConfigController extends AdminScreen {
     }
     const write = () =>
       this.sendWrite('plan', addCodeToPlan, { ...PLAN_WRITE_REPORT, isRepeatable: true, place: 'snackbar' })
-    // If this fails, the person can try again. The charge is already stored, but no bill would contain it.
+    // If this fails, the person can try again. The charge is already stored, but without a plan no bill contains it.
     const isAdded = await sendFollowUpWrites([{ write }], fill(LANG.JOIN_PLAN_NAMED, { name: billPlan.name }))
     if (isAdded) await this.shell.society.reloadAfterChange('plans')
   }

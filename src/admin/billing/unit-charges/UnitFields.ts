@@ -46,7 +46,10 @@ export class UnitCustomFields extends Controller {
     }))
   }
 
-  /** Keeps values that have no field, and values that somebody else has changed in the meantime. */
+  /**
+   * Opens the dialog for one unit. A save keeps values that have no field, and values that a colleague has changed
+   * meanwhile.
+   */
   async openCutomField({ flat_no, headingPrefix, values, save }: CustomFieldsOptions): Promise<void> {
     const fields = await this.latestResult('fields', getCustomFieldsCache(this.type).load())
     if (!fields) return

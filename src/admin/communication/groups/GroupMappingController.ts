@@ -37,7 +37,7 @@ export class GroupMappingController extends AdminScreen {
     return (globalCons.users ?? []).filter(({ id }) => memberIds.has(Number(id)) === (this.action === 'ACTIVE'))
   }
 
-  /** All members are ticked at first, including those who joined before the list was reloaded. */
+  /** All members are ticked at first. After a reload of the list, that also applies to members who joined meanwhile. */
   get tickedUsers(): UserEntry[] {
     return this.listedUsers.filter(({ id }) => this.changedUserIds.has(Number(id)) !== (this.action === 'ACTIVE'))
   }

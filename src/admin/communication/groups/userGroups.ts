@@ -1,4 +1,4 @@
-// The groups that can receive notices. Each group is a constant of the society, and has one record with its members.
+// The groups that can receive notices. Each one is a constant of the society. A separate record stores its members.
 import { parseJsonObject } from '@/common/format/decoded'
 import { encodedPath } from '@/common/http/address'
 import { readBeforeWrite } from '@/common/http/current'

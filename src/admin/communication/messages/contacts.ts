@@ -44,5 +44,4 @@ export function findContacts(units: readonly UserEntry[], channel: Channel, occu
   return { found, missing }
 }
 
-/** Removes duplicates. */
 export const parsePhoneNumbers = (text: string) => [...new Set(text.split(/[\s,;]+/).filter(Boolean))]

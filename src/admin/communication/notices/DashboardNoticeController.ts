@@ -28,7 +28,7 @@ const VIEW_HEADINGS = {
   detail: LANG.NOTICE_READ_REPORT,
 }
 
-/** The screen for notices, advertisements and information about the site. The office can also edit them. */
+/** Shows notices, advertisements and information about the site. Residents read them, and the office edits them. */
 export class DashboardNoticeController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS))
   readonly composer: ComposerController = this.addController(new ComposerController(this.loadCurrentNotice))
@@ -173,8 +173,9 @@ export class DashboardNoticeController extends AdminScreen {
   }
 
   /**
-   * Opens the tab of the notice's category. If the person has opened another tab or a later page since, only the list
-   * is reloaded. The same applies while another notice is being changed, because its save needs this list.
+   * Opens the tab of the notice's category. In three cases, only reloads the current list: the person has opened
+   * another tab since, a later page is open and the notice isn't new, or another notice is being edited. Saving that
+   * notice needs the list.
    */
   private async reloadAfterChange({ id, category = 'NOTICE' }: Partial<NoticeRow>, previousTab: string): Promise<void> {
     // Apart from this, the app loads the header images only at sign-in.

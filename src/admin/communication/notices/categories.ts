@@ -1,11 +1,11 @@
-// Notices, flash news, information about the site and advertisements are records that differ in `category`.
+// Notices, flash news, site information and advertisements are the same kind of record. They differ in `category`.
 import { LANG } from '@/common/language/texts'
 
 interface Category {
   label: string
   /** The label in the notice form's list of categories, if it differs from `label`. */
   choiceLabel?: string
-  /** The form suggests publishing a new record. Records of the other categories are visible without being published. */
+  /** Whether residents see a record only after it is published. The form then suggests publishing a new record. */
   needsPublishing: boolean
 }
 

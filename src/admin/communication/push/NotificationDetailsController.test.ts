@@ -72,7 +72,7 @@ test.each([
   expect([shell.navigation.actualLocation, getShownMessages().length]).toEqual([path, 1])
 })
 
-/** Starts the app on a simulated phone. `getNextVisitId` returns the visit whose message the app opens next. */
+/** Starts the app on a simulated phone. `getNextVisitId` returns the id of the visit that the app shows next. */
 async function openPhone() {
   useSettings({ APP_TYPE: 'APP' })
   const phone = fakePhone()

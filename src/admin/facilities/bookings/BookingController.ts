@@ -20,7 +20,10 @@ interface UserFilter {
   date?: string
 }
 
-/** The society's facilities and their bookings. Staff can book for any unit, residents only for themselves. */
+/**
+ * The society's facilities and their bookings. Staff manage the facilities and book for any unit. Residents only book
+ * for themselves.
+ */
 export class BookingController extends AdminScreen {
   /** The id of the signed-in resident. Undefined for staff, who must choose a unit for each booking. */
   readonly residentId = isResidentRole(this.loggedinUser) ? this.loggedinUser.id : undefined
@@ -93,7 +96,7 @@ export class BookingController extends AdminScreen {
     await this.userAllBookings.load({ ...this.userFilter, user_id })
   }
 
-  /** Staff can see and cancel every booking, but residents only their own. */
+  /** Staff can cancel every booking and see its details. Residents can only do this with their own bookings. */
   canManageBooking({ user_id }: Booking): boolean {
     return !this.residentId || this.page.view === 'userBookings' || isSameId(user_id, this.residentId)
   }
@@ -136,7 +139,7 @@ export class BookingController extends AdminScreen {
         successText: (reply) => reply.data?.message ?? getReplyMessage(reply),
       },
     )
-    // This is needed after a refusal too, because somebody else may have cancelled the booking.
+    // The bookings are also loaded again after a refusal, because somebody else may have cancelled the booking.
     this.clearBookingCount(location_id)
     await waitBriefly<unknown>(isUserBookingsView ? this.userAllBookings.reload() : this.bookingForm.reloadBookings())
     return Boolean(reply)

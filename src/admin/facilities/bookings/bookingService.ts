@@ -8,7 +8,7 @@ import { parseFacility, type Facility } from './facility'
 
 type Id = number | string
 
-/** The service refuses with an error code. This replaces the code by a message. */
+/** The service refuses with an error code. This replaces the code with a message. */
 const addRefusalText = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
   isNoError(reply) ? reply : { status: 'error', message: getRefusalReasons(reply).join('\n') }
 

@@ -78,8 +78,8 @@ export class CategoriesController extends Controller {
   }
 
   /**
-   * Creates a market if the society has none. If the list is refused, the society may already have one, so none is
-   * created.
+   * Creates a market if the society has none. If the service refuses the list of markets, none is created, because the
+   * society may already have one.
    */
   private async getMarketPlaceOfSociety(): Promise<unknown> {
     const reply = await MarketService.getMarketPlace()

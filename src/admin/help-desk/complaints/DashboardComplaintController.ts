@@ -14,7 +14,7 @@ import { DeskLookUpsController } from './DeskLookUpsController'
 import { parseCharges, type ComplaintSearch, type ListRequest } from './searches'
 import { StatusController } from './status/StatusController'
 
-/** The base class of all screens with a list of complaints. Each subclass defines how its list is loaded. */
+/** The base class of the screens with a list of complaints. Subclasses define how it is searched and reloaded. */
 export abstract class DashboardComplaintController extends AdminScreen {
   readonly lookUps = this.addController(new DeskLookUpsController(this.shell))
   readonly pages = this.addController(
@@ -117,7 +117,7 @@ export abstract class DashboardComplaintController extends AdminScreen {
     await openDialog(() => import('./job-cards/JobCardsDialog.vue'), dialogProps, { size: 'lg' })
   }
 
-  /** If the list was reloaded while a dialog is open, the dialog and the list have different copies of a complaint. */
+  /** Changes the complaint in the list and in the dialog, which have different copies if the list was reloaded. */
   updateComplaintFields(complaint: Complaint, fields: Partial<Complaint>): void {
     for (const record of [complaint, ...this.data]) if (isSameId(record.id, complaint.id)) Object.assign(record, fields)
   }

@@ -21,7 +21,7 @@ export function throwRecordChanged(shownComplaint: Complaint, currentComplaint: 
   throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
 }
 
-/** Throws if a colleague has closed or reassigned the complaint since it was shown. */
+/** Throws if a colleague has finished the complaint or assigned it to somebody else since it was shown. */
 export async function loadAssignableComplaint(shownComplaint: Complaint, staffId: number): Promise<Complaint> {
   const currentComplaint = await loadCurrentComplaint(shownComplaint)
   const isReassigned =

@@ -25,7 +25,7 @@ import { allStaff, employmentStatuses, roles, type Staff } from './staffRecord'
 
 const REPORT = { isAccepted: isNoError, failureText: getRefusalReasons }
 
-/** Each form has its own name, because the person may open another member's form while a save is pending. */
+/** The name of the save request. Each form has its own, because another form may be opened during the save. */
 const getSaveName = ({ staff, newUser }: { staff?: Staff; newUser: StaffForm }) =>
   `save ${staff?.id ?? newUser.phone_no}`
 

@@ -42,7 +42,10 @@ interface TicketForm {
   image?: File
 }
 
-/** The society's tickets at the support desk of the software's operator, and its contact details for them. */
+/**
+ * The society's tickets at the support desk of the software's operator, and the phone number and email address at which
+ * this desk reaches the society.
+ */
 export class SupportController extends AdminScreen {
   complaintStatus = 'Open'
   readonly tickets = this.addController(

@@ -81,9 +81,8 @@ export class SwitchController extends Controller {
   }
 
   /**
-   * Returns undefined if the person has searched again meanwhile, even for the same meter. Then a refusal isn't shown
-   * either. Any other refusal names the meter, because the message stays on screen for a while, and another meter may
-   * be shown by then.
+   * Returns undefined if the person has searched again meanwhile, even for the same meter. A refusal is then not shown.
+   * Any other refusal names the meter, because another meter may be shown while the message is still on screen.
    */
   private async loadForShownMeter<T>(name: string, request: Promise<ApiReply<T>>): Promise<T | undefined> {
     const requestedMeter = this.getShownMeter()

@@ -55,7 +55,7 @@ const STATUS_LABELS: Labels = {
   canceled: LANG.CANCELLED,
 }
 
-/** "B-102 · Power cut · B" */
+/** Returns a text such as "B-102 · Power cut · B". The last part is the phase. */
 export const describeAction = ({ unit_no, action, phase }: MeterAction) =>
   [unit_no, getLabel(ACTION_LABELS, action), phase].filter(Boolean).join(' · ')
 

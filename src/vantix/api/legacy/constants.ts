@@ -1,4 +1,4 @@
-// Constants of the older task screens.
+// Constants of the screens in vantix/tasks.
 
 export const TASK_STATUS = {
   OPEN: 'OPEN',

@@ -44,8 +44,8 @@ export class PPMLifeCycleCtrl extends Controller {
   }
 
   /**
-   * Loads the depreciation, and calculates its amounts again, because the stored ones are those of the day on which
-   * somebody last opened the asset. The new amounts are saved if the person can edit the asset.
+   * Loads the depreciation, and calculates its amounts again, because the stored amounts are those of the day on which
+   * somebody last viewed them. The new amounts are saved if the person can edit the asset.
    */
   async load(): Promise<void> {
     const depreciation = parseJsonObject<Depreciation>((await this.storedRecord.load())?.depreciation)
@@ -77,7 +77,7 @@ export class PPMLifeCycleCtrl extends Controller {
     return this.sendDepreciation(LifeCycleService.update, this.mergeWithStored)
   }
 
-  /** Loads the record again before saving, because a colleague may have created or changed it. */
+  /** Loads the record first, because an asset has only one, and a colleague may have created or changed it. */
   private async mergeWithStored(): Promise<void> {
     this.storedRecord.value = await this.storedRecord.loadLatest()
     const currentDepreciation = parseJsonObject<Depreciation>(this.storedRecord.value.depreciation)

@@ -55,7 +55,7 @@ export const DEPRECIATION_METHODS = {
 
 export type Method = keyof typeof DEPRECIATION_METHODS
 
-/** Returns the number of full months since `day`, plus the elapsed part of the current month. */
+/** Returns the number of full months since `day`, plus the part of the next month that has passed. */
 export function getMonthsSince(day: string, now: Date): number {
   const start = toDate(day)!
   const [year, month] = [start.getFullYear(), start.getMonth()]
@@ -71,7 +71,10 @@ export function getMonthsSince(day: string, now: Date): number {
   )
 }
 
-/** Returns the amounts for the current year. The parameters must have passed `createParameterChecks`. */
+/**
+ * The annual amount is that of the current year, because it can differ from year to year. The parameters must have
+ * passed `createParameterChecks`.
+ */
 export function calculateDepreciation(parameters: DepreciationParameters, now = new Date()) {
   const [cost, salvage] = [parseAmount(parameters['Purchase Cost']), parseAmount(parameters['Salvage Value'])]
   const life = parseAmount(parameters.Life)

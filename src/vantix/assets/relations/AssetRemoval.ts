@@ -8,7 +8,10 @@ import { notifyFamilyListeners } from '../family'
 
 /** Deletes an asset. The person decides whether its children are deleted too. */
 export class AssetRemoval extends Controller {
-  /** Returns whether the asset was deleted. It is kept if one of its children can't be deleted. */
+  /**
+   * Returns whether the asset was deleted. It is kept if one of its children can't be deleted, so that the person can
+   * still find this child.
+   */
   async deleteAsset(asset: Asset): Promise<boolean> {
     const childrenRequest = AssetsService.getChildAsset({ asset_uuid: asset.uuid })
     const childrenReply = await this.acceptedReply('children', childrenRequest, { isAccepted: containsList })

@@ -12,7 +12,10 @@ const FIELDS = {
   due: { type: 'date', label: LANG.TASK_DUE_DATE, required: true },
 } as const
 
-/** Adds a master compliance and its first item. Use one for each dialog, because a closed one may still be saving. */
+/**
+ * Adds a master compliance and its first item. Create a new controller for each dialog, because the previous one may
+ * still be saving.
+ */
 export class AddMcController extends Controller {
   /** The added master compliance. If its first item is refused, the next try must not add it again. */
   private master?: MasterCompliance

@@ -114,7 +114,7 @@ export class McViewerController extends Controller implements FieldHost {
     if (item.uuid === this.currentItem?.uuid) this.currentItem = item
   }
 
-  /** For a master compliance without an item, because its first item was refused or its last one deleted. */
+  /** Use this if the master compliance has no item, because its first item was refused or its last item was deleted. */
   async addItem(): Promise<void> {
     const item = await openDialog(
       () => import('../AddCompliance.vue'),

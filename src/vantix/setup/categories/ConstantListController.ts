@@ -13,7 +13,7 @@ import { CATEGORY_KINDS, type CategoryType } from './categoryKinds'
 
 type CategoryForm = { Name: string; Remark: string }
 
-/** The site's categories of one kind. */
+/** The site's categories of one kind, for example those of assets. */
 export class ConstantListController extends Controller {
   readonly categories = this.addController(new WholeList<Category>(() => this.kind.request()))
   readonly table = new Table(() => this.categories.allRows, { pageSize: 25, sort: { key: 'Name', descending: true } })

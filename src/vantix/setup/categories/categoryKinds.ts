@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import { CategoryService } from '@/vantix/api/CategoryService'
 
-/** Each kind has calls of its own. `cache` is where the page's other screens find it. */
+/** Each kind has its own service calls. Other screens find the categories in `site`, under `cacheKey`. */
 export const CATEGORY_KINDS = {
   category: {
     label: LANG.ASSET_CATEGORY,

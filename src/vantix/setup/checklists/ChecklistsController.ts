@@ -18,7 +18,7 @@ import { RecordList } from '@/vantix/viewer/RecordList'
 export const requestInstructions = ({ uuid }: Checklist) =>
   InstructionService.getInstructions({ ref_uuid: uuid, ref_type: 'CL' })
 
-/** Whatever is read here is also what the checklist picker offers from then on. */
+/** Also updates the cached checklists, which the checklist picker offers. */
 async function loadChecklists() {
   const reply = await ChecklistService.getChecklists()
   if (containsList(reply)) site.CHECKLISTS_DISP = markRaw(deepCopy(parseListReply<Checklist>(reply).rows))

@@ -1,4 +1,4 @@
-// The service calculates all figures. This file only arranges them by group, and changes no sign.
+// The service calculates each account's figure. This file groups the figures and adds them up. It changes no sign.
 import type { AccountCategory } from '@/admin/books/account'
 import { parseJsonList } from '@/common/format/decoded'
 import { isSameId } from '@/common/format/lookupMaps'

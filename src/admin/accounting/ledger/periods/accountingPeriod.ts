@@ -40,7 +40,7 @@ const DAY_MS = 86_400_000
 /** The average of the calendar: 400 years have 4800 months and 146097 days. */
 const MONTHS_PER_DAY = 4800 / 146_097
 
-/** Whole months are counted by the calendar, because July to December would count as seven months of average length. */
+/** Whole months are counted by the calendar. By average length, July to December would be seven months. */
 function countMonths({ start_date, end_date }: PeriodRecord): number {
   const [start, end, dayAfterEnd] = [toDate(start_date), toDate(end_date), addnoofdays(end_date, 1)]
   if (!start || !end || !dayAfterEnd) return 0

@@ -35,7 +35,7 @@ function getFailureTexts(reply: ApiReply): string[] {
   return lines.filter((line) => line !== undefined)
 }
 
-/** Asks the services to copy billing data into the ledger. `isPending(name)` returns whether a sync is running. */
+/** Updates the ledger from billing and payments. `isPending(name)` returns whether that sync is running. */
 export class SyncController extends Section {
   async syncAccount(name: keyof typeof ACCOUNT_SYNCS): Promise<void> {
     const { label, request } = ACCOUNT_SYNCS[name]

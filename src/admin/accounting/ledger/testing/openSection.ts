@@ -12,7 +12,7 @@ export async function openSection<T extends Section, Args extends unknown[]>(
   return startController(new Class(await openScreen(IncomeExpenseController), ...args))
 }
 
-/** Returns the full route of the payment server for a short one, such as `getLedgerRoute('POST addgroup')`. */
+/** Adds the payment server's path: "POST addgroup" becomes "POST payment/v1/society/12/addgroup". */
 export const getLedgerRoute = (call: string) => call.replace(' ', ' payment/v1/society/12/')
 
 export const getSentBodies = (call: string) => demo.getBodies(getLedgerRoute(call))

@@ -27,7 +27,7 @@ export class DocumentsController extends Controller {
     this.documents = { ...this.documents, [kind]: [...this.getAddresses(kind), address] }
   }
 
-  /** Call this before a save. It waits for all uploads, and returns false if one of them failed. */
+  /** Call this before a save. It waits for the pending uploads, and returns false if one of them fails. */
   async waitForUploads(): Promise<boolean> {
     return (await Promise.all(this.pendingUploads)).every(Boolean)
   }

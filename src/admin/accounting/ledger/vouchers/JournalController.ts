@@ -21,7 +21,7 @@ export class JournalController extends Section {
     void this.search()
   }
 
-  /** Unless the person has chosen another period, it is extended to include entries that were added meanwhile. */
+  /** If the person has not chosen a period, the period is extended to include the entries that were added since. */
   override refresh(): void {
     const [listed, preset, extended] = [this.listedPeriod, this.presetPeriod, this.ledger.periodWithNewEntries].map(
       formatPeriod,

@@ -1,4 +1,4 @@
-// A voucher is a dated set of debits and credits with equal totals. Every posting to the ledger is one.
+// A voucher is a dated set of debits and credits with equal totals. Every posting to the ledger is a voucher.
 import { accounts } from '@/admin/books/account'
 import { parseJsonList } from '@/common/format/decoded'
 import { sumAmounts, type Amount } from '@/common/format/money'

@@ -33,7 +33,7 @@ async function lastTenPayment(flat_no: string) {
   return isSuccess(reply) ? reply : { status: 'error', message: getReplyMessage(reply) ?? LANG.NO_PAYMENTS_FOUND }
 }
 
-/** The balance, the last payments and the latest meter reading of one unit. */
+/** The account of one unit: its balance, its latest entries and payments, and its meter reading. */
 export class BilledUnitController extends Controller {
   unit?: BilledUnit
   private plan?: number

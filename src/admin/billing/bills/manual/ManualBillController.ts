@@ -176,7 +176,7 @@ export class ManualBillController extends Controller {
     if (bills.length && (await showPreview({ bills, okLabel: LANG.GENERATE }))) await this.confirmManualBillGeneration()
   }
 
-  /** Shows the new bill instead of the form. If the service refuses, the form stays as it is. */
+  /** Generates the bill and shows it instead of the form. If the service refuses, the form stays as it is. */
   async confirmManualBillGeneration(): Promise<void> {
     const hasStayed = this.screen.page.createStayCheck()
     if (this.isPending('save') || !this.validateBill() || !(await confirmWarning([LANG.GENERATE_BILL_MSG]))) return
@@ -205,7 +205,7 @@ export class ManualBillController extends Controller {
     const { billing_cycle, bill_type: plan } = this.manualObj
     this.cancelPending('cycle')
     if (!billing_cycle) return
-    // If the society has only one plan, a cycle may have no plan.
+    // If the society bills all its plans together, a cycle may have no plan.
     const chosenCycle = cycles.rows.find((one) => isSameId(one.cycle, billing_cycle) && belongsToPlan(one, plan))
     // Set the dates before the request. Otherwise, the dates of the previous cycle would stay if no reply arrives.
     Object.assign(this.manualObj, getCycleDates(chosenCycle))
@@ -224,7 +224,7 @@ export class ManualBillController extends Controller {
     if (!activeCycle) snackbar({ warning: (!isSuccess(reply) && reply.message) || LANG.BILLING_CYCLE_NOT_ACTIVE })
   }
 
-  /** First removes the previous customer's details, so that they don't stay if the request fails. */
+  /** Fills in the owner's details. Removes the previous ones first, so that they don't stay if the request fails. */
   private async autoFillUserDetails(userId?: number): Promise<void> {
     this.cancelPending('customer')
     this.replaceDetails({})
@@ -236,7 +236,7 @@ export class ManualBillController extends Controller {
 
   private replaceDetails(details: UnitDetails): void {
     const { o_data } = this.manualObj
-    // Reset the previous customer's setting. `matchGSTN` can't correct it if the new customer has no GSTIN.
+    // Reset `igst`, because `matchGSTN` doesn't change it if the new customer has no GSTIN.
     if (toCustomer(o_data)) this.setIgst(false)
     this.manualObj.o_data = { ...details, chNameMAP: o_data.chNameMAP }
     this.matchGSTN()

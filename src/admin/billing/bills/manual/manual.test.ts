@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { getBooks } from '@demo/books/history'
-import { findUnit, MANUAL } from '@demo/books/plans'
+import { findUnit, MANUAL_PLAN } from '@demo/books/plans'
 import { GST_18 as GST, getTaxes } from '@demo/books/taxes'
 import { refusal, success } from '@demo/core/route'
 import { NO_REPLY, type SubstituteHandler } from '@demo/createDemoSite'
@@ -34,7 +34,7 @@ const GST_18 = { id: 1, name: 'GST', tax_rate: 18, rules: { SGST: 9 } }
 
 const openBills = () => openScreen(AdminBillController, { path: '/bill' })
 const getUnitId = (unit: string) => findUnit(demo.site, unit)!.id
-const findManualBill = () => getBooks(demo.site).bills.find(({ bill_type }) => bill_type === MANUAL)!
+const findManualBill = () => getBooks(demo.site).bills.find(({ bill_type }) => bill_type === MANUAL_PLAN)!
 
 async function openWithTypedBill(unit: string) {
   const screen = await openBills()
@@ -176,7 +176,7 @@ describe('a manual bill', () => {
     await answerDialog({})
     const [body] = demo.getBodies('POST main/saveManualBill')
     expect(body).toMatchObject({
-      bill_type: MANUAL,
+      bill_type: MANUAL_PLAN,
       bill_start_date: `${getCurrYM()}-01`,
       charges: [{ id: PARKING, charge_name: 'Extra Parking', amount: 333.33, cgst: 30, sgst: 30, igst: 0 }],
       data: [{ chNameMAP: { [PARKING]: 'Van' } }],
@@ -263,7 +263,7 @@ describe('a manual bill', () => {
     const save = getTopmostDialogProps()!.onSave as (answers: object) => Promise<unknown>
     const answers = {
       file: new File([''], 'a.b.xlsx'),
-      bill_type: MANUAL,
+      bill_type: MANUAL_PLAN,
       billing_month: getCurrYM(''),
       severalCharges: true,
     }

@@ -14,7 +14,9 @@ import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
 import { BILL_WRITE_REPORT, PREVIEW_REPORT } from '../billRecord'
 
-/** The form's values when the button was pressed, because the person may change the form during the run. */
+/**
+ * The form's values when the button was pressed. They can change during the run, because other views share the form.
+ */
 export type BillRun = ReturnType<typeof createRun>
 
 function createRun({ units, provisional, planForRequest, billCycle, selectedItem, cycleCheck }: BillingForm) {
@@ -91,7 +93,8 @@ export class BillRunController extends Controller {
       bill_type: getPlanId(runBody.bill_type),
     })
     const [cycle] = parseListReply<Cycle>(await readBeforeWrite(DataService.getRequest(path))).rows
-    // `cycleCheck` has no result if the person left the view during the check.
+    // If the person left the view during the check, `cycleCheck` is undefined. Then only this reply shows whether the
+    // cycle is active.
     if (!cycle && !(await cycleCheck)) throw new RefusedError(LANG.BILLING_CYCLE_NOT_ACTIVE)
     const body = { ...runBody, billing_cycle: cycle?.cycle ?? runBody.billing_cycle }
     const reply = await (unit

@@ -10,7 +10,7 @@ import { getRefusalReasons } from '@/common/society/reasonsOf'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
-/** Uploads a month's bill as a PDF, for units whose bills were created with other software. */
+/** Uploads a month's bill as a PDF, for units whose bills were created elsewhere. */
 export class UploadPdfController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number

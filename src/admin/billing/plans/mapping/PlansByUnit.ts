@@ -16,7 +16,7 @@ export interface UnitWithPlan {
   bill_type?: number | string | null
 }
 
-/** The plans of each unit. The person can move one unit to a different plan, or upload a spreadsheet. */
+/** The plans of each unit. The person can change the plan of one unit, or of many units with a spreadsheet. */
 export class PlansByUnit extends Controller {
   readonly userBillAssociation = this.addController(
     new LoadedList<UnitWithPlan>(() => DataService.getRequest('allBillTypeUser')),

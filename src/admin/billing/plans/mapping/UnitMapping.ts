@@ -55,7 +55,7 @@ export function parseUnitsReply(reply: ApiReply): string[] | undefined {
 /** The units that a plan bills. `UnitTicks` renders the form, and `openMappedUnmappedTable` opens it in a dialog. */
 export class UnitMapping extends Controller {
   userBillType?: MappedPlan
-  /** The stored units of the plan. The ticks can't be saved before these are loaded. */
+  /** The stored units of the plan. Ticks can't be saved before these are loaded, because a save replaces them all. */
   billTypeUsersArr?: string[]
   failure?: string
   /** The tower or cluster whose units are listed. */

@@ -62,7 +62,8 @@ export class BulkPreviewController extends Controller {
     this.resetCount(selection)
     this.startStatusCheck(selection)
     const address = withQuery(getBillPreviewURL(selection, PREVIEW_PATH), { skip: this.skip ? 1 : undefined })
-    // A long run can continue after its request has timed out, so only a refusal ends the polling.
+    // A long run can continue after its request has timed out. So a failed request doesn't end the polling, but a
+    // refusal does.
     const request = async () => {
       const reply = await DataService.getRequest(address)
       if (!isNotRefused(reply)) this.stopStatusCheck()

@@ -48,7 +48,7 @@ export class BillPayReportController extends Controller {
   billDetail: ReportSelection
   /** The selection with which the shown report was loaded. */
   itemsHeading?: ReportQuery
-  /** The billing cycle of the chosen month. Its dates are shown as a hint when the person reports on a single unit. */
+  /** The chosen month's billing cycle. For a report on one unit, its dates are shown as a hint beside the period. */
   billCycle?: Cycle
 
   readonly pages = this.addController(new Pages<ReportRow, ReportQuery>(loadReportPage, { size: 20 }))

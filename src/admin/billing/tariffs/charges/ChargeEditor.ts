@@ -113,7 +113,7 @@ export class ChargeEditor extends Controller {
     return reply
   }
 
-  /** Opens a dialog in which the person tests the formula with amounts. The charge doesn't change. */
+  /** Opens a dialog for testing the formula with amounts in place of its charges. The charge itself doesn't change. */
   async verifyChargeFormula(): Promise<void> {
     const outcome = shallowRef<Display>({})
     const storeOutcome = (display: Display) => (outcome.value = display)

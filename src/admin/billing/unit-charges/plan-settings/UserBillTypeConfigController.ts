@@ -71,7 +71,8 @@ export class UserBillTypeConfigController extends AdminScreen {
 
   /**
    * Saves the settings for the plan that was searched, even if the person has chosen a different one since. Without
-   * `singleRow`, it saves all units. Checkboxes that the person has not changed are sent as the service has them now.
+   * `singleRow`, it saves all units of the search. Checkboxes that the person has not changed are sent as the service
+   * has them now.
    */
   async userbilltypeconfbulk(singleRow?: SettingRow, applyChanges = (row: SettingRow) => row): Promise<boolean> {
     const { search } = this.list.lastRequest!

@@ -49,7 +49,7 @@ export class CampaignComposerController extends Controller {
     this.reply = createEmptyForm(channel)
   }
 
-  /** True from the click on "Send" until the reply. The form is locked meanwhile. */
+  /** True from the click on "Send" until the reply, even while a question is open. The form is locked meanwhile. */
   get isSending(): boolean {
     return this.isPending(this.sendActionId)
   }

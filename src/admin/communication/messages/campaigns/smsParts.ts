@@ -1,4 +1,4 @@
-/** Any other character, even a line break, makes the service send the SMS as Unicode, with shorter parts. */
+/** If the text has any other character, even a line break, the whole SMS is sent as Unicode, with shorter parts. */
 const PLAIN_TEXT = /^[\w <>;.",(){}[\]\-+=!@#$%^&*|`/?:~']*$/
 
 export const MAX_SMS_PARTS = 6

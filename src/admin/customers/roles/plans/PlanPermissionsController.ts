@@ -17,7 +17,10 @@ const postForSociety = (path: string, body: object) => DataService.postRequest(D
 /** Edits which role groups may handle a bill plan. */
 export class PlanPermissionsController extends Controller {
   planId?: number
-  /** The ids of the ticked groups. Undefined until the service has replied for the chosen plan. */
+  /**
+   * The ids of the ticked groups, including groups that the person can't see. Undefined until the service has replied
+   * for the chosen plan.
+   */
   billPermission?: number[]
   failure?: string
   /** The groups that the service has stored for this plan. */

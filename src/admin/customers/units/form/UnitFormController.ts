@@ -48,7 +48,7 @@ export class UnitFormController extends Controller {
   contactChecks: { [Name in ContactField]?: { text?: string; isTaken: boolean } } = {}
   /** Used only for a new unit. For a stored unit, the form contains just the tenant's contact details. */
   readonly tenantController = this.addController(new TenantController())
-  /** The tower was cleared by a change of the cluster. It must be chosen again, as a part of the unit number. */
+  /** A change of the cluster has cleared the tower. It must be chosen again, because it is part of the unit number. */
   private isTowerMissing = false
   private readonly userService = this.addController(new UserSrvc())
 

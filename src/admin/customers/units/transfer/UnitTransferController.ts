@@ -64,7 +64,7 @@ const createTextFields = (storedValues: object = {}): CustomField[] =>
     .filter(([, value]) => ['string', 'number'].includes(typeof value))
     .map(([name]) => ({ name, col_name: name, type: 'Text' }))
 
-/** Shows the former owner's values, such as a membership number, so that none of them stays unnoticed. */
+/** Fills in the former owner's values, such as a membership number, so that none passes to the new owner unnoticed. */
 async function loadCustomFields({ data }: Unit): Promise<Fields> {
   const storedValues = parseJsonObject<Record<string, string>>(data)
   const fields = await getCustomFieldsCache('UNIT_OWNER_FORM')

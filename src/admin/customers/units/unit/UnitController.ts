@@ -95,7 +95,7 @@ export class UnitController extends LastRecords {
     if (vacant && isFlagSet(unit.tenant) && !(await confirmWarning([LANG.CONFIRM_VACANT_WHILE_LET]))) return
     const sendVacancy = async () => {
       const latestUnit = await loadCurrentUnit(displayedUnit)
-      // The request would remove a tenant whom a colleague has entered meanwhile.
+      // The request removes the tenant, whatever the value of `vacant`. A colleague may have entered one meanwhile.
       if (isFlagSet(latestUnit.tenant) && !isFlagSet(displayedUnit.tenant))
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('markvacant', { id: unit.id, vacant })

@@ -1,4 +1,4 @@
-import { UNITS } from '@demo/books/plans'
+import { SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
@@ -54,10 +54,10 @@ test('defaulters are searched in the last billed month, and an empty result is n
 test("a unit's report never shows the returned cheques of the previous unit", async () => {
   const report = await openScreen(UnitReportController)
   await report.showTab('cheques')
-  await report.searchByUnit(findUnit(UNITS.returnedCheque))
+  await report.searchByUnit(findUnit(SAMPLE_UNITS.returnedCheque))
   expect(report.chequePayment.rows).toMatchObject([{ flat_no: 'A-105', status: 'RETURNED' }])
   void report.showTab()
-  void report.searchByUnit(findUnit(UNITS.paidUp))
+  void report.searchByUnit(findUnit(SAMPLE_UNITS.paidUp))
   expect(report.chequePayment.rows).toEqual([])
   expect((await waitUntilSettled(report)).chequePayment.rows).toEqual([])
 })

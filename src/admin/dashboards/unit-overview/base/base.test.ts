@@ -1,4 +1,4 @@
-import { UNITS } from '@demo/books/plans'
+import { SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
@@ -15,7 +15,7 @@ const findRequests = (path: string) => demo.requests.filter((call) => call.path.
 async function openAccount() {
   await openShell()
   const account = await startController(new CommonDashboardController())
-  await account.unitSummary(UNITS.twoPlans)
+  await account.unitSummary(SAMPLE_UNITS.twoPlans)
   return account
 }
 
@@ -37,7 +37,7 @@ test.each(['GET main/billing/summary/user/4', 'GET main/getOutstandingBalance/4'
     void account.reload()
     void account.ledger.showAll()
     await expect.poll(() => findRequests(call.slice(4)).length).toBeGreaterThan(previousCount)
-    await account.unitSummary(UNITS.inAdvance)
+    await account.unitSummary(SAMPLE_UNITS.inAdvance)
     const getShownText = () =>
       JSON.stringify([account.summary.userSummary, account.outstanding.rows, account.ledger.shownLedgers])
     const expectedText = getShownText()
@@ -127,7 +127,7 @@ test('the requests for the statement and its e-mail contain the plan and the per
 
 test('a picture is e-mailed only if there is an address and the upload succeeded', async () => {
   await openShell()
-  const mail = await startController(new LedgerMailController(UNITS.twoPlans))
+  const mail = await startController(new LedgerMailController(SAMPLE_UNITS.twoPlans))
   mail.file_url = 'data:image/png;base64,AAAA'
   expect(await mail.sendPicture()).toBe(false)
   expect(findRequests('publicupload')).toEqual([])

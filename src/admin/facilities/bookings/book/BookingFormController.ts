@@ -94,7 +94,10 @@ export class BookingFormController extends Controller {
     this.confirmedPeriod = undefined
   }
 
-  /** Shows the week that begins `dayOffset` days after `date`. A chosen slot outside this week is deselected. */
+  /**
+   * Shows the week that begins `dayOffset` days after `date`, but never a week that begins before today. A chosen slot
+   * outside this week is deselected.
+   */
   showWeek(date: string | null | undefined, dayOffset = 0): void {
     const firstDay = getYMD(addnoofdays(date, dayOffset))
     if (!firstDay) return

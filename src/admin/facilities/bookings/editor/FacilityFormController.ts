@@ -21,7 +21,7 @@ import type { FacilityForm, PictureKind, Pictures, Terms } from './facilityForm'
 
 const PDF = 'application/pdf'
 
-/** The form for a new facility, or for a copy of an existing one. */
+/** The form for a new or an existing facility. It edits a copy of an existing one. */
 export class FacilityFormController extends Controller {
   bookingObj: FacilityForm = { type: 'AMENITY' }
   terms: Terms = {}

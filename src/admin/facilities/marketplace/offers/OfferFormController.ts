@@ -23,7 +23,9 @@ const toFormValues = (offer: Offer): OfferForm => ({
   price_off: toNumber(offer.price_off),
 })
 
-/** The form for a new offer, or for a copy of an existing one. Images can only be added to a new offer. */
+/**
+ * The form for a new or an existing offer. It edits a copy of an existing one. Images can only be added to a new offer.
+ */
 export class OfferFormController extends Controller {
   addItem: OfferForm = {}
   imagesUrl: string[] = []

@@ -12,7 +12,7 @@ const SORT_ORDERS: Record<string, Sort> = {
   newest: { key: 'created_at', descending: true },
 }
 
-/** The offers of the selected category. The service can list the published ones, but not the blocked ones. */
+/** The offers of the selected category. Published ones are loaded separately, blocked ones are filtered from all. */
 export class OffersController extends Controller {
   filterType: OfferFilter = 'all'
 
@@ -34,7 +34,7 @@ export class OffersController extends Controller {
     return this.filterType === 'publish' ? this.publishedOffers : this.storeAllItems
   }
 
-  /** Empty if the list is not sorted, or sorted by another column. */
+  /** The current order as a key of `SORT_ORDERS`. Empty for any other order. */
   get orderMe(): string {
     const { key, descending } = this.categoriesItem.table.sort ?? {}
     return (

@@ -55,7 +55,10 @@ export class AssignController extends Controller {
     }))
   }
 
-  /** The staff who handle the nature of the complaint. For the nature "Others", all except administrators. */
+  /**
+   * The staff who handle the nature of the complaint. For the nature "Others", all except administrators. If
+   * `showAllStaffInAssign` is set, all staff.
+   */
   private get selectableStaff(): StaffMember[] {
     const isOtherNature = ['Others', 'Other'].includes(getComplaintType(this.complaint))
     const isSuitable = ({ group_name, complaint_category }: StaffMember) =>
@@ -63,7 +66,7 @@ export class AssignController extends Controller {
     return this.allStaff.filter((member) => this.showAllStaffInAssign || isSuitable(member))
   }
 
-  /** Undefined if the chosen person is no longer in the list, so that nobody is assigned unseen. */
+  /** Undefined if the form no longer offers the chosen person, so that this person isn't assigned by mistake. */
   private get selectedMember(): StaffMember | undefined {
     return this.selectableStaff.find(({ user_id }) => user_id === this.staff)
   }

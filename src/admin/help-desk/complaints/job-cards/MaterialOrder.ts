@@ -24,7 +24,7 @@ const calculatePrice = ({ unit_price, qty }: OrderRow) => parseAmount(unit_price
 
 const calculateTax = (row: OrderRow) => (calculatePrice(row) * parseAmount(row.itemObj?.gst)) / 100
 
-/** An order of materials for a complaint. No screen uses it yet, because the services don't accept such orders. */
+/** An order of materials for a complaint. Unused, because no service sends the items or accepts the order. */
 export class MaterialOrder {
   readonly items: OrderRow[] = [{}]
   tax_type?: string

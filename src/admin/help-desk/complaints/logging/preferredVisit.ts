@@ -17,7 +17,10 @@ export interface Visit extends VisitingHours {
 /** The earliest time at which a visit can begin on this day. Undefined if any time is possible. */
 export const mimTimeVisit = (date: string) => (date === today() ? formatDate(new Date(), 'HH:mm') : undefined)
 
-/** Proposes two hours for the visit, but not beyond the end of the day or of the visiting hours. */
+/**
+ * Returns the earliest end of a visit, which the form also proposes. This is two hours after `from`, but not later than
+ * the end of the day or of the visiting hours.
+ */
 export function getToTime(from: string, hours?: VisitingHours): string {
   const hour = parseInt(from) + 2
   if (isNaN(hour)) return ''

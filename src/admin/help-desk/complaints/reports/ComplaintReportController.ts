@@ -16,7 +16,7 @@ const GST_START_DATE = '2017-07-01'
 export type ReportSearch = Period & { unit?: string; statuses?: string[] }
 export type ReportList = LoadedList<ReportRow, ReportSearch>
 
-/** The service expects a comma after each status. Here, "Closed" also includes "Resolved". */
+/** The service expects a comma after each status. The choice "Closed" also includes "Resolved". */
 const formatStatusFilter = (chosenStatuses: string[] = []) =>
   REPORT_STATUSES.filter((status) => chosenStatuses.includes(status))
     .map((status) => (status === 'Closed' ? 'Closed,Resolved,' : `${status},`))

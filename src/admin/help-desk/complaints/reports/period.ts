@@ -14,7 +14,7 @@ export const PERIOD_FIELDS = {
   toDate: { type: 'date', label: LANG.TO },
 } satisfies Fields
 
-/** Replaces an empty date by today. */
+/** Replaces an empty date with today. */
 export const getPeriodOrToday = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
   fromDate: fromDate || today(),
   toDate: toDate || today(),

@@ -47,7 +47,10 @@ export const createNatureFields = (row?: NatureRow) =>
     remarks: { type: 'lines', label: LANG.MESSAGE_TO_CUSTOMER, initialValue: getCustomerMessage(row) },
   }) satisfies Fields
 
-/** Returns whether the nature is marked as not handled. This then also applies to all its sub-natures. */
+/**
+ * Returns whether the nature is marked as not handled. This then also applies to all its sub-natures, so their form has
+ * no such checkbox.
+ */
 export const validateUnhandle = (natures: readonly NatureRow[], natureId: unknown) =>
   natures.some((nature) => isSameId(nature.complaint_category_id, natureId) && isFlagSet(nature.unhandled))
 
