@@ -28,10 +28,7 @@ const VANTIX_LAYERS = ['records', 'api', 'frame', 'pickers', 'forms', 'viewer']
 const COMMON_LAYERS =
   'settings constants rights language session toast format http screen society files phone ui'.split(' ')
 
-/**
- * Code that must work without Vue: the sign-in page does not use it, and the other pages run this code before Vue has
- * loaded.
- */
+/** Code that must work without Vue. The sign-in page doesn't use it, and the other pages load it later. */
 const PLAIN = ['http', 'session', 'toast']
 const WITHOUT_VUE = ['src/front/**', `src/common/{${PLAIN}}/**`, 'src/*/main.ts']
 

@@ -12,8 +12,7 @@ export default defineConfig({
     // A worker is replaced when it needs more memory than this, because it never frees the pages of finished test
     // files. Vitest reads this value only here, not in the projects below.
     vmMemoryLimit: '400MB',
-    // These limits are only meant to stop tests that hang. They are high, because everything takes much longer on a
-    // busy machine.
+    // These limits only stop tests that hang. They are high, because everything is much slower on a busy machine.
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },

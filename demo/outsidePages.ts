@@ -12,10 +12,13 @@ const OUTSIDE_PAGE_NAMES = {
   '/outside/': 'This page',
 }
 
-/** A master is sent to this page after signing in. The client contains the same dashboard. */
+/**
+ * After signing in, a master is sent to a page outside the client. The client has the same dashboard, so the demo site
+ * redirects there.
+ */
 const MASTER_DASHBOARD_REDIRECT = `<!doctype html><link rel="icon" href="/icon.svg"><script>location.replace('/admin/#/master')</script>`
 
-/** A placeholder for such a page. It has links back to the demo. */
+/** Returns a placeholder for a page outside the client. It has links back to the demo. */
 export function getOutsidePage(path: string): string | undefined {
   if (path.startsWith('/admin-dsb')) return MASTER_DASHBOARD_REDIRECT
   const [, name] = Object.entries(OUTSIDE_PAGE_NAMES).find(([start]) => path.startsWith(start)) ?? []

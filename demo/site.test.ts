@@ -14,7 +14,7 @@ import * as areas from './routes'
 
 const OAKWOODS_MANAGER = 22
 
-/** What somebody gets who asks with a session. */
+/** Returns a function that sends requests with the session of this user, and returns the text of the reply. */
 function signInAs(userOrRole: Parameters<typeof findUser>[1], demo = createDemoSite()) {
   const { id, api_token, societyId } = openSession(findUser(demo.site.users, userOrRole))
   const headers = { 'dwl-auth': JSON.stringify({ 'user-id': id, 'api-token': api_token }) }

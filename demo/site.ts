@@ -37,7 +37,7 @@ export function createSampleSite(): Site {
   return site
 }
 
-/** The site of another society. It inherits all records that are not below, such as the users. */
+/** The site of another society. It inherits all records that are not in `ownRecords`, such as the users. */
 function createOtherSite(site: Site, societyId: SiteId): Site {
   const ownRecords = {
     societyId,

@@ -7,10 +7,7 @@ import { SCREENS } from '@/vantix/routes'
 import { UNLISTED_SCREENS as MAINTENANCE_UNLISTED } from '@/vantix/unlisted'
 import type { PageOptions } from './browser'
 
-/**
- * Addresses for the routes that need a parameter, with values that exist on the demo site. Optional parameters are left
- * out.
- */
+/** Addresses for the routes with required parameters, with values from the demo site. Optional ones are left out. */
 const SAMPLE_ADDRESSES: Record<string, string[]> = {
   '/report/payment/:type': ['/report/payment/tds', '/report/payment/all'],
   'ast/:sequence': ['ast/AST-1001'],

@@ -240,8 +240,7 @@ test('a double click on Delete removes only one schedule, although the next one 
   await button(/^Test the fire alarm/).click()
   await button(/^Active Monthly/).click()
   const deleteButton = dialog('Set Recurrence').getByRole('button', { name: 'Delete' }).first()
-  // The clicks are made inside the page. From outside, a busy machine might take longer between them than a real double
-  // click.
+  // Both clicks happen inside the page, because a busy machine might leave too much time between real ones.
   await deleteButton.evaluate(async (firstButton) => {
     const { x, y } = firstButton.getBoundingClientRect()
     function click(detail: number) {

@@ -15,9 +15,9 @@ export const pressFirst = (container: Container, name: string | RegExp) => butto
 export const rowWith = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
 
 /**
- * Waits for a message while the action that causes it is still running: `expectMessage(page, 'Saved.', press(page,
- * 'Save'))`. Success messages disappear after three seconds. On a busy machine, they could be gone if the test first
- * waited for the action.
+ * Waits for a message while the action that causes it is still running. Success messages disappear after three seconds,
+ * so on a busy machine they could be gone if the test waited for the action first.
+ * Example: `expectMessage(page, 'Saved.', press(page, 'Save'))`
  */
 export const expectMessage = (page: Page, text: string, action: Promise<void>) =>
   Promise.all([page.getByText(text).waitFor(), action])

@@ -1,5 +1,5 @@
-// Opens every screen at the size of a desktop and of a phone. To open only some: ONLY=bill,payment npm run journeys --
-// everyScreen
+// Opens every screen at the size of a desktop and of a phone. To open only some of them:
+// ONLY=bill,payment npm run journeys -- everyScreen
 import axe from 'axe-core'
 import type { Browser, Page, Request } from 'playwright-core'
 import { afterAll, beforeAll, test } from 'vitest'
@@ -95,8 +95,7 @@ test.concurrent.for(testCases)(
         await requests.waitUntilLoaded().catch(() => problems.push('it never finishes loading'))
         sentBefore = requests.sent
         pageFaults = await page.evaluate(findPageFaults, address === addressGroup[0])
-        // If requests were sent during the check, it is repeated: a list that is reloading is faded, and its contrast
-        // too low.
+        // Repeat the check if requests were sent meanwhile: a list that reloads is faded and lacks contrast.
       } while (pageFaults.length && requests.sent !== sentBefore && !problems.length)
       const unknownRequests = demo.unknownRequests.splice(0).map((call) => `the demo site does not know ${call}`)
       faults.push(...[...problems.splice(0), ...unknownRequests, ...pageFaults].map((fault) => `${address}: ${fault}`))

@@ -55,8 +55,7 @@ test('payments that are typed quickly are booked as typed, or the person is aske
   for (const [at, unit] of unitNos.entries()) await enterPayment(unit, `${100 + at}`)
   await expect.poll(getBookedPayments).toEqual(unitNos.map((unit, at) => `${unit} ${100 + at} CASH`))
 
-  // A click into the form while it is locked. It can't know which field was meant, so it asks the person to repeat the
-  // entry.
+  // A click into the locked form. It can't know which field was meant, so it asks the person to repeat the entry.
   await page.locator('[aria-label=Unit]:focus').waitFor()
   const releaseReply = demo.holdReplies(route)
   await enterPayment('A-102', '200')

@@ -1,5 +1,4 @@
-// People who copy from paper pause before each word. These tests type like that, so that replies arrive in the middle
-// of an entry.
+// People who copy from paper pause before each word, so that replies arrive in the middle of an entry.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { button, press } from './controls'

@@ -101,8 +101,7 @@ test('neither editor runs a stored script or sends a request to another host', a
   await save()
 
   const { body } = getTemplates(demo.site)[0]!
-  // Styles must be stored as they were written: browsers split `white-space` into newer properties, which mail programs
-  // don't know.
+  // Browsers split `white-space` into newer properties, which mail programs don't know. So it is stored as written.
   for (const part of [
     picture,
     '<table border="1"',

@@ -96,8 +96,7 @@ test('opening another record asks about an unsaved comment, but not about a valu
   await press(page, /^Open/)
   await press(page, /^Fire pump overhaul/)
   await press(question, 'Discard')
-  // Both values are saved in the end: first while the reply to the first one is pending, then while the record is still
-  // loading.
+  // Both values are saved, first with a pending reply to the first one, then while the record still loads.
   for (const [heldRoute, From, To] of [
     ['PUT ppm/v3/amc', '2020-02-03', '2031-02-03'],
     ['GET ppm/v3/amc', '2020-02-04', '2031-02-04'],

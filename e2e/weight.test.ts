@@ -50,8 +50,8 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   ['/stock/index.html#!/items', 110, 44, 'tbody tr', { as: 'admin' }],
 ])(
   'the first screen of %s loads at most %i KB in %i requests',
-  async (address, kilobytes, requests, screen, visitor) => {
-    const { page, demo } = await openPage({ ...visitor, screen: 'phone' })
+  async (address, kilobytes, requests, screen, options) => {
+    const { page, demo } = await openPage({ ...options, screen: 'phone' })
     if (address.startsWith('/admin')) LATE_REQUESTS.forEach((call) => demo.holdReplies(call))
     await page.addInitScript(markFirstScreen, screen)
     await page.goto(address)

@@ -13,8 +13,8 @@ const KNOWN_PATHS = [
 ]
 
 /**
- * @returns {string | undefined} The program named in CHROMIUM, or else the first one on the PATH or in the usual
- * folders of Chrome.
+ * @returns {string | undefined} The program in CHROMIUM, or else the first one on the PATH or in Chrome's usual
+ * folders.
  */
 export function findChromium() {
   const folders = (process.env.PATH ?? '').split(delimiter)

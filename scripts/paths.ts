@@ -5,10 +5,7 @@ export const getRepoPath = (...path: string[]) => resolve(dirname(fileURLToPath(
 
 export const ALIASES = { '@': getRepoPath('src'), '@demo': getRepoPath('demo') }
 
-/**
- * Where the built pages go. A build first empties this folder. So an empty DIST must mean `dist`, and not the whole
- * repository.
- */
+/** Where the built pages go. A build empties this folder, so an empty DIST must not mean the whole repository. */
 export const DIST = getRepoPath(process.env.DIST || 'dist')
 
 export const TEXT_TABLES_FOLDER = getRepoPath('src/common/language/tables')

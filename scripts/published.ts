@@ -7,10 +7,7 @@ import { readTextTable } from './tables.ts'
 
 type PublishedFile = [address: string, content: () => string]
 
-/**
- * The address of each folder of document formats. Societies copy these files, so each is served complete, with its
- * included pieces.
- */
+/** The address of each folder of document formats. Societies copy these files, so their includes are inserted. */
 const FORMAT_ADDRESSES = {
   bill: 'admin/static/shared/view/bill',
   payment: 'admin/static/shared/view/payment',

@@ -18,7 +18,7 @@ const getBillingMonth = (entry: BillOrPayment) =>
 function toBillReportRow(site: Site, bill: Bill) {
   const current = sumAmounts([bill.cur_amt, bill.cur_tax])
   const net = sumAmounts([current, bill.arears])
-  // Older payments are left out, because the bill's arrears already include them.
+  // Payments from before the bill are left out, because the bill's arrears already include them.
   const monthPayments = getBooks(site).payments.filter(
     (payment) =>
       payment.id > bill.id &&

@@ -57,7 +57,10 @@ const listMissingData: Handler = (
   return success(Object.fromEntries(checkedUnits.filter(([, missingData]) => lacksRequestedData(missingData))))
 }
 
-/** The demo site pretends that the first two bills of each month were generated twice and the copies deleted. */
+/**
+ * To fill the report, the demo site adds samples: copies of two bills of the month that were deleted because they were
+ * generated twice.
+ */
 function getCancelledBills(site: Site, month: string) {
   const duplicates = getMonthBills(site, { month, like: 'A-10', plan: '1' }).slice(0, 2)
   const samples = duplicates.map((bill) => ({

@@ -25,7 +25,10 @@ const withBills =
     return bills.length ? action(bills, call, site) : refusal('There is no such bill.')
   }
 
-/** For requests that change or delete bills. They are refused if the month of a bill is frozen. */
+/**
+ * For requests that delete bills or change their amounts, dates or numbers. They are refused if the month of a bill is
+ * frozen.
+ */
 const withUnfrozenBills = (find: typeof findBillsByRequestIds, action: BillAction) =>
   withBills(
     find,

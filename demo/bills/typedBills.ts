@@ -1,4 +1,4 @@
-// Manual and mini bills. A person enters their lines. Then they are stored like all other bills.
+// Manual and mini bills. A person enters their lines. The bills are then stored like all others.
 import type { Bill, BillLine } from '@/admin/books/bill'
 import { formatMoney, roundAmount, sumAmounts } from '@/common/format/money'
 import { getSocietyName } from '../accounts/people'

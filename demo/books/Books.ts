@@ -53,7 +53,7 @@ export const isDebitNote = ({ type }: Payment) => type === 'DEBIT' || type === '
 /** The debit note for a returned cheque. It is not a new charge, because it only cancels the payment. */
 export const isReversal = (entry: BillOrPayment) => !isBill(entry) && isDebitNote(entry) && Boolean(entry.reference_id)
 
-/** For totals of what is paid today. A returned cheque is not included. */
+/** For totals of everything that was paid so far. Returned cheques are not included. */
 export const isReceived = ({ type, status }: Payment) => type === 'PAYMENT' && status !== 'RETURNED'
 
 /** For totals by date. A returned cheque is included, and so is the reversal that cancels it on a later day. */
@@ -242,7 +242,10 @@ const createReceivableLines = (bill: Bill): VoucherLine[] => [
   { id: ACCOUNT_IDS.receivable, amount: sumAmounts([bill.cur_amt, bill.cur_tax]) },
 ]
 
-/** TDS (tax that the payer withheld) and GST are booked on separate accounts. The rest is booked on `account`. */
+/**
+ * The TDS of a payment (tax that the payer withheld) and the GST of a note are booked on separate accounts. The rest is
+ * booked on `account`.
+ */
 function createOtherSide(payment: Payment, account: number): VoucherLine[] {
   const { type, data } = payment
   const separateLines =

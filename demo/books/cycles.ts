@@ -8,7 +8,7 @@ import { dateInMonth, times } from '../core/sample'
 import { perSite } from '../core/share'
 import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, MANUAL_PLAN } from './plans'
 
-/** The current month (0) and the five months before it (-5 to -1). */
+/** The last six months as offsets from the current month, oldest first: -5 to 0. */
 export const MONTH_OFFSETS = times(6, (n) => n - 5)
 
 /** Bills have the date of the first day of their month. So electricity bills use the readings of the month before. */

@@ -22,7 +22,7 @@ const PAYMENT_MODES = ['UPI', 'CHEQUE', 'NEFT', 'ONLINE', 'CASH', 'UPI', 'IMPS']
 /** A day of a month. If this day is in the future, returns today. */
 const getPastDay = (monthOffset: number, date: number) => [dateInMonth(monthOffset, date), dayFromToday()].sort()[0]!
 
-/** A cash payment has few details. The service sends this date if there is none. */
+/** A cash payment has few details. Instead of a missing date, the service sends a date of zeros. */
 function createPaymentDetails(mode: string, bill: Bill, date: string): Partial<NewPayment> {
   if (mode === 'CASH') return { o_date: '0000-00-00 00:00:00', data: null }
   const cheque = mode === 'CHEQUE' && { o_date: date, o_bank: nthInCycle(BANKS, bill.user_id).id }

@@ -64,8 +64,8 @@ function evaluateNode(node: jsep.Expression): number {
 }
 
 /**
- * Returns undefined if the formula contains anything but arithmetic. A formula can refer to another charge, such as
- * `{{12}}`. This works only with `getChargeAmount`.
+ * Returns undefined if the formula contains anything other than arithmetic. A formula can refer to another charge, such
+ * as `{{12}}`. This works only with `getChargeAmount`.
  */
 export function evaluateFormula(formula: string, getChargeAmount?: (id: number) => Amount): number | undefined {
   const expression = getChargeAmount

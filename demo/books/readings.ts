@@ -29,7 +29,10 @@ function createSampleReadings({ id, flat_no }: Unit): Omit<Reading, 'id'>[] {
   })
 }
 
-/** One reading for the first day of each month. Only the sample units have them, not units that were added later. */
+/**
+ * At first, each metered unit of the sample has one reading for the first day of each month. A unit that is added later
+ * has none.
+ */
 export const getReadings = perSite((site): Reading[] =>
   getUnits(site, createSampleUsers())
     .filter(isMetered)

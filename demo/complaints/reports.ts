@@ -71,7 +71,9 @@ const listJobCards: Handler = (call, site) =>
       })),
   )
 
-/** A link can open this report without a session. It contains the natures' names, as the page can't load them then. */
+/**
+ * A link can open this report without a session. The page can't load the natures then, so the rows contain their names.
+ */
 const listConsolidated = publicHandler((call, site) => ({
   detail: findComplaints(call, site).map((one) => ({ ...one, complaint_type: getNatureName(site, one) })),
 }))

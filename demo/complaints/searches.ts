@@ -31,7 +31,7 @@ function matchesOwnSearch({ flat_no, created_by, status, complaint_type }: Compl
   )
 }
 
-/** People who live on the site find only their own complaints and those of their unit. */
+/** Users who have a unit find only their own complaints and those of their unit. */
 const findComplaints = (matches: ComplaintFilter, values: Call['query'], call: Call, site: Site) =>
   getComplaints(site).filter(
     (one) => matches(one, values) && matchesPayment(one, values) && (!call.user.flat_no || matchesOwnSearch(one, call)),

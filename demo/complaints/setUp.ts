@@ -1,4 +1,4 @@
-// The natures, areas and remarks that complaints are logged against.
+// The natures, sub-natures and areas of complaints, and the standard remarks.
 import type { Area } from '@/common/complaints/complaintRecord'
 import { createCrudHandlers } from '../core/collection'
 import { success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'

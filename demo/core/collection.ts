@@ -30,7 +30,10 @@ interface CrudOptions<Row> {
   getComputedFields?: (row: Row, call: Call, site: Site) => Partial<Row>
 }
 
-/** The formats of lists. "bare" always contains all rows; "envelope" does so if no page is requested. */
+/**
+ * The formats of lists. "bare" always contains all rows. "envelope" contains all rows if the request has no page, or
+ * has `get_all`.
+ */
 export const LIST_FORMATS = {
   bare: (rows: unknown[]) => rows,
   envelope(rows: unknown[], call: Call) {

@@ -16,5 +16,5 @@ export function isDayBetween(time: string, from = '', to = '9999'): boolean {
   return day >= from.slice(0, 10) && day <= to.slice(0, 10)
 }
 
-/** "2024-03-15" as "202403". */
+/** Turns "2024-03-15" into "202403". */
 export const toBillingMonth = (day: string) => day.slice(0, 7).replace('-', '')

@@ -5,7 +5,7 @@ import type { SOCIETIES, User } from '../accounts/people'
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- see above
 export type AnyRecord = Record<string, any>
 
-/** A parsed request. Tests find the same objects in `demo.requests`. */
+/** A parsed request, as tests find it in `demo.requests`. */
 export interface Call {
   method: string
   /** The name of the service and the path below it: "main/login", "ppm/v3/workorder". */
@@ -21,7 +21,7 @@ export interface Call {
   user: User
 }
 
-/** The records that several folders use. A folder creates its own records with `perSite`. */
+/** The records that several folders use. site.ts creates them. A folder creates its own records with `perSite`. */
 export interface Site {
   /** The society to which these records belong. */
   societyId: SiteId
@@ -46,7 +46,7 @@ export class Reply {
 /** Marks a handler that can be called without a session. */
 export const publicHandler = (handler: Handler): Handler => Object.assign(handler, { isPublic: true })
 
-/** Pass a message to every write, because the services send one too, even if no screen shows it. */
+/** In the reply to a write, always pass a message. The services send one too, even if no screen shows it. */
 export const success = <T>(data?: T, message?: string) => ({ status: 'success', message, data })
 
 export const refusal = (message: string) => ({ status: 'error', message })
@@ -83,7 +83,10 @@ export function csvReply(rows: readonly object[]): Reply {
   return new Reply(200, lines.map(toCsvLine).join(''), 'text/csv; charset=utf-8')
 }
 
-/** Accepts any spreadsheet without reading it, but refuses a file with "error" in its name, with `errorLines`. */
+/**
+ * Accepts any spreadsheet without reading it. To test a refusal, use a file with "error" in its name. The reply then
+ * contains `errorLines`.
+ */
 export const acceptSheetImport =
   (errorLines = ['Row 3: there is no unit Z-999.', 'Row 7: a value is missing.']): Handler =>
   ({ body }) => {

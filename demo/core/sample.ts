@@ -1,5 +1,5 @@
 // Helpers for sample records. Dates are relative to today, so that the records always look recent.
-// Times are in UTC. Days are in the local time zone, because the demo site runs on the visitor's computer.
+// Times are in UTC. Days are in the local time zone, because the demo site runs on the person's own computer.
 import { formatDate, parseServerTime, type DateValue } from '@/common/format/dates'
 
 export const HOUR = 3_600_000

@@ -16,7 +16,7 @@ const getAgeInDays = ({ created_at }: Complaint) => Math.floor((Date.now() - Num
 export const getEscalationLevel = (complaint: Complaint) =>
   Math.min(3, Math.floor(getAgeInDays(complaint) / (complaint.sla || 3)))
 
-/** Every fourth employee is absent, because he works in another shift. */
+/** Every fourth employee works in another shift, and so is absent. */
 export const getStaffToday = (call: Call, site: Site) =>
   getAllStaff(call, site).map((one, n) => ({ ...one, isPresent: one.on_duty === 'EMPLOYED' && n % 4 !== 3 }))
 

@@ -1,5 +1,5 @@
-// Data for the home's widgets about consumption. Electricity comes from the readings of the power meters. The use of
-// water depends on the number of units.
+// Data for the home's widgets about consumption. The use of electricity comes from the readings of an asset's power
+// meter. The use of water is calculated from the number of units.
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { getUnits } from '../books/plans'
 import { isDayBetween } from '../core/records'

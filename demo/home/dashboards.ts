@@ -4,7 +4,7 @@ import { refusal, success, type Handler, type AnyRecord, type Routes, type Site 
 import { perSite } from '../core/share'
 import { components } from './components'
 
-// Files in catalogue/. Each line is a row on the dashboard, and the widths of its widgets add up to twelve.
+// Files in catalogue/. Each line is a row on the dashboard. The widths of its widgets add up to twelve columns.
 const MANAGERS_DAY = [
   ['collections-against-dues', 'dues-by-age'],
   ['help-desk-trend', 'complaints-by-status'],

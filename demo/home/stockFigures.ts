@@ -6,7 +6,7 @@ import { STOCK_STATES } from '../stock/itemLists'
 import { getItemEntries } from '../stock/items'
 import { getLines } from '../stock/ledger'
 
-/** One row for each item and warehouse. */
+/** An item has one row for each warehouse that stores it. */
 const getStockRows = ({ user, query }: Call, { graph }: Site): AnyRecord[] =>
   getItemEntries(graph, getSiteUuid(user.societyId), query.warehouse_uuid).flatMap(({ item, stock }) =>
     stock.map((record) => ({ ...record, Name: item.Name })),

@@ -11,7 +11,7 @@ const LABELLED_RECORDS = [
 /** The text in the QR code of a label. It has the same format as the labels that the maintenance module prints. */
 const createLabelText = (typeCode: string, uuid: string) => `/outside/public/-/${LAKEVIEW}=${typeCode}=${uuid}`
 
-/** Labels for the sample records that still exist under their old names, and one label with an unknown code. */
+/** Labels for the sample records that were not deleted or renamed, and one label with an unknown code. */
 function createSampleLabels(graph: Graph) {
   const knownLabels = LABELLED_RECORDS.flatMap(({ label, mark, names }) =>
     names.flatMap((name) =>

@@ -1,4 +1,5 @@
-// The past values of a field. They are invented at the first request, and end with the record's current value.
+// The past values of a field. For a number, they are invented at the first request, and end with the record's current
+// value.
 import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
 import { DAY, nthInCycle, times } from '../core/sample'
 import { perSite } from '../core/share'
@@ -17,7 +18,10 @@ function addPoint(site: Site, point: AnyRecord): void {
   history(site).points.push({ ...point, _ID: `point-${++history(site).count}` })
 }
 
-/** Adds the record's value if it has changed since the last request. At the first request, past values are invented. */
+/**
+ * Adds the record's value if it has changed since the last request. At the first request for a number, also invents
+ * past values.
+ */
 function updateHistory(site: Site, device: string, id: string): void {
   const field = site.forms.fields.find((one) => String(one.id) === id)
   const value = ['ASSET', 'VENDOR'].flatMap((label) => site.graph.findAll(label, { _ID: Number(device) }))[0]?.[

@@ -27,7 +27,7 @@ export function addEscalations(graph: Graph): void {
   })
 }
 
-/** The escalation matrices of a work order, each with all levels (`al`) and those whose time has come (`el`). */
+/** A work order's escalation matrices, each with all levels (`al`) and the levels that are already due (`el`). */
 export function getEscalations(wo: GraphNode | undefined, graph: Graph) {
   return graph.getLinked(wo, 'ESCALATION').map((e) => {
     const al = graph.findAll('ESCALATION_LEVEL', { escalation_uuid: e.uuid })

@@ -58,7 +58,7 @@ export class Graph {
     return node
   }
 
-  /** Null removes a field. Changes of the ids, the site and the times are ignored. */
+  /** Null removes a field. Changes to the ids, the label, the site and the times are ignored. */
   update(node: GraphNode, change: AnyRecord): GraphNode {
     const { _ID, _LABELS, uuid, site_uuid, created_at, ...values } = change
     for (const [key, value] of Object.entries(values)) {

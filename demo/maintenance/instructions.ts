@@ -14,7 +14,7 @@ function linkToField(field: string): AnyRecord {
   return { data: { fld: { id, name, col_name, type } } }
 }
 
-/** The steps by name. The PM and the work orders with this name get them. */
+/** The steps of the sample PMs and work orders. The keys are the names of these. */
 const JOB_STEPS: Record<string, Step[]> = {
   'Weekly check of the fire pump': inGroup(
     'Checklist',

@@ -53,7 +53,10 @@ const retryAction = withAction('meter_action_id', (action) => {
   return success(undefined, 'The vendor has been asked again.')
 })
 
-/** Switches the power of units with dues off, and the power of units without dues on again. */
+/**
+ * Switches off the power of units with dues, and switches on the power of units without dues. If the request has no
+ * `takeaction`, the meters are only counted.
+ */
 const switchMetersByDues: Handler = ({ body, user }, site) => {
   completeDueActions(site)
   const isRequestedUnit = (unit: string) =>

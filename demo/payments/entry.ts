@@ -1,4 +1,4 @@
-// Requests for checking, importing and listing payments and notes, and for their receipts.
+// Routes that add, check, import and list payments and notes, and that create their receipts and e-invoices.
 import type { NoteAccount } from '@/admin/payments/entry/notes/noteAccount'
 import { getReceiptPdfUrl } from '../bills/pdf'
 import { ACCOUNT_IDS } from '../books/accounts'

@@ -36,7 +36,7 @@ const calculateInterest: Handler = ({ body }, site) => {
   return success({ interest: { 'Late Interest': toAmountText(roundAmount((owed * 0.18 * days) / 365)) } })
 }
 
-/** Uses the amount to pay the charges of the last bill, one after the other. */
+/** Calculates how the amount would pay the charges of the last bill, one after the other. */
 const allocateAmount = withUnit((unit, { params }, site) => {
   const bill = findLastBill(site, unit)
   if (!bill) return refusal('This unit has no bill.')

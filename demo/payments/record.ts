@@ -1,4 +1,4 @@
-// Checks the data of the payment form, and adds the payment to the books.
+// Checks the data of the payment form. Then adds the payment to the books, or to the payments that wait for approval.
 import type { PaymentDetails } from '@/admin/books/payment'
 import type { Plan } from '@/common/society/plan'
 import { parseJsonObject } from '@/common/format/decoded'

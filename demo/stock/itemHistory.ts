@@ -26,7 +26,7 @@ const listWholeHistory =
   (call, { graph }) =>
     success(getItemHistory(kind, call, graph))
 
-/** The lines of a warehouse's movements in a period, if requested only those of some categories. */
+/** The lines of a warehouse's movements in a period. The request can limit them to some categories. */
 function getTransactions({ warehouse, from, to, categories }: Call['query'], graph: Graph) {
   const period = { warehouse_id: warehouse, from: from.slice(0, 10), to: `${to.slice(0, 10)} 23:59:59` }
   const getCategory = (line: GraphNode) => graph.get('ITEM_CATEGORY', graph.get('ITEM', line.item_uuid)?.Category)

@@ -38,7 +38,10 @@ const addItem: Handler = ({ body: { inv = [], batch = [], ...values } }, { graph
   return success(item, 'The item has been added.')
 }
 
-/** The body contains the stock that the person saw. Change the initial stock so that the stock on hand becomes that. */
+/**
+ * The request contains the stock that the person saw. It becomes the current stock, even if there were movements
+ * meanwhile. The initial stock is changed for this.
+ */
 const updateStockLevels = withNode('STOCK', (record, { body: { Stock, ...levels } }, { graph }) => {
   const currentStock = createStockReader(graph)(record.item_uuid).find(({ uuid }) => uuid === record.uuid)!.Stock
   const initialStock = sumAmounts([record['Initial Stock'], Stock ?? currentStock, -currentStock])

@@ -41,7 +41,10 @@ export function addMovement(graph: Graph, kind: MovementKind, site_uuid: string,
   return addDocument(graph, kind, site_uuid, { ...body, [MOVEMENTS[kind].numberField]: number })
 }
 
-/** Returns a function that gives an item's current stock. Call this once per reply, as it reads all movements. */
+/**
+ * Returns a function that finds the current stock of an item in each warehouse. Create it only once for a reply,
+ * because it reads all movements.
+ */
 export function createStockReader(graph: Graph): (item_uuid: string) => GraphNode[] {
   const records = new Map<string, GraphNode[]>()
   for (const storedRecord of graph.findAll('STOCK')) {

@@ -45,7 +45,7 @@ export const individualChargeRoutes: Routes = {
     }
     return success(undefined, 'The charges have been updated.')
   },
-  // To show a mixed outcome, a file with "error" in its name has one row that fails.
+  // If the name of the file contains "error", one row fails. So a person can test a partly failed import.
   'POST main/importIndividual': ({ body }) => {
     const rows = [{ status: true, message: 'A-101 has been updated.' }]
     if (!/error/i.test(body.file?.name)) return success(rows, 'The file has been imported.')

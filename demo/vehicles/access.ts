@@ -51,7 +51,7 @@ export const accessRoutes: Routes = {
   'DELETE main/accesscontrol/:id': cardHandlers.remove,
   'POST main/enabledisableaccesscontrol': cardHandlers.update,
   'POST main/importrfidtag': acceptSheetImport(),
-  // This list comes in pages, without a count.
+  // The reply is one page of the list, without the total number of rows.
   'GET main/availabletag': (call, site) => {
     const allTags = times(50, (n) => ({ card_no: String(7_730_100 + n) }))
     const freeTags = allTags.filter((tag) => cards(site).every(({ card_no }) => card_no !== tag.card_no))

@@ -21,8 +21,7 @@ export function inlineStyles(): Plugin {
         const styleSheets = chunk.viteMetadata?.importedCss
         for (const name of styleSheets ?? []) {
           const css = getAssetText(name)
-          // A sheet with a `url()` stays a file, because such an address is relative to the sheet. Only `data:` URLs
-          // work anywhere.
+          // A sheet with a `url()` stays a file, because such addresses are relative to it, except for `data:` URLs.
           if (pageMarkup.includes(name) || /url\((?!["']?data:)/.test(css)) continue
           chunk.code = `document.head.appendChild(document.createElement("style")).textContent=${JSON.stringify(css)};${chunk.code}`
           styleSheets?.delete(name)

@@ -7,8 +7,7 @@ const LANG_IMPORT = /import \{ LANG \} from ["'][^"']*\/texts["']/
 const LANG_USE = /(?:\b_unref\(LANG\)|\bLANG)(?:\.(\w+)|\[(["'])(.+?)\2\])/g
 
 /**
- * Replaces each `LANG.KEY` by its English text, so that the script of a screen contains the texts that it uses and no
- * others.
+ * Replaces each `LANG.KEY` by its English text, so that the script of a screen contains only the texts that it uses.
  */
 export function insertTexts(code: string, texts: TextTable): string {
   const newCode = code

@@ -81,13 +81,13 @@ interface OptionalSettings {
   VMS_SELF_VISIT_URL: string
   /** The e-mail address at which a society can ask the operator for its own reports. */
   SUPPORT_EMAIL: string
-  /** "second" is for phone apps without a separate technician app. It checks a stored session with the service. */
+  /** "second" is for phone apps. It asks the service whether a stored session is still valid, and ignores APP_NAME. */
   SIGN_IN_SCRIPT: '' | 'second'
   /** "older" is for the phone app that stores push messages in a database. It needs the two keys below. */
   PHONE_SHELL: '' | 'older'
   OLDER_PUSH_API_KEY: string
   OLDER_PUSH_SECRET_KEY: string
-  /** The folder, ending in "/", with the file `<sub-domain>/environment.json` of each partner. Can be empty. */
+  /** The folder, ending in "/", of the partners' `<sub-domain>/environment.json`. If empty, there is no branding. */
   BRANDING_URL: string
   /** The product's own sub-domain. All other sub-domains belong to partners. */
   DWL_DOMAIN: string

@@ -1,4 +1,5 @@
-// Doesn't import the framework, so that the first requests are sent while the app is still loading.
+// This file is small and doesn't import the framework, so that the first requests are sent while the app is still
+// loading.
 import { hasRight } from '@/common/rights/hasRight'
 import { getActiveSiteId } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'

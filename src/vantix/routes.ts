@@ -49,7 +49,7 @@ const ONBOARDING_SCREENS: Record<string, Screen | Redirect> = {
   'get-started/add-location': { redirect: 'get-started' },
 }
 
-/** The address is `#!/site/<id>/<key>`. Rights hide menu entries and controls, but don't block an address. */
+/** The address is `#!/site/<id>/<key>`. Rights hide menu entries and controls, but no screen needs its own right. */
 export const SCREENS: Record<string, Screen | Redirect> = {
   // Dashboards and reports
   dashboard: { view: () => import('./dashboard/Dashboard.vue') },

@@ -1,4 +1,4 @@
-// Screens without a link, at `#!/site/<id>/unlisted/<name>`. They are separate, so that this table loads only there.
+// Screens that no menu or link opens. This table is loaded only for their addresses, `#!/site/<id>/unlisted/<name>`.
 import { createUnlistedScreen, type UnlistedEntry } from '@/common/ui/unlistedScreen'
 
 const trendsScreen = { view: () => import('./dashboard/Trends.vue') }

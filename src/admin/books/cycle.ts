@@ -35,7 +35,7 @@ export const CYCLE_DATES = ['start_date', 'end_date', 'bill_date', 'bill_due_dat
 
 export const CYCLE_JSON_FIELDS = ['service_cycle', 'tariff'] as const
 
-/** If the society has only one plan, a cycle may have no plan. It then belongs to any plan. */
+/** If the society bills all its plans together, a cycle has no plan. It then belongs to any plan. */
 export const belongsToPlan = ({ bill_type }: Pick<Cycle, 'bill_type'>, plan?: PlanChoice) =>
   getPlanId(bill_type) === getPlanId(plan) || !(getPlanId(bill_type) || globalCons.multipleBillType)
 

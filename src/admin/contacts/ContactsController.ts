@@ -43,7 +43,7 @@ export interface ContactsOptions {
   omitsPlaceholder?: boolean
 }
 
-/** Means "no contact". A saved list for complaints begins with this id if there was no contact in it before. */
+/** Means "no contact". If the stored list for complaints is empty, a save puts this id first in that list. */
 const PLACEHOLDER_ID = '0'
 
 const PATTERNS = { name: CONSTANTS.USERNAME, mobile: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
@@ -58,7 +58,7 @@ export class ContactsController extends Controller {
   settingState: 'unknown' | 'missing' | 'stored' = 'unknown'
   /** Changed checkboxes keep their state when the list is loaded again, for example after a contact was added. */
   checkboxState: 'loaded' | 'changed' | 'saved' = 'loaded'
-  /** The subscriptions as they were loaded, before the person changed them. */
+  /** The subscriptions as they were last loaded or saved, without the person's later changes. */
   private loadedSubscriptions: Subscriptions = { COMP: [], BILL: [] }
 
   constructor(

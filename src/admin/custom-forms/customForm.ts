@@ -42,7 +42,7 @@ export interface CustomField {
   order?: number | string
   is_enable?: Flag
   is_system?: Flag
-  /** JSON text, except in the request that saves a whole form. */
+  /** JSON text, except in requests that save a form with its fields. */
   rule?: string | FieldRules | null
   data?: { mandatory?: boolean } | null
 }
@@ -61,7 +61,7 @@ export const sortByOrder = <Field extends CustomField>(fields: readonly Field[])
 export const containsSharedFields = (fields: readonly CustomField[]) =>
   fields.some(({ society_id }) => String(society_id) === '0')
 
-/** Creates the missing column names of shown fields. Pass the hidden fields too, so that each name is used once. */
+/** Creates the missing column names of shown fields. Pass the hidden fields too, so that no name is used twice. */
 export function addColumnNames<Field extends CustomField>(fields: readonly Field[]): Field[] {
   const usedNames = new Set(fields.map(({ col_name }) => col_name))
   return fields.map((field) => {

@@ -31,8 +31,9 @@ function parseShownFields(reply: unknown): CustomField[] | undefined {
 }
 
 /**
- * Creates inputs for `FormFields` or `askQuestion`, by column name. The current `values` stay available as choices.
- * Fields without a value in `storedValues`, the saved record, are not required. They may have become required later.
+ * Creates inputs for `FormFields` or `askQuestion`, by column name. A current value stays available even if its choice
+ * was renamed. A field that is empty in the saved record (`storedValues`) is not required, because it may have become
+ * required later.
  */
 export const createCustomInputs = (
   fields: readonly CustomField[] = [],

@@ -1,5 +1,5 @@
-// Loads a bill that was opened by a link, and the data to show it. If only names, charges or the cycle can't be loaded,
-// the bill is still shown.
+// Loads a bill that was opened by a link, and the data to show it. The bill is still shown if the society, the names,
+// the charges or the cycle can't be loaded.
 import type { Bill } from '@/admin/books/bill'
 import { parseCharge } from '@/admin/books/charge'
 import { parseCycle, type Cycle } from '@/admin/books/cycle'
@@ -53,7 +53,7 @@ async function loadCycle(link: Link, bill: Bill): Promise<Cycle | undefined> {
   return bill_type ? loadCycle({ uid, key }, bill) : undefined
 }
 
-/** Tries the service's format, its stored template, the plan's file, the society's file and our own file. */
+/** Tries in this order: the service's format, its template, the plan's file, the society's file, our own file. */
 async function loadFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
   const planQuery = { society_id: sid, bill_type: billtype }
   const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))

@@ -3,6 +3,6 @@ import { setPageRequestSettings } from '@/common/http/request'
 import { getChosenLanguage, setLanguage } from '@/common/language/setLanguage'
 
 setPageRequestSettings({ isForGuests: true })
-// `setLanguage` also stores the language. English is not loaded, so that a guest's browser stores nothing.
+// `setLanguage` also stores the language. It isn't called for English, so that a guest's browser stores nothing.
 const texts = getChosenLanguage() === 'en' ? Promise.resolve() : setLanguage()
 void texts.then(() => import('./app'))

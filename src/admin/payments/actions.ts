@@ -9,7 +9,7 @@ import { isNoteRow, isReturned, type PaymentRow } from './paymentRow'
 import type { PaymentTools } from './PaymentTools'
 import { SCREEN_VIEWS, type ViewName } from './sections'
 
-/** Runs in `runWithTools` of the screen's controller. */
+/** `runWithTools` of the screen's controller calls `run`. */
 interface Action {
   label: string
   isVisible?: boolean

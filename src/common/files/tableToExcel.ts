@@ -1,6 +1,6 @@
 import { isFormula } from './formulas'
 
-/** A spreadsheet would change such texts into another number or a date: "000123", "4/12", "12E3". */
+/** A spreadsheet would change "000123", "4/12", "12E3" and long numbers into another number or a date. */
 const MISREAD_TEXT = /^(0\d+|\+?\d{12,}|\d+[-/]\d+|\d+E\d+)$/i
 
 const NAMESPACES =

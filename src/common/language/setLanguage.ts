@@ -15,7 +15,7 @@ export type Language = keyof typeof SELECT_LANGUAGE
 type TextTable = Record<string, unknown>
 
 let translatedTexts: TextTable = {}
-/** The language of this page. The stored one can differ, because the person can cancel the reload. */
+/** The language of this page. The stored one can differ after a change in another window or a cancelled reload. */
 let pageLanguage: Language = 'en'
 
 /** The browser can block its storage, for example for a guest who opened a link. */

@@ -84,7 +84,7 @@ export class Runner {
   }
 }
 
-/** Uses a message, because browsers delay the timers of a hidden tab. The steps of many tasks would add up. */
+/** Uses a message, because a hidden tab delays timers. With a timer, the steps of many tasks would add up. */
 function runAfterTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()
   port1.onmessage = () => {

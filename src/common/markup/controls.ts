@@ -18,7 +18,10 @@ const LINK_WITHOUT_SCREEN = /^$|^#(?!!?\/)/
 
 const preventDefault = (event: Event) => event.preventDefault()
 
-/** Prevents the browser from submitting forms and from following links that lead to no screen. */
+/**
+ * Prevents the browser from submitting forms and from following links that lead to no screen. Markup without a scope
+ * needs this too.
+ */
 export const createNavigationGuards = (tag: string, { href }: Attributes): Props =>
   tag === 'form'
     ? { onSubmit: preventDefault }
@@ -117,7 +120,8 @@ export function bindModel(
     }
   }
   if (type !== 'number') return { props: { value: toText(modelValue), ...createInputListener(({ value }) => value) } }
-  // If the text already means the same number, it stays as the person typed it: "1.0" may become "1.05".
+  // If the text already means the same number, it stays as the person typed it, because "1.0" can be the beginning of
+  // "1.05".
   const updateInput = ({ el }: VNode<HTMLInputElement>) =>
     isSameValue(getNumber(el!), modelValue) || (el!.value = toText(modelValue))
   return { props: { onVnodeMounted: updateInput, onVnodeUpdated: updateInput, ...createInputListener(getNumber) } }

@@ -15,7 +15,10 @@ function replaceImageAddresses(markup: string, getNewAddress: (address: string) 
   return removeUnsafeMarkup(template.innerHTML)
 }
 
-/** Replaces images on unknown hosts by a substitute, whose address contains the original address. */
+/**
+ * Replaces an image by a substitute if its host is unknown or its address contains a placeholder. The substitute's
+ * address contains the original one.
+ */
 export const toEditorMarkup = (markup: string) =>
   replaceImageAddresses(markup, (address) =>
     !address.includes('{{') && isOnKnownHost(address) ? address : SUBSTITUTE_IMAGE + encodeURIComponent(address),

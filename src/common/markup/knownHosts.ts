@@ -3,7 +3,10 @@
 import { toAbsoluteUrl, isUrlWithin, toWebAddress } from '../http/address'
 import { SERVICES, settings } from '../settings'
 
-/** The page's own host and the addresses in the settings. Other customers may use the same host for their files. */
+/**
+ * The page's own host and the addresses in the settings. Only files below such an address are allowed, because other
+ * customers may store files on the same host.
+ */
 export function getKnownAddresses(): string[] {
   const settingAddresses = [settings.AWS_S3_URL, ...SERVICES.map((name) => settings[name])].filter(Boolean)
   return [...new Set(['/', ...settingAddresses].map((address) => toAbsoluteUrl(address.replace(/\/?$/, '/'))))]

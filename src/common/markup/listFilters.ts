@@ -23,9 +23,9 @@ export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unkn
 }
 
 /**
- * Returns the items that contain the text, in upper or lower case. For a record such as `{ status: 'Open' }`, each
- * named field must contain its text. "!" before a text finds the items without it. With `isExact`, a value must equal
- * the text.
+ * Returns the items that contain the text, ignoring upper and lower case. For a record such as `{ status: 'Open' }`,
+ * each named field must contain its text. "!" before a text finds the items without it. With `isExact`, a value must
+ * equal the text.
  */
 export function filter(list: unknown[], criteria: unknown, isExact = false): unknown[] {
   const containsText = (value: unknown, text: string): boolean => {
@@ -45,7 +45,7 @@ export function filter(list: unknown[], criteria: unknown, isExact = false): unk
   return list.filter((item) => matches(item, criteria))
 }
 
-/** To test a text with a pattern such as "(a+)+" takes twice as long for each additional letter. */
+/** Testing a text with a pattern such as "(a+)+" takes twice as long for each additional letter. */
 const SLOW_PATTERN = /[*+?|}].*\)[*+{]/s
 const MAX_STEPS = 1e8
 

@@ -49,8 +49,8 @@ function blockUnreadableSubmit(event: SubmitEvent): void {
 }
 
 /**
- * While a word is being composed, Vue doesn't update the field's value. Keyboards on Android phones compose every word,
- * until the next space or tap. So this removes the mark that Vue has set.
+ * While a word is being composed, Vue doesn't pass the field's text to its `v-model`. Keyboards on Android phones
+ * compose every word, until the next space or tap. So this removes the mark that Vue has set.
  */
 function updateWhileComposing({ target }: Event): void {
   Object.assign(target!, { composing: false })

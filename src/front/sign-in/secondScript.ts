@@ -1,4 +1,5 @@
-// The sign-in for phone apps without a separate app for technicians. The rest is as on the standard page.
+// A sign-in for phone apps. It ignores `APP_NAME` and asks the service whether a stored session is still valid. The
+// rest is as on the standard page.
 import { waitForDevice } from '@/common/phone/device'
 import { getMainApp, getAppForRole } from '@/common/session/landing'
 import { showDuring } from '../page'

@@ -156,7 +156,8 @@ export abstract class PurchaseForm extends Controller {
   }
 
   protected validateDocument(): boolean {
-    // Otherwise the lines could be sent with a wrong `_ID`, or with an item that was removed.
+    // Otherwise a line of the request could be sent with its own `_ID` in place of the item's, or with an item that was
+    // removed.
     if (this.request) this.replaceWithSiteItems()
     const itemListCheck: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
     return validateForm([

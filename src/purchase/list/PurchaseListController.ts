@@ -91,7 +91,7 @@ export class PurchaseListController extends Controller {
     return this.status ? this.statusPages : this.allPages
   }
 
-  /** Without a status, all rows are listed again, beginning with the page that was open before. */
+  /** Without a status, shows all rows again, at the page that was shown before. */
   filterByStatus(status?: Status): Promise<void> {
     this.status = status
     return status ? this.statusPages.search(status) : this.allPages.reload()
@@ -119,7 +119,10 @@ export class PurchaseListController extends Controller {
     return entry.details ? (entry as WholeEntry) : loadedEntry
   }
 
-  /** Loads the row again. With `needsSameStatus`, fails if the status has changed since it was shown. */
+  /**
+   * Updates the row with its stored version. With `needsSameStatus`, shows an error instead if the status is no longer
+   * the one that the person saw.
+   */
   async loadWholeEntry(entry: Entry, needsSameStatus = false): Promise<WholeEntry | undefined> {
     const currentEntry = await this.latestResult('details', this.loadCurrentVersion(entry))
     if (!currentEntry) return undefined
@@ -130,9 +133,9 @@ export class PurchaseListController extends Controller {
   }
 
   /**
-   * Loads the document with its details, as it is stored now. The service can't load a single document. All documents
-   * are searched if the rows have no details, because the list is filtered by status, or if the document has left the
-   * list of approved requests.
+   * Loads the document with its details, as it is stored now. The service can't load a single document, so this loads
+   * pages of the shown list again. It searches all documents instead if the shown list is filtered by status, because
+   * its rows have no details, or if the document has left the list of approved requests.
    */
   async loadCurrentVersion(entry: Entry): Promise<WholeEntry> {
     try {
@@ -190,7 +193,7 @@ export class PurchaseListController extends Controller {
       input.Attachment = fileAddress
       const currentEntry = await this.loadCurrentVersion(entry)
       if (newStatus && !this.hasExpectedStatus(oldStatus, currentEntry)) {
-        // If the history has no entry for the new status, it was set by our first attempt, whose response was lost.
+        // If the history has no entry for the new status, our first attempt has set it, but its reply was lost.
         isAlreadyChanged = currentEntry.head.Status === newStatus && currentEntry.details.history[0]?.to !== newStatus
         if (!isAlreadyChanged) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }
@@ -222,7 +225,8 @@ export class PurchaseListController extends Controller {
       if (newStatus) await this.recordStatusChange(entry, { from: oldStatus, to: newStatus }, input)
       else entry.details?.comments.unshift({ ...input, commented_by: getSignedInUser().id, created_at: updated_at })
     }
-    // `prepareWrite` checks whether a status was already stored. A comment could be added twice.
+    // A change of status can be repeated, because `prepareWrite` checks whether it is already stored. A comment could
+    // be added twice.
     const writeOptions = newStatus
       ? { isAccepted: documentKind.isStatusChanged, isRepeatable: true }
       : { isAccepted: isSavedReply }
@@ -235,7 +239,7 @@ export class PurchaseListController extends Controller {
     )
   }
 
-  /** The rows of a filtered list may have an outdated status, so the status of the filter is accepted too. */
+  /** In a filtered list, the rows may have a wrong status or none, so the status of the filter is accepted too. */
   private hasExpectedStatus(expectedStatus: Status | undefined, currentEntry: Entry): boolean {
     return [expectedStatus, this.status].includes(currentEntry.head.Status)
   }
@@ -266,7 +270,7 @@ export class PurchaseListController extends Controller {
     if (this.options.reloadsAfterStatusChange || !this.pages.rows.includes(entry)) await waitBriefly(this.reload())
   }
 
-  /** Returns an empty text if the upload fails and the person continues without the file. */
+  /** Returns the file's address. It is empty if the upload failed and the person continues without the file. */
   private async uploadImage(file: File, isDiscarded: IsDiscarded): Promise<string | undefined> {
     const reply = await ignoreFailure(uploadPublicFile(file, STOCK_CONSTANT.AWS_FOLDER.ITEM_IMG, `new${Math.random()}`))
     if (reply?.data) return reply.data.url

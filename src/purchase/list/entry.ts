@@ -13,7 +13,7 @@ export interface Entry {
   head: StoredHead
   vendor?: Vendor
   requesteeId?: number
-  /** Undefined in a list that is filtered by status, until the person opens the row. */
+  /** In a list that is filtered by status, undefined until the person opens the row or uses one of its actions. */
   details?: Details
 }
 

@@ -25,7 +25,10 @@ const hasQuantity = ({ Quantity }: { Quantity?: number }) => Quantity
 const isNewPastDay = (day: string, requestDate?: string) =>
   Boolean(day) && day < today() && day !== formatIsoDay(requestDate)
 
-/** Finds the orders that were made from a request. Ignores failures, because this is only used for a warning. */
+/**
+ * Finds the orders that were made from a request and are not cancelled. They are only needed for a warning, so this
+ * ignores failures and waits only briefly.
+ */
 async function loadActiveOrderNames(requestNumber: string): Promise<string[]> {
   const loadOrders = (status: 'NEW' | 'RELEASED') => waitBriefly(PurchaseOrderService.filterPoByStatus({ status }))
   const replies = await Promise.all([loadOrders('NEW'), loadOrders('RELEASED')])
@@ -102,7 +105,10 @@ export class AddPurchaseOrderController extends PurchaseForm {
     ]
   }
 
-  /** Asks before a request is ordered again. This is allowed, because it can be split between several vendors. */
+  /**
+   * Asks before a request is ordered again. An ordered request stays in the list of approved requests, because it can
+   * be split between several vendors.
+   */
   protected override async confirmBeforeSending(isDiscarded: IsDiscarded): Promise<boolean> {
     const requestNumber = this.request?.head['Sequence No']
     const orders = requestNumber ? await loadActiveOrderNames(requestNumber) : []

@@ -16,7 +16,10 @@ export interface PurchaseLine {
   Amount?: Amount
   Priority?: string
   Remarks?: string
-  /** The following are only on orders. `Tax` is the uuid of a tax, and `Discount` is in per cent. */
+  /**
+   * The following are only on orders. `Tax` is the uuid of a tax, and `Discount` is in per cent. Stock receipts update
+   * `Received` and `Pending`.
+   */
   Tax?: string
   Discount?: Amount
   Received?: Amount

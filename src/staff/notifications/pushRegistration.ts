@@ -36,7 +36,10 @@ async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
 
 const capturePnEvent = (event: unknown) => console.info('Push message', event)
 
-/** Uses `fetch` because the form itself contains the session, and the reply must not be shown as a message. */
+/**
+ * Uses `fetch` and not `request`, because the form itself contains the session, and the reply must not be shown as a
+ * message.
+ */
 async function registerDevice(device_id: string, { desktop_id, api_token, id }: SessionRecord): Promise<void> {
   const body = new URLSearchParams({
     desktop_id: desktop_id ?? '',
@@ -51,7 +54,7 @@ async function registerDevice(device_id: string, { desktop_id, api_token, id }: 
     throw new Error(`The push registration failed. ${getReplyMessage(reply) ?? ''}`)
 }
 
-/** Opens a hidden page of the main host. It posts a message that tells whether the browser is subscribed there. */
+/** Opens a hidden page of the main host. That page posts true or false: whether the browser is subscribed there. */
 function openMainHostFrame(): void {
   addEventListener('message', onMainHostMessage)
   document.getElementById(FRAME_ID)?.remove()

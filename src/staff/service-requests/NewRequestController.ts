@@ -21,7 +21,10 @@ export class NewRequestController extends Controller {
   societyId = ''
   description = ''
   self_assign = false
-  /** `file` is the JPEG data URL that travels with the request; `url` is its copy at the document service. */
+  /**
+   * `file` is a JPEG data URL, which is sent with the request. `url` is the address of its copy at the document
+   * service.
+   */
   private photo?: { file: string; url?: string }
 
   constructor(private readonly onLogged: () => void) {

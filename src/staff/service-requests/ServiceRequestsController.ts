@@ -36,7 +36,7 @@ export class ServiceRequestsController extends Controller {
   )
   readonly newRequest = this.addController(new NewRequestController(() => this.returnToListFrom('addComplaintForm')))
 
-  /** All opened requests by id. They keep the comments that were entered, until the person opens them again. */
+  /** All requests that were opened, by id. Each keeps its unsent comment while the person looks at other requests. */
   private readonly requestControllers = new Map<number, RequestController>()
 
   constructor(
@@ -62,8 +62,8 @@ export class ServiceRequestsController extends Controller {
 
   override start(): void {
     const { isBehind, newRequest } = this
-    // Back doesn't ask, because an opened request keeps its comment. The second call asks before signing out, which
-    // would lose it.
+    // Back doesn't ask, because an opened request keeps its comment. Signing out would lose the comment, so
+    // `askBeforeDiscarding` asks before that.
     this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { isBehind, hasChanges: () => false }))
     const hasUnsentComments = () =>
       [...this.requestControllers.values()].some(({ hasUnsentComment }) => hasUnsentComment)
@@ -100,7 +100,10 @@ export class ServiceRequestsController extends Controller {
     if (openedRequest && row) openedRequest.staffComObj = row
   }
 
-  /** Loads more pages until one has a request with the selected status, because the service can't filter by status. */
+  /**
+   * Loads more pages until one has a request with the selected status, or until the last page. The service can't filter
+   * by status.
+   */
   async loadOlderComplaints(): Promise<void> {
     const { pages, selectedStatus } = this
     const shownCount = this.shownComplaints.length
@@ -164,7 +167,7 @@ export class ServiceRequestsController extends Controller {
     void this.getStaffComplaints()
   }
 
-  /** Only if `view` is still shown. Otherwise a slow reply would close a view that was opened since. */
+  /** Does nothing if `view` is no longer shown. Otherwise a slow reply would close a view that was opened since. */
   private returnToListFrom(view: ComplaintView): void {
     if (this.complaintView === view) this.complaintView = 'read'
   }

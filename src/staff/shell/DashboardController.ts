@@ -34,7 +34,10 @@ export class DashboardController extends Controller {
     return hasRight(session.user?.permissions, 'COM', 'U')
   }
 
-  /** Work orders need a site that is set up. Service requests and notifications work without that. */
+  /**
+   * Work orders need a site that is set up, and this app can't set it up. Service requests and notifications work
+   * without that.
+   */
   get needsOnboarding(): boolean {
     return session.siteState === 'fresh' && !isSiteSetUp(session.sites?.[this.shell.siteId ?? ''])
   }
@@ -54,7 +57,9 @@ export class DashboardController extends Controller {
     void this.shell.onFirstScreenShown()
   }
 
-  /** The scan tab also waits until the linked sites are known, because some of its requests need the site's uuid. */
+  /**
+   * The scan tab also waits for the linked sites if none are stored, because some of its requests need the site's uuid.
+   */
   canRenderTab(view: TabView): boolean {
     const hasSiteList = Boolean(session.sites) || session.siteState !== 'awaited'
     return view === 'workorder' || (this.shell.isFirstScreenShown && (view !== 'qr' || hasSiteList))
@@ -67,7 +72,7 @@ export class DashboardController extends Controller {
     this.tabChoiceCount++
   }
 
-  /** Selects a tab without calling its `onChosen`. For an NFC tag, this would start a scan. */
+  /** Selects a tab without calling its `onChosen`. After an NFC tag was read, `onChosen` would start a scan. */
   bringTabToFront(view: TabView): void {
     if (view !== this.view) removeOldToasts()
     this.view = view

@@ -10,7 +10,10 @@ export function setUrl(siteId: SiteId, tab: string | null): void {
   history.replaceState(history.state, '', withQuery(`#!/site/${siteId}/dashboard`, { tab }))
 }
 
-/** Replaces any address by that of the main screen. The default is the current site, or else the first linked one. */
+/**
+ * Replaces any address by that of the main screen. The default site is the one in the address, or else the first linked
+ * one.
+ */
 export function setSiteInUrl(siteId = getActiveSiteIdFromUrl() ?? getFirstSite()?.id): void {
   if (siteId) setUrl(siteId, getTabFromUrl())
 }

@@ -12,7 +12,7 @@ export interface ShownColumn {
 
 const createColumn = (name = ''): ShownColumn => ({ name, label: name, editable: true, sortable: true })
 
-/** Chooses the columns of a table. The table's screen creates this controller and renders `shownColumns`. */
+/** Stores which columns a table shows. The table's screen creates this controller and renders `shownColumns`. */
 export class TableSetupController extends Controller {
   shownColumns: ShownColumn[] = [{ ...createColumn('name'), label: LANG.NAME }]
   newColumn = createColumn()

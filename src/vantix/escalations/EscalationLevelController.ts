@@ -12,7 +12,7 @@ import { getSelectedDelay } from './delays'
 /** One level of an escalation matrix. Each field is saved on its own. */
 export class EscalationLevelController extends Controller {
   readonly editor: RecordEditor<EscalationLevel>
-  /** The person enters the minutes. Their input must stay even if the entered value is also a preset. */
+  /** Whether the input for the minutes is shown. It stays visible even if the person enters the value of a preset. */
   private hasCustomDelay: boolean
 
   constructor(level: EscalationLevel) {

@@ -41,7 +41,9 @@ const hasFailed = ({ state }: Edit) => state === 'refused' || state === 'overrid
 /** For comparisons, because the service may return a number as text. */
 const toText = (value: unknown) => (Object(value) === value ? JSON.stringify(value) : String(value ?? ''))
 
-/** All viewers of the same owner share its unsaved changes. Each change is a request of its own. */
+/**
+ * All viewers of the same work order, PM or checklist share its unsaved changes. Each change is a request of its own.
+ */
 export const getInstructionEdits = (ref_uuid: string, ref_type: InstructionOwner) =>
   getUnsentKeeper(`instructions ${ref_uuid}`, () => new InstructionEdits({ ref_uuid, ref_type }))
 

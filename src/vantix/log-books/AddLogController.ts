@@ -96,7 +96,8 @@ export class AddLogController extends Controller implements FieldHost {
   }
 
   onChangeField(key: string, value: unknown): void {
-    // Updates the preset time, because the form may have been open for long. A time that the person has set is kept.
+    // Updates the preset time, because the form may have been open for a long time. A time that the person has set is
+    // kept.
     if (value !== this.values[key] && this.values.date_time === this.presetTime)
       this.values.date_time = this.presetTime = formatToMinute(new Date())
     this.values[key] = value
@@ -121,7 +122,7 @@ export class AddLogController extends Controller implements FieldHost {
       isAccepted: (reply) => Boolean(reply && isIotSuccess(reply)),
       successText: false,
       isRepeatable: true,
-      // Without a reply nothing was sent, because the meter's unit or the service's address is unknown.
+      // Without a reply nothing was sent, because the meter's unit is unknown or the address isn't one of our services.
       failureText: (reply) => (reply ? (reply.metadata?.msg as string) : LANG.UNEXPECTED_FAILURE),
     })
     if (response) this.onSubmit({ response, form, data })

@@ -12,7 +12,9 @@ import { FORM_TYPE } from '../records/constants'
 import type { StoredForm } from '../records/form'
 import { parseStoredList, addId } from '../records/node'
 
-/** Lets the person choose a log book and attaches it to the asset. Returns its id, or undefined if that failed. */
+/**
+ * Lets the person choose a log book and attaches it to the asset. Returns its id, or undefined if none was attached.
+ */
 export async function associateAssetLog(asset: Asset): Promise<number | undefined> {
   let books: StoredForm[] | undefined
   const book = await chooseFromList({

@@ -16,7 +16,9 @@ export interface GetStartedProps {
 
 const SET_UP_FLAGS = { VANTIX: 'is_setup_vantix', PURCHASE: 'is_setup_purchase' } as const
 
-/** Sets up a site for the module that `service` names. After a failure, the person can start again. */
+/**
+ * Sets up a site for `service`, and first creates its maintenance record if needed. Can be repeated after a failure.
+ */
 export class GetStartedCtrl extends Controller {
   readonly site = getActiveSite()
   setupMessages: string[] = []

@@ -30,7 +30,7 @@ export class AddEmployeeController extends Controller {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.loadLookUp(name)
   }
 
-  /** After a lost response, this updates `duplicateWarning`, which shows whether the employee was added. */
+  /** After a lost response, the reloaded list and `duplicateWarning` show whether the employee was added. */
   override reloadShownData(): void {
     void loadEmployees()
   }

@@ -28,7 +28,7 @@ export class TeamViewerController extends Controller {
     this.editor = this.addController(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, onSaved))
   }
 
-  /** The list reloads the teams after a lost response, which shows whether a member was added. */
+  /** Shows the team as the list has reloaded it. After a lost response, this shows whether a member was added. */
   override start(): void {
     this.onEnd(watch(() => this.props.object, this.editor.setRecord))
   }

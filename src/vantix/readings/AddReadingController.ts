@@ -52,8 +52,8 @@ export class AddReadingController extends Controller implements FieldHost {
   }
 
   /**
-   * The form's rules compute other fields from this one. A computed value is removed if its rule no longer gives a
-   * result.
+   * The form's rules compute other fields from this one. If a rule no longer gives a result, its computed value is
+   * removed, unless the person has changed it.
    */
   onChangeField(key: string, value: unknown): void {
     const ruleField = this.form?.mf[key] ?? {}

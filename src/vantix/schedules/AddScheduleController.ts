@@ -40,8 +40,8 @@ export class AddScheduleController extends Controller {
   }
 
   /**
-   * For the question before the dialog is left, which doesn't notice clicks on the picker's buttons. New schedules that
-   * nobody has edited count only if no schedule is stored.
+   * Whether to ask before the dialog is left. The dialog itself doesn't notice changes by the picker's buttons. New
+   * schedules that nobody has edited count only if no schedule is stored.
    */
   private get hasUnsavedForms(): boolean {
     const isNoneStored = this.forms.length > 0 && this.forms.every(({ stored }) => !stored)
@@ -96,7 +96,10 @@ export class AddScheduleController extends Controller {
     this.updateHost()
   }
 
-  /** Sends the whole schedule, because the service plans the work orders from this request alone. */
+  /**
+   * Sends the whole schedule with other people's latest changes, because the service plans the work orders from this
+   * request alone.
+   */
   private async updateStoredSchedule(form: ScheduleForm): Promise<void> {
     const { pm, type } = this.props.activePm
     const stored = form.stored as Schedule

@@ -54,7 +54,10 @@ export function setCron(frequency: Frequency, style: CronStyle): string {
   return ['0', ...fields].join(' ')
 }
 
-/** Returns undefined for ranges, steps, names, and days of the month together with days of the week. */
+/**
+ * Returns undefined for what the picker can't show: ranges, steps, names, and days of the month together with days of
+ * the week.
+ */
 export function fromCron(text: string, allowMultiple: boolean, style: CronStyle): Frequency | undefined {
   const fields = text.trim().split(/\s+/)
   if (style === 'quartz') fields.shift()

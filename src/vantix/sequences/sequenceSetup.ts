@@ -8,7 +8,7 @@ import type { SequenceKind } from '../records/stock'
 export const createSequence = (type: string, initial = type.slice(0, 3)) =>
   SequenceService.createSequence({ site_id: getActiveSiteId()!, type, initial })
 
-/** Opens the dialog that changes how documents of a type are numbered. Empty fields stay unchanged. */
+/** Opens the dialog that changes how documents of a type are numbered. An empty field leaves its setting unchanged. */
 export const openSequenceDialog = (type: SequenceKind) =>
   askAndSave(
     {

@@ -40,7 +40,10 @@ export function createSiteRouter() {
   router.beforeEach(getRedirectForSite)
   router.afterEach((to, from) => to.path !== from.path && closeDialogs())
 
-  /** Redirects if the page can't work on the site in the address. Returns whether the site is set up. */
+  /**
+   * Call this when the linked sites are loaded. Redirects if the page can't work on the site in the address. Returns
+   * whether the site is set up.
+   */
   async function openUsableSite(): Promise<boolean> {
     await router.isReady()
     const redirect = getRedirectForSite(router.currentRoute.value)

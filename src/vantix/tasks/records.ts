@@ -37,7 +37,10 @@ export interface ScheduleData {
 
 type InheritedField = 'name' | 'type' | 'category' | 'description' | 'Priority' | 'frequency' | 'assign_to' | 'form_id'
 
-/** The task of a schedule on one date. A projected task isn't stored yet, so it has no `task_id`. */
+/**
+ * The task of a schedule on one date. A projected task has no `task_id`, because it is only stored when it is first
+ * updated.
+ */
 export interface Occurrence extends Pick<Schedule, InheritedField> {
   task_id?: number
   task_master_id: number

@@ -29,7 +29,7 @@ export function loadWorkOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOr
 }
 
 function loadLatestIfNeeded(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
-  // The viewer itself reloads the record.
+  // Without a change, this is only a reload, which the viewer does itself.
   if (!change) return undefined
   const needsLatest = isListChange(record, change) || SHARED_JSON_KEYS.some((key) => key in change)
   return needsLatest ? loadWorkOrder(record) : undefined

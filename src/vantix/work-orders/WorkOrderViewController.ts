@@ -30,7 +30,7 @@ import { StatusController } from './viewer/StatusMoves'
 import { TimeLog } from './viewer/TimeLog'
 
 export interface ViewerProps {
-  /** The viewer loads this work order only when it is created, so it needs a `key` if the work order can change. */
+  /** Loaded only when the viewer is created, so the viewer needs a `key` if the work order can change. */
   formData: ByUuid & Partial<WorkOrder>
   type: WorkOrderKind
   /** The viewer is not visible. When it becomes visible again, it is reloaded, because others may have made changes. */

@@ -1,5 +1,5 @@
-// The texts, icons and colours for a work order's status, type and priority. Values that a site has added have no
-// colour.
+// The texts, icons and colours for a work order's status, type and priority. Statuses and priorities that a site has
+// added have no translation and no colour.
 // These are functions, because components would slow down a list that shows several marks in each row.
 import { Bookmark, ChevronDown, ChevronsDown, ChevronsUp, ChevronUp, Equal, TriangleAlert, type IconNode } from 'lucide'
 import { toSentence } from '@/common/format/wording'

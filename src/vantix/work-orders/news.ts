@@ -2,7 +2,10 @@ import type { Asset } from '../records/asset'
 import type { WorkOrder } from '../records/workOrder'
 
 export interface WorkOrderChange {
-  /** "moved": the status, category or asset has changed. The work order may no longer match a list's filter. */
+  /**
+   * "moved": the status, category or asset has changed. So the counts are outdated, and the work order may no longer
+   * match a list's filter.
+   */
   action: 'added' | 'edited' | 'moved' | 'deleted'
   wo: WorkOrder
   asset?: Asset | null

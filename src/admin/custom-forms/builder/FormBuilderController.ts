@@ -161,7 +161,10 @@ export class FormBuilderController extends Controller {
     return this.saveAndReload(save, report)
   }
 
-  /** Loads the form before and after the write. A refused write may have changed it too, if it had several parts. */
+  /**
+   * Loads the form before and after the write, even if the write is refused. A change can consist of several requests,
+   * and the service may have accepted some of them.
+   */
   private async saveAndReload(request: () => Promise<ApiReply>, report?: Report<ApiReply>): Promise<boolean> {
     if (this.isSavingOrLoading) toast('info', LANG.PLEASE_WAIT)
     if (this.isSavingOrLoading || !this.form) return false

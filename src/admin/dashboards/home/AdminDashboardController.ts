@@ -34,7 +34,7 @@ export class AdminDashboardController extends AdminScreen {
   /** Whether a quick payment was made since the dashboard was last shown. */
   private isDashboardStale = false
 
-  /** Residents see their own unit instead of the operations panel. */
+  /** Owners, their family members and tenants see their own unit instead of the operations panel. */
   get isResident(): boolean {
     return isResidentRole(this.loggedinUser)
   }

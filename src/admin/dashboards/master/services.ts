@@ -48,7 +48,7 @@ export interface ServiceFigures {
 
 export type Figures = Partial<Record<Service, ServiceFigures>>
 
-/** Returns whether the data contains figures. It is empty if the company follows no service. */
+/** Whether the data contains figures. It may also be empty, because a company may follow no service. */
 export const isFiguresRecord = (data: object) =>
   !Object.keys(data).length || Object.keys(servicesNameMap).some((service) => service in data)
 

@@ -22,7 +22,10 @@ async function getTemplates(type: string): Promise<string> {
   return extractMarkup(await ignoreFailure(DataService.getRequest('gettemplate', query))) ?? loadBillFormat('invoice')
 }
 
-/** Loads the service's format for the plan, or otherwise the file of the plan or society, or our own file. */
+/**
+ * Loads the service's format for the plan. If the service has none, loads the stored template. If the request fails,
+ * loads the file of the plan or the society, or our own file.
+ */
 async function loadPlanFormat(plan?: Plan): Promise<string> {
   const query = { society_id: getSignedInUser().societyId, bill_type: plan?.id }
   const reply = await ignoreFailure(DataService.getRequest<unknown>('billformat', query, { replyFormat: 'text' }))

@@ -49,7 +49,7 @@ async function loadCycle({ billing_month, bill_type }: Bill): Promise<Cycle | un
   return cycle && parseCycle(cycle)
 }
 
-/** A colleague may have changed the charges. If the reply takes too long, uses the earlier ones. */
+/** A colleague may have changed the charges. If they can't be loaded in a short time, uses the earlier ones. */
 async function loadLatestCharges() {
   await waitBriefly(charges.refreshSilently())
   return charges.value ?? charges.load()

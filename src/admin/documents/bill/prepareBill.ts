@@ -19,7 +19,7 @@ export const getGSTFlag = (bill?: Breakdown | null) => getBillLines({ bill }).so
 
 const getPayments = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
 
-/** The list of units has the customer's name, followed by the occupancy in brackets, which is removed here. */
+/** A bill may lack the customer's name. The list of units has it, followed by the occupancy in brackets. */
 function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
   const listedName = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
   const customerName = bill_data?.user?.name || name || listedName

@@ -50,7 +50,7 @@ export function createPrintedFigures(bill: PreparedBill, charges: readonly Charg
     taxes: taxes.filter((tax) => tax.amount),
     current,
     previous,
-    /** What is missing between the other sums and the total. Without it, the printed sums may not add up. */
+    /** What the service has added or subtracted in addition, so that the printed sums always add up. */
     adjusted: sumAmounts([payable, -current, -previous]),
     payable,
     inWords: formatAmountInWords(payable),

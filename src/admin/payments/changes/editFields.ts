@@ -71,7 +71,7 @@ function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit
   }
 }
 
-/** The fields of the edit form, with the payment's current values. */
+/** The fields of the edit form, filled with the values of the listed payment. */
 export function createEditFields(editData: EditData): Fields {
   const initialForm = setPaymentEditData(editData)
   const filledFields = Object.entries(createFieldsWithoutValues(editData)).map(([name, field]) => [

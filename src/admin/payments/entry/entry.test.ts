@@ -443,8 +443,8 @@ describe('a note', () => {
     const debit = { flat_no: 'A-102', remarks: 'Debiting for Water', tag: 'CHARGE_DEBIT', validate_by_month: 1 }
     expect(getSentBodies('importpayments')).toMatchObject([{ payments: [debit], try_all: 1 }])
 
-    // This time one unit is refused and the others are debited. None may stay selected, because the person may try
-    // again.
+    // This time one unit is refused and the others are debited. None may stay selected, so that another try doesn't
+    // debit them twice.
     single.calSingleObj.charge_id = 13
     await single.calculateSinglBill()
     expect(single.selectedRows.length).toBeGreaterThan(1)

@@ -12,7 +12,10 @@ export interface EntryHooks {
   getFieldsToClear: (mode?: string) => PaymentEntry
   /** The checks before every save, also for notes. */
   createChecks: (draft: Draft) => Check[]
-  /** For a screen with its own form. Replaces checks, body and portal. Returns undefined if a check failed. */
+  /**
+   * For a screen with its own form: replaces the checks, the request body and the meter portal. Returns undefined if a
+   * check failed.
+   */
   validateAndCreateBody?: (draft: Draft) => object | undefined
   /** The questions that are asked before a duplicate is saved, by the first code of the service's reply. */
   duplicateQuestions: Record<string, string>

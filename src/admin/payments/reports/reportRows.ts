@@ -31,7 +31,7 @@ export interface ReportRow extends PaymentRow {
   deleted_at?: string | null
 }
 
-/** A charge's position on the bill tells its purpose: from here on the common areas (CAM), before it electricity. */
+/** Charges from this position on the bill are for the common areas (CAM). Charges before it are for electricity. */
 const FIRST_CAM_POSITION = 10
 
 /** The totals of the bills that a payment settled. If there are none, the service sends a list instead of the map. */

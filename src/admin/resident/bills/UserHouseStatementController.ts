@@ -45,7 +45,7 @@ function createStatementLines({
   ].flatMap(({ date, ...line }) => (date ? { date, ...line } : []))
 }
 
-/** A short statement. It exists only if the page that embeds this app has provided the records. */
+/** A short statement from `shell.vesqaDB`. Without these records, the view shows `OwnStatement` instead. */
 export class UserHouseStatementController extends AdminScreen {
   readonly table = new Table(() => this.detail)
 

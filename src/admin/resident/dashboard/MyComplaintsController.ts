@@ -14,7 +14,10 @@ const DETAIL_LABELS = {
   remarks: LANG.REMARKS,
 }
 
-/** The page that embeds this app may provide a resident's complaints. Otherwise, the service returns them. */
+/**
+ * Shows the complaints from `shell.vesqaDB`. Without them, and after the resident has logged a new complaint, loads the
+ * list from the service.
+ */
 export class MyComplaintsController extends ComplaintController {
   private providedComplaints = (this.shell.vesqaDB as ProvidedRecords | undefined)?.complain
 

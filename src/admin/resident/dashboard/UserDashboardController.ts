@@ -46,7 +46,7 @@ export class UserDashboardController extends AdminScreen {
     return allDetail(this.providedRecords)
   }
 
-  /** The provided statement. If the statement was loaded from the service, the loaded one. */
+  /** The statement from `shell.vesqaDB`, or the one from the service if that was loaded. */
   get detail(): StatementEntry[] {
     const { lastRequest, rows } = this.unitStatement
     return lastRequest

@@ -1,4 +1,4 @@
-// Calculates the dashboard's figures from the records that the page which embeds this app may have provided.
+// Calculates the dashboard's figures from the records in `shell.vesqaDB`.
 import { getUnitsUsed, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
@@ -56,7 +56,7 @@ export const houseStatement = ({ houseDetail = [] }: ProvidedRecords): Statement
     ].flatMap(({ date, ...entry }) => (date ? [{ date, ...entry }] : [])),
   )
 
-/** The balance of the first month. Its bill and its payment are the first two entries. */
+/** The first bill minus the payment that follows it. Later entries are not included. */
 export function getBalance([first, second = first]: readonly StatementEntry[]): string {
   if (!first) return '0'
   const balance = sumAmounts([first.debit, -parseAmount(second?.credit)])

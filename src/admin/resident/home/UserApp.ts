@@ -46,7 +46,7 @@ export class UserApp extends AdminScreen {
       await paymentModule?.payConfirmation(row, flat_no, { windowFeatures: PAYMENT_WINDOW_FEATURES, ...callbacks })
   }
 
-  /** Refreshes at each return to this window, because the payment may not be finished at the first one. */
+  /** Refreshes the amounts at each return to this window, because the payment may not be finished at the first. */
   private refreshOnReturn(): void {
     const stopRefreshing = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)

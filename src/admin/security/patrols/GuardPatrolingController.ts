@@ -81,7 +81,7 @@ export class GuardPatrolingController extends AdminScreen {
     return rules?.findLast(({ group_id }) => isSameId(group_id, path.id))
   }
 
-  /** Without a path, adds a new one. */
+  /** Opens the dialog for the given path, or for a new one. */
   async addGroup(path?: Path): Promise<void> {
     await askQuestion({
       heading: path ? LANG.PATROLLING_PATH : LANG.ADD_PATROLLING_PATH,
@@ -93,7 +93,7 @@ export class GuardPatrolingController extends AdminScreen {
     })
   }
 
-  /** Inserts the checkpoint after this position, which begins with 1, or else adds it at the end. */
+  /** Opens the dialog for a new checkpoint, after the given position (the first is 1) or at the end. */
   addGroupLocation(path: Path, afterPosition?: number): Promise<void> {
     return this.addLocation({ group_id: path.id, order: afterPosition === undefined ? undefined : afterPosition + 1 })
   }

@@ -21,7 +21,10 @@ import {
 } from './configurationForm'
 import { toRecipientLists, toRecipientTexts } from './recipients'
 
-/** The service sends the record without `status` and `data`. An error reply must never be saved as the record. */
+/**
+ * The reply is the record itself, without a status. A reply with a status or message must not be used as the record,
+ * because the next save would store it.
+ */
 const parseConfiguration = (reply: unknown) =>
   meansNoData(reply) ? {} : isSuccess(reply) || getReplyMessage(reply) ? undefined : parseMap(reply)
 
@@ -86,7 +89,10 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     })
   }
 
-  /** Recipients are edited as text, but merged as lists, because other people may have added recipients to them. */
+  /**
+   * Recipients are edited as text, but merged as lists, because other people may have added recipients. If the merge
+   * changes nothing in a list, its text stays as the person typed it.
+   */
   protected override mergeFormChanges(current: ConfigurationForm, before: ConfigurationForm, after: ConfigurationForm) {
     const editedLists = toRecipientLists(after)
     const mergedLists = mergeChanges(toRecipientLists(current), toRecipientLists(before), editedLists)

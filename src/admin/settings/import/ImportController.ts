@@ -62,7 +62,7 @@ export class ImportController extends AdminScreen {
     return [...(this.modules.value ?? []), ...(this.forms.value ?? [])]
   }
 
-  /** If another page embeds this one and names the module in the address, the person can't choose another module. */
+  /** The embedding page can name the module in the address. Then the person can't choose a different one. */
   get hideModule(): boolean {
     const { id, hideModule } = this.shell.navigation.currentRoute.query
     return hideModule === '0' && this.selected?.name === id
@@ -101,8 +101,8 @@ export class ImportController extends AdminScreen {
   override start(): void {
     this.onEnd(watch(() => STEPS[this.view], this.showTitle, { immediate: true }))
     // On a later step, Back opens the previous step. On the first, it asks before it discards mapped columns.
-    // The first `closeOnBack` applies as soon as there is a file. Otherwise it would come after the second one, and
-    // Back would discard the mapping instead of opening the previous step.
+    // The first `closeOnBack` begins when there is a file, not when a column is mapped. Otherwise, it would begin after
+    // the second one, and Back would discard the mapping instead of opening the previous step.
     const hasFile = () => Boolean(this.file)
     const hasMappedColumns = () => this.newField.size > 0
     this.onEnd(

@@ -61,8 +61,8 @@ export function createReminderBody(form: ReminderForm, reminder?: Reminder) {
 }
 
 /**
- * A stored text that can't be parsed stays if the person enters no recipients. Empty escalation lists are sent only if
- * they had recipients before.
+ * A stored text that can't be parsed stays if the person enters no recipients. An empty list for escalations is only
+ * sent if that list was stored before.
  */
 function createNotifications(
   { emails, phones, esc_emails, esc_phones }: ReminderForm,

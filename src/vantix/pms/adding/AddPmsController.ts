@@ -86,7 +86,7 @@ export class AddPmsController extends Controller {
     }
     const sendCopy = () => {
       const asset_uuid = copyOptions.asset ? (this.associateObject ?? assets[0])?.uuid : undefined
-      // Log books belong to an asset. With a different asset, nobody could fill them in or complete a work order.
+      // Log books belong to an asset. Without that asset, nobody could fill them in or complete a work order.
       const keepsLogBooks = asset_uuid && asset_uuid === assets[0]?.uuid
       return PMService.clonePM({
         ...source,

@@ -21,7 +21,9 @@ export class PickList<Row extends { _ID?: number }> extends WholeList<Row> {
     if (!this.pickedKeys.delete(_ID)) this.pickedKeys.add(_ID)
   }
 
-  /** If true, picks exactly the rows that match the search, also those that aren't rendered yet. */
+  /**
+   * If true, picks exactly the rows that match the search, also those that aren't rendered yet. If false, picks none.
+   */
   selectAll(isSelected: boolean): void {
     this.pickedKeys = new Set(isSelected ? this.matchingRows.map(({ _ID }) => _ID) : [])
   }

@@ -21,7 +21,10 @@ export class SetupPmController extends Controller {
   readonly assets = this.addController(new PickList<AssetDisplay>(loadAssets))
   readonly checklists = this.addController(new PickList<Checklist>(() => ChecklistService.getChecklists()))
   readonly pms = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
-  /** The next three fields are only for PMs that are created from checklists. A copied PM keeps its own values. */
+  /**
+   * The next three fields are only for PMs that are created from checklists. A copied PM has the category and assignees
+   * of its source.
+   */
   scheduleHost: ScheduleHost = {}
   category_uuid?: string
   assignees: WorkTerms = {}

@@ -17,7 +17,7 @@ import type { PPMField } from '@/vantix/records/form'
 import { toDraft, createDraft, createPointBody, createPointColumns, type PointDraft } from './points'
 
 export interface IotHistoryProps {
-  /** The object that has the field, usually an asset. */
+  /** The object that has the field, such as an asset. */
   device: { _ID: number }
   field: PPMField
 }
@@ -32,7 +32,7 @@ const WRITE_OPTIONS: Report<ApiReply<WriteCount>> = {
   failureText: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
 }
 
-/** The former values of one field of an object. Also the host of the input for a new or corrected value. */
+/** The recorded values of one field of an object. Also the host of the input for a new or corrected value. */
 export class IotHistoryController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.ASSET
   /** Always allowed, because only people who may edit the object can open its history. */

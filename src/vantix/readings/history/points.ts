@@ -1,4 +1,4 @@
-// Shows, edits and sends the points of a field's history. A point is one former value.
+// Shows, edits and sends the points of a field's history. A point is one recorded value.
 import { toDate, formatToMinute } from '@/common/format/dates'
 import { parseJsonObject } from '@/common/format/decoded'
 import { LANG } from '@/common/language/texts'

@@ -3,7 +3,9 @@ import type { Occurrence } from '../records'
 
 const HOUR_MS = 3_600_000
 
-/** The turnaround time (TAT) until the task was done, or until now. Zero for a projected task. */
+/**
+ * The turnaround time (TAT): from the creation of the task until it was done, or until now. Zero for a projected task.
+ */
 export function findTAT({ status, created_at, updated_at }: Occurrence, now = new Date()) {
   const end = status === 'DONE' ? parseServerTime(updated_at) : now
   const hours = Math.max(0, Math.trunc((Number(end) - Number(parseServerTime(created_at))) / HOUR_MS) || 0)

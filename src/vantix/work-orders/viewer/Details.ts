@@ -23,7 +23,7 @@ const EXCLUDED_FIELDS = ['Name', 'Description', 'Status', 'Sequence No', 'Assign
 
 /**
  * Removes the previous asset's log books and their results, except for books that the new asset also has. If the
- * previous asset is unknown, only books of the new asset are kept.
+ * previous asset is unknown, for example because it was deleted, only books of the new asset are kept.
  */
 function createLogBookEdits(wo: WorkOrder, previousAsset: Asset | null | undefined, newAsset: Asset): Edits<WorkOrder> {
   const containsId = (books: Asset['_log_forms'], id: unknown) =>

@@ -42,7 +42,7 @@ export class StatusController extends Controller {
     return this.isCompleted && hasRight(this.user.permissions, 'PPM_WOAPR', 'U')
   }
 
-  /** Allows a change from any status, because "Mark as Completed" must always work. */
+  /** Doesn't check which changes are allowed, because "Mark as Completed" works from any status. */
   async changeStatus(name: string): Promise<void> {
     const newStatus = site.PPMSTATUS[name]
     const shownStatus = this.viewer.wo.Status
@@ -87,8 +87,8 @@ export class StatusController extends Controller {
   }
 
   /**
-   * Saves the remarks and log book results before they are checked, because they would otherwise be lost if the save
-   * failed after the completion.
+   * Saves the remarks and log book results before they are checked. Otherwise a work order could be completed with data
+   * that is then not saved.
    */
   private async validateCompletion(): Promise<boolean> {
     const { viewer } = this

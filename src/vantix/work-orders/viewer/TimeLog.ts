@@ -16,7 +16,7 @@ type TimeEntry = Partial<Record<(typeof TIME_LOG_KEYS)[number], string | number>
 export class TimeLog extends Controller {
   /** The entered values are kept when the dialog is closed. */
   readonly entry: TimeEntry = {}
-  /** The stored values when the dialog was last opened. */
+  /** The stored values when the dialog was last opened or saved. */
   private savedEntry: TimeEntry = {}
 
   constructor(private readonly viewer: Pick<ViewerContext, 'wo' | 'editor'>) {

@@ -54,7 +54,7 @@ test('markup cannot change the address of a self-entry link, nor update a link t
   expect(tracker.failureReason).toBe('Not saved')
 })
 
-// If a colour were such a record, the chart library would create the element that it describes.
+// If a chart got this record as a colour, the chart library would create the element that the record describes.
 const DRAWING = "{ svgElement: { tag: 'image', attrs: { href: 'x', onerror: 'run()' } } }"
 
 test.each([

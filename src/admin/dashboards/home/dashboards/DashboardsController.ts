@@ -26,7 +26,7 @@ import {
 } from './dashboard'
 import type { ShownDashboard } from './ShownDashboard'
 
-/** The id of a public dashboard. It becomes the default if the person closes the chooser without choosing. */
+/** A public dashboard of the main service. It becomes the default if the person chooses none in the chooser. */
 const DEFAULT_PUBLIC_DASHBOARD = 58
 
 type DefaultReply = ApiReply<Dashboard | null>
@@ -189,9 +189,9 @@ export class DashboardsController extends Controller {
   }
 
   /**
-   * Returns a function that shows a dashboard when a reply arrives late. The function does nothing if the person has
-   * opened another dashboard or the builder meanwhile. If they have only changed the tab, it doesn't change it back. It
-   * returns whether the dashboard's tab is open.
+   * Returns a function that shows the dashboard from a late reply. The function does nothing if the person has opened
+   * another dashboard or the builder meanwhile. If they have opened another tab, that tab stays open. The function
+   * returns whether the person now sees the dashboard.
    */
   private createOpenIfUnchanged(): (dashboard?: Dashboard) => boolean {
     const { drawCount } = this.shownDashboard

@@ -15,7 +15,7 @@ export interface PlacedComponent {
 export class ShownDashboard extends Controller {
   dashboardObj?: Dashboard
   editDash = false
-  /** How often the dashboard was drawn anew. Each time, all components load their data again. */
+  /** How often the dashboard was drawn. Each time, all components load their data again. */
   drawCount = 0
 
   constructor(private readonly catalogue: Catalogue) {

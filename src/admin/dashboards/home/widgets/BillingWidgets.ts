@@ -99,7 +99,7 @@ export class BillingWidgets extends Widgets {
     }
   }
 
-  /** Gets the reply of `invoiceSummary`, so that one request provides the data for two components. */
+  /** Receives the reply of `invoiceSummary`, so that one request provides the data for two components. */
   getBillingAndCollection(reply: ApiReply<object[]>): void {
     this.billCollection = (isSuccess(reply) && reply.data) || []
     this.billCollectionMsg = (!isSuccess(reply) && reply.message) || ''

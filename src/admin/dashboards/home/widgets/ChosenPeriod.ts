@@ -18,7 +18,7 @@ function getPeriodDates(kind?: string, value: PeriodValue = {}): PeriodDates {
   return { previousDate: startDate, currentDate: endDate }
 }
 
-/** The latest period of any widget. Because all share these fields, use the dates that `getdateWise` returns. */
+/** The period that a widget used last. All widgets share it, so use the dates that `getdateWise` returns. */
 export class ChosenPeriod extends Widgets {
   previousDate?: string
   currentDate?: string

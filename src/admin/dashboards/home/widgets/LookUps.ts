@@ -18,7 +18,7 @@ export interface SiteForm {
 }
 
 /**
- * Lists that several widgets use. A widget awaits the list that it needs. Each is loaded once per visit of the home.
+ * Lists that several widgets use. Each is loaded once per visit to the home. Widgets await the lists that they need.
  */
 export class LookUps extends Widgets {
   ppmCategories: NamedRecord[] = []

@@ -60,8 +60,8 @@ export class WidgetHost extends Controller {
   }
 
   /**
-   * Removes the data of all positions when a dashboard is drawn anew. Otherwise, a component would get the data of the
-   * component that was there before.
+   * Removes the data of all positions when the dashboard is drawn again. Otherwise, a component would get the data of
+   * the component that was there before.
    */
   cleanDashboardObjs(): void {
     Object.assign(this, { dash_input: {}, dash_output: {}, dash_setup: {}, markupVariables: {} })

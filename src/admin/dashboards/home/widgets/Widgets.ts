@@ -41,7 +41,7 @@ export class Widgets extends Controller {
   /**
    * Returns the reply to a read, or throws if it was refused or failed. Data without `status` and `data` becomes the
    * `data`. Returns undefined if the reply is no longer needed: a newer request has the same name, the home was closed,
-   * or the dashboard was drawn anew and the name begins with a position, such as "chart_3".
+   * or the dashboard was drawn again and the name begins with a position, such as "chart_3".
    */
   protected replyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
     return this.host.replyOrThrow<Data>(name, request)

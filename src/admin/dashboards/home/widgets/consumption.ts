@@ -39,7 +39,7 @@ type Bucket = Record<string, Amount>
 
 const MAX_RETRIES = 3
 
-/** A month that has not begun this year means the month of last year. */
+/** If the month has not begun yet this year, the month of last year is meant. */
 function getActualPeriod({ type, val }: UsageInput['actual']): Period {
   if (type !== 'MONTH') return { startDate: val, endDate: val }
   const now = new Date()
@@ -95,8 +95,8 @@ function createConsumptionChart(
 
 /**
  * Loads the figures and draws the chart. Returns whether there were figures, or undefined if the chart was requested
- * again meanwhile. If there are no figures to compare with, it tries again after a second, with the person's current
- * input.
+ * again meanwhile. If there are no figures to compare with, it tries again after a second, up to `retries` times, with
+ * the person's current input.
  */
 export async function drawConsumption(
   host: WidgetHost,

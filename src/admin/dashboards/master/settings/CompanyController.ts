@@ -139,13 +139,13 @@ export class CompanyController extends Controller {
     const { service_name: name, society_id } = choice
     const config = JSON.stringify({ society_name: this.getSocietyName(society_id), threshold })
     const request = async () => {
-      // A colleague may have created the record meanwhile. A second record would hide it, so this one is updated.
+      // A colleague may have created the record meanwhile. It is then updated, because a second one would hide it.
       const { data, message } = await readBeforeWrite(requestCompany())
       if (!data?.company) throw new RefusedError(message)
       const record = findServiceRecord(data, choice)
       const currentBands = parseBands(record)
       if (![storedBands, threshold].some((bands) => areBandsEqual(bands, currentBands))) {
-        // The person is now told about the change, so a second save may replace the colleague's bands.
+        // The person now sees a message about the change, so a second save may replace the colleague's bands.
         if (choice === this.choice) this.storedBands = currentBands
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }

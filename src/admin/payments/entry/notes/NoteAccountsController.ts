@@ -30,7 +30,10 @@ export class NoteAccountsController extends Controller {
     return this.getList(kind).rows
   }
 
-  /** Waits until the accounts have loaded, because a note needs an account only if the society has any. */
+  /**
+   * Waits until the accounts have loaded, because a note needs an account only if the society has any. If they can't be
+   * loaded, a note can be saved without one.
+   */
   async waitForAccounts(kind: EntryKind): Promise<void> {
     const list = this.getList(kind)
     if (list.loading || list.reason) await list.reload()

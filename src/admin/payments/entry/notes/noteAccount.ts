@@ -13,7 +13,7 @@ export interface NoteAccount {
   hsn_code?: string | null
 }
 
-/** For a note with an e-invoice and for the reversal of a cheque, a charge is used instead of an account. */
+/** For a note with an e-invoice and for the reversal of a cheque, a charge can be used instead of an account. */
 export function createAccountFromCharge(
   account: Pick<NoteAccount, 'type'>,
   { id, name, gl_code, sac_code }: Charge,

@@ -43,7 +43,7 @@ const createDebitNote = ({ flat_no, tamt, ttax }: UnitCharge, form: ChargeForm, 
 /** Calculates one charge for many units, and debits the selected ones. */
 export class SingleChargeController extends Controller {
   calSingleObj: ChargeForm = {}
-  /** The service refuses to debit a unit with the same charge twice in a month. */
+  /** Whether the service refuses to debit a unit with the same charge twice in a month. */
   dup_flag = true
   /** The rows, and the form for which they were calculated. The debit uses this form, not later changes. */
   calculation?: { form: ChargeForm; rows: UnitCharge[] }
@@ -82,8 +82,8 @@ export class SingleChargeController extends Controller {
     const sendDebitNotes = () =>
       DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })
     this.display = {}
-    // The name contains the form, so that a changed form counts as a new debit. Changes to this form are not noticed
-    // otherwise, because it is marked as a search.
+    // The name contains the form, so that the warning about a debit without a response appears only for the same form.
+    // Input doesn't remove this warning, because the form is marked as a search.
     if (
       await this.sendWrite(`debit ${JSON.stringify(form)}`, sendDebitNotes, {
         failureText: getDebitRefusalReasons,

@@ -111,7 +111,7 @@ export class UnitAccountController extends Controller {
   }
 
   private async getUnitDetails({ flat_no }: Unit, bill_type?: number): Promise<void> {
-    // `flat_no` alone would also find the payments of A-1011 for A-101.
+    // With `flat_no` alone, a search for A-101 would also find the payments of A-1011.
     const sendRequest = () =>
       ignoreFailure(loadPayments({ flat_no, flat_no_x: flat_no, per_page: 1, page_no: 1, bill_type }))
     await this.loadAndShow('last payment', sendRequest, (reply) => {

@@ -75,7 +75,7 @@ export class VisitActions extends Controller {
       successText: LANG.TIME_EXTENDED,
       failureText: (reply) => getReplyMessage(reply) ?? LANG.SERVICE_UNAVAILABLE,
     })
-    // The visitor may have left, so the list is loaded again.
+    // The service may have refused because the visitor has left, so the visit is loaded again.
     if (!isExtended) this.options.onVisitChanged(id)
     return isExtended
   }

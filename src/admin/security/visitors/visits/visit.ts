@@ -20,7 +20,7 @@ export interface Visit {
   data?: string | object | null
 }
 
-/** The state is empty if the record has no `allow`. */
+/** The state is empty if the record has neither `out_time` nor `allow`. */
 function getStateAndTone({ allow, attended, out_time }: Visit): [label: string, tone?: Tone] {
   if (out_time) return [LANG.VISIT_COMPLETED, 'info']
   if (allow === undefined) return ['']

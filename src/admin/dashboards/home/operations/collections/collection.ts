@@ -1,4 +1,4 @@
-// What was paid and what is still due. The operations panel and a widget of the dashboard show it.
+// The paid and the due amounts of a month, for the operations panel and for a widget on dashboards.
 import type { SeriesData } from '@/common/charts/seriesOption'
 import { getYM } from '@/common/format/billingMonths'
 import type { DateValue } from '@/common/format/dates'

@@ -15,7 +15,7 @@ const POLL_INTERVAL_MS = 60_000
 
 /**
  * The help desk on the home screen. It shows the feed of open complaints, the complaints of one unit or of one status,
- * or those that were closed on one day. After a change, it loads the same list again.
+ * or those that were closed today. After a change, it loads the same list again.
  */
 export class ComplaintFeedController extends DashboardComplaintController {
   readonly news = new FeedNews(this.shell.badge)

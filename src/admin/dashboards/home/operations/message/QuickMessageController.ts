@@ -16,7 +16,7 @@ export interface QuickMessage {
 
 const createEmptyMessage = (): QuickMessage => ({ userId: [], subject: '', body: '' })
 
-/** Sends a message to some users of the app. */
+/** Sends a message inside the app to the chosen users. */
 export class QuickMessageController extends AdminScreen {
   msgObj = createEmptyMessage()
   readonly userList = this.addController(

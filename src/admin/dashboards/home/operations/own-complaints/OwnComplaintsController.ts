@@ -19,7 +19,7 @@ const requestOwnComplaints = (filter: Filter, pageNo: number) =>
 /** The form returns an empty text for missing remarks. Without this, they would seem to have changed. */
 const fillMissingRemarks = (complaint: Complaint) => ({ ...complaint, remarks: complaint.remarks ?? '' })
 
-/** The complaints that are assigned to the signed-in technician. */
+/** The complaints that are assigned to the signed-in member of the ground staff. */
 export class OwnComplaintsController extends Controller {
   filter: Filter = 'ACTIVE'
   readonly staffAllComplaints = this.addController(new Pages<Complaint, Filter>(requestOwnComplaints))

@@ -60,7 +60,7 @@ const requestReturnedCheques = ({ flat_no, bill_type }: BillSearch, page_no: num
 
 const requestAllEntries = ({ flat_no, bill_type }: BillSearch) => requestPayments({ flat_no_x: flat_no, bill_type })
 
-/** Everything about one unit. Each tab loads its data when it is opened, so that it never shows the previous unit. */
+/** Everything about one unit. A tab loads its data each time it is opened, so that it never shows the previous unit. */
 export class UnitReportController extends AdminScreen {
   selectedItem?: UserEntry
   plan: number | 'ALL' = 'ALL'
