@@ -4,7 +4,8 @@ import { dirname, join } from 'node:path'
 const INCLUDE_COMMENT = /^( *)<!-- include (\S+) -->$/gm
 
 /**
- * Replaces each line `<!-- include ./piece.html -->` by that file, which may have includes too. The path is relative to `file`.
+ * Replaces each line `<!-- include ./piece.html -->` by that file, whose path is relative to `file`. It may have
+ * includes too.
  */
 export const insertIncludes = (markup: string, file: string): string =>
   markup.replace(INCLUDE_COMMENT, (_, indent: string, includedFile: string) =>
