@@ -50,7 +50,7 @@ export function createDemoSite() {
     site,
     requests,
     /** Requests for which there is no route. A test with such a request fails. */
-    unknownRequests: unknownRequests,
+    unknownRequests,
 
     /** Resolves to undefined if the connection fails. */
     handleRequest(request: SentRequest): Promise<Reply | undefined> {

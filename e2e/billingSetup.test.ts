@@ -1,6 +1,6 @@
 import { getCharges } from '@demo/books/charges'
 import { getCycles } from '@demo/books/cycles'
-import { getBooks } from '@demo/books/history'
+import { getBooks } from '@demo/books/sampleBooks'
 import { planIdsByUser } from '@demo/books/plans'
 import { getCustomCharges, getIndividualCharges } from '@demo/books/unitTerms'
 import type { Site } from '@demo/core/route'

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { times } from '@demo/core/sample'
+import { times } from '@demo/core/sampleHelpers'
 import { expect, test } from 'vitest'
 import { button, expectMessage, press } from './controls'
 import { openPage } from './journey'

@@ -1,5 +1,5 @@
 // Two long journeys through several apps. After the first page, they use only menus and visible controls.
-import { dateInMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sampleHelpers'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { formatMoney, sumAmounts } from '@/common/format/money'

@@ -1,6 +1,6 @@
 import { getCharges } from '@demo/books/charges'
 import { getCycles } from '@demo/books/cycles'
-import { calculateBill } from '@demo/books/draftBill'
+import { calculateBill } from '@demo/books/calculateBill'
 import { SAMPLE_UNITS } from '@demo/books/plans'
 import { expect, test } from 'vitest'
 import { expectMessage, press } from './controls'

@@ -1,5 +1,5 @@
 import { refusal } from '@demo/core/route'
-import { dayFromToday } from '@demo/core/sample'
+import { dayFromToday } from '@demo/core/sampleHelpers'
 import { expect, test } from 'vitest'
 import { openPage } from './journey'
 

@@ -1,5 +1,5 @@
-import { getBooks } from '@demo/books/history'
-import { getLinkKey } from '@demo/links/documents'
+import { getBooks } from '@demo/books/sampleBooks'
+import { getLinkKey } from '@demo/links/linkedDocuments'
 import { expect, test } from 'vitest'
 import { getBillTotal } from '@/admin/books/bill'
 import { formatMoney } from '@/common/format/money'

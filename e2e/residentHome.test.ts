@@ -1,4 +1,4 @@
-import { getBooks } from '@demo/books/history'
+import { getBooks } from '@demo/books/sampleBooks'
 import { ELECTRICITY_PLAN, SAMPLE_UNITS } from '@demo/books/plans'
 import { expect, test } from 'vitest'
 import { getBillTotal } from '@/admin/books/bill'

@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path'
 import { build } from 'vite'
 import { CHUNK_OPTIONS } from './chunks.ts'
 import { DIST, getRepoPath } from './paths.ts'
-import { useNativeImports } from './plugins/plainImports.ts'
+import { useNativeImports } from './plugins/nativeImports.ts'
 import { getPublishedFiles } from './published.ts'
 
 /**

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { SAMPLE_FORMATS } from '@/admin/billing/set-up/samples'
+import { SAMPLE_FORMATS } from '@/admin/billing/set-up/sampleFormats'
 import { getPublishedFiles } from './published.ts'
 
 test.each([

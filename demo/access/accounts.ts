@@ -2,10 +2,10 @@
 import { createSampleUsers, type User } from '../accounts/people'
 import { getUnits } from '../books/plans'
 import { NATURE_BY_STAFF_ID } from '../complaints/lookUps'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { success, type Handler, type AnyRecord, type Routes } from '../core/route'
-import { DAY, timestamp } from '../core/sample'
-import { perSite, lakeviewOnly } from '../core/share'
+import { DAY, timestamp } from '../core/sampleHelpers'
+import { perSite, lakeviewOnly } from '../core/perSite'
 import { getFileUrl, storeFile } from '../files/routes'
 import { toUserEntry } from '../society/records'
 

@@ -1,7 +1,7 @@
 import { getSignedInName, type User } from '../accounts/people'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 import { getFileUrl, storeFile } from '../files/routes'
 
 /** Fields that only a user's own profile contains. The keys are user ids. */

@@ -2,11 +2,11 @@
 // `designation_name`.
 import type { Role } from '@/common/session/sessionRecord'
 import { DEMO_PASSWORD, RIGHT_KEYS, ROLE_GROUPS, type User } from '../accounts/people'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { nextId } from '../core/sample'
-import { perSite } from '../core/share'
+import { nextId } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { getUnitDetails } from '../units/register'
 import { MODULES, SERVICE_NAMES } from './rights'
 

@@ -1,10 +1,10 @@
 import type { Adjustment } from '@/admin/accounting/adjustments/adjustment'
 import { SAMPLE_UNITS } from '../books/plans'
-import { createCrudHandlers, createPeriodFilters } from '../core/collection'
+import { createCrudHandlers, createPeriodFilters } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { refusal, acceptSheetImport, type Routes } from '../core/route'
-import { dateInMonth } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { dateInMonth } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 const getAdjustments = lakeviewOnly((): Adjustment[] => [
   {

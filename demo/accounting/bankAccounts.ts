@@ -1,10 +1,10 @@
 // The older API for bank and cash accounts. It uses the same vouchers as the ledger.
-import type { AccountEntry } from '@/admin/accounting/accountEntry'
+import type { AccountEntry } from '@/admin/accounting/bankEntry'
 import { sumAmounts } from '@/common/format/money'
 import { getAccounts } from '../books/accounts'
-import { toAmountText } from '../books/draftBill'
-import { getBooks } from '../books/history'
-import { applyFilters, createPeriodFilters } from '../core/collection'
+import { toAmountText } from '../books/calculateBill'
+import { getBooks } from '../books/sampleBooks'
+import { applyFilters, createPeriodFilters } from '../core/crudHandlers'
 import { success, type Handler, type Routes, type Site } from '../core/route'
 
 const getAccountsOfCategory = (site: Site, categoryName: string) =>

@@ -1,8 +1,8 @@
 import type { Merchant } from '@/admin/payments/merchants/merchant'
 import { MAINTENANCE_PLAN } from '../books/plans'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import type { Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 const createMerchantData = (payment_data: object, credentials: object) => JSON.stringify({ payment_data, credentials })
 

@@ -1,5 +1,5 @@
 import type { Role, SessionRecord, SiteId } from '@/common/session/sessionRecord'
-import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
+import { HOUR, nthInCycle, timestamp, times } from '../core/sampleHelpers'
 
 export const DEMO_PASSWORD = 'demo'
 export const DEMO_OTP = '123456'

@@ -1,5 +1,5 @@
 import { publicHandler, refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 import { DEMO_OTP, DEMO_PASSWORD, openSession, RIGHT_KEYS, getSocietyName, type User } from './people'
 
 /** A request for an OTP, with the accounts that the OTP opens. Its id is its position in the list, counted from 1. */

@@ -1,12 +1,12 @@
 // Reports on units without a bill, on missing data, and on deleted bills.
 import { getBillPdfUrl } from '../bills/pdf'
 import { getEntryDate, isBill } from '../books/Books'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { ELECTRICITY_PLAN, getUnitPlans } from '../books/plans'
 import { getReadings } from '../books/readings'
 import { isDayBetween } from '../core/records'
 import { pagedReply, success, type Handler, type Routes, type Site } from '../core/route'
-import { timestamp } from '../core/sample'
+import { timestamp } from '../core/sampleHelpers'
 import { getMonthBills, createMonthDrafts, hasUnitPrefix, getUnitsByPrefix } from './monthBills'
 
 /** Units without a plan, and units whose bill can't be calculated. */

@@ -1,8 +1,8 @@
 // Finds the bills and units that a report request selects.
 import type { Cycle } from '@/admin/books/cycle'
 import { getMonthCycles } from '../books/cycles'
-import { calculateBill } from '../books/draftBill'
-import { getBooks } from '../books/history'
+import { calculateBill } from '../books/calculateBill'
+import { getBooks } from '../books/sampleBooks'
 import { getUnitPlans, getUnits, type Unit } from '../books/plans'
 import type { Site } from '../core/route'
 

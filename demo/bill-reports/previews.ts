@@ -1,9 +1,9 @@
 // The preview of many bills. They become ready one after the other, so that the screen can show the progress.
 import { sumAmounts } from '@/common/format/money'
-import { toAmountText, type BillDraft } from '../books/draftBill'
+import { toAmountText, type BillDraft } from '../books/calculateBill'
 import { pagedReply, refusal, success, type AnyRecord, type Routes, type Site } from '../core/route'
-import { timestamp } from '../core/sample'
-import { perSite } from '../core/share'
+import { timestamp } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { createMonthDrafts, hasUnitPrefix } from './monthBills'
 import { exportBills } from './summary'
 

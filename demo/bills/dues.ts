@@ -2,13 +2,13 @@ import type { Due } from '@/admin/billing/bills/dues/dueRecord'
 import type { ReminderRule } from '@/admin/billing/bills/reminders/reminderRule'
 import { getBillTotal, getCurrentTotal } from '@/admin/books/bill'
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import { toAmountText } from '../books/draftBill'
-import { getBooks } from '../books/history'
+import { toAmountText } from '../books/calculateBill'
+import { getBooks } from '../books/sampleBooks'
 import { MAINTENANCE_PLAN, getUnitPlans, getUnits } from '../books/plans'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { csvReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { DAY, timestamp, times } from '../core/sample'
-import { perSite } from '../core/share'
+import { DAY, timestamp, times } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 /** One row for each plan on which a unit has dues. */
 function findDues({ query }: Call, site: Site): Due[] {

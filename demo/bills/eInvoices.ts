@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto'
 import type { Bill } from '@/admin/books/bill'
 import { isFlagSet } from '@/common/society/records'
-import { getBooks } from '../books/history'
-import { applyFilters, type Filter } from '../core/collection'
+import { getBooks } from '../books/sampleBooks'
+import { applyFilters, type Filter } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 

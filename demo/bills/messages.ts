@@ -1,5 +1,5 @@
 import { formatMoney } from '@/common/format/money'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { findUnit } from '../books/plans'
 import { escapeHtml, htmlPage, htmlReply } from '../core/html'
 import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'

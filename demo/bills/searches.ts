@@ -1,7 +1,7 @@
 import type { Bill } from '@/admin/books/bill'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { toBillRow } from '../books/routes'
-import { applyFilters, createPeriodFilters, type Filter } from '../core/collection'
+import { applyFilters, createPeriodFilters, type Filter } from '../core/crudHandlers'
 import { csvReply, getRequestedPage, pagedReply, type Call, type Handler, type Routes, type Site } from '../core/route'
 import { ownerTransfers } from '../units/routes'
 

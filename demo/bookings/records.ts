@@ -1,7 +1,7 @@
 import type { Booking } from '@/admin/facilities/bookings/booking'
 import type { Facility } from '@/admin/facilities/bookings/facility'
-import { dayFromToday, nthInCycle, times } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { dayFromToday, nthInCycle, times } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 import { getSamplePhotoUrl } from '../files/routes'
 
 export type StoredBooking = Required<Booking>

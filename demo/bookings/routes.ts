@@ -1,8 +1,8 @@
 import type { Facility } from '@/admin/facilities/bookings/facility'
-import { stringifyFields } from '../core/collection'
+import { stringifyFields } from '../core/crudHandlers'
 import { findById, removeRow } from '../core/records'
 import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { HOUR, nextId } from '../core/sample'
+import { HOUR, nextId } from '../core/sampleHelpers'
 import { bookings, facilities, type StoredBooking } from './records'
 
 const JSON_FIELDS = ['slot', 'no_availability_days', 'rules', 'data'] as const

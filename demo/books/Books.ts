@@ -4,10 +4,10 @@ import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/form
 import { getSocietyCode } from '../accounts/people'
 import { removeRow } from '../core/records'
 import type { AnyRecord, Site } from '../core/route'
-import { dayFromToday, timestamp } from '../core/sample'
+import { dayFromToday, timestamp } from '../core/sampleHelpers'
 import { ACCOUNT_IDS, getAccounts, getIncomeAccountId } from './accounts'
 import { getCharges } from './charges'
-import { toAmountText, type BillDraft } from './draftBill'
+import { toAmountText, type BillDraft } from './calculateBill'
 import type { Unit } from './plans'
 
 /** One line of a voucher: the id of an account, and the amount that is booked on it. */

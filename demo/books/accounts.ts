@@ -1,8 +1,8 @@
 import type { Account, AccountCategory, AccountGroup } from '@/admin/books/account'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import type { Site } from '../core/route'
-import { dateInMonth } from '../core/sample'
-import { perSite } from '../core/share'
+import { dateInMonth } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 /** The accounts on which the demo site books. The id of a sample account is the same as its ledger code. */
 export const ACCOUNT_IDS = {

@@ -3,11 +3,11 @@ import { parseAmount, sumAmounts } from '@/common/format/money'
 import { OAKWOOD } from '../accounts/people'
 import { createMonthDrafts } from '../bill-reports/monthBills'
 import type { Call } from '../core/route'
-import { dayFromToday } from '../core/sample'
+import { dayFromToday } from '../core/sampleHelpers'
 import { createSampleSite, getSocietySite } from '../site'
 import { cycleHandlers, getCycles } from './cycles'
 import { createAgeingReport, getStatement, getTrialBalance } from './figures'
-import { getBooks } from './history'
+import { getBooks } from './sampleBooks'
 import { MAINTENANCE_PLAN, getUnitPlans, SAMPLE_UNITS, getUnits } from './plans'
 
 test("a unit's dues equal the closing balance of its statement, and all debits equal all credits", () => {

@@ -1,8 +1,8 @@
 import type { Charge } from '@/admin/books/charge'
-import { stringifyFields } from '../core/collection'
+import { stringifyFields } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import type { Site } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 import { GST_18, GST_5, getTaxes } from './taxes'
 
 type ChargeSample = Pick<Charge, 'code' | 'name' | 'unit_column' | 'charge'> & Partial<Charge>

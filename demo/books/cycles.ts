@@ -1,11 +1,11 @@
 import { CYCLE_DATES, type Cycle } from '@/admin/books/cycle'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LAKEVIEW } from '../accounts/people'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { toBillingMonth } from '../core/records'
 import type { Site } from '../core/route'
-import { dateInMonth, times } from '../core/sample'
-import { perSite } from '../core/share'
+import { dateInMonth, times } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, MANUAL_PLAN } from './plans'
 
 /** The last six months as offsets from the current month, oldest first: -5 to 0. */

@@ -2,7 +2,7 @@
 import type { StatementLine } from '@/admin/books/statement'
 import { sumAmounts } from '@/common/format/money'
 import type { Site } from '../core/route'
-import { dayFromToday } from '../core/sample'
+import { dayFromToday } from '../core/sampleHelpers'
 import { getAccounts } from './accounts'
 import {
   getAccountBalance,
@@ -13,8 +13,8 @@ import {
   getAmountWithTax,
   type BillOrPayment,
 } from './Books'
-import { toAmountText } from './draftBill'
-import { getBooks } from './history'
+import { toAmountText } from './calculateBill'
+import { getBooks } from './sampleBooks'
 import { getUnits, type Unit } from './plans'
 
 /** The amount by which a bill, payment or note changes the unit's dues. It is negative for payments and credits. */

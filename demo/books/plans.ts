@@ -1,7 +1,7 @@
 import type { Plan } from '@/common/society/plan'
 import type { User } from '../accounts/people'
 import type { Site } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 export const [MAINTENANCE_PLAN, ELECTRICITY_PLAN, MANUAL_PLAN] = [1, 2, 3]
 

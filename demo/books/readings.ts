@@ -1,8 +1,8 @@
 import { roundAmount } from '@/common/format/money'
 import { createSampleUsers } from '../accounts/people'
 import type { Site } from '../core/route'
-import { dateInMonth } from '../core/sample'
-import { perSite } from '../core/share'
+import { dateInMonth } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { MONTH_OFFSETS } from './cycles'
 import { isMetered, getUnits, type Unit } from './plans'
 

@@ -1,7 +1,7 @@
 import type { Tax } from '@/admin/books/tax'
 import { parseAmount, type Amount } from '@/common/format/money'
-import { createCrudHandlers } from '../core/collection'
-import { perSite } from '../core/share'
+import { createCrudHandlers } from '../core/crudHandlers'
+import { perSite } from '../core/perSite'
 
 export const [GST_18, GST_5] = [1, 2]
 

@@ -5,8 +5,8 @@ import { parseChargePart, getChargeTax, type CustomCharge } from '@/admin/billin
 import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isFlagSet } from '@/common/society/records'
 import type { Site } from '../core/route'
-import { dateInMonth } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { dateInMonth } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 import { getCharges } from './charges'
 import { SAMPLE_UNITS, type Unit } from './plans'
 

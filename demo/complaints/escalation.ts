@@ -1,6 +1,6 @@
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { acknowledge, success, type AnyRecord, type Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 import { getComplaints } from './store'
 
 const levelHandlers = createCrudHandlers(

@@ -2,8 +2,8 @@ import type { JobCard } from '@/admin/help-desk/complaints/job-cards/jobCard'
 import { sumAmounts } from '@/common/format/money'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { toLocalDay } from '../core/sample'
-import { perSite } from '../core/share'
+import { toLocalDay } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { getComplaints, findComplaint } from './store'
 
 type StoredJobCard = JobCard & { complaint_id: number }

@@ -1,7 +1,7 @@
 import type { StatusCount } from '@/common/complaints/complaintRecord'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { toLocalDay, timestamp } from '../core/sample'
+import { toLocalDay, timestamp } from '../core/sampleHelpers'
 import { getAllStaff } from './groundStaff'
 import { STAFF_TYPES, toStaffRecord } from './lookUps'
 import { searchRoutes } from './searches'

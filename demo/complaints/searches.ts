@@ -1,6 +1,6 @@
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { pagedReply, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { toLocalDay } from '../core/sample'
+import { toLocalDay } from '../core/sampleHelpers'
 import { getComplaints } from './store'
 
 type ComplaintFilter = (complaint: Complaint, values: Record<string, string | undefined>) => boolean

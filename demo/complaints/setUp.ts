@@ -1,9 +1,9 @@
 // The natures, sub-natures and areas of complaints, and the standard remarks.
 import type { Area } from '@/common/complaints/complaintRecord'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { nextId } from '../core/sample'
-import { perSite, lakeviewOnly } from '../core/share'
+import { nextId } from '../core/sampleHelpers'
+import { perSite, lakeviewOnly } from '../core/perSite'
 import { CUSTOM_AREAS, NATURES, STAFF_TYPES, SUB_NATURES } from './lookUps'
 
 export const natures = perSite(() =>

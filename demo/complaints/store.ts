@@ -3,9 +3,9 @@ import type { Complaint, ComplaintComment } from '@/common/complaints/complaintR
 import { DEMO_OTP } from '../accounts/people'
 import { findById } from '../core/records'
 import { refusal, success, type Call, type Site } from '../core/route'
-import { nextId, timestamp } from '../core/sample'
+import { nextId, timestamp } from '../core/sampleHelpers'
 import { storeFile } from '../files/routes'
-import { formatComplaintNumber } from './history'
+import { formatComplaintNumber } from './sampleComplaints'
 
 /** The apps always send all fields, so an outdated record overwrites what others changed in the meantime. */
 const CHANGEABLE_FIELDS = [

@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { parseListReply } from '@/common/http/reply'
 import { createDemoSite } from '../createDemoSite'
 import { createSampleSite } from '../site'
-import { createCrudHandlers } from './collection'
+import { createCrudHandlers } from './crudHandlers'
 import type { Call, Handler } from './route'
 import { createRouteFinder } from './router'
-import { times } from './sample'
-import { perSite } from './share'
+import { times } from './sampleHelpers'
+import { perSite } from './perSite'
 
 const gates = perSite(() => times(25, (n) => ({ id: n + 1, name: `Gate ${n + 1}`, side: n % 3, hours: { to: 22 } })))
 

@@ -1,6 +1,6 @@
 import type { CustomField, CustomForm, FormType } from '@/admin/custom-forms/customForm'
 import { LAKEVIEW } from '../accounts/people'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 type FieldSample = [name: string, type: string, more?: Partial<CustomField>]
 

@@ -1,6 +1,6 @@
 import type { CustomForm } from '@/admin/custom-forms/customForm'
 import { refusal, success, type Call, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { nextId } from '../core/sample'
+import { nextId } from '../core/sampleHelpers'
 import { findImportModules } from '../import/routes'
 import { getForms } from '../maintenance/forms'
 import { CHECKLIST_FORM } from '../tasks/records'

@@ -1,8 +1,8 @@
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { csvReply, refusal, success, type AnyRecord, type Routes } from '../core/route'
-import { nextId } from '../core/sample'
-import { perSite } from '../core/share'
+import { nextId } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 const REPORT_DEFINITIONS = [
   {

@@ -5,7 +5,7 @@ import { parseServerTime } from '@/common/format/dates'
 import { getAllStaff } from '../complaints/groundStaff'
 import { getComplaints } from '../complaints/store'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { dayFromToday, DAY } from '../core/sample'
+import { dayFromToday, DAY } from '../core/sampleHelpers'
 import { tenants } from '../units/register'
 
 export const getUnfinishedComplaints = (site: Site) => getComplaints(site).filter(({ status }) => !isFinished(status))

@@ -1,12 +1,12 @@
 // A unit's bill summary and its ledgers, computed from the books.
 import type { StatementLine } from '@/admin/books/statement'
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import { toAmountText } from '../books/draftBill'
+import { toAmountText } from '../books/calculateBill'
 import { getStatement } from '../books/figures'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { findUnit, getUnitPlans } from '../books/plans'
 import { withUnit } from '../books/routes'
-import { applyFilters, createPeriodFilters, stringifyFields } from '../core/collection'
+import { applyFilters, createPeriodFilters, stringifyFields } from '../core/crudHandlers'
 import { acknowledge, pagedReply, refusal, success, type Handler, type Routes } from '../core/route'
 
 const getBillSummary = withUnit((unit, { query }, site) => {

@@ -1,5 +1,5 @@
 import { httpError, publicHandler, refusal, Reply, success, type Routes, type Site } from '../core/route'
-import { nthInCycle } from '../core/sample'
+import { nthInCycle } from '../core/sampleHelpers'
 
 declare module '../core/route' {
   interface Site {

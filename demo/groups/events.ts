@@ -1,8 +1,8 @@
 // The older API for events, and for groups with their members.
 import { isDayBetween } from '../core/records'
 import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
-import { dateInMonth } from '../core/sample'
-import { perSite, lakeviewOnly } from '../core/share'
+import { dateInMonth } from '../core/sampleHelpers'
+import { perSite, lakeviewOnly } from '../core/perSite'
 import { getSamplePhotoPath, storeFile } from '../files/routes'
 
 const createEvent = (title: string, venue: string, date: number, otherFields: AnyRecord = {}) => ({

@@ -1,7 +1,7 @@
 import { LAKEVIEW } from '../accounts/people'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { refusal, success, type Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 /** The user ids of each group's members. The keys are the ids of constants of the type "group". */
 const memberIdsByGroup = perSite(({ societyId }): Record<string, number[]> =>

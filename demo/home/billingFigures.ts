@@ -1,9 +1,9 @@
 // Data for the home's widgets about bills and payments.
 import { sumAmounts } from '@/common/format/money'
 import { getEntryDate, countsAsPayment } from '../books/Books'
-import { toAmountText } from '../books/draftBill'
+import { toAmountText } from '../books/calculateBill'
 import { getDuesChange } from '../books/figures'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { success, type Routes } from '../core/route'
 
 export const billingFigureRoutes: Routes = {
@@ -18,7 +18,9 @@ export const billingFigureRoutes: Routes = {
         const planEntries = entries.filter(({ bill_type }) => bill_type === id)
         return {
           bill_type_name: name,
-          bill_total: toAmountText(sumAmounts(planEntries.filter((entry) => !countsAsPayment(entry)).map(getDuesChange))),
+          bill_total: toAmountText(
+            sumAmounts(planEntries.filter((entry) => !countsAsPayment(entry)).map(getDuesChange)),
+          ),
           total_payment: toAmountText(-sumAmounts(planEntries.filter(countsAsPayment).map(getDuesChange))),
         }
       }),

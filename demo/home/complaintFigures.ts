@@ -4,7 +4,7 @@ import { natures } from '../complaints/setUp'
 import { getComplaints } from '../complaints/store'
 import { isDayBetween } from '../core/records'
 import { success, type Routes } from '../core/route'
-import { DAY, toLocalDay, groupBy, pastDays } from '../core/sample'
+import { DAY, toLocalDay, groupBy, pastDays } from '../core/sampleHelpers'
 
 const FINISHED_STATUSES = ['Resolved', 'Closed', 'Cancel']
 

@@ -1,10 +1,10 @@
 // The dashboard components. Each file in catalogue/ is one, and begins with "<!-- Module: Name -->".
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { refusal, success, type Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 interface Component {
   id: number

@@ -4,7 +4,7 @@ import { roundAmount, sumAmounts } from '@/common/format/money'
 import { getUnits } from '../books/plans'
 import { isDayBetween } from '../core/records'
 import { success, type Call, type Handler, type Routes } from '../core/route'
-import { DAY, dayFromToday, toLocalDay, groupBy, nthInCycle, times } from '../core/sample'
+import { DAY, dayFromToday, toLocalDay, groupBy, nthInCycle, times } from '../core/sampleHelpers'
 import { getPowerReadings } from '../logs/meters'
 
 type DailyUse = { date: string; used: number }

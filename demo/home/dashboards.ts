@@ -1,7 +1,7 @@
 import { LAKEVIEW } from '../accounts/people'
-import { createCrudHandlers, stringifyFields } from '../core/collection'
+import { createCrudHandlers, stringifyFields } from '../core/crudHandlers'
 import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 import { components } from './components'
 
 // Files in catalogue/. Each line is a row on the dashboard. The widths of its widgets add up to twelve columns.

@@ -1,7 +1,7 @@
 // The complaint feed of the operations panel, and the people to whom its quick messages can be sent.
 import { getComplaints } from '../complaints/store'
 import { pagedReply, success, type Handler, type Routes } from '../core/route'
-import { timestamp } from '../core/sample'
+import { timestamp } from '../core/sampleHelpers'
 
 const DAY = 86_400_000
 

@@ -1,5 +1,5 @@
 import { getUnits } from '../books/plans'
-import { applyFilters, type Filter } from '../core/collection'
+import { applyFilters, type Filter } from '../core/crudHandlers'
 import { csvReply, type Call, type AnyRecord, type Routes, type Site } from '../core/route'
 import { toUnitRecord } from '../units/register'
 

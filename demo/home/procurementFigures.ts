@@ -1,7 +1,7 @@
 // Data for the home's widgets that compare the stock with its reorder levels.
 import { sumAmounts } from '@/common/format/money'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { groupBy } from '../core/sample'
+import { groupBy } from '../core/sampleHelpers'
 import { bySiteId, listNodes } from '../maintenance/handlers'
 import { getSiteUuid } from '../maintenance/sites'
 import { getItemEntries } from '../stock/items'

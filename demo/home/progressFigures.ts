@@ -2,7 +2,7 @@
 import { parseAmount } from '@/common/format/money'
 import { parseStoredList } from '@/vantix/records/node'
 import { success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { groupBy, HOUR } from '../core/sample'
+import { groupBy, HOUR } from '../core/sampleHelpers'
 import type { GraphNode } from '../maintenance/graph'
 import { isClosed, findOrdersRaised } from './workOrderFigures'
 
@@ -29,7 +29,7 @@ function getEmployeeScores(call: Call, site: Site) {
     return assignedOrders.length
       ? {
           employee: { user_id },
-          completedOrders: completedOrders,
+          completedOrders,
           score: Math.round((100 * completedOrders.length) / assignedOrders.length),
         }
       : []

@@ -1,7 +1,7 @@
 // Data for the home's widgets about uptime, generators and checklists, computed from work orders and the run-time book.
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { toLocalDay, pastDays } from '../core/sample'
+import { toLocalDay, pastDays } from '../core/sampleHelpers'
 import { getEfficiency, getRuns } from '../logs/runs'
 import type { GraphNode } from '../maintenance/graph'
 import { getSiteAssets } from './assetFigures'

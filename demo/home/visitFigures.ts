@@ -2,7 +2,7 @@
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { toStaffRecord, STAFF_TYPES } from '../complaints/lookUps'
 import { csvReply, success, type Call, type Routes, type Site } from '../core/route'
-import { DAY, toLocalDay, groupBy, nthInCycle, pastDays } from '../core/sample'
+import { DAY, toLocalDay, groupBy, nthInCycle, pastDays } from '../core/sampleHelpers'
 import { householdStaff } from '../visitors/householdStaff'
 import { visitorsInside, visits } from '../visitors/visits'
 

@@ -1,7 +1,7 @@
 // Data for the home's widgets about work orders, computed from the records of the maintenance screens.
 import { isDayBetween } from '../core/records'
 import { success, type Call, type Routes, type Site } from '../core/route'
-import { toLocalDay, HOUR } from '../core/sample'
+import { toLocalDay, HOUR } from '../core/sampleHelpers'
 import type { GraphNode } from '../maintenance/graph'
 import { getSiteUuid } from '../maintenance/sites'
 

@@ -2,11 +2,11 @@
 import type { Account, AccountCategory } from '@/admin/books/account'
 import { accountHandlers, getAccounts, getAccountGroups, createOpeningVoucher } from '../books/accounts'
 import { getCharges } from '../books/charges'
-import { getBooks } from '../books/history'
-import { createCrudHandlers } from '../core/collection'
+import { getBooks } from '../books/sampleBooks'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { acknowledge, refusal, success, type Handler, type Routes, type Site } from '../core/route'
-import { nextId } from '../core/sample'
+import { nextId } from '../core/sampleHelpers'
 
 const groupHandlers = createCrudHandlers(getAccountGroups, {
   name: 'group',

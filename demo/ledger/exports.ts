@@ -1,6 +1,6 @@
 // The exported files only list the vouchers. No accounting software can import them.
 import { getEntryDate, isBill, type BillOrPayment } from '../books/Books'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 import { getFileUrl, storeFile } from '../files/routes'
 

@@ -1,7 +1,7 @@
-import { createCrudHandlers, LIST_FORMATS } from '../core/collection'
+import { createCrudHandlers, LIST_FORMATS } from '../core/crudHandlers'
 import { refusal, success, type Handler, type Routes, type Site } from '../core/route'
-import { dateInMonth } from '../core/sample'
-import { perSite } from '../core/share'
+import { dateInMonth } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 interface Period {
   id: number

@@ -3,10 +3,10 @@ import type { Account, AccountCategory } from '@/admin/books/account'
 import { sumAmounts } from '@/common/format/money'
 import { getAccounts, getAccountGroups } from '../books/accounts'
 import { sumRowAmounts, type Voucher } from '../books/Books'
-import { toAmountText } from '../books/draftBill'
-import { getBooks } from '../books/history'
+import { toAmountText } from '../books/calculateBill'
+import { getBooks } from '../books/sampleBooks'
 import { success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { dayFromToday, DAY } from '../core/sample'
+import { dayFromToday, DAY } from '../core/sampleHelpers'
 import { deletedVouchers } from './vouchers'
 
 type LedgerEntry = ReturnType<typeof getLedgerEntries>[number]

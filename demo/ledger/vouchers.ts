@@ -1,10 +1,10 @@
 import { parseAmount } from '@/common/format/money'
 import { getAccounts } from '../books/accounts'
 import { isBalanced, sumRowAmounts, type VoucherLine, type Voucher } from '../books/Books'
-import { toAmountText } from '../books/draftBill'
-import { addBillStatus } from '../books/entries'
-import { getBooks } from '../books/history'
-import { applyFilters, createPeriodFilters, LIST_FORMATS, type Filter } from '../core/collection'
+import { toAmountText } from '../books/calculateBill'
+import { addBillStatus } from '../books/sampleVouchers'
+import { getBooks } from '../books/sampleBooks'
+import { applyFilters, createPeriodFilters, LIST_FORMATS, type Filter } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import {
   withRecord,
@@ -16,7 +16,7 @@ import {
   type Routes,
   type Site,
 } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 import { getFrozenRefusal } from '../settings/freezes'
 import { isInClosedPeriod } from './periods'
 

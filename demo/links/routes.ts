@@ -1,7 +1,7 @@
 import type { ShortLink } from '@/admin/services/LinkService'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import type { Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 const createShortUrl = (serial: number) => `https://go.demo.example/${(serial * 7_654_321).toString(36)}`
 

@@ -1,8 +1,8 @@
 // The past values of a field. For a number, they are invented at the first request, and end with the record's current
 // value.
 import { refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { DAY, nthInCycle, times } from '../core/sample'
-import { perSite } from '../core/share'
+import { DAY, nthInCycle, times } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 const history = perSite(() => ({ points: [] as AnyRecord[], lastTexts: new Map<string, string>(), count: 0 }))
 

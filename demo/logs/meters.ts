@@ -1,7 +1,7 @@
 // The meter service. Only the generator's power meter has readings. Other meters must be set up first.
 import { csvReply, refusal, success, type Call, type AnyRecord, type Routes, type Site } from '../core/route'
-import { dayFromToday, nextId, timestamp, times } from '../core/sample'
-import { perSite } from '../core/share'
+import { dayFromToday, nextId, timestamp, times } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 type RecordWithId = AnyRecord & { id: number }
 

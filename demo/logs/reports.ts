@@ -1,10 +1,10 @@
 // Report templates, and downloads that are computed from the site's records.
 import type { CustomReport, ReportComponent, Resource } from '@/vantix/records/report'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { findById, isDayBetween } from '../core/records'
 import { csvReply, refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { DAY, toLocalDay, timestamp } from '../core/sample'
-import { perSite } from '../core/share'
+import { DAY, toLocalDay, timestamp } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { bySiteId } from '../maintenance/handlers'
 import { getPowerReadings } from './meters'

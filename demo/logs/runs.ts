@@ -1,7 +1,7 @@
 // The periods in which assets ran. The IoT service returns them as readings, and the run-time book as its entries.
 import { success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { DAY, HOUR, times } from '../core/sample'
-import { perSite } from '../core/share'
+import { DAY, HOUR, times } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { listElectricityUse } from '../home/consumptionFigures'
 
 /** The units of electricity that a new engine produces from a litre of fuel. */

@@ -1,7 +1,7 @@
 import { TOWERS } from '../accounts/people'
 import { contains } from '../core/records'
 import { success, type AnyRecord, type Routes } from '../core/route'
-import { DAY, dayFromToday, timestamp } from '../core/sample'
+import { DAY, dayFromToday, timestamp } from '../core/sampleHelpers'
 import { getSamplePhotoUrl } from '../files/routes'
 import { type Graph, type GraphNode } from './graph'
 import { bySiteId, bySiteIdHoldingUuid, withNode, listNodes, listNodeByUuid, type ToReplyRow } from './handlers'

@@ -1,6 +1,6 @@
 import type { HistoryChange, PPMComment } from '@/vantix/records/comment'
 import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
-import { HOUR, nextId, timestamp } from '../core/sample'
+import { HOUR, nextId, timestamp } from '../core/sampleHelpers'
 import { getSamplePhotoUrl } from '../files/routes'
 import type { Graph } from './graph'
 import { SUPERVISOR_ID, TECHNICIAN_ID } from './people'
@@ -23,7 +23,10 @@ const THREADS: [label: string, name: string, entries: SampleEntry[]][] = [
       [1, [{ name: 'Make', tag: 'added', to: 'Aquaforce' }]],
       [SUPERVISOR_ID, 'Handed over by the builder with all test reports.'],
       [TECHNICIAN_ID, 'The name plate and the panel, for the record.', 'Name plate', 'Control panel'],
-      [TECHNICIAN_ID, [{ name: 'Photos', tag: 'added', type: 'array', from: [], to: [getSamplePhotoUrl('Name plate')] }]],
+      [
+        TECHNICIAN_ID,
+        [{ name: 'Photos', tag: 'added', type: 'array', from: [], to: [getSamplePhotoUrl('Name plate')] }],
+      ],
       [13, 'Starts at 5.5 bar and holds 7 bar.'],
       [TECHNICIAN_ID, 'The gland drips a little. Tightened by a quarter turn.'],
       [SUPERVISOR_ID, 'Please order a set of gland packing before the monsoon.'],

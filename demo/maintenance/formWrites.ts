@@ -1,5 +1,5 @@
 import { refusal, success, type AnyRecord, type Routes } from '../core/route'
-import { nextId } from '../core/sample'
+import { nextId } from '../core/sampleHelpers'
 import type { DemoField } from './forms'
 
 const FORM_GONE = refusal('This does not exist any more.')

@@ -2,7 +2,7 @@ import { FORM_TYPE, INVOICE_FORM, PPM_CONSTANT, STOCK_CONSTANT } from '@/vantix/
 import type { FieldRule, FieldType, StoredField } from '@/vantix/records/form'
 import { LAKEVIEW } from '../accounts/people'
 import { success, type Routes } from '../core/route'
-import { nextId } from '../core/sample'
+import { nextId } from '../core/sampleHelpers'
 import { LOG_BOOKS } from './logBooks'
 
 declare module '../core/route' {

@@ -1,5 +1,5 @@
 import type { AnyRecord } from '../core/route'
-import { timestamp } from '../core/sample'
+import { timestamp } from '../core/sampleHelpers'
 
 export interface GraphNode extends AnyRecord {
   _ID: number

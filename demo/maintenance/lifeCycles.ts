@@ -1,5 +1,5 @@
 import { success, type Routes } from '../core/route'
-import { dateInMonth } from '../core/sample'
+import { dateInMonth } from '../core/sampleHelpers'
 import type { Graph, GraphNode } from './graph'
 import { addNode, listNodes, updateNode } from './handlers'
 import { LAKEVIEW_UUID } from './sites'

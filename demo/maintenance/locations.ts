@@ -1,6 +1,6 @@
 import { TOWERS } from '../accounts/people'
 import { success, type Handler, type Routes } from '../core/route'
-import { DAY, timestamp } from '../core/sample'
+import { DAY, timestamp } from '../core/sampleHelpers'
 import type { Graph } from './graph'
 import {
   bySiteIdHoldingUuid,

@@ -1,7 +1,7 @@
 import { ROLE_GROUPS } from '../accounts/people'
 import { findById } from '../core/records'
 import { refusal, success, type Handler, type Routes } from '../core/route'
-import { nextId } from '../core/sample'
+import { nextId } from '../core/sampleHelpers'
 import { getUnitDetails } from '../units/register'
 import type { Graph } from './graph'
 import { bySiteId, bySiteUuid, withNode, addNode, RECORD_GONE, listNodes, deleteNode, updateNode } from './handlers'

@@ -1,5 +1,5 @@
 import { success, type Handler, type AnyRecord, type Routes } from '../core/route'
-import { DAY, dayFromToday } from '../core/sample'
+import { DAY, dayFromToday } from '../core/sampleHelpers'
 import { getSiteUuid } from './sites'
 
 /** Supports only lists of plain numbers, because the schedule picker writes nothing else. */

@@ -1,6 +1,6 @@
 import { contains } from '../core/records'
 import { csvReply, pagedReply, success, type Handler, type Routes } from '../core/route'
-import { DAY, timestamp } from '../core/sample'
+import { DAY, timestamp } from '../core/sampleHelpers'
 import type { Graph } from './graph'
 import { bySiteId, withNode, addNode, listNodes, deleteNode, updateNode, type ToReplyRow } from './handlers'
 import { TECHNICIAN_ID } from './people'

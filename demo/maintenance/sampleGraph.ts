@@ -1,4 +1,4 @@
-import { DAY, dayFromToday, nthInCycle, timestamp, times } from '../core/sample'
+import { DAY, dayFromToday, nthInCycle, timestamp, times } from '../core/sampleHelpers'
 import { addProcurement } from '../procurement/samples'
 import { addPurchases } from '../purchase/samplePurchases'
 import { addContracts } from '../renewables/contracts'

@@ -1,6 +1,6 @@
 import { toStoredList } from '@/vantix/records/node'
 import type { AnyRecord } from '../core/route'
-import { DAY, dayFromToday, HOUR, nthInCycle, timestamp, times } from '../core/sample'
+import { DAY, dayFromToday, HOUR, nthInCycle, timestamp, times } from '../core/sampleHelpers'
 import { getSamplePhotoUrl } from '../files/routes'
 import type { Graph, GraphNode } from './graph'
 import { POWER_BOOK, RUN_TIME_BOOK } from './logBooks'

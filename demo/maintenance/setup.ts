@@ -1,6 +1,6 @@
 import { LAKEVIEW } from '../accounts/people'
 import { acknowledge, refusal, success, type Call, type AnyRecord, type Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 import { addInstruction } from './instructions'
 import { addStatuses } from './sampleWorkOrders'
 import { getSiteUuid } from './sites'

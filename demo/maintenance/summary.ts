@@ -1,6 +1,6 @@
 // Older routes of the maintenance dashboard, which have the society's id in the path.
 import { success, type Routes } from '../core/route'
-import { dayFromToday } from '../core/sample'
+import { dayFromToday } from '../core/sampleHelpers'
 import type { GraphNode } from './graph'
 import { getSiteUuid } from './sites'
 

@@ -1,7 +1,7 @@
 import { parseStoredList } from '@/vantix/records/node'
 import { contains } from '../core/records'
 import { pagedReply, refusal, success, type Call, type Handler, type Routes } from '../core/route'
-import { dayFromToday } from '../core/sample'
+import { dayFromToday } from '../core/sampleHelpers'
 import { getEscalations } from './escalations'
 import type { Graph, GraphNode } from './graph'
 import {

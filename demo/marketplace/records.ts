@@ -1,7 +1,7 @@
 import type { Category, Offer } from '@/admin/facilities/marketplace/market'
 import { LAKEVIEW } from '../accounts/people'
-import { DAY, nthInCycle, timestamp, times } from '../core/sample'
-import { perSite } from '../core/share'
+import { DAY, nthInCycle, timestamp, times } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { getSamplePhotoUrl } from '../files/routes'
 
 export type StoredOffer = Offer & { category_uuid: string; clicks: number }

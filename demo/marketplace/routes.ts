@@ -1,6 +1,6 @@
 import { DEFAULT_MARKET } from '@/admin/facilities/marketplace/market'
 import { acknowledge, withRecord, refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { nthInCycle, timestamp } from '../core/sample'
+import { nthInCycle, timestamp } from '../core/sampleHelpers'
 import { marketplace, createReactions, type StoredOffer } from './records'
 
 const SOCIETY_PATH = 'market/v1/society/:society'

@@ -1,9 +1,9 @@
 import type { Band, Service } from '@/admin/dashboards/master/services'
 import { CEDAR, OAKWOOD, SOCIETIES } from '../accounts/people'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { refusal, success, type Call, type Routes, type Site } from '../core/route'
-import { HOUR, timestamp } from '../core/sample'
-import { perSite } from '../core/share'
+import { HOUR, timestamp } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { getServiceFigure, getServiceRows, SERVICES } from './details'
 
 const BAND_COLOURS = ['#2e9e5b', '#e0a030', '#d1453b']

@@ -1,5 +1,5 @@
 import { getSMSCharCount } from '@/admin/communication/messages/campaigns/smsParts'
-import { applyFilters, LIST_FORMATS, type Filter } from '../core/collection'
+import { applyFilters, LIST_FORMATS, type Filter } from '../core/crudHandlers'
 import { findById, contains, isDayBetween } from '../core/records'
 import {
   acknowledge,
@@ -12,8 +12,8 @@ import {
   type Routes,
   type Site,
 } from '../core/route'
-import { dayFromToday, DAY, nextId, nthInCycle, timestamp, times } from '../core/sample'
-import { perSite } from '../core/share'
+import { dayFromToday, DAY, nextId, nthInCycle, timestamp, times } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 type Channel = 'sms' | 'email'
 type MessageEntry = AnyRecord & { id: number }

@@ -8,8 +8,8 @@ import {
   type Routes,
   type Site,
 } from '../core/route'
-import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { HOUR, nthInCycle, timestamp, times } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 import { toUserEntry } from '../society/records'
 
 const LETTER_SAMPLES = [

@@ -1,6 +1,6 @@
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { findUnit } from '../books/plans'
-import { applyFilters, stringifyFields, type Filter } from '../core/collection'
+import { applyFilters, stringifyFields, type Filter } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { pagedReply, refusal, success, type Handler, type Routes, type Site } from '../core/route'
 import {

@@ -1,8 +1,8 @@
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { getCharges } from '../books/charges'
-import { toAmountText } from '../books/draftBill'
-import { getBooks } from '../books/history'
+import { toAmountText } from '../books/calculateBill'
+import { getBooks } from '../books/sampleBooks'
 import { ELECTRICITY_PLAN } from '../books/plans'
 import { getReadings, type Reading } from '../books/readings'
 import { isDayBetween } from '../core/records'
@@ -17,9 +17,9 @@ import {
   type Routes,
   type Site,
 } from '../core/route'
-import { nextId, timestamp } from '../core/sample'
+import { nextId, timestamp } from '../core/sampleHelpers'
 import { getPowerReadings } from '../logs/meters'
-import { getSettings } from '../settings/documents'
+import { getSettings } from '../settings/serviceSettings'
 import { isFrozen } from '../settings/freezes'
 import {
   findMeter,

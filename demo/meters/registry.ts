@@ -1,5 +1,5 @@
 import { parseAmount } from '@/common/format/money'
-import { stringifyFields } from '../core/collection'
+import { stringifyFields } from '../core/crudHandlers'
 import {
   csvReply,
   refusal,
@@ -10,8 +10,8 @@ import {
   type Routes,
   type Site,
 } from '../core/route'
-import { dateInMonth, nextId, timestamp } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { dateInMonth, nextId, timestamp } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 import { isFrozen } from '../settings/freezes'
 import { CHANGE_TAG, recordReading, removeReading } from './readings'
 import {

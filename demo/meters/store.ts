@@ -5,8 +5,8 @@ import type { MeterAction } from '@/admin/meters/remote/actionLog'
 import { LAKEVIEW } from '../accounts/people'
 import { getReadings } from '../books/readings'
 import { refusal, type Call, type Handler, type AnyRecord, type Site } from '../core/route'
-import { DAY, dateInMonth, HOUR, nextId, nthInCycle, timestamp, times } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { DAY, dateInMonth, HOUR, nextId, nthInCycle, timestamp, times } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 export const SOCIETY_PATH = 'meter/v1/society/:society'
 export const UNIT_PATH = `${SOCIETY_PATH}/unit/:unit`

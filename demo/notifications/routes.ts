@@ -1,5 +1,5 @@
 import { pagedReply, success, type Routes } from '../core/route'
-import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
+import { HOUR, nthInCycle, timestamp, times } from '../core/sampleHelpers'
 
 declare module '../core/route' {
   interface Site {

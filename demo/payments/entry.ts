@@ -3,13 +3,13 @@ import type { NoteAccount } from '@/admin/payments/entry/notes/noteAccount'
 import { getReceiptPdfUrl } from '../bills/pdf'
 import { ACCOUNT_IDS } from '../books/accounts'
 import { isDebitNote } from '../books/Books'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { findUnit } from '../books/plans'
 import { toPaymentRow, PAYMENT_FILTERS } from '../books/routes'
-import { createCrudHandlers, applyFilters } from '../core/collection'
+import { createCrudHandlers, applyFilters } from '../core/crudHandlers'
 import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
-import { perSite } from '../core/share'
-import { addPayment, parseEntries, findEntryErrors } from './record'
+import { perSite } from '../core/perSite'
+import { addPayment, parseEntries, findEntryErrors } from './addPayment'
 
 const getNoteAccounts = perSite((): NoteAccount[] => [
   { id: ACCOUNT_IDS.bank, type: 'DR', name: 'Current Account', gl_code: '1001' },

@@ -1,14 +1,14 @@
 // Payments that nobody enters by hand. They come from the payment gateway or from another company's portal.
 import { formatDate } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { findUnit, MAINTENANCE_PLAN, getUnits } from '../books/plans'
-import { applyFilters } from '../core/collection'
+import { applyFilters } from '../core/crudHandlers'
 import { htmlReply, placeholderPage } from '../core/html'
 import { findById } from '../core/records'
 import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { HOUR, nthInCycle, times } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { HOUR, nthInCycle, times } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 /** The payment service sends times in the local time zone. All other services use UTC. */
 const createLocalTimestamp = (msFromNow = 0) => formatDate(Date.now() + msFromNow, 'YYYY-MM-DD HH:mm:ss')

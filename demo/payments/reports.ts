@@ -1,10 +1,10 @@
 import type { Payment } from '@/admin/books/payment'
 import { isBill, type Books } from '../books/Books'
-import { getBooks } from '../books/history'
+import { getBooks } from '../books/sampleBooks'
 import { toBillRow, toPaymentRow, PAYMENT_FILTERS } from '../books/routes'
-import { applyFilters } from '../core/collection'
+import { applyFilters } from '../core/crudHandlers'
 import { success, type Handler, type Routes } from '../core/route'
-import { dayFromToday, HOUR, timestamp } from '../core/sample'
+import { dayFromToday, HOUR, timestamp } from '../core/sampleHelpers'
 
 const listPaymentsWithBills: Handler = (call, site) => {
   const { bills, payments } = getBooks(site)

@@ -1,7 +1,7 @@
 import { currentTimestamp } from '@/common/format/dates'
-import { applyFilters, LIST_FORMATS, type Filter } from '../core/collection'
+import { applyFilters, LIST_FORMATS, type Filter } from '../core/crudHandlers'
 import type { Call, Handler, AnyRecord, Site } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 const ADMINISTRATOR_ID = 1
 

@@ -1,6 +1,6 @@
 import { cycleHandlers } from '../books/cycles'
 import { success, type Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 /** The ids of unit categories by cluster id. Clusters B, C and D have none yet. */
 const categoryIdsByCluster = perSite((): Record<string, number[]> => ({ 111: [1, 2, 3], 115: [3, 4] }))

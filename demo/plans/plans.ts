@@ -1,5 +1,5 @@
 import { PLAN_JSON_FIELDS, type Plan } from '@/common/society/plan'
-import { createCrudHandlers, stringifyFields } from '../core/collection'
+import { createCrudHandlers, stringifyFields } from '../core/crudHandlers'
 import type { Handler, Routes } from '../core/route'
 import { createChangeLog } from './changes'
 

@@ -1,4 +1,4 @@
-import { dayFromToday, nthInCycle, times } from '../core/sample'
+import { dayFromToday, nthInCycle, times } from '../core/sampleHelpers'
 import type { Graph } from '../maintenance/graph'
 import { SUPERVISOR_ID } from '../maintenance/people'
 import { LAKEVIEW_UUID } from '../maintenance/sites'

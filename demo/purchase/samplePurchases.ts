@@ -1,7 +1,7 @@
 import { calculateLineAmount, calculateTotals } from '@/purchase/form/amounts'
 import { localMidnightToIso } from '@/purchase/records/document'
 import type { AnyRecord } from '../core/route'
-import { DAY, dayFromToday, nthInCycle, times } from '../core/sample'
+import { DAY, dayFromToday, nthInCycle, times } from '../core/sampleHelpers'
 import type { Graph } from '../maintenance/graph'
 import { ADMIN_ID, OTHER_TECHNICIAN_IDS, SUPERVISOR_ID } from '../maintenance/people'
 import { LAKEVIEW_UUID } from '../maintenance/sites'

@@ -1,8 +1,8 @@
 import type { Referral } from '@/admin/account/referrals/referral'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import type { Routes } from '../core/route'
-import { DAY, timestamp } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { DAY, timestamp } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 const referrals = lakeviewOnly((): Referral[] =>
   [

@@ -1,8 +1,8 @@
 import type { RegisteredSociety } from '@/admin/settings/registration/registrationForm'
 import { DEMO_OTP } from '../accounts/people'
 import { acknowledge, publicHandler, refusal, success, type Handler, type Routes } from '../core/route'
-import { nextId } from '../core/sample'
-import { perSite } from '../core/share'
+import { nextId } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 /** These societies are listed for every host name, because the demo site has only one partner. */
 const societies = perSite((): (RegisteredSociety & { isDemo?: boolean })[] => [

@@ -1,4 +1,4 @@
-import { applyFilters } from '../core/collection'
+import { applyFilters } from '../core/crudHandlers'
 import { contains } from '../core/records'
 import { csvReply, pagedReply, success, type Routes } from '../core/route'
 import type { Graph, GraphNode } from '../maintenance/graph'

@@ -1,6 +1,6 @@
 import { contains } from '../core/records'
 import { pagedReply, success, type Call, type AnyRecord, type Routes } from '../core/route'
-import { DAY, dayFromToday, timestamp } from '../core/sample'
+import { DAY, dayFromToday, timestamp } from '../core/sampleHelpers'
 import { getSamplePhotoUrl } from '../files/routes'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { bySiteId, withNode, listNodeByUuid, deleteNode, type ToReplyRow } from '../maintenance/handlers'

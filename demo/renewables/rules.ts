@@ -1,6 +1,6 @@
 // The rules that contracts and compliance items have in common.
 import { refusal, success, type Handler, type AnyRecord } from '../core/route'
-import { dayFromToday } from '../core/sample'
+import { dayFromToday } from '../core/sampleHelpers'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { bySiteId, withNode } from '../maintenance/handlers'
 

@@ -1,5 +1,5 @@
 import type { AnyRecord } from '../core/route'
-import { DAY, dayFromToday, timestamp } from '../core/sample'
+import { DAY, dayFromToday, timestamp } from '../core/sampleHelpers'
 import type { Graph } from '../maintenance/graph'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
 import { getStatusForDueDay } from './rules'

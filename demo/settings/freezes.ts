@@ -1,10 +1,10 @@
 import type { Freeze } from '@/admin/settings/freezes/FreezesController'
 import { isBill, type BillOrPayment } from '../books/Books'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { toBillingMonth } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { DAY, dateInMonth, timestamp } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { DAY, dateInMonth, timestamp } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 const createFreezeCycle = (monthsFromNow: number) => toBillingMonth(dateInMonth(monthsFromNow))
 

@@ -1,7 +1,7 @@
 import type { SetupRecord } from '@/admin/settings/providers/setupService'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { success, type Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 const createProviderData = (credentials: object) => JSON.stringify({ credentials })
 

@@ -1,6 +1,6 @@
 import type { Routes } from '../core/route'
 import { joinRouteTables } from '../core/router'
-import { documentRoutes } from './documents'
+import { documentRoutes } from './serviceSettings'
 import { dutyRoutes } from './duty'
 import { freezeRoutes } from './freezes'
 import { providerRoutes } from './providers'

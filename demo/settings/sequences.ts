@@ -1,8 +1,8 @@
 import type { Sequence } from '@/admin/settings/sequences/SequencesController'
 import { getSocietyCode } from '../accounts/people'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import type { Routes, Site } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 function createSequenceRoutes(basePath: string, getPrefixes: (site: Site) => Record<string, string | null>): Routes {
   const sequences = perSite((site): Sequence[] =>

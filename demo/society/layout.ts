@@ -1,6 +1,6 @@
 import type { Constant } from '@/common/society/records'
 import { getUnits } from '../books/plans'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import type { Handler, Routes } from '../core/route'
 import { toUnitRecord } from '../units/register'
 

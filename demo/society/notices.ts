@@ -1,10 +1,10 @@
 import type { Constant } from '@/common/society/records'
 import type { User } from '../accounts/people'
 import { findUnit } from '../books/plans'
-import { createCrudHandlers, LIST_FORMATS } from '../core/collection'
+import { createCrudHandlers, LIST_FORMATS } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { acknowledge, refusal, success, type AnyRecord, type Routes, type Site } from '../core/route'
-import { DAY, HOUR, timestamp } from '../core/sample'
+import { DAY, HOUR, timestamp } from '../core/sampleHelpers'
 import { getSamplePhotoUrl } from '../files/routes'
 
 interface Notice extends AnyRecord {

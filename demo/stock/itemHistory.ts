@@ -1,5 +1,5 @@
 import { csvReply, pagedReply, success, type Call, type Handler, type Routes } from '../core/route'
-import { groupBy } from '../core/sample'
+import { groupBy } from '../core/sampleHelpers'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { getLines, MOVEMENTS, withLines, type MovementKind } from './ledger'
 import { listMovements, findMovements } from './movementLists'

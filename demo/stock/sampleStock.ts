@@ -3,11 +3,11 @@ import type { StockItem } from '@/stock/records/item'
 import { STOCK_SEQUENCES } from '@/vantix/records/stock'
 import { LAKEVIEW } from '../accounts/people'
 import type { AnyRecord } from '../core/route'
-import { DAY, dayFromToday, nthInCycle, timestamp, times } from '../core/sample'
+import { DAY, dayFromToday, nthInCycle, timestamp, times } from '../core/sampleHelpers'
 import type { Graph, GraphNode } from '../maintenance/graph'
 import { OTHER_TECHNICIAN_IDS, SUPERVISOR_ID } from '../maintenance/people'
 import { LAKEVIEW_UUID } from '../maintenance/sites'
-import { CATALOGUE } from './catalogue'
+import { CATALOGUE } from './sampleItems'
 import { addMovement, getLines, type MovementKind } from './ledger'
 
 /** The app shows the last warehouse when a person opens it for the first time. */

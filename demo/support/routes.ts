@@ -1,8 +1,8 @@
 // The support desk of the company that operates the services. Administrators send their questions there.
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { success, type AnyRecord, type Routes } from '../core/route'
-import { DAY, nextId, timestamp } from '../core/sample'
-import { perSite } from '../core/share'
+import { DAY, nextId, timestamp } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { storeFile } from '../files/routes'
 
 const CATEGORIES = ['Billing', 'Maintenance'].map((name, n) => ({ id: n + 1, name }))

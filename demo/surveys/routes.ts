@@ -1,7 +1,7 @@
 import { findById } from '../core/records'
 import { csvReply, type AnyRecord, type Routes, type Site } from '../core/route'
-import { dayFromToday, nthInCycle, times } from '../core/sample'
-import { perSite, lakeviewOnly } from '../core/share'
+import { dayFromToday, nthInCycle, times } from '../core/sampleHelpers'
+import { perSite, lakeviewOnly } from '../core/perSite'
 
 const BASE = 'survey/api/v1/society/:society'
 

@@ -1,8 +1,8 @@
 import type { BillingItem, NewItem, PriceUnit } from '@/admin/billing/items/billingItem'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { success, type Routes } from '../core/route'
-import { nextId } from '../core/sample'
-import { perSite } from '../core/share'
+import { nextId } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 
 const getBillingItems = perSite((): BillingItem[] => [
   { id: 1, name: 'Common Area Upkeep', section: 'Maintenance', column_name: null, tax: '18.00' },

@@ -3,7 +3,7 @@ import { formatMoney } from '@/common/format/money'
 import { getCharges, toChargeRow } from '../books/charges'
 import { evaluateFormula } from '../books/rates'
 import { taxHandlers } from '../books/taxes'
-import { createCrudHandlers, stringifyFields } from '../core/collection'
+import { createCrudHandlers, stringifyFields } from '../core/crudHandlers'
 import { refusal, success, type Handler, type Routes } from '../core/route'
 import { createChangeLog } from '../plans/changes'
 

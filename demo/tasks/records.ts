@@ -1,7 +1,7 @@
 // The schedules and tasks of a society. The reminders of the settings are schedules of the category REMINDER.
 import type { AnyRecord, Site } from '../core/route'
-import { DAY, dayFromToday, HOUR, nthInCycle, timestamp, times } from '../core/sample'
-import { perSite, lakeviewOnly } from '../core/share'
+import { DAY, dayFromToday, HOUR, nthInCycle, timestamp, times } from '../core/sampleHelpers'
+import { perSite, lakeviewOnly } from '../core/perSite'
 
 export type RecordWithId = AnyRecord & { id: number }
 

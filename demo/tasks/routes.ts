@@ -1,4 +1,4 @@
-import { createCrudHandlers, applyFilters } from '../core/collection'
+import { createCrudHandlers, applyFilters } from '../core/crudHandlers'
 import { findById, contains } from '../core/records'
 import {
   pagedReply,
@@ -10,7 +10,7 @@ import {
   type Routes,
   type Site,
 } from '../core/route'
-import { nextId, timestamp } from '../core/sample'
+import { nextId, timestamp } from '../core/sampleHelpers'
 import { getScheduleAsset, categories, comments, schedules, tasks, vendors, type RecordWithId } from './records'
 
 const BASE_PATH = 'ppm/v1/society/:society'

@@ -1,5 +1,5 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { pagedReply, refusal, success, type Call, type AnyRecord, type Routes, type Site } from '../core/route'
 import { getActionMaps, getPlanMaps, getTemplates } from './samples'
 

@@ -2,7 +2,7 @@ import type { ActionMap, PlanMap } from '@/admin/services/TemplateService'
 import type { StoredTemplate } from '@/common/templates/template'
 import { LAKEVIEW } from '../accounts/people'
 import { readSampleFormat } from '../bills/formats'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 const TABLE_STYLE =
   '<style>h2 { margin: 0 0 8px } table { width: 100% } th, td { padding: 6px; border: 1px solid #999; text-align: left }</style>'

@@ -3,11 +3,11 @@ import { parseAmount } from '@/common/format/money'
 import { isFlagSet } from '@/common/society/records'
 import { getCharges } from '../books/charges'
 import { findUnit, SAMPLE_UNITS } from '../books/plans'
-import { createCrudHandlers, applyFilters } from '../core/collection'
+import { createCrudHandlers, applyFilters } from '../core/crudHandlers'
 import { findById } from '../core/records'
 import { pagedReply, refusal, acceptSheetImport, success, type Routes } from '../core/route'
-import { dateInMonth, timestamp } from '../core/sample'
-import { perSite, lakeviewOnly } from '../core/share'
+import { dateInMonth, timestamp } from '../core/sampleHelpers'
+import { perSite, lakeviewOnly } from '../core/perSite'
 
 const getAdvances = lakeviewOnly((site): Advance[] => {
   const commonFields = { charge_id: getCharges(site)[0]!.id, start_date: dateInMonth(-3), updated_at: timestamp() }

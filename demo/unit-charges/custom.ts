@@ -1,6 +1,6 @@
 import { getTaxes } from '../books/taxes'
 import { getCustomCharges } from '../books/unitTerms'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { acceptSheetImport, type Routes } from '../core/route'
 
 const customChargeHandlers = createCrudHandlers(getCustomCharges, {

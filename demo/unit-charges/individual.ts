@@ -2,7 +2,7 @@ import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/indivi
 import { isFlagSet } from '@/common/society/records'
 import { getUnits } from '../books/plans'
 import { getIndividualCharges } from '../books/unitTerms'
-import { applyFilters, stringifyFields, type Filter } from '../core/collection'
+import { applyFilters, stringifyFields, type Filter } from '../core/crudHandlers'
 import { csvReply, success, type Call, type Routes, type Site } from '../core/route'
 
 const CHARGE_FILTERS: Record<string, Filter<ChargeEntry>> = {

@@ -1,9 +1,9 @@
 import type { PlanSetting } from '@/admin/billing/unit-charges/plan-settings/planSetting'
 import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, SAMPLE_UNITS } from '../books/plans'
-import { applyFilters } from '../core/collection'
+import { applyFilters } from '../core/crudHandlers'
 import { success, type Routes } from '../core/route'
-import { DAY, timestamp } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { DAY, timestamp } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 const getPlanSettings = lakeviewOnly((): PlanSetting[] => {
   const { id: user_id, flat_no } = SAMPLE_UNITS.paidUp

@@ -1,6 +1,6 @@
 import { getUnits } from '../books/plans'
 import { isSuspended, getSuspensions, type Suspension } from '../books/unitTerms'
-import { stringifyFields } from '../core/collection'
+import { stringifyFields } from '../core/crudHandlers'
 import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
 
 /**

@@ -1,6 +1,6 @@
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { refusal, success, type Handler, type AnyRecord, type Routes } from '../core/route'
-import { lakeviewOnly } from '../core/share'
+import { lakeviewOnly } from '../core/perSite'
 import { registerUnit } from './register'
 
 interface Approval {

@@ -1,7 +1,7 @@
 import { getUnits } from '../books/plans'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { refusal, success, type Handler, type Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 const contacts = perSite((site) =>
   getUnits(site)

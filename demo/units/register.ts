@@ -2,8 +2,8 @@
 import { ROLE_GROUPS, type User } from '../accounts/people'
 import { SHOP_GSTINS, planIdsByUser, getUnits } from '../books/plans'
 import { refusal, success, type AnyRecord, type Site } from '../core/route'
-import { dayFromToday, nextId, nthInCycle, timestamp } from '../core/sample'
-import { perSite } from '../core/share'
+import { dayFromToday, nextId, nthInCycle, timestamp } from '../core/sampleHelpers'
+import { perSite } from '../core/perSite'
 import { createTenantContacts, getUnitAddress, toUserEntry } from '../society/records'
 
 function createSampleDetails({ id, flat_no, alt_name }: User): AnyRecord {

@@ -1,7 +1,7 @@
 import { findUnit } from '../books/plans'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import type { AnyRecord, Routes } from '../core/route'
-import { perSite, lakeviewOnly } from '../core/share'
+import { perSite, lakeviewOnly } from '../core/perSite'
 
 const categories = perSite(() => ['Accounts', 'Legal', 'Security'].map((name, n) => ({ id: n + 1, name })))
 

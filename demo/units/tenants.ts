@@ -1,7 +1,7 @@
 import { findUnit } from '../books/plans'
 import { refusal, acceptSheetImport, success, type AnyRecord, type Routes } from '../core/route'
-import { dayFromToday, nextId } from '../core/sample'
-import { perSite, lakeviewOnly } from '../core/share'
+import { dayFromToday, nextId } from '../core/sampleHelpers'
+import { perSite, lakeviewOnly } from '../core/perSite'
 import { getFileUrl, getSamplePhotoUrl, storeFile } from '../files/routes'
 import { getUnitDetails, tenants } from './register'
 

@@ -1,7 +1,7 @@
-import { createCrudHandlers, LIST_FORMATS } from '../core/collection'
+import { createCrudHandlers, LIST_FORMATS } from '../core/crudHandlers'
 import { acceptSheetImport, type Routes } from '../core/route'
-import { nthInCycle, times } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { nthInCycle, times } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 import { vehicles, type RecordWithId } from './records'
 
 const devices = lakeviewOnly((): RecordWithId[] => [

@@ -1,7 +1,7 @@
 import { getUnits } from '../books/plans'
 import type { AnyRecord, Site } from '../core/route'
-import { HOUR, nthInCycle, timestamp, times } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { HOUR, nthInCycle, timestamp, times } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 export type RecordWithId = AnyRecord & { id: number }
 

@@ -1,8 +1,8 @@
 import { findUnit, getUnits } from '../books/plans'
-import { createCrudHandlers, createPeriodFilters, LIST_FORMATS } from '../core/collection'
+import { createCrudHandlers, createPeriodFilters, LIST_FORMATS } from '../core/crudHandlers'
 import { csvReply, refusal, acceptSheetImport, success } from '../core/route'
 import type { Handler, AnyRecord, Routes, Site } from '../core/route'
-import { nextId, timestamp } from '../core/sample'
+import { nextId, timestamp } from '../core/sampleHelpers'
 import { getEmptySlots, gatePassages, parkingSlots, getVehicleRows, vehicles, type RecordWithId } from './records'
 
 const VEHICLE_FIELDS = [

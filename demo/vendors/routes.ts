@@ -1,4 +1,4 @@
-import { LIST_FORMATS } from '../core/collection'
+import { LIST_FORMATS } from '../core/crudHandlers'
 import { success, type Routes } from '../core/route'
 import { bySiteUuid, withNode, RECORD_GONE, deleteNode, updateNode } from '../maintenance/handlers'
 

@@ -1,9 +1,9 @@
 import type { Rating } from '@/admin/security/household-staff/RatingsController'
-import { stringifyFields } from '../core/collection'
+import { stringifyFields } from '../core/crudHandlers'
 import { findById, contains } from '../core/records'
 import { refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { dayFromToday, times } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { dayFromToday, times } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 const SOCIETY_PATH = 'visitor/v1/society/:site'
 const RESIDENT_UNIT = { id: '4', flat_no: 'A-101' }

@@ -1,8 +1,8 @@
 import type { Checkpoint, Path, PatrolRule } from '@/admin/security/patrols/patrol'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { success, type Handler, type Routes } from '../core/route'
-import { DAY, dayFromToday, nthInCycle, times } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { DAY, dayFromToday, nthInCycle, times } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 const PATROL_PATH = 'visitor/v1/society/:site/patroling'
 

@@ -1,7 +1,7 @@
 import { getSocietyName } from '../accounts/people'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { success, type AnyRecord, type Routes } from '../core/route'
-import { perSite } from '../core/share'
+import { perSite } from '../core/perSite'
 
 const SOCIETY_PATH = 'visitor/v1/society/:site'
 

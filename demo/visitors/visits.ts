@@ -1,11 +1,11 @@
 // Passes and visits.
 import type { Pass, Visitor } from '@/admin/security/visitors/passes/pass'
 import type { Visit } from '@/admin/security/visitors/visits/visit'
-import { createCrudHandlers } from '../core/collection'
+import { createCrudHandlers } from '../core/crudHandlers'
 import { contains, findById } from '../core/records'
 import { textReply, refusal, success, type Call, type Handler, type Routes, type Site } from '../core/route'
-import { DAY, dayFromToday, HOUR, timestamp } from '../core/sample'
-import { lakeviewOnly } from '../core/share'
+import { DAY, dayFromToday, HOUR, timestamp } from '../core/sampleHelpers'
+import { lakeviewOnly } from '../core/perSite'
 
 const SOCIETY_PATH = 'visitor/v1/society/:site'
 

@@ -1,6 +1,6 @@
 import { dirname, join } from 'node:path'
 import { normalizePath, type HtmlTagDescriptor, type Plugin } from 'vite'
-import { getRelativeAddress, getRequiredScripts } from './filesOf.ts'
+import { getRelativeAddress, getRequiredScripts } from './requiredScripts.ts'
 
 /**
  * Adds tags to the page's head that preload the scripts of the app. `main.ts` imports `app.ts` only after the texts

@@ -1,6 +1,6 @@
 import { normalizePath, type Plugin } from 'vite'
 import { getRepoPath } from '../paths.ts'
-import { getRelativeAddress, getRequiredScripts } from './filesOf.ts'
+import { getRelativeAddress, getRequiredScripts } from './requiredScripts.ts'
 
 const VIEWS_FILE = normalizePath(getRepoPath('src/admin/views.ts'))
 const APP_FILE = normalizePath(getRepoPath('src/admin/app.ts'))

@@ -1,5 +1,5 @@
 import { createRouter, createWebHashHistory } from 'vue-router'
-import { refreshListsDaily } from '@/common/society/lookUp'
+import { refreshListsDaily } from '@/common/society/LookUpList'
 import { mountApp } from '@/common/ui/mountApp'
 import { confirmRouteChanges } from '@/common/ui/dialogs/backHistory'
 import { createRouteRecords } from './shell/routeRecords'

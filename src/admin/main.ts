@@ -1,10 +1,10 @@
 import { setPageRequestSettings } from '@/common/http/request'
-import { prefetchReplies } from '@/common/http/sendAhead'
+import { prefetchReplies } from '@/common/http/prefetch'
 import { setLanguage } from '@/common/language/setLanguage'
 import { readSession } from '@/common/session/session'
 import { httpRequestInterceptor } from './services/httpRequestInterceptor'
-import { openSignInAfterSignOut } from './shell/leaveSignedOut'
-import { getStartRequests } from './shell/startReads'
+import { openSignInAfterSignOut } from './shell/openSignInAfterSignOut'
+import { getStartRequests } from './shell/startRequests'
 
 setPageRequestSettings(httpRequestInterceptor)
 const user = readSession()

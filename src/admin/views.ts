@@ -124,8 +124,8 @@ export const VIEWS: ViewsByPath = {
   '/my-society': () => import('./communication/notices/DashboardNotice.vue'),
   '/resident/user-notice': () => import('./communication/notices/DashboardNotice.vue'),
   '/resident/my-society': () => import('./communication/notices/DashboardNotice.vue'),
-  '/resident/notice': () => import('./communication/notices/ToUserNotice.vue'),
-  '/usergroup-map': () => import('./communication/groups/UserGroupMap.vue'),
+  '/resident/notice': () => import('./communication/notices/RedirectToNotices.vue'),
+  '/usergroup-map': () => import('./communication/groups/GroupsOrNotices.vue'),
 
   // Facilities, visitors and patrols
   '/booking': () => import('./facilities/bookings/Booking.vue'),

@@ -1,7 +1,7 @@
 // The screens and the menu of the purchase app.
 import { ClipboardList, ShoppingCart } from 'lucide'
 import { LANG } from '@/common/language/texts'
-import type { MenuEntry, StockScreen } from '@/stock/frame/contents'
+import type { MenuEntry, StockScreen } from '@/stock/frame/menu'
 
 /** A screen's address is `#!/<key>`. */
 export const SCREENS: Record<string, StockScreen> = {

@@ -5,7 +5,7 @@ import { getActiveSiteId } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import { startPage } from '@/vantix/frame/startPage'
 import { prefetchOwnWorkOrders } from '@/vantix/work-orders/list/firstPage'
-import { setSiteInUrl } from './shell/address'
+import { setSiteInUrl } from './shell/siteUrl'
 
 const user = startPage({ requestSettings: httpInterceptor, allowsGroundStaff: true, loadApp: () => import('./app') })
 if (user) {

@@ -2,7 +2,7 @@
 import { Bell, ClipboardList, QrCode, TriangleAlert, type IconNode } from 'lucide'
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { createLazyView } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/lazyView'
 import WorkOrderTab from './shell/WorkOrderTab.vue'
 
 export type TabView = 'workorder' | 'complaint' | 'qr' | 'notification'

@@ -68,7 +68,10 @@ test('a page saves nothing after a different user has signed in', async () => {
   expectLogged(/You can't save anything on this page/)
   beginSession({ ...readSession()!, id: 5, societyId: 7 as SiteId })
   await editor.save('New')
-  expect([getShownMessages(), demo.getRequests('POST message/v1/template')]).toEqual([[`error: ${LANG.SESSION_REPLACED}`], []])
+  expect([getShownMessages(), demo.getRequests('POST message/v1/template')]).toEqual([
+    [`error: ${LANG.SESSION_REPLACED}`],
+    [],
+  ])
 })
 
 test('a draft is still there after a reload, but is not used for a different template', async () => {

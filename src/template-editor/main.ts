@@ -1,7 +1,7 @@
 import { setPageRequestSettings } from '@/common/http/request'
 import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { setLanguage } from '@/common/language/setLanguage'
-import { openSignIn } from '@/common/session/leave'
+import { openSignIn } from '@/common/session/replacePage'
 import { readSession } from '@/common/session/session'
 
 setPageRequestSettings({ getSessionParameters: () => ({ query: getPageSessionQuery() }) })

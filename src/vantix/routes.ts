@@ -40,7 +40,7 @@ export interface Redirect {
 const loadWorkOrderList = () => import('./work-orders/WorkOrderMultiView.vue')
 
 const createFeaturePreview = (feature: string): Screen => ({
-  view: () => import('./outlook/Outlook.vue'),
+  view: () => import('./outlook/FeaturePreview.vue'),
   props: { feature },
 })
 
@@ -79,7 +79,7 @@ export const SCREENS: Record<string, Screen | Redirect> = {
   vendor: { view: () => import('./vendors/VendorMultiView.vue') },
 
   // Employees
-  employee: { view: () => import('./people/EmployeeTeam.vue') },
+  employee: { view: () => import('./people/EmployeesAndTeams.vue') },
 
   // Budgets
   budget: createFeaturePreview('budget'),

@@ -1,7 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import type { LookUpList } from '@/common/society/lookUp'
+import type { LookUpList } from '@/common/society/LookUpList'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 

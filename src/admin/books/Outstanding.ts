@@ -7,7 +7,7 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import { getPlanId, type Plan, type PlanChoice } from '@/common/society/plan'
-import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { getRefusalReasons } from '@/common/society/refusalReasons'
 import type { UserEntry } from '@/common/society/records'
 import { getPlanName } from './usablePlans'
 

@@ -1,9 +1,9 @@
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { parseListReply } from '@/common/http/reply'
 import { parseJsonFields } from '@/common/society/jsonFields'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 import type { Flag } from '@/common/society/records'
 
 export type AccountCategory =

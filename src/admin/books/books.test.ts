@@ -1,6 +1,6 @@
 import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
-import { dateInMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sampleHelpers'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { sumAmounts } from '@/common/format/money'
@@ -73,7 +73,13 @@ describe('outstanding', () => {
       ['Maintenance', 'Electricity'],
       [{ bill_type: '1' }, { bill_type: '2' }],
     ],
-    ['one plan', SAMPLE_UNITS.twoPlans, { plan: '2', recalculate: false }, ['Electricity'], [{ bill_type: '2', cache: '1' }]],
+    [
+      'one plan',
+      SAMPLE_UNITS.twoPlans,
+      { plan: '2', recalculate: false },
+      ['Electricity'],
+      [{ bill_type: '2', cache: '1' }],
+    ],
     ['a unit without plans', SAMPLE_UNITS.noPlan, { plan: 'ALL', recalculate: true }, [undefined], [{ cache: '0' }]],
   ])('is loaded for %s', async (_, unit, options, plans, queries) => {
     const outstanding = new Outstanding()
@@ -163,7 +169,10 @@ describe('statement', () => {
   })
 
   test('the types of old entries are renamed, and JSON text is parsed', async () => {
-    demo.setReply(STATEMENT, success([{ type_of_payment: 'DISCOUNT', data: '{"TDS":5}' }, { type_of_payment: 'ADVANCE' }]))
+    demo.setReply(
+      STATEMENT,
+      success([{ type_of_payment: 'DISCOUNT', data: '{"TDS":5}' }, { type_of_payment: 'ADVANCE' }]),
+    )
     const statement = createStatementPages(10)
     await statement.search({ unit: SAMPLE_UNITS.paidUp })
     expect(statement.rows).toEqual([{ type_of_payment: 'CREDIT', data: { TDS: 5 } }, { type_of_payment: 'ADVANCE' }])

@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { meansNoData } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
 import { parseJsonFields } from '@/common/society/jsonFields'
-import { CachedData, createLookUp } from '@/common/society/lookUp'
+import { CachedData, createLookUp } from '@/common/society/LookUpList'
 import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import type { Flag } from '@/common/society/records'
 

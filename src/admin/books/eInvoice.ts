@@ -1,4 +1,4 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'

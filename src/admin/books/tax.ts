@@ -1,7 +1,7 @@
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { parseJsonFields } from '@/common/society/jsonFields'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 import type { Flag } from '@/common/society/records'
 
 export type TaxPart = 'SGST' | 'CGST' | 'IGST'

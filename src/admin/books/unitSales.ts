@@ -1,6 +1,6 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { parseListReply } from '@/common/http/reply'
 
 /** A former owner, and the date on which the unit was transferred to the next one. */

@@ -1,5 +1,5 @@
 // The records of the form service: forms to which a society can add its own fields.
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { isFlagSet, type Flag } from '@/common/society/records'
 
 export type FormType =

@@ -1,10 +1,10 @@
 // The society's own fields, for screens that edit or show their values.
 import { formatDate } from '@/common/format/dates'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
-import { CachedData } from '@/common/society/lookUp'
+import { CachedData } from '@/common/society/LookUpList'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'

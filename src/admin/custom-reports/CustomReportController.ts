@@ -1,12 +1,12 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { deepCopy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/deepCopy'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { AdminScreen } from '../shell/Screen'
-import { ViewStack } from '../shell/Views'
+import { AdminScreen } from '../shell/AdminScreen'
+import { ViewStack } from '../shell/ViewStack'
 
 /** The stored definition from which a custom report is created. A save sends its other entries back unchanged. */
 export interface ReportDefinition {

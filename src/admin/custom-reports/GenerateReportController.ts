@@ -6,8 +6,8 @@ import { settings } from '@/common/settings'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { AdminScreen } from '../shell/Screen'
-import { ViewStack } from '../shell/Views'
+import { AdminScreen } from '../shell/AdminScreen'
+import { ViewStack } from '../shell/ViewStack'
 import {
   needsInput,
   isValueMissing,

@@ -1,5 +1,5 @@
 // The parameters of a stored report, and the query string that runs it.
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { titlecase } from '@/common/format/wording'
 
 /** The record has more entries, which are sent back unchanged. */

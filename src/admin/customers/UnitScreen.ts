@@ -1,4 +1,4 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getRights, type Rights } from '@/common/rights/hasRight'
 
 /** The base class of screens for units and their residents. They all depend on the same right. */

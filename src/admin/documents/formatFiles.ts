@@ -1,7 +1,7 @@
 // Loads the format files of bills and receipts. This also works without a session.
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { isNoError } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 

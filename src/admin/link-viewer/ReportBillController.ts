@@ -1,7 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { Link } from './link'
-import { loadLinkedBill } from './linkedBill'
+import { loadLinkedBill } from './loadLinkedBill'
 
 export class ReportBillController extends Controller {
   readonly linkedBill = this.addController(

@@ -1,10 +1,10 @@
-import { getBooks } from '@demo/books/history'
+import { getBooks } from '@demo/books/sampleBooks'
 import { httpError, textReply, refusal, success } from '@demo/core/route'
-import { getLinkKey } from '@demo/links/documents'
+import { getLinkKey } from '@demo/links/linkedDocuments'
 import { expect, test, vi } from 'vitest'
 import { demo } from '@/common/testing/harness'
 import { parseLink, type Link } from './link'
-import { loadLinkedBill } from './linkedBill'
+import { loadLinkedBill } from './loadLinkedBill'
 
 function createBillLink(more: Link = {}): Link {
   const { id } = getBooks(demo.site).bills.find(({ user_id }) => user_id === 4)!

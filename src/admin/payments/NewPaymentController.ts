@@ -1,7 +1,7 @@
 import { FileUpload, getUploadedAddress } from '@/common/files/FileUpload'
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { isNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -10,7 +10,7 @@ import { popupMsg } from '@/common/ui/messages'
 import { CommonPaymentController } from './entry/CommonPaymentController'
 import { createPaymentChecks } from './entry/paymentChecks'
 import { createEntry } from './entry/paymentEntry'
-import { applyScreenHandovers } from './entry/takeHandOvers'
+import { applyScreenHandovers } from './entry/applyScreenHandovers'
 import { paymentCustomRemarks } from './extras/customRemarks'
 
 const MAX_TOTAL_KILOBYTES = 4 * 1024

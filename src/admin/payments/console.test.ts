@@ -1,4 +1,4 @@
-import { getBooks } from '@demo/books/history'
+import { getBooks } from '@demo/books/sampleBooks'
 import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, SAMPLE_UNITS } from '@demo/books/plans'
 import { httpError, refusal, success } from '@demo/core/route'
 import { getParkedPayments } from '@demo/payments/parked'

@@ -1,7 +1,7 @@
 // The views of the payment console. To add one, add an entry here and an action in actions.ts that opens it.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { createLazyView } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/lazyView'
 
 export type ViewName =
   | 'read'

@@ -1,7 +1,7 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
-import { takePrefetchedOrRequest } from '@/common/http/sendAhead'
+import { takePrefetchedOrRequest } from '@/common/http/prefetch'
 import { readSession, getSignedInUser } from '@/common/session/session'
 import { parsePlan, type Plan } from '@/common/society/plan'
 

@@ -1,6 +1,6 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath, withQuery } from '@/common/http/address'
-import { readBeforeWrite } from '@/common/http/current'
+import { readBeforeWrite } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { getRowsOrThrow, meansNoData, type ApiReply } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'

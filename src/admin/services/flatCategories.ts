@@ -1,6 +1,6 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 
 export interface FlatCategory {
   id: number

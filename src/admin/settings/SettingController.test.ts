@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
-import { storedValue } from '@/common/session/stored'
+import { storedValue } from '@/common/session/storedValue'
 import { appCache } from '@/common/society/appCache'
 import {
   answerDialog,

@@ -1,7 +1,7 @@
 import { closeOnBack } from '@/common/ui/dialogs/backStack'
 import { advanceCharges, charges } from '../books/charge'
 import { canAssignRoles } from '../menu'
-import { AdminScreen } from '../shell/Screen'
+import { AdminScreen } from '../shell/AdminScreen'
 import { PasswordController } from '../customers/units/tools/PasswordController'
 import { ConfigurationController } from './configuration/ConfigurationController'
 import { DutyController } from './duty/DutyController'

@@ -1,7 +1,7 @@
-import { deepCopy } from '@/common/screen/copy'
-import { mergeChanges } from '@/common/screen/laidOver'
-import { WholeRecord } from '@/common/screen/Whole'
-import { getChangedFields, type Entries } from './entries'
+import { deepCopy } from '@/common/screen/deepCopy'
+import { mergeChanges } from '@/common/screen/mergeChanges'
+import { WholeRecord } from '@/common/screen/WholeRecord'
+import { getChangedFields, type Entries } from './settingsEntries'
 
 /** Settings that are loaded and saved as one record. `value` is the stored record. `form` is what the person edits. */
 export class SettingsDocument<Form extends object> extends WholeRecord<unknown, Entries> {

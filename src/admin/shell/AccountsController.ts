@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { isSessionRecord, type Role, type SessionRecord } from '@/common/session/sessionRecord'

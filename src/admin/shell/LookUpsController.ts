@@ -1,6 +1,6 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { request } from '@/common/http/request'
 import { getSessionQuery } from '@/common/http/sessionQuery'
 import type { Database, OlderPushPlugin } from '@/common/phone/bridge'

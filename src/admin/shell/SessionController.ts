@@ -1,15 +1,15 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Login } from '@/common/http/Login'
-import { waitBriefly } from '@/common/http/quietly'
+import { waitBriefly } from '@/common/http/ignoreFailure'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { replacePage } from '@/common/session/leave'
+import { replacePage } from '@/common/session/replacePage'
 import { beginSession, endSession, isSessionReplaced, readSession, updateSession } from '@/common/session/session'
 import type { Role, SessionRecord } from '@/common/session/sessionRecord'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'
-import { reloadOnSessionChange } from '@/common/ui/frame/followOtherWindows'
-import { openSignInAfterSignOut } from './leaveSignedOut'
+import { reloadOnSessionChange } from '@/common/ui/frame/reloadOnSessionChange'
+import { openSignInAfterSignOut } from './openSignInAfterSignOut'
 
 export interface SessionHooks {
   /** The session has ended. Everything that uses it must stop. */

@@ -2,19 +2,19 @@ import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { setPageRequestSettings } from '@/common/http/request'
-import { prefetchReplies } from '@/common/http/sendAhead'
+import { prefetchReplies } from '@/common/http/prefetch'
 import { globalCons } from '@/common/society/globalCons'
 import { demo, waitUntilSettled, signIn, waitOneTurn } from '@/common/testing/harness'
 import { httpRequestInterceptor } from '../services/httpRequestInterceptor'
 import { openShell } from '../testing/openScreen'
-import { getStartRequests } from './startReads'
+import { getStartRequests } from './startRequests'
 
 const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 
 test.each<[string, Parameters<typeof demo.setReply>[1], string]>([
-  [LOOK_UPS, NO_REPLY, "data of the site"],
-  [LOOK_UPS, refusal('Busy'), "data of the site"],
-  ['GET main/12/userbilltype', NO_REPLY, "data of the site"],
+  [LOOK_UPS, NO_REPLY, 'data of the site'],
+  [LOOK_UPS, refusal('Busy'), 'data of the site'],
+  ['GET main/12/userbilltype', NO_REPLY, 'data of the site'],
   ['GET main/rights/all', refusal('Busy'), 'permissions'],
 ])(
   'if %s fails at the start, a message appears, and "Try Again" loads everything and restarts the screen',

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { watchPendingRequests } from '@/common/http/request'
-import { reportError } from '@/common/http/unexpected'
+import { reportError } from '@/common/http/reportError'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'

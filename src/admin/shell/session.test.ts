@@ -14,7 +14,7 @@ import {
   waitOneTurn,
   useSettings,
 } from '@/common/testing/harness'
-import { screenHandover } from '../services/handOver'
+import { screenHandover } from '../services/screenHandover'
 import { openShell } from '../testing/openScreen'
 import { signOutEverywhere } from './signOutEverywhere'
 

@@ -1,5 +1,5 @@
 // Prepares meter readings for a chart: groups them by period, sums them up, or calculates the differences between them.
-import type { Sample } from './timeLine'
+import type { Sample } from './timeOption'
 
 const getSum = (values: number[]) => values.reduce((sum, value) => sum + value, 0)
 

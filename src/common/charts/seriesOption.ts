@@ -1,5 +1,5 @@
 import { roundAmount, sumAmounts } from '../format/money'
-import { createTooltip, type Tooltip } from './tip'
+import { createTooltip, type Tooltip } from './tooltip'
 
 export interface Series {
   /** The name is shown in the legend. */

@@ -1,6 +1,6 @@
-import { parseJsonObject } from '../format/decoded'
+import { parseJsonObject } from '../format/parseJson'
 import { DataService } from '../http/DataService'
-import { toFormData } from '../http/formOf'
+import { toFormData } from '../http/toFormData'
 import type { ApiReply } from '../http/reply'
 import { LANG } from '../language/texts'
 import { hasExtension } from './fileNames'

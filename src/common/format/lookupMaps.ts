@@ -1,5 +1,5 @@
 // Converts lists of records to maps, and searches them by a field. A missing list counts as empty.
-import { parseJsonObject } from './decoded'
+import { parseJsonObject } from './parseJson'
 import { formatDate, type DateValue } from './dates'
 
 type List<Row> = readonly Row[] | null | undefined

@@ -1,7 +1,7 @@
 import { getSignedInUser } from '../session/session'
 import { settings, type ServiceName } from '../settings'
 import { encodedPath, type Query } from './address'
-import { toFormData } from './formOf'
+import { toFormData } from './toFormData'
 import { parseListReply, type ApiReply } from './reply'
 import { request, type Method, type RequestOptions } from './request'
 

@@ -7,7 +7,7 @@ import { encodedPath, toWebAddress } from './address'
 import { containsList, isNoError, parseListReply, meansNoData } from './reply'
 import { request, setPageRequestSettings } from './request'
 import { getPageSessionQuery } from './sessionQuery'
-import { hasNoResponse, reportError } from './unexpected'
+import { hasNoResponse, reportError } from './reportError'
 
 test.each([
   ['/demo/main/list?id=1', true],

@@ -3,7 +3,7 @@ import { LANG } from '../language/texts'
 import { drawNodes } from './draw'
 import { Runner } from './Runner'
 import { isDocument, Scope, type ScopeOptions } from './Scope'
-import { parseMarkup } from './tree'
+import { parseMarkup } from './parseMarkup'
 
 interface Props {
   markup: string

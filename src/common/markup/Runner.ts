@@ -1,6 +1,6 @@
 import { computed, ref, type Ref } from 'vue'
 import { assign, evaluate, type Context } from './evaluate'
-import { parseExpression } from './parse'
+import { parseExpression } from './parseExpression'
 import type { Cause, Scope } from './Scope'
 import { assertHarmless, toText } from './values'
 

@@ -3,7 +3,7 @@
 import { hasPlaceholder, warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import { sanitiseStyle, UNKNOWN_HOST_WARNING } from './styles'
-import type { MarkupElement } from './tree'
+import type { MarkupElement } from './parseMarkup'
 import { getEntries, isRecord, toText } from './values'
 
 export type Attributes = Record<string, string | undefined>

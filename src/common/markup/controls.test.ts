@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createListeners } from './controls'
 import type { Runner } from './Runner'
 import { Scope } from './Scope'
-import type { MarkupElement } from './tree'
+import type { MarkupElement } from './parseMarkup'
 
 test('the second click of a double click counts only on the same element as the first', () => {
   const act = vi.fn()

@@ -4,7 +4,7 @@ import { formatInputDate, isDateInput } from '../format/dates'
 import type { Attributes } from './attributes'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
-import { containsElement, type MarkupElement } from './tree'
+import { containsElement, type MarkupElement } from './parseMarkup'
 import { getItems, toText } from './values'
 
 type Props = Record<string, unknown>

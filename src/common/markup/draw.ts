@@ -3,10 +3,10 @@ import { defineComponent, Fragment, h, mergeProps, shallowReactive, toRaw, watch
 import QrCode from '../ui/QrCode.vue'
 import { getSafeAttributes, isForbiddenInput, parseQrCodeAddress, type Attributes } from './attributes'
 import { createListeners, bindModel, createNavigationGuards } from './controls'
-import { AppContent } from './Placed'
+import { AppContent } from './AppContent'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
-import { containsElement, type MarkupElement, type MarkupNode } from './tree'
+import { containsElement, type MarkupElement, type MarkupNode } from './parseMarkup'
 import { getEntries, toText, type Values } from './values'
 
 export interface DrawContext {

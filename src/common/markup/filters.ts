@@ -6,7 +6,7 @@ import { formatDate, formatRelativeTime, toDate, type DateValue } from '../forma
 import { arrayOfObjectByKeyValue, objectByKeyValue, sumOfValue } from '../format/lookupMaps'
 import { formatMoney, type Amount } from '../format/money'
 import { num, positive, returnEvenOrder, stringToFloat } from '../format/numbers'
-import { trueFalse, yesNo } from '../format/sentOrNot'
+import { trueFalse, yesNo } from '../format/sentStatus'
 import * as shorten from '../format/shorten'
 import * as wording from '../format/wording'
 import { occupantName, resolveEmployee } from '../society/userNames'

@@ -1,6 +1,6 @@
 // Decides which values markup can read and change. All expressions read and write values through these functions.
 
-import { removeToken } from './withoutToken'
+import { removeToken } from './removeToken'
 
 export type Values = Record<string, unknown>
 

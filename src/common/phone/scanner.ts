@@ -9,6 +9,6 @@ export async function scanQrCode(getVideo: () => HTMLVideoElement, cancelSignal:
   const scanner = (await waitForDevice())?.scanner
   if (cancelSignal.aborted) return ''
   if (scanner) return scanner.scan().catch(() => '')
-  const { scanWithBrowserCamera } = await import('./decodeQr')
+  const { scanWithBrowserCamera } = await import('./scanWithBrowserCamera')
   return scanWithBrowserCamera(getVideo(), cancelSignal)
 }

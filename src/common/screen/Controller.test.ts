@@ -15,7 +15,7 @@ import {
 import { addLayer, registerWrite } from '../ui/dialogs/backStack'
 import { LoadedList } from '../ui/lists/LoadedList'
 import { Controller, forgetLostWrites, type Report } from './Controller'
-import { getRowsIfList, LoadedRecord } from './Loaded'
+import { getRowsIfList, LoadedRecord } from './LoadedRecord'
 
 class Part extends Controller {
   load = (work: Promise<string>) => this.latestResult('read', work)

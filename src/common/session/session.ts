@@ -1,5 +1,5 @@
 import { isSessionRecord, type SessionRecord } from './sessionRecord'
-import { removeStoredValues, readStoredJson } from './stored'
+import { removeStoredValues, readStoredJson } from './storedValue'
 
 export const SESSION_KEY = 'loggedinUserIndex'
 

@@ -1,17 +1,17 @@
 import { markRaw } from 'vue'
 import { encodedPath, toWebAddress } from '../http/address'
-import { ignoreFailure } from '../http/quietly'
+import { ignoreFailure } from '../http/ignoreFailure'
 import { hasDisappeared, containsList, isNoError, parseListReply, type ApiReply } from '../http/reply'
-import { takePrefetchedOrRequest } from '../http/sendAhead'
+import { takePrefetchedOrRequest } from '../http/prefetch'
 import { LANG } from '../language/texts'
 import { Controller } from '../screen/Controller'
 import type { SessionRecord } from '../session/sessionRecord'
 import { prompts } from '../screen/prompts'
 import { addNames, globalCons, getNames, resetGlobalCons } from './globalCons'
-import { parseJsonObject, parseJsonList } from '../format/decoded'
+import { parseJsonObject, parseJsonList } from '../format/parseJson'
 import { isFlagSet, type Constant, type Society, type SocietyConfigurations, type UserEntry } from './records'
 import { parsePlan } from './plan'
-import { userInfo } from './userInfo'
+import { userInfo } from './userTables'
 
 interface LookUpReply {
   constantBySociety?: Constant[]

@@ -1,4 +1,4 @@
-import { parseJsonObject } from '../format/decoded'
+import { parseJsonObject } from '../format/parseJson'
 
 /** Parses the named fields of a record from JSON text. A field that can't be parsed stays as the service sent it. */
 export function parseJsonFields<Row extends object>(rawRecord: object, fields: readonly (keyof Row & string)[]): Row {

@@ -1,4 +1,4 @@
-import { parseJsonList } from '../format/decoded'
+import { parseJsonList } from '../format/parseJson'
 import type { Amount } from '../format/money'
 import { parseJsonFields } from './jsonFields'
 import type { Flag } from './records'

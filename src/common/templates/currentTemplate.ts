@@ -1,4 +1,4 @@
-import { readBeforeWrite, findCurrentVersion, throwRecordGone, findSameRecord } from '../http/current'
+import { readBeforeWrite, findCurrentVersion, throwRecordGone, findSameRecord } from '../http/currentVersion'
 import { DataService } from '../http/DataService'
 import { getRowsOrThrow, type ApiReply } from '../http/reply'
 import { getSignedInUser } from '../session/session'

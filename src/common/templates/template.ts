@@ -1,7 +1,7 @@
 // Shared by the template screen and the editor page. The two pages exchange templates through the browser's storage.
 import { RefusedError } from '../http/reply'
 import { LANG } from '../language/texts'
-import { readStoredJson } from '../session/stored'
+import { readStoredJson } from '../session/storedValue'
 import { askQuestion } from '../ui/dialogs/ask'
 
 /** The records of the service contain more fields. An update sends them back unchanged. */

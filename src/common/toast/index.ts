@@ -1,6 +1,6 @@
 // Uses plain DOM instead of Vue, because a page may need to show a message before Vue has loaded.
 import { LANG } from '../language/texts'
-import { getTopmostDialogOrPage } from './inFront'
+import { getTopmostDialogOrPage } from './topmostDialog'
 
 export type Tone = 'success' | 'info' | 'warning' | 'error'
 

@@ -2,7 +2,7 @@ import { defineComponent, h, type Component } from 'vue'
 import { useRoute } from 'vue-router'
 import { LANG } from '../language/texts'
 import EmptyState from './EmptyState.vue'
-import { createLazyView } from './later'
+import { createLazyView } from './lazyView'
 
 export type LazyView = () => Promise<Component>
 

@@ -1,11 +1,11 @@
 // Sends a visitor's message to the operator's CRM as an ordinary form post. The visitor must solve a captcha first.
 import { toAbsoluteUrl } from '@/common/http/address'
 import { loadScript } from '@/common/phone/loadScript'
-import { replacePage } from '@/common/session/leave'
+import { replacePage } from '@/common/session/replacePage'
 import { settings } from '@/common/settings'
 import { adminAppLogo, isForAdminApp } from '../branding/adminApp'
 import { getElement, showMessage } from '../page'
-import { setFieldProblem, getFormField, type Field } from '../problems'
+import { setFieldProblem, getFormField, type Field } from '../fieldProblems'
 
 declare global {
   interface Window {

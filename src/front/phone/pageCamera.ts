@@ -1,7 +1,7 @@
 // The phone's cameras for pages without a framework. No page of this package uses this file.
 import type { FlashMode, PhoneBridge } from '@/common/phone/bridge'
 import { getPreviewOptions, scaleDownPicture, readFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
-import { stopCamera } from './phoneGlue'
+import { stopCamera } from './phoneSupport'
 
 /** Receives a picture. If there is a `visitor` record, the picture is stored in it. */
 interface ImageReceiver {

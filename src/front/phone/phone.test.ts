@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { drawPicturesAsText, fakePhone } from '@/common/phone/testing/fakePhone'
 import { expectLogged } from '@/common/testing/harness'
 import { createPageCamera } from './pageCamera'
-import { startPhoneSupport } from './phoneGlue'
+import { startPhoneSupport } from './phoneSupport'
 
 const SCALED_PICTURE = '1200x900 image/jpeg 0.7'
 

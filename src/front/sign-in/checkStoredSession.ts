@@ -1,10 +1,10 @@
 import { withQuery } from '@/common/http/address'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { isSuccess } from '@/common/http/reply'
 import { getSessionQuery } from '@/common/http/sessionQuery'
 import { endSession, readSession } from '@/common/session/session'
 import { requestMainApi } from '../page'
-import { enterApp } from './enter'
+import { enterApp } from './enterApp'
 
 /**
  * Asks the service whether it still accepts the stored session. If it does, the person's app opens. If not, the session

@@ -1,9 +1,9 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
-import { enterApp } from './enter'
+import { enterApp } from './enterApp'
 import {
   runStep,
   bindStep,

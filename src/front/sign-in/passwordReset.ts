@@ -1,5 +1,5 @@
 // How people get a password: by a reset with an OTP or an e-mail, at their first sign-in, or as a tenant.
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import {
   bindStep,
   requestForStep,

@@ -1,8 +1,8 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import type { ApiReply } from '@/common/http/reply'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
-import { enterApp } from './enter'
+import { enterApp } from './enterApp'
 import {
   bindStep,
   requestForStep,

@@ -1,6 +1,6 @@
 // The contact form is also used to request a demo and to refer a society. Links on the page change the form's mode.
 import { getElement, showMessage } from '../page'
-import { setFieldProblem, getFormField, type Field } from '../problems'
+import { setFieldProblem, getFormField, type Field } from '../fieldProblems'
 
 const MESSAGE_PLACEHOLDER = 'Your Message (required)'
 const REFERRAL_PLACEHOLDER = '*** Refer To :- Lakeview Residency, Pune, 9800000000, office@lakeview.example'

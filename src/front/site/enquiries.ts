@@ -1,6 +1,6 @@
 // The three forms of the public site: contact, partner enquiry and referral. Values are sent exactly as typed.
 import { getElement } from '../page'
-import { setFieldProblem, getFormField } from '../problems'
+import { setFieldProblem, getFormField } from '../fieldProblems'
 import { sendFeedback } from '../sendFeedback'
 import { bindContactModes, setContactMode } from './contactModes'
 

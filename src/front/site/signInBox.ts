@@ -2,7 +2,7 @@
 import { getMainApp } from '@/common/session/landing'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { bindStep, bindViewLinks, getElement, hide, show, getInputValue } from '../page'
-import { enterApp, setLandingRule } from '../sign-in/enter'
+import { enterApp, setLandingRule } from '../sign-in/enterApp'
 import { bindPasswordReset, startFirstSignIn } from '../sign-in/passwordReset'
 import { requestLogin, bindPasswordSignIn, readCredentials, showLoginRefusal } from '../sign-in/passwordSignIn'
 

@@ -1,4 +1,4 @@
-import { applyBrandingIfSet } from '../branding/brandIfWanted'
+import { applyBrandingIfSet } from '../branding/applyBrandingIfSet'
 import { getElement } from '../page'
 import { checkStoredSession } from '../sign-in/checkStoredSession'
 import { bindEnquiries } from './enquiries'

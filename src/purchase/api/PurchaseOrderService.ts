@@ -1,4 +1,4 @@
-import { get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import { get, createMaintenanceService, post, put } from '@/vantix/api/createService'
 import type { Paging } from '@/vantix/records/node'
 import type { PagedListRow, HistoryEntry, StatusListRow, Status, StoredHead } from '../records/document'
 import type { NewOrder, ReleasedOrder } from '../records/order'

@@ -5,7 +5,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import { employees, resolveEmployee } from '@/stock/lookups/lists'
 import type { HistoryEntry } from '../records/document'
 import { getEntryName, type Entry } from './entry'
-import type { DocumentKind } from './kinds'
+import type { DocumentKind } from './documentKind'
 
 // With these non-breaking spaces, a narrow column breaks the line only between the date and the time.
 export const DATE_FORMAT = 'MMM\u00a0D,\u00a0YYYY'

@@ -9,7 +9,7 @@ import { PurchaseRequestService } from '../api/PurchaseRequestService'
 import { createConfirmedAction, createCancelAction, COMMENT_ACTION } from '../list/actions'
 import { CREATED_BY_COLUMN, VENDOR_COLUMN } from '../list/columns'
 import type { Entry, WholeEntry } from '../list/entry'
-import type { DocumentKind } from '../list/kinds'
+import type { DocumentKind } from '../list/documentKind'
 import type { ListOptions, RowAction } from '../list/PurchaseListController'
 import { CANCEL_ACTION, REJECT_ACTION, REQUEST_KIND } from '../requests/requestLists'
 

@@ -11,7 +11,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { openStockPage, getDemoRecord } from '@/stock/testing/inStock'
+import { openStockPage, getDemoRecord } from '@/stock/testing/openStockPage'
 import type { WholeEntry } from '../list/entry'
 import { openList, getSentBodies } from '../testing/openList'
 import { AddPurchaseRequestController, type ApproveCallback } from './AddPurchaseRequestController'

@@ -1,7 +1,7 @@
 import { Check, X } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { isSavedReply } from '@/vantix/frame/askAndStore'
+import { isSavedReply } from '@/vantix/frame/askAndSave'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
 import { createConfirmedAction, createCancelAction, COMMENT_ACTION } from '../list/actions'
 import {
@@ -12,7 +12,7 @@ import {
   VENDOR_COLUMN,
 } from '../list/columns'
 import { getLastUpdate } from '../list/entry'
-import type { DocumentKind } from '../list/kinds'
+import type { DocumentKind } from '../list/documentKind'
 import type { DocumentAction, ListOptions, RowAction } from '../list/PurchaseListController'
 import type { ApproveCallback } from './AddPurchaseRequestController'
 

@@ -1,5 +1,5 @@
 import { demo, startController } from '@/common/testing/harness'
-import { openStockPage } from '@/stock/testing/inStock'
+import { openStockPage } from '@/stock/testing/openStockPage'
 import type { Entry } from '../list/entry'
 import { PurchaseListController, type ListOptions } from '../list/PurchaseListController'
 

@@ -1,6 +1,6 @@
 import { DEMO_OTP } from '@demo/accounts/people'
 import { refusal } from '@demo/core/route'
-import { times } from '@demo/core/sample'
+import { times } from '@demo/core/sampleHelpers'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test } from 'vitest'
 import { getNames, resetGlobalCons } from '@/common/society/globalCons'

@@ -1,6 +1,6 @@
 import type { InjectionKey } from 'vue'
 import type { Area, Complaint, Nature, StatusCount } from '@/common/complaints/complaintRecord'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'

@@ -11,10 +11,10 @@ import {
 } from '@/common/testing/harness'
 import { openPage, createLinkedSites } from '@/vantix/frame/testing/openPage'
 import { site } from '@/vantix/frame/siteCaches'
-import { setSiteInUrl } from './address'
+import { setSiteInUrl } from './siteUrl'
 import { DashboardController } from './DashboardController'
 import { LoginController } from './LoginController'
-import './startTheRest'
+import './startAfterFirstScreen'
 
 const PROFILE = 'GET main/getUserProfileData'
 const STATUSES = 'GET ppm/v3/status'

@@ -3,7 +3,7 @@ import { Controller } from '@/common/screen/Controller'
 import type { SocietyController } from '@/common/society/SocietyController'
 import { getActiveSiteId, getActiveSite, getActiveSiteIdFromUrl, getFirstSite } from '@/vantix/api/AuthService'
 import { isSiteSetUp, session } from '@/vantix/frame/session'
-import { setSiteInUrl } from './address'
+import { setSiteInUrl } from './siteUrl'
 
 /** The rest of the page starts after this time, even if the first screen is still not shown. */
 const FIRST_SCREEN_TIMEOUT_MS = 3000
@@ -46,7 +46,7 @@ export class LoginController extends Controller {
 
   private async startRemainingParts(): Promise<void> {
     try {
-      const { startAfterFirstScreen } = await import('./startTheRest')
+      const { startAfterFirstScreen } = await import('./startAfterFirstScreen')
       if (session.user) this.society = this.addController(startAfterFirstScreen(session.user, this.openUsableSite))
     } catch (error) {
       // `startTheRest` also loads the linked sites, so without a network these are unavailable too.
@@ -57,7 +57,7 @@ export class LoginController extends Controller {
   }
 
   async logout(): Promise<void> {
-    const { signOut } = await import('./startTheRest')
+    const { signOut } = await import('./startAfterFirstScreen')
     await signOut()
   }
 

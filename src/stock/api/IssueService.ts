@@ -1,4 +1,4 @@
-import { get, createMaintenanceService } from '@/vantix/api/maintenanceService'
+import { get, createMaintenanceService } from '@/vantix/api/createService'
 import type { ByUuid, Paging, Period } from '@/vantix/records/node'
 import type { IssueBundle } from '../records/transaction'
 

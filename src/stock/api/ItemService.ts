@@ -1,6 +1,6 @@
 import { currentTimestamp } from '@/common/format/dates'
 import { InventoryService } from '@/vantix/api/InventoryService'
-import { deleteCall, get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put } from '@/vantix/api/createService'
 import type { ByUuid, Category, Change, Paging, Period } from '@/vantix/records/node'
 import type { AvailabilityCounts, Item, StockItem, StockRecord } from '../records/item'
 import type { HistoryRow, LineItemChange } from '../records/transaction'

@@ -1,4 +1,4 @@
-import { get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import { get, createMaintenanceService, post, put } from '@/vantix/api/createService'
 import type { Paging, Period } from '@/vantix/records/node'
 import type { StockLevels, StockRecord } from '../records/item'
 import type { Adjustment, Issue, Receipt, Return, StoredTransaction, Transfer } from '../records/transaction'

@@ -1,4 +1,4 @@
-import { deleteCall, get, createMaintenanceService, post, put } from '@/vantix/api/maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put } from '@/vantix/api/createService'
 import type { Draft } from '@/vantix/records/node'
 import type { Warehouse } from '@/vantix/records/stock'
 

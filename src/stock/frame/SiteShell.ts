@@ -1,6 +1,6 @@
 import { containsList } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { replacePage } from '@/common/session/leave'
+import { replacePage } from '@/common/session/replacePage'
 import { getSignedInUser } from '@/common/session/session'
 import { storedOwnSite } from '@/vantix/api/AuthService'
 import { SiteService } from '@/vantix/api/SiteService'
@@ -33,7 +33,7 @@ export class SiteShell extends Controller {
   protected async loadSiteData(): Promise<void> {
     await this.latestResult(
       'shared',
-      import('./loadShared').then(({ loadSharedData }) => loadSharedData()),
+      import('./loadSharedData').then(({ loadSharedData }) => loadSharedData()),
     )
   }
 

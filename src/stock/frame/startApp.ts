@@ -1,12 +1,12 @@
 import type { Component } from 'vue'
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
-import { refreshListsDaily } from '@/common/society/lookUp'
+import { refreshListsDaily } from '@/common/society/LookUpList'
 import { confirmRouteChanges } from '@/common/ui/dialogs/backHistory'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { mountApp } from '@/common/ui/mountApp'
 import { startSession } from '@/vantix/frame/startSession'
 import { COMMON, STOCK_CONSTANT } from '@/vantix/records/constants'
-import type { StockScreen } from './contents'
+import type { StockScreen } from './menu'
 
 declare module 'vue-router' {
   interface RouteMeta {

@@ -5,7 +5,7 @@ import { IssueService } from '../api/IssueService'
 import { MovementList } from '../lists/MovementList'
 import { employees } from '../lookups/lists'
 import type { IssueBundle } from '../records/transaction'
-import { openReturnDialog } from '../returns/addReturn'
+import { openReturnDialog } from '../returns/openReturnDialog'
 
 export class IssueController extends MovementList<IssueBundle> {
   readonly canIssue = getRights(getSignedInUser().permissions, 'INV_ISU').create

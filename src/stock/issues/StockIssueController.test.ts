@@ -11,7 +11,7 @@ import {
   getShownMessages,
 } from '@/common/testing/harness'
 import { setDefaultWarehouse, warehouses } from '../lookups/warehouses'
-import { openStockPage, getDemoRecord } from '../testing/inStock'
+import { openStockPage, getDemoRecord } from '../testing/openStockPage'
 import { getDemoStock, getSentBodies } from '../testing/movements'
 import { StockIssueController } from './StockIssueController'
 
@@ -106,7 +106,9 @@ test('goods that are issued into another item are received as that item, and a f
 
   demo.setReply('POST ppm/v3/stock/receive', NO_REPLY)
   await answerDialog({})
-  expect(getTopmostDialogProps()?.lines).toContain('There was no valid reply. Check if your change was saved before you try again.')
+  expect(getTopmostDialogProps()?.lines).toContain(
+    'There was no valid reply. Check if your change was saved before you try again.',
+  )
   await answerDialog()
   const receipt = { user_id: 12, _issue_to_item_uuid: uuid, line_items: [{ item_uuid: uuid, Quantity: 5 }] }
   expect(getSentBodies('stock/receive')).toMatchObject([receipt, receipt])

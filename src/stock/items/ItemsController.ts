@@ -7,10 +7,10 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { openImport } from '@/vantix/frame/adminPages'
-import { openAdjustmentDialog } from '../adjustments/addAdjustment'
+import { openAdjustmentDialog } from '../adjustments/openAdjustmentDialog'
 import { ItemService } from '../api/ItemService'
 import { PAGE_SIZES } from '../lists/MovementList'
-import { cutIntoPage } from '../lists/pageOfWhole'
+import { cutIntoPage } from '../lists/cutIntoPage'
 import { itemCategories } from '../lookups/lists'
 import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
 import type { AvailabilityCounts, StockItem } from '../records/item'
@@ -107,7 +107,7 @@ export class ItemsController extends Controller {
   }
 
   async openExportForm(): Promise<void> {
-    const { openExportDialog } = await import('./exportItems')
+    const { openExportDialog } = await import('./openExportDialog')
     await openExportDialog()
   }
 

@@ -2,7 +2,7 @@
 import { LANG } from '@/common/language/texts'
 import { site } from '@/vantix/frame/siteCaches'
 import type { PPMField } from '@/vantix/records/form'
-import { addCategory, addTax, addUnit } from '../lookups/create'
+import { addCategory, addTax, addUnit } from '../lookups/addChoices'
 import { itemCategories, measuringUnits, taxes } from '../lookups/lists'
 
 export const LOOK_UP_FIELDS = [

@@ -1,5 +1,5 @@
 import type { Field } from '@/common/ui/inputs/fields'
-import type { FilledLine } from './Lines'
+import type { FilledLine } from './DocumentLines'
 
 /** A column after the item: the quantity, a computed text, or another input. */
 export type LineColumn<Item, Extra = unknown> =

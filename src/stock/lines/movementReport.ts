@@ -1,5 +1,5 @@
 import { LANG } from '@/common/language/texts'
-import { isSavedReply } from '@/vantix/frame/askAndStore'
+import { isSavedReply } from '@/vantix/frame/askAndSave'
 
 /**
  * If the response is lost, the movement may still be stored, and saving again would move the stock twice. The text

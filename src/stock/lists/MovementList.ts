@@ -5,7 +5,7 @@ import { onNewDay } from '@/common/screen/onNewDay'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Paging, Period } from '@/vantix/records/node'
 import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
-import { cutIntoPage } from './pageOfWhole'
+import { cutIntoPage } from './cutIntoPage'
 
 type AtWarehouse = { warehouse_id: string }
 type MovementRequest<Given> = (given: AtWarehouse & Given) => Promise<unknown>

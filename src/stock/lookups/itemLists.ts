@@ -1,7 +1,7 @@
 // The items that a document's lines offer as choices. Their stock changes, so each form reloads its list.
 import { ItemService } from '../api/ItemService'
 import type { Item, StockItem } from '../records/item'
-import { toNodeChoice, NodeLookUp } from './NodeList'
+import { toNodeChoice, NodeLookUp } from './NodeLookUp'
 import { defaultWarehouse } from './warehouses'
 
 export const toStockItemChoice = ({ item }: StockItem) => toNodeChoice(item)

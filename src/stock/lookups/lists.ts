@@ -9,7 +9,7 @@ import type { Vendor } from '@/vantix/records/asset'
 import type { Category } from '@/vantix/records/node'
 import type { Employee } from '@/vantix/records/people'
 import type { Reason, Tax, Unit } from '@/vantix/records/stock'
-import { toNodeChoice, NodeLookUp } from './NodeList'
+import { toNodeChoice, NodeLookUp } from './NodeLookUp'
 
 /** If the list is suddenly empty, the load counts as failed and the old rows stay. */
 class NeverEmptyLookUp<Row> extends NodeLookUp<Row> {

@@ -1,9 +1,9 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
-import { storedValue } from '@/common/session/stored'
+import { storedValue } from '@/common/session/storedValue'
 import { appCache } from '@/common/society/appCache'
 import type { Warehouse } from '@/vantix/records/stock'
 import { WarehouseService } from '../api/WarehouseService'
-import { toNodeChoice, NodeLookUp } from './NodeList'
+import { toNodeChoice, NodeLookUp } from './NodeLookUp'
 
 export const storedWarehouse = storedValue<Warehouse>('warehouse')
 

@@ -13,7 +13,7 @@ import {
   getShownMessages,
 } from '@/common/testing/harness'
 import { setDefaultWarehouse, warehouses } from '../lookups/warehouses'
-import { openStockPage, getDemoRecord } from '../testing/inStock'
+import { openStockPage, getDemoRecord } from '../testing/openStockPage'
 import { getSentBodies } from '../testing/movements'
 import { OTHER_VENDOR, StockReceiveController } from './StockReceiveController'
 

@@ -9,7 +9,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { openStockPage } from '../testing/inStock'
+import { openStockPage } from '../testing/openStockPage'
 import { getDemoStock, getSentBodies } from '../testing/movements'
 import { AddReturnController } from './AddReturnController'
 

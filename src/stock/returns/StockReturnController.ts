@@ -5,7 +5,7 @@ import { MovementList } from '../lists/MovementList'
 import { employees } from '../lookups/lists'
 import { onWarehouseChange } from '../lookups/warehouses'
 import type { ListedTransaction, Return } from '../records/transaction'
-import { openReturnDialog } from './addReturn'
+import { openReturnDialog } from './openReturnDialog'
 import { getWarehouseIssues } from './warehouseIssues'
 
 export class StockReturnController extends MovementList<ListedTransaction<Return>> {

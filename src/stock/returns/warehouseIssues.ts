@@ -1,7 +1,7 @@
 import { formatDate } from '@/common/format/dates'
 import { IssueService } from '../api/IssueService'
 import { employees } from '../lookups/lists'
-import { NodeLookUp } from '../lookups/NodeList'
+import { NodeLookUp } from '../lookups/NodeLookUp'
 import { defaultWarehouse } from '../lookups/warehouses'
 import type { IssueBundle } from '../records/transaction'
 

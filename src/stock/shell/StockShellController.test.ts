@@ -15,12 +15,12 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { createMenu } from '../frame/contents'
+import { createMenu } from '../frame/menu'
 import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse } from '../lookups/warehouses'
 import { MENU } from '../routes'
 import { GetStartedController } from '../setup/GetStartedController'
-import { openStockPage, getDemoRecord, openApp } from '../testing/inStock'
+import { openStockPage, getDemoRecord, openApp } from '../testing/openStockPage'
 import { WarehouseSetupController } from '../warehouses/WarehouseSetupController'
 import { StockShellController } from './StockShellController'
 
@@ -107,7 +107,9 @@ test('sequences and categories that could not be created can be tried again, and
   demo.site.graph.remove(getDemoRecord('ITEM_CATEGORY', 'Mechanical'))
   const isTransferSequence = ({ body }: { body?: AnyRecord }) => body?.initial === 'TRA'
   const stops = [
-    demo.setReply('PUT ppm/site/12/createsequence', (call, usual) => (isTransferSequence(call) ? refusal('Busy') : usual())),
+    demo.setReply('PUT ppm/site/12/createsequence', (call, usual) =>
+      isTransferSequence(call) ? refusal('Busy') : usual(),
+    ),
     demo.setReply('POST ppm/v3/category/item', (_, usual) => usual() && NO_REPLY),
   ]
   void new GetStartedController(() => {}).getStarted()

@@ -2,7 +2,7 @@ import type { InjectionKey } from 'vue'
 import { hasRight } from '@/common/rights/hasRight'
 import { getSignedInUser } from '@/common/session/session'
 import { openSupportDesk } from '@/vantix/frame/adminPages'
-import type { StockScreen } from '../frame/contents'
+import type { StockScreen } from '../frame/menu'
 import { SiteShell } from '../frame/SiteShell'
 import { defaultWarehouse, loadWarehouses, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 

@@ -1,6 +1,6 @@
 import { createStockReader } from '@demo/stock/ledger'
 import { demo } from '@/common/testing/harness'
-import { getDemoRecord } from './inStock'
+import { getDemoRecord } from './openStockPage'
 
 /** The bodies of the requests to this path of the maintenance service. */
 export const getSentBodies = (path: string) =>

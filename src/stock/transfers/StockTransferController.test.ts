@@ -6,7 +6,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { openStockPage, getDemoRecord } from '../testing/inStock'
+import { openStockPage, getDemoRecord } from '../testing/openStockPage'
 import { getDemoStock, getSentBodies } from '../testing/movements'
 import { StockTransferController } from './StockTransferController'
 

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { parseAmount } from '@/common/format/money'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { isSuccess } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { ItemService } from '../api/ItemService'

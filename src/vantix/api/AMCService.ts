@@ -1,8 +1,8 @@
 import type { Contract, ContractBundle, ContractRow } from '@/vantix/records/contract'
 import type { ByUuid, Change, Draft, Period, UpdatedStatus } from '@/vantix/records/node'
 import type { StatusCount } from '@/vantix/records/workOrder'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
-import { pickFields } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
+import { pickFields } from './inputSteps'
 
 /** `from` is the first day of the period. "0000-00-00" means all time. */
 type ContractPeriod = { from: string; to?: string | null }

@@ -1,5 +1,5 @@
-import { get, createMaintenanceService, post } from './maintenanceService'
-import { createWindowCall } from './newWindow'
+import { get, createMaintenanceService, post } from './createService'
+import { createWindowCall } from './windowCalls'
 
 type AssetRef = { asset_id: number }
 type ExportQuery = { fields?: readonly string[] } | void

@@ -1,11 +1,11 @@
-import { toFormData } from '@/common/http/formOf'
+import { toFormData } from '@/common/http/toFormData'
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { Asset, AssetDisplay, AssetRow, Efficiency } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
 import type { ByUuid, Change, Draft, Paging, PPMNode } from '@/vantix/records/node'
-import { get, createMaintenanceService, post, put, defineCall } from './maintenanceService'
-import { pickFields, omitIfEmpty } from './shapes'
+import { get, createMaintenanceService, post, put, defineCall } from './createService'
+import { pickFields, omitIfEmpty } from './inputSteps'
 
 /** `category` and `location` are uuids. */
 export type AssetSearch = { name?: string; category?: string; location?: string; _ID?: number }

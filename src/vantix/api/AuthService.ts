@@ -3,7 +3,7 @@
 import { readPageSession } from '@/common/http/sessionQuery'
 import { readSession } from '@/common/session/session'
 import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
-import { storedValue } from '@/common/session/stored'
+import { storedValue } from '@/common/session/storedValue'
 
 /** The record of a site in the maintenance service. */
 export interface SiteRecord {

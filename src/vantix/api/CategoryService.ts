@@ -1,7 +1,7 @@
 import type { SiteUuid } from '@/common/session/sessionRecord'
 import type { Category, Change, Draft } from '@/vantix/records/node'
 import { CONTEXT_FIELDS } from './context'
-import { get, createMaintenanceService, post, put } from './maintenanceService'
+import { get, createMaintenanceService, post, put } from './createService'
 
 type SiteQuery = { site_uuid?: SiteUuid } | void
 type LinkTo<Key extends string> = Record<Key | 'category_uuid', string>

@@ -1,7 +1,7 @@
 import type { SiteUuid } from '@/common/session/sessionRecord'
 import type { ByUuid, Change, Draft, PPMNode } from '@/vantix/records/node'
 import { CONTEXT_FIELDS } from './context'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
 
 export type Checklist = PPMNode
 

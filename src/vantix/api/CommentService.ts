@@ -1,7 +1,7 @@
 import type { CommentTag, PPMComment } from '@/vantix/records/comment'
 import type { Paging } from '@/vantix/records/node'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
-import { pickFields, omitIfEmpty } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
+import { pickFields, omitIfEmpty } from './inputSteps'
 
 export interface CommentQuery extends Partial<Paging> {
   ref_uuid: string

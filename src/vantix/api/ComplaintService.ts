@@ -1,4 +1,4 @@
-import { get, createMainService } from './maintenanceService'
+import { get, createMainService } from './createService'
 
 export const ComplaintService = createMainService({
   getCategories: get<{ id: number; name: string }[]>('getcomplaintcategory'),

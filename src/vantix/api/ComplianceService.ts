@@ -10,9 +10,9 @@ import type {
 import type { ByUuid, Change, Draft, Period, UpdatedStatus } from '@/vantix/records/node'
 import type { Schedule } from '@/vantix/records/pm'
 import type { StatusCount } from '@/vantix/records/workOrder'
-import { deleteCall, get, createMainService, createMaintenanceService, post, put } from './maintenanceService'
-import { createWindowCall } from './newWindow'
-import { pickFields, omitIfEmpty } from './shapes'
+import { deleteCall, get, createMainService, createMaintenanceService, post, put } from './createService'
+import { createWindowCall } from './windowCalls'
+import { pickFields, omitIfEmpty } from './inputSteps'
 
 export interface ComplianceFilter extends Partial<Period> {
   /** "ALL" has the same effect as no status. */

@@ -1,5 +1,5 @@
 import type { Paging, Period } from '@/vantix/records/node'
-import { get, getRawReply, createMainService } from './maintenanceService'
+import { get, getRawReply, createMainService } from './createService'
 
 export interface UserNotification {
   message: string

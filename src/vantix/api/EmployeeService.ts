@@ -1,6 +1,6 @@
 import type { ByUuid, Change, Draft } from '@/vantix/records/node'
 import type { Employee, EmployeeNode, TeamNode, TeamRow } from '@/vantix/records/people'
-import { deleteCall, get, createMainService, createMaintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, createMainService, createMaintenanceService, post, put } from './createService'
 
 type UserRef = { user_id: number }
 type UserStatsQuery = UserRef & { from_date: string }

@@ -1,8 +1,8 @@
 import type { Escalation, EscalationLevel } from '@/vantix/records/escalation'
 import type { ByUuid, Change, Draft } from '@/vantix/records/node'
 import type { PMRow } from '@/vantix/records/pm'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
-import { pickFields } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
+import { pickFields } from './inputSteps'
 
 /** `uuid` identifies the PM. */
 type Link = ByUuid & { escalation_uuid: string }

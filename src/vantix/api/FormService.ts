@@ -2,8 +2,8 @@ import { encodedPath } from '@/common/http/address'
 import type { SiteId } from '@/common/session/sessionRecord'
 import type { StoredField, StoredForm } from '@/vantix/records/form'
 import type { Draft } from '@/vantix/records/node'
-import { deleteCall, createFormService, get, post, put } from './maintenanceService'
-import { pickFields } from './shapes'
+import { deleteCall, createFormService, get, post, put } from './createService'
+import { pickFields } from './inputSteps'
 
 const V2_PATH = 'v2/society/{site}/'
 

@@ -1,7 +1,7 @@
 import type { InstructionRule, InstructionType } from '@/vantix/records/instruction'
 import type { Draft } from '@/vantix/records/node'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
-import { pickFields } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
+import { pickFields } from './inputSteps'
 
 /** `id` identifies the rule. */
 type Link = { id: number; instruction_id: number }

@@ -1,6 +1,6 @@
 import type { Instruction, InstructionOwner } from '@/vantix/records/instruction'
 import type { Draft } from '@/vantix/records/node'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
 
 export type NewInstruction = Draft<Instruction, 'title' | 'type'>
 

@@ -1,6 +1,6 @@
 import type { PPMNode } from '@/vantix/records/node'
 import type { ItemDisplay, Warehouse } from '@/vantix/records/stock'
-import { get, createMaintenanceService, post } from './maintenanceService'
+import { get, createMaintenanceService, post } from './createService'
 
 const defineAddCall = (path: string) => post<PPMNode, Partial<PPMNode>>(path, 'uuid_as_site_id', 'created_by')
 

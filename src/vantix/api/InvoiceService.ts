@@ -1,6 +1,6 @@
 import type { ByUuid, Change, Paging } from '@/vantix/records/node'
 import type { Invoice, InvoiceBundle, ReleasedPo } from '@/vantix/records/procurement'
-import { get, createMaintenanceService, post, put } from './maintenanceService'
+import { get, createMaintenanceService, post, put } from './createService'
 
 export const InvoiceService = createMaintenanceService({
   getInvoiceObject: get<InvoiceBundle[], ByUuid>('v3/invoice', 'site_id'),

@@ -1,7 +1,7 @@
 import { withQuery } from '@/common/http/address'
 import { CONTEXT_FIELDS } from './context'
-import { deleteCall, get, post, put, createServiceFactory } from './maintenanceService'
-import { pickFields } from './shapes'
+import { deleteCall, get, post, put, createServiceFactory } from './createService'
+import { pickFields } from './inputSteps'
 
 /** The IoT service stores every value as text. */
 export type Reading = Record<string, string>

@@ -2,7 +2,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { LifeCycle, WorkAnalysis } from '@/vantix/records/asset'
 import type { Change } from '@/vantix/records/node'
-import { deleteCall, get, createMaintenanceService, post, put, defineCall } from './maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put, defineCall } from './createService'
 
 type AssetRef = { asset_uuid: string }
 

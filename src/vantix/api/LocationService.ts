@@ -1,8 +1,8 @@
 import type { AssetRow } from '@/vantix/records/asset'
 import type { Location, LocationRow } from '@/vantix/records/location'
 import type { ByUuid, Change, Draft } from '@/vantix/records/node'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
-import { pickFields } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
+import { pickFields } from './inputSteps'
 
 export const LocationService = createMaintenanceService({
   getParentLocations: get<LocationRow[]>('v3/location', 'uuid_as_site_id'),

@@ -1,5 +1,5 @@
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { get, createMainService } from './maintenanceService'
+import { get, createMainService } from './createService'
 
 export const LoginService = createMainService({
   getUserProfileData: get<SessionRecord>('getUserProfileData'),

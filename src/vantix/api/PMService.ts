@@ -2,9 +2,9 @@ import type { Asset } from '@/vantix/records/asset'
 import type { ByUuid, Change, Draft, Paging, Period, PPMNode } from '@/vantix/records/node'
 import type { PM, PMDisplay, PMRow, Schedule } from '@/vantix/records/pm'
 import type { CalendarRow, WorkOrder } from '@/vantix/records/workOrder'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
-import { createWindowCall } from './newWindow'
-import { pickFields, omitIfEmpty } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
+import { createWindowCall } from './windowCalls'
+import { pickFields, omitIfEmpty } from './inputSteps'
 
 export interface PMFilter extends Partial<Paging> {
   name?: string

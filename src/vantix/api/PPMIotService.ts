@@ -1,7 +1,7 @@
 import { withQuery } from '@/common/http/address'
 import { formatToMinute, type DateValue } from '@/common/format/dates'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
-import { pickFields, omitIfEmpty } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
+import { pickFields, omitIfEmpty } from './inputSteps'
 
 /** The values of a device at one point in time, by field id. */
 export interface DataPoint {

@@ -1,6 +1,6 @@
 import type { ByUuid, Change } from '@/vantix/records/node'
 import type { Part, WoOrder, WoOrderItem, WoPart } from '@/vantix/records/procurement'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
 
 type WorkOrderRef = { wo_uuid: string }
 type PurchaseOrderRef = { po_uuid: string }

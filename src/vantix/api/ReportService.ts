@@ -1,7 +1,7 @@
 import { encodedPath } from '@/common/http/address'
 import type { CustomReport, ReportComponent } from '@/vantix/records/report'
-import { deleteCall, get, getRawReply, createMainService, post, put } from './maintenanceService'
-import { omitIfEmpty } from './shapes'
+import { deleteCall, get, getRawReply, createMainService, post, put } from './createService'
+import { omitIfEmpty } from './inputSteps'
 
 type ReportDraft = Partial<CustomReport>
 

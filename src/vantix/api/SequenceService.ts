@@ -1,7 +1,7 @@
 import { encodedPath } from '@/common/http/address'
 import type { SiteId } from '@/common/session/sessionRecord'
 import type { Draft } from '@/vantix/records/node'
-import { get, createMaintenanceService, post, put } from './maintenanceService'
+import { get, createMaintenanceService, post, put } from './createService'
 
 /** Defines how a site numbers its documents of one type. */
 export interface Sequence {

@@ -2,7 +2,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { getActiveSiteId, storedLinkedSites, type LinkedSite, type SiteRecord } from './AuthService'
-import { get, getRawReply, createMainService, createMaintenanceService, post } from './maintenanceService'
+import { get, getRawReply, createMainService, createMaintenanceService, post } from './createService'
 
 export interface SiteSettings {
   /** This site uses the vendors of the site with this id, and can't change them. */

@@ -1,5 +1,5 @@
 import type { Employee } from '@/vantix/records/people'
-import { getRawReply, createMainService, post, put } from './maintenanceService'
+import { getRawReply, createMainService, post, put } from './createService'
 
 export const StaffService = createMainService({
   getAllStaff: getRawReply<Employee[]>('getAllStaff'),

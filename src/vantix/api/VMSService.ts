@@ -1,4 +1,4 @@
-import { get, createServiceFactory } from './maintenanceService'
+import { get, createServiceFactory } from './createService'
 
 const createVisitorService = createServiceFactory('VMS_URL')
 

@@ -1,6 +1,6 @@
 import type { Vendor } from '@/vantix/records/asset'
 import type { ByUuid, Change, Draft, Paging } from '@/vantix/records/node'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
 
 export const VENDORS_PER_PAGE = 20
 

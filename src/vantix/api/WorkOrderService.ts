@@ -9,8 +9,8 @@ import type {
   WorkOrderStatus,
 } from '@/vantix/records/workOrder'
 import { CONTEXT_FIELDS } from './context'
-import { deleteCall, get, createMaintenanceService, post, put } from './maintenanceService'
-import { pickFields, omitIfEmpty, omitFields } from './shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from './createService'
+import { pickFields, omitIfEmpty, omitFields } from './inputSteps'
 
 export interface WorkOrderFilter {
   /** Requests only work orders that are assigned to the signed-in user. */

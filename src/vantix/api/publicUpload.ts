@@ -1,8 +1,8 @@
 import { getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
-import { toFormData } from '@/common/http/formOf'
+import { toFormData } from '@/common/http/toFormData'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { request, type RequestOptions } from '@/common/http/request'
-import { defineCall, createServiceFactory } from './maintenanceService'
+import { defineCall, createServiceFactory } from './createService'
 
 type UploadParts = { name: string; type: string; file: File | string }
 

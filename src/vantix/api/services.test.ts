@@ -19,14 +19,14 @@ import { ConstantService } from './legacy/ConstantService'
 import { MeterReadingService } from './legacy/MeterReadingService'
 import { PublicFileUploadService } from './legacy/PublicFileUploadService'
 import { LocationService } from './LocationService'
-import { openNewTab } from './newWindow'
+import { openNewTab } from './windowCalls'
 import { PMService } from './PMService'
 import { PPMIotService } from './PPMIotService'
 import { uploadPublicFile } from './publicUpload'
 import { ReportService } from './ReportService'
 import { SequenceService } from './SequenceService'
 import { SiteService } from './SiteService'
-import { signInOnSite } from './testing/onSite'
+import { signInOnSite } from './testing/signInOnSite'
 import { VendorService } from './VendorService'
 import { WorkOrderService } from './WorkOrderService'
 
@@ -86,7 +86,10 @@ test.each(CALLS.map(([call, sent, body]) => ({ call, sent, body })))('$sent', as
 
 test('each request uses the current site, and the record of the caller is not changed', async () => {
   signInOnSite('admin')
-  const change = Object.freeze({ uuid: demo.site.graph.getByName('WORKORDER', 'Descale the chiller').uuid, Name: 'New' })
+  const change = Object.freeze({
+    uuid: demo.site.graph.getByName('WORKORDER', 'Descale the chiller').uuid,
+    Name: 'New',
+  })
   openAddress('vantix/index.html#!/site/27/work-order')
   await WorkOrderService.updateWorkOrder(change)
 
@@ -148,7 +151,9 @@ describe('the public upload', () => {
     demo.setReply(UPLOAD, serviceReply)
     const reply = await uploadPublicFile(file('a.png'), 'asset')
     expect([reply.status, reply.data?.url]).toEqual([status, url])
-    expect(demo.getRequests(UPLOAD)).toMatchObject([{ query: { 'user-id': '1' }, body: { name: 'a.png', type: 'asset' } }])
+    expect(demo.getRequests(UPLOAD)).toMatchObject([
+      { query: { 'user-id': '1' }, body: { name: 'a.png', type: 'asset' } },
+    ])
   })
 
   test('the task screens can upload only pictures and PDFs', async () => {

@@ -13,7 +13,7 @@ import type { Asset, AssetDisplay, AssetRow } from '../records/asset'
 import { FORM_TYPE } from '../records/constants'
 import { RecordList } from '../viewer/RecordList'
 import { AddAssetCtrl } from './adding/AddAssetCtrl'
-import { onFamilyChange } from './family'
+import { onFamilyChange } from './familyChanges'
 import { AssetLabelsController } from './labels/AssetLabelsController'
 
 const requestPage = (filters: AssetSearch, page_no: number, per_page: number) =>

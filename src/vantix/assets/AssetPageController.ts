@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { AssetsService } from '../api/AssetsService'
 import type { AssetRow } from '../records/asset'
 

@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
-import { deepCopy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/deepCopy'
 import {
   answerDialog,
   demo,

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { encodedPath } from '@/common/http/address'
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
@@ -18,7 +18,7 @@ import type { PPMField } from '../records/form'
 import type { Change } from '../records/node'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 import { uploadDocument } from '../forms/uploadDocument'
-import { AssetState } from './AssetStanding'
+import { AssetState } from './AssetState'
 import { AssetRemoval } from './relations/AssetRemoval'
 
 export interface AssetViewHooks {

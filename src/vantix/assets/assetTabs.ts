@@ -1,7 +1,7 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
 import EmptyState from '@/common/ui/EmptyState.vue'
-import { createLazyView } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/lazyView'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import ObjWos from '../work-orders/ObjWos.vue'
 import AssetInfo from './AssetInfo.vue'

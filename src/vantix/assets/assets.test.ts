@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { growSite } from '@demo/maintenance/sampleGraph'
 import { expect, test } from 'vitest'
-import { deepCopy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/deepCopy'
 import {
   answerDialog,
   demo,
@@ -11,7 +11,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { site } from '../frame/siteCaches'
 import type { Asset } from '../records/asset'
 import type { Location } from '../records/location'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import { TableSetupController } from './TableSetupController'
 

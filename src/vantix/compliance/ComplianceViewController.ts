@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { ComplianceService } from '../api/ComplianceService'
-import { isSavedReply } from '../frame/askAndStore'
+import { isSavedReply } from '../frame/askAndSave'
 import { site } from '../frame/siteCaches'
 import type { Compliance, ComplianceBundle } from '../records/compliance'
 import { COMPLIANCESTATUS, FORM_TYPE } from '../records/constants'

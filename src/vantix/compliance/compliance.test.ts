@@ -12,7 +12,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import type { Asset } from '../records/asset'
 import { AddComplianceController } from './AddComplianceController'

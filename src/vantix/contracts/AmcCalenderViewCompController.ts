@@ -4,7 +4,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { AMCService } from '../api/AMCService'
 import type { Contract, ContractRow } from '../records/contract'
 

@@ -1,9 +1,9 @@
 import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { demo } from '@/common/testing/harness'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { PeriodFigures, PERIOD_DATES } from './PeriodFigures'
-import { createAgeForecastChart, createTiles } from './summary'
+import { createAgeForecastChart, createTiles } from './summaryCharts'
 
 test('tiles add up counts that are texts, and treat missing counts as 0', () => {
   const tiles = createTiles({ all: { TOTAL: '30', ASSIGNED: '21', OPEN: '7', PENDING: '2' } })

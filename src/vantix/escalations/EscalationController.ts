@@ -1,4 +1,4 @@
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import { getRowsOrThrow } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'

@@ -1,5 +1,5 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import { Controller } from '@/common/screen/Controller'
 import { EscalationService } from '../api/EscalationService'
 import { resolveEmployee } from '../frame/display'

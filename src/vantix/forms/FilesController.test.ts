@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { FilesController } from './FilesController'
 
 const UPLOAD = 'POST document/v1/society/12/publicupload'

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, startController } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { TemplateController } from './TemplateController'
 
 const FORM = 'form/v2/society/12/form'

@@ -1,4 +1,4 @@
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import type { PPMField } from '../records/form'
 import type { FieldSettings } from '../records/node'
 

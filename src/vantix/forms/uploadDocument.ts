@@ -1,6 +1,6 @@
 import { createUploadName } from '@/common/files/fileNames'
 import { getReplyMessage } from '@/common/http/reply'
-import { reportError } from '@/common/http/unexpected'
+import { reportError } from '@/common/http/reportError'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
 import { uploadPublicFile } from '../api/publicUpload'

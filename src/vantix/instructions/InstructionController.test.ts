@@ -16,7 +16,7 @@ import {
 } from '@/common/testing/harness'
 import type { Checklist } from '../api/ChecklistService'
 import { InstructionService } from '../api/InstructionService'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import { session } from '../frame/session'
 import { signOut } from '../frame/signOut'

@@ -1,6 +1,6 @@
-import { reportError } from '@/common/http/unexpected'
+import { reportError } from '@/common/http/reportError'
 import { LANG } from '@/common/language/texts'
-import { getRowsIfList } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { ChecklistService, type Checklist } from '../api/ChecklistService'
 import { site } from '../frame/siteCaches'

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { demo, startController, getShownMessages } from '@/common/testing/harness'
-import { openSiteAs } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/openSiteAs'
 import { InvoiceController } from './InvoiceController'
 
 const getSentInvoices = (method: string) =>

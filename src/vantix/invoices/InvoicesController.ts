@@ -1,7 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { containsText } from '@/common/ui/lists/matches'
+import { containsText } from '@/common/ui/lists/containsText'
 import { InvoiceService } from '../api/InvoiceService'
 import type { InvoiceBundle } from '../records/procurement'
 

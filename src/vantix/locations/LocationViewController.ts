@@ -1,4 +1,4 @@
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'

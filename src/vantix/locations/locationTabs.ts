@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { createLazyView } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/lazyView'
 import type { Location } from '../records/location'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import ObjWos from '../work-orders/ObjWos.vue'

@@ -6,7 +6,7 @@ import { addLayer } from '@/common/ui/dialogs/backStack'
 import { FormService } from '../api/FormService'
 import { isIotSuccess } from '../api/IotService'
 import { parseForm } from '../records/form'
-import { openSiteAs } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/openSiteAs'
 import { AddLogController } from './AddLogController'
 
 const READING = 'POST meter/v1/society/:site/unit/:unit/:kind/reading'

@@ -1,6 +1,6 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { FormService } from '../api/FormService'
 import { FORM_TYPE } from '../records/constants'
 import { parseForm, type PPMForm, type StoredForm } from '../records/form'

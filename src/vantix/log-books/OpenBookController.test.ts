@@ -9,7 +9,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { openSiteAs } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/openSiteAs'
 import { LogViewerController } from './LogViewerController'
 import type { MeterChange } from './meterRecords'
 import { OpenBookController } from './OpenBookController'

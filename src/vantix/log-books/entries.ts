@@ -1,6 +1,6 @@
 import { request } from '@/common/http/request'
 import type { ApiReply } from '@/common/http/reply'
-import { getRowsIfList } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { CONTEXT_FIELDS } from '../api/context'
 import { IotService, type LogConfig } from '../api/IotService'
 import type { PPMForm } from '../records/form'

@@ -1,6 +1,6 @@
 // A log book is a form. Its `data` contains the service that stores the entries: the meter service or the IoT service.
 import { formatDate, toDate, formatToMinute, type DateValue } from '@/common/format/dates'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { isServiceAddress } from '@/common/http/address'
 import { getActiveSiteId } from '../api/AuthService'
 import { getUrl } from '../frame/UtilService'

@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { askQuestion } from '@/common/ui/dialogs/ask'
-import { containsText } from '@/common/ui/lists/matches'
+import { containsText } from '@/common/ui/lists/containsText'
 
 /** A mock-up of an inventory list with two samples. New entries are lost when the screen is closed. */
 export class InventoryController extends Controller {

@@ -2,7 +2,7 @@ import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { askQuestion } from '@/common/ui/dialogs/ask'
-import { containsText } from '@/common/ui/lists/matches'
+import { containsText } from '@/common/ui/lists/containsText'
 import { PERIOD_DATES } from '../dashboard/PeriodFigures'
 
 /** A mock-up of a settings screen with sample rows. It sends nothing to the service. */

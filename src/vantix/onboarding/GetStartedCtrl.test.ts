@@ -1,9 +1,9 @@
 import { OAKWOOD } from '@demo/accounts/people'
 import { refusal, success, type Call } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { storedValue } from '@/common/session/stored'
+import { storedValue } from '@/common/session/storedValue'
 import { answerDialog, demo, startController } from '@/common/testing/harness'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import type { Warehouse } from '../records/stock'
 import { GetStartedCtrl, type GetStartedProps } from './GetStartedCtrl'
 

@@ -6,7 +6,7 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { getActiveSite, storedOwnSite, type LinkedSite, type SiteRecord } from '../api/AuthService'
 import { SiteService } from '../api/SiteService'
-import { StockSetUp, type AddWarehouse } from './FirstStock'
+import { StockSetUp, type AddWarehouse } from './StockSetUp'
 
 export interface GetStartedProps {
   service: 'VANTIX' | 'STOCK' | 'PURCHASE'

@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
-import { containsText } from '@/common/ui/lists/matches'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
+import { containsText } from '@/common/ui/lists/containsText'
 import { PartsService } from '../api/PartsService'
 import { addItem } from '../items/addItem'
 import type { Part } from '../records/procurement'

@@ -3,8 +3,8 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { PartsService, WoOrderService } from '../api/PartsService'
 import type { Part, WoOrder, WoPart } from '../records/procurement'
 import type { RecordEditor } from '../viewer/RecordEditor'
-import { EditableList } from './EditedRows'
-import { openPartPicker } from './pickPart'
+import { EditableList } from './EditableList'
+import { openPartPicker } from './openPartPicker'
 
 /** The parts and purchase orders of one work order. The buttons and both lists share this controller. */
 export class Procurement extends Controller {

@@ -3,8 +3,8 @@ import { Controller } from '@/common/screen/Controller'
 import { PartsService, WoOrderService } from '../api/PartsService'
 import type { Part, WoOrderItem } from '../records/procurement'
 import type { Edits, RecordEditor } from '../viewer/RecordEditor'
-import { EditableList } from './EditedRows'
-import { openPartPicker } from './pickPart'
+import { EditableList } from './EditableList'
+import { openPartPicker } from './openPartPicker'
 
 const getItemTotal = ({ qty, price }: { qty?: Amount; price?: Amount }) =>
   sumAmounts([parseAmount(qty) * parseAmount(price)])

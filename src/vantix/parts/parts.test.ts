@@ -8,7 +8,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { openSiteAs, getStoredWorkOrder } from '../work-orders/testing/atSite'
+import { openSiteAs, getStoredWorkOrder } from '../work-orders/testing/openSiteAs'
 import { AssociatePartsController } from './AssociatePartsController'
 import { Procurement } from './Procurement'
 import { PurchaseOrderViewController } from './PurchaseOrderViewController'

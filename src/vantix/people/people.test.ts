@@ -9,7 +9,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
 import { AddEmployeeController } from './AddEmployeeController'

@@ -4,8 +4,8 @@ import { getSignedInUser } from '@/common/session/session'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { LocationService } from '../api/LocationService'
 import type { Location } from '../records/location'
-import { openAddLocationDialog } from './addLocation'
-import { createCachedSearch } from './readOnce'
+import { openAddLocationDialog } from './openAddLocationDialog'
+import { createCachedSearch } from './createCachedSearch'
 
 export const pickLocation = () =>
   chooseFromList<Location>({

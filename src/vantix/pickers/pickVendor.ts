@@ -2,7 +2,7 @@ import { LANG } from '@/common/language/texts'
 import { chooseFromList, type ChoiceOptions } from '@/common/ui/dialogs/choose'
 import { VendorService } from '../api/VendorService'
 import type { Vendor } from '../records/asset'
-import { createCachedSearch } from './readOnce'
+import { createCachedSearch } from './createCachedSearch'
 
 export const pickVendor = (options?: Pick<ChoiceOptions<Vendor>, 'list' | 'add'>) =>
   chooseFromList<Vendor>({

@@ -10,7 +10,7 @@ import {
 } from '@/common/testing/harness'
 import type { ChoiceOptions } from '@/common/ui/dialogs/choose'
 import { ChooseController } from '@/common/ui/dialogs/ChooseController'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import { pickAsset } from './pickAsset'
 import { pickAssignee, pickEmployee } from './pickAssignee'

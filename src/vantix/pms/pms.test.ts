@@ -12,7 +12,7 @@ import {
 } from '@/common/testing/harness'
 import type { PM, PMRow } from '../records/pm'
 import { AddScheduleController } from '../schedules/AddScheduleController'
-import { openSiteAs } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/openSiteAs'
 import { AddPmsController } from './adding/AddPmsController'
 import { SetupPmController } from './bulk/SetupPmController'
 import { UpdateItemsController } from './bulk/UpdateItemsController'

@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { getSignedInUser } from '@/common/session/session'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { exportList } from '@/common/ui/lists/exportList'

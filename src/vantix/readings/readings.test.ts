@@ -2,10 +2,10 @@ import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { demo, startController, getShownMessages } from '@/common/testing/harness'
 import { site } from '../frame/siteCaches'
-import { openSiteAs } from '../work-orders/testing/atSite'
+import { openSiteAs } from '../work-orders/testing/openSiteAs'
 import { AddReadingController } from './AddReadingController'
 import { IotHistoryController } from './history/IotHistoryController'
-import { createChartSamples } from './history/series'
+import { createChartSamples } from './history/chartSamples'
 import { createInitialValues, getEfficiencyVerdict } from './reading'
 
 const getGenerator = () => demo.site.graph.getByName('ASSET', 'Diesel generator')

@@ -1,4 +1,4 @@
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 
 export type FieldType =
   | 'text'

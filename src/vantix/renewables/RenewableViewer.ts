@@ -1,7 +1,7 @@
 import { currentTimestamp } from '@/common/format/dates'
-import { requireUnchanged, readBeforeWrite, throwRecordGone } from '@/common/http/current'
+import { requireUnchanged, readBeforeWrite, throwRecordGone } from '@/common/http/currentVersion'
 import { isSuccess, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { reportError } from '@/common/http/unexpected'
+import { reportError } from '@/common/http/reportError'
 import { getRights, type Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
@@ -16,7 +16,7 @@ import type { Category, Change } from '../records/node'
 import { openAssetView } from '../viewer/openAssetView'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 import type { LinkedRecords, Renewable, RenewableKind, RenewableProps } from './renewable'
-import { applyUpdateStamp } from './restamp'
+import { applyUpdateStamp } from './applyUpdateStamp'
 
 const SEPARATE_FIELDS = ['Name', 'Description', 'Status']
 

@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { PMService } from '../api/PMService'
-import { isSupportStaff } from '../frame/isBackOffice'
+import { isSupportStaff } from '../frame/isSupportStaff'
 
 const MAX_DAYS = 90
 

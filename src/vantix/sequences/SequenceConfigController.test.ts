@@ -1,7 +1,7 @@
 import { findUser } from '@demo/accounts/people'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, startController } from '@/common/testing/harness'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { SequenceConfigController } from './SequenceConfigController'
 
 test.each([

@@ -1,13 +1,13 @@
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { SequenceService, type Sequence } from '../api/SequenceService'
-import { isSupportStaff } from '../frame/isBackOffice'
+import { isSupportStaff } from '../frame/isSupportStaff'
 import type { SequenceKind } from '../records/stock'
 
 const DOCUMENT_LABELS: Record<SequenceKind, string> = {

@@ -1,7 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
 import { isNoError } from '@/common/http/reply'
-import { mergeChanges } from '@/common/screen/laidOver'
-import { WholeRecord } from '@/common/screen/Whole'
+import { mergeChanges } from '@/common/screen/mergeChanges'
+import { WholeRecord } from '@/common/screen/WholeRecord'
 import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { SiteService, type SiteSettings } from '../api/SiteService'
 

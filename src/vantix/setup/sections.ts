@@ -1,6 +1,6 @@
 import { h, type Component, type VNode } from 'vue'
 import { LANG } from '@/common/language/texts'
-import { createLazyView } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/lazyView'
 import { CATEGORY_KINDS, type CategoryType } from './categories/categoryKinds'
 import ConstantList from './categories/ConstantList.vue'
 

@@ -10,7 +10,7 @@ import {
 } from '@/common/testing/harness'
 import { LANG } from '@/common/language/texts'
 import type { Question } from '@/common/ui/dialogs/ask'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { site } from '../frame/siteCaches'
 import { ConstantListController } from './categories/ConstantListController'
 import { ChecklistsController } from './checklists/ChecklistsController'

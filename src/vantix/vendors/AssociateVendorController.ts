@@ -5,9 +5,9 @@ import { AssetsService } from '../api/AssetsService'
 import { VendorService } from '../api/VendorService'
 import { warningDelete } from '../frame/warningDelete'
 import { pickVendor } from '../pickers/pickVendor'
-import { createCachedSearch } from '../pickers/readOnce'
+import { createCachedSearch } from '../pickers/createCachedSearch'
 import type { Asset, Vendor } from '../records/asset'
-import { openAddVendorDialog } from './addVendor'
+import { openAddVendorDialog } from './openAddVendorDialog'
 import { VendorRights } from './VendorRights'
 
 /** The vendors that are linked to one asset. */

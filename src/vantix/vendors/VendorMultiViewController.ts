@@ -1,11 +1,11 @@
 import { watch } from 'vue'
-import { containsText } from '@/common/ui/lists/matches'
+import { containsText } from '@/common/ui/lists/containsText'
 import { Pages } from '@/common/ui/lists/Pages'
 import { VENDORS_PER_PAGE, VendorService } from '../api/VendorService'
 import { warningDelete } from '../frame/warningDelete'
 import type { Vendor } from '../records/asset'
 import { RecordList } from '../viewer/RecordList'
-import { openAddVendorDialog } from './addVendor'
+import { openAddVendorDialog } from './openAddVendorDialog'
 import { ChosenColumns } from '../viewer/ChosenColumns'
 import { VendorRights } from './VendorRights'
 

@@ -1,5 +1,5 @@
 import { encodedPath } from '@/common/http/address'
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import type { Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'

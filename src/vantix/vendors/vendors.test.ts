@@ -9,7 +9,7 @@ import {
   getShownMessages,
 } from '@/common/testing/harness'
 import type { ChoiceOptions } from '@/common/ui/dialogs/choose'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import type { Asset, Vendor } from '../records/asset'
 import { AddVendorController } from './AddVendorController'
 import { AssociateVendorController } from './AssociateVendorController'

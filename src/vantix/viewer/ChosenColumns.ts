@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { readStoredJson } from '@/common/session/stored'
+import { readStoredJson } from '@/common/session/storedValue'
 
 /** Stored without the prefix of session values, so that it is kept after a sign-out. */
 const PREFERENCES_KEY = 'user_preferences'

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, startController } from '@/common/testing/harness'
 import { CommentService } from '../api/CommentService'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { CommentsController } from './CommentsController'
 
 async function openThread() {

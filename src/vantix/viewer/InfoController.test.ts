@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { demo, startController } from '@/common/testing/harness'
-import { signInOnSite } from '../api/testing/onSite'
+import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
 import type { PPMNode } from '../records/node'

@@ -1,4 +1,4 @@
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import type { Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { openSiteAs, getStoredWorkOrder } from './testing/atSite'
+import { openSiteAs, getStoredWorkOrder } from './testing/openSiteAs'
 import { WOViewController } from './WOViewController'
 
 test.each([true, false])(

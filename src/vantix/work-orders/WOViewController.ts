@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { WorkOrderService } from '../api/WorkOrderService'
 import type { WorkOrder } from '../records/workOrder'
 

@@ -12,7 +12,7 @@ import {
 } from '@/common/testing/harness'
 import { addLayer } from '@/common/ui/dialogs/backStack'
 import { prefetchOwnWorkOrders } from './list/firstPage'
-import { openSiteAs, getStoredWorkOrder } from './testing/atSite'
+import { openSiteAs, getStoredWorkOrder } from './testing/openSiteAs'
 import { WorkOrderMultiViewController, type WorkOrderListProps } from './WorkOrderMultiViewController'
 import { WorkOrderViewController } from './WorkOrderViewController'
 

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { hasRight } from '@/common/rights/hasRight'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -8,9 +8,9 @@ import { session } from '../frame/session'
 import { FORM_TYPE } from '../records/constants'
 import type { StatusCount, WorkOrder, WorkOrderRow } from '../records/workOrder'
 import { RecordList } from '../viewer/RecordList'
-import { openAddWorkOrderDialog } from './adding/addWorkOrder'
+import { openAddWorkOrderDialog } from './adding/openAddWorkOrderDialog'
 import { DEFAULT_FILTER, takePrefetchedOrRequestPage, type ListSearch } from './list/firstPage'
-import { onWorkOrderChange, type WorkOrderChange } from './news'
+import { onWorkOrderChange, type WorkOrderChange } from './workOrderChanges'
 import { isRestrictedAndDelayed, type WorkOrderKind } from './rules'
 
 export interface WorkOrderListProps {

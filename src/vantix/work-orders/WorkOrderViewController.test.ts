@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
-import { deepCopy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/deepCopy'
 import {
   answerDialog,
   demo,
@@ -19,9 +19,9 @@ import { InstructionService } from '../api/InstructionService'
 import type { AssetDisplay } from '../records/asset'
 import type { PPMForm } from '../records/form'
 import type { WorkOrder } from '../records/workOrder'
-import { onWorkOrderChange } from './news'
+import { onWorkOrderChange } from './workOrderChanges'
 import { getWorkOrderKind } from './rules'
-import { openSiteAs, getStoredWorkOrder } from './testing/atSite'
+import { openSiteAs, getStoredWorkOrder } from './testing/openSiteAs'
 import { parseHistory } from './viewer/storedJson'
 import { WorkOrderViewController } from './WorkOrderViewController'
 
@@ -350,7 +350,9 @@ test('assignees are stored only once, without any the value is an empty text, an
   await details.removeTeam(team!._ID)
   await details.removeEmployee(3)
   const common = { uuid: viewer.wo.uuid, site_id: 12 }
-  expect(demo.getRequests('POST ppm/v3/workorder/*').map(({ path, body }) => [path.split('workorder/')[1], body])).toEqual([
+  expect(
+    demo.getRequests('POST ppm/v3/workorder/*').map(({ path, body }) => [path.split('workorder/')[1], body]),
+  ).toEqual([
     ['assign/team', { ...common, team_uuid: team!.uuid, AssignedTeam: [team!._ID] }],
     ['deassign/team', { ...common, team_uuid: team!.uuid, AssignedTeam: '' }],
     ['deassign', { ...common, user_id: 3, Assigned: '' }],

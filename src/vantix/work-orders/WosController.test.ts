@@ -1,9 +1,9 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { deepCopy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/deepCopy'
 import { answerDialog, demo, waitUntilSettled, startController } from '@/common/testing/harness'
 import type { PPMNode } from '../records/node'
-import { openSiteAs } from './testing/atSite'
+import { openSiteAs } from './testing/openSiteAs'
 import { WorkOrderViewController } from './WorkOrderViewController'
 import { WosController } from './WosController'
 

@@ -10,8 +10,8 @@ import { WorkOrderService } from '../api/WorkOrderService'
 import type { PPMNode } from '../records/node'
 import type { WorkOrder, WorkOrderRow } from '../records/workOrder'
 import { warningDelete } from '../frame/warningDelete'
-import { openAddWorkOrderDialog } from './adding/addWorkOrder'
-import { notifyWorkOrderListeners, onWorkOrderChange, type WorkOrderChange } from './news'
+import { openAddWorkOrderDialog } from './adding/openAddWorkOrderDialog'
+import { notifyWorkOrderListeners, onWorkOrderChange, type WorkOrderChange } from './workOrderChanges'
 
 export interface ObjectWorkOrdersProps {
   /** The asset, location or team. */

@@ -1,4 +1,4 @@
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { globalCons } from '@/common/society/globalCons'
 import type { Fields } from '@/common/ui/inputs/fields'
 import type { CustomField } from '@/admin/custom-forms/customForm'

@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, isNoError, errorAsEmptyList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 
 export interface AdjustmentForm {
   flatNo?: string

@@ -1,12 +1,12 @@
 import { PathSearch } from '@/admin/blocks/PathSearch'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import type { AccountEntry } from '../accountEntry'
+import type { AccountEntry } from '../bankEntry'
 
 export interface BankAccount {
   id: number

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { screenHandover } from '@/admin/services/handOver'
+import { screenHandover } from '@/admin/services/screenHandover'
 import { openScreen } from '@/admin/testing/openScreen'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'

@@ -1,5 +1,5 @@
 import { PathSearch } from '@/admin/blocks/PathSearch'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getCurrYMDR } from '@/common/format/billingMonths'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
@@ -8,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import type { Answers, Choice, Fields } from '@/common/ui/inputs/fields'
-import type { AccountEntry } from '../accountEntry'
+import type { AccountEntry } from '../bankEntry'
 
 /** The list of expenses that was used before the ledger existed. The two are separate. */
 export class ExpenseController extends AdminScreen {

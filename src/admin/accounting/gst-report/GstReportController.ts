@@ -1,4 +1,4 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { openWithSession } from '@/common/http/openWithSession'
 import { LANG } from '@/common/language/texts'

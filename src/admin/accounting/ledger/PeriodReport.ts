@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Period } from './period'
 

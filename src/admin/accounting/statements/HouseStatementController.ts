@@ -1,4 +1,4 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'

@@ -4,7 +4,7 @@ import type { Bill } from '@/admin/books/bill'
 import { getScreenTitle, type Path } from '@/admin/routes'
 import type { AdminBillController } from './AdminBillController'
 import { checkManualBill, isMiniBill, isProvisional, getManualPlans, needsIrn } from './billRecord'
-import { BILL_VIEWS, type ViewName } from './sections'
+import { BILL_VIEWS, type ViewName } from './billViews'
 
 interface Action {
   label: string

@@ -4,7 +4,7 @@ import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Report } from '@/common/screen/Controller'
 import type { PlanChoice } from '@/common/society/plan'
-import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { getRefusalReasons } from '@/common/society/refusalReasons'
 
 export const isProvisional = ({ bill_no }: Bill) => bill_no === 'PROVISIONAL'
 

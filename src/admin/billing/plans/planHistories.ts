@@ -1,4 +1,4 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'

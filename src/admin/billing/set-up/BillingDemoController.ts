@@ -1,7 +1,7 @@
 import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import type { MappedPlan } from '../plans/mapping/UnitMapping'
-import { AdminScreen } from '@/admin/shell/Screen'
-import { generateBillSteps, WIZARD_ROUTE } from './steps'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
+import { generateBillSteps, WIZARD_ROUTE } from './setUpSteps'
 
 /**
  * Guides a society to its first bills. Steps 3 to 5 are other screens, so `SetUpSteps` stores the data that later steps

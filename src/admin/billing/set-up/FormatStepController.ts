@@ -1,11 +1,11 @@
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { extractMarkup } from '@/admin/documents/formatFiles'
 import { savePlanMap, TemplateService } from '@/admin/services/TemplateService'
 import type { BillingDemoController } from './BillingDemoController'
-import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './samples'
+import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './sampleFormats'
 
 /** Step 2: creates a template from one of the sample formats, and assigns it to the plan. */
 export class FormatStepController extends Controller {

@@ -10,7 +10,7 @@ import { PREVIEW_REPORT } from '../bills/billRecord'
 import { parseBill, type Bill } from '@/admin/books/bill'
 import { cycles, belongsToPlan, type Cycle } from '@/admin/books/cycle'
 import { parseUnitsReply, type MappedPlan } from '../plans/mapping/UnitMapping'
-import { SAMPLE_BILL } from './samples'
+import { SAMPLE_BILL } from './sampleFormats'
 
 /** Returns the ids of all users of these units. A unit may have several users. */
 const getUserIds = (units: readonly string[]) =>

@@ -1,6 +1,6 @@
 import { getCharges } from '@demo/books/charges'
 import { getCycles } from '@demo/books/cycles'
-import { calculateBill, type BillDraft } from '@demo/books/draftBill'
+import { calculateBill, type BillDraft } from '@demo/books/calculateBill'
 import { SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
@@ -264,6 +264,9 @@ describe('in the billing set-up', () => {
     ["is not this society's", 99, true],
   ])('a plan that %s gets no charge', async (_, planId, joinsPlan) => {
     await addTwoCharges(planId, joinsPlan)
-    expect([demo.getRequests('POST main/addCharge').length, demo.getRequests('POST main/12/updateBillType')]).toEqual([2, []])
+    expect([demo.getRequests('POST main/addCharge').length, demo.getRequests('POST main/12/updateBillType')]).toEqual([
+      2,
+      [],
+    ])
   })
 })

@@ -8,7 +8,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { queryString } from '@/common/ui/search/queryString'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import type { SiteEvent } from './eventRecord'
 
 const createEventFields = () =>

@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import type { UserEntry } from '@/common/society/records'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 
 export interface Group {
   id: number

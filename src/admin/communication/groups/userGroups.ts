@@ -1,12 +1,12 @@
 // The groups that can receive notices. Each one is a constant of the society. A separate record stores its members.
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
-import { readBeforeWrite } from '@/common/http/current'
+import { readBeforeWrite } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, RefusedError, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { getRowsIfList } from '@/common/screen/Loaded'
-import { createLookUp } from '@/common/society/lookUp'
+import { getRowsIfList } from '@/common/screen/LoadedRecord'
+import { createLookUp } from '@/common/society/LookUpList'
 import type { Constant } from '@/common/society/records'
 
 type MembershipReply = ApiReply<{ group_id: number; user_id?: unknown } | null>

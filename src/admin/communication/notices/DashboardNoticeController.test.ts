@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
-import { storedValue } from '@/common/session/stored'
+import { storedValue } from '@/common/session/storedValue'
 import {
   answerDialog,
   demo,

@@ -2,7 +2,7 @@ import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 import type { Constant } from '@/common/society/records'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 

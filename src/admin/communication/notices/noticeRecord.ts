@@ -1,9 +1,9 @@
 import { formatServerDate } from '@/common/format/dates'
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { getFileType } from '@/common/files/fileNames'
 import { containsList } from '@/common/http/reply'
 import { isFlagSet, type Flag } from '@/common/society/records'
-import { parseAddresses } from '@/admin/shell/notices/addressesIn'
+import { parseAddresses } from '@/admin/shell/notices/parseAddresses'
 import type { Notice } from '@/admin/shell/notices/NoticesController'
 import { getCategory } from './categories'
 

@@ -12,7 +12,7 @@ import {
   useSettings,
 } from '@/common/testing/harness'
 import { addLayer, registerWrite } from '@/common/ui/dialogs/backStack'
-import { screenHandover } from '@/admin/services/handOver'
+import { screenHandover } from '@/admin/services/screenHandover'
 import { visitorService } from '@/admin/services/visitorService'
 import { openShell } from '@/admin/testing/openScreen'
 import { NotificationDetailsController } from './NotificationDetailsController'

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'

@@ -2,11 +2,11 @@ import { today } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
 import { getReplyMessage, RefusedError, getRowsOrThrow, meansNoData } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { isFlagSet } from '@/common/society/records'
 import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { SendSurveyService, type SurveyReply } from './SendSurveyService'
 import {
   createAnswerRecords,

@@ -1,5 +1,5 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag } from '@/common/society/records'

@@ -1,11 +1,11 @@
 import { LANG } from '@/common/language/texts'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { StoredTemplate } from '@/common/templates/template'
 import { TemplateService } from '@/admin/services/TemplateService'
-import { AdminScreen } from '@/admin/shell/Screen'
-import { ActionMapsController } from './ActionMapsController'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
+import { DocumentTemplatesController } from './DocumentTemplatesController'
 import { confirmUnmapping } from './confirmUnmapping'
-import { PlanMapsController } from './PlanMapsController'
+import { PlanTemplatesController } from './PlanTemplatesController'
 import { TemplateFormController } from './TemplateFormController'
 import { createTemplatePages } from './templatePages'
 import { TemplatesOfTypeController } from './TemplatesOfTypeController'
@@ -17,8 +17,8 @@ export type Section = 'billing' | 'myTemplate' | 'others' | DocumentType
 export class EditTemplateController extends AdminScreen {
   readonly templatePages = this.addController(createTemplatePages())
   readonly templateLists = this.addController(new TemplatesOfTypeController())
-  readonly planMaps = this.addController(new PlanMapsController())
-  readonly documentMaps = this.addController(new ActionMapsController(this.templateLists))
+  readonly planMaps = this.addController(new PlanTemplatesController())
+  readonly documentMaps = this.addController(new DocumentTemplatesController(this.templateLists))
   readonly templateForm: TemplateFormController = this.addController(
     new TemplateFormController({ onTemplatesChanged: this.reloadTemplates }),
   )

@@ -1,6 +1,6 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { StoredTemplate } from '@/common/templates/template'
 import type { Choice } from '@/common/ui/dialogs/ask'
 import { TemplateService } from '@/admin/services/TemplateService'

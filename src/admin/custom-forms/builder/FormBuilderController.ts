@@ -1,4 +1,4 @@
-import { throwRecordGone, findSameRecord } from '@/common/http/current'
+import { throwRecordGone, findSameRecord } from '@/common/http/currentVersion'
 import {
   hasDisappeared,
   containsList,

@@ -1,5 +1,5 @@
 // Each dialog changes one property of a field. It stays open until the service has accepted the change.
-import { parseListOrSingle } from '@/common/format/decoded'
+import { parseListOrSingle } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { askQuestion, type Field } from '@/common/ui/dialogs/ask'
 import { getOptions } from '@/common/ui/inputs/storedField'

@@ -1,12 +1,12 @@
 import { CONSTANTS } from '@/common/constants'
 import { DataService } from '@/common/http/DataService'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { validateContact, type Contact } from '../roles/contactFields'
-import { createWarningReport } from '../roles/replies'
+import { createWarningReport } from '../roles/warningReport'
 import { roleGroups } from '../roles/roleGroups'
-import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askBeforeDiscardingInput'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 
 export interface NewAdmin extends Contact {
   society_id?: number

@@ -1,5 +1,5 @@
 import { refusal, success } from '@demo/core/route'
-import { times } from '@demo/core/sample'
+import { times } from '@demo/core/sampleHelpers'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'

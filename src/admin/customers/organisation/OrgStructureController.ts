@@ -1,12 +1,12 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { appCache } from '@/common/society/appCache'
 import type { Names } from '@/common/society/globalCons'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 
 export interface Position {
   name: string

@@ -1,13 +1,13 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { parseJsonFields } from '@/common/society/jsonFields'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 
 export interface AccountGroup {
   id: number

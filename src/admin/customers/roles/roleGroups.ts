@@ -1,7 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { getSignedInUser } from '@/common/session/session'
 import { CONS } from '@/common/society/fixedTables'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 
 export interface RoleGroup {
   id: number

@@ -76,7 +76,9 @@ test('if a new user is refused, the message names the users with the same phone 
     group_id: 3,
     cluster: ['A'],
   })
-  expect(demo.getBodies('POST main/addUserAndAssignRole')).toMatchObject([{ is_staff: true, custom: '{"cluster":["A"]}' }])
+  expect(demo.getBodies('POST main/addUserAndAssignRole')).toMatchObject([
+    { is_staff: true, custom: '{"cluster":["A"]}' },
+  ])
   expect(getShownMessages().join()).toMatch(/Meera Nair, 9800000001, admin@demo.example.*Vikram Rao, 9800000002/s)
 })
 

@@ -1,10 +1,10 @@
 import { CONSTANTS } from '@/common/constants'
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 

@@ -3,7 +3,7 @@ import { getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { remarkCategories } from './remarkCategories'
 
 /** Manages the categories for remarks about units. */

@@ -1,4 +1,4 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'

@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 
 /** A unit has at most one remark in each category. */
 export const remarkCategories = createLookUp<{ id: number; name: string }>('unitRemarksCategory', () =>

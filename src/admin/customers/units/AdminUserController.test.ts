@@ -246,7 +246,13 @@ describe('a stored unit', () => {
   })
 
   test("keeps data that can't be parsed, and a number that doesn't begin with its tower", async () => {
-    demo.setReply('GET main/userDetailsById/:id', { id: A_101, name: 'Anita', flat_no: 'Shop7', tower: 'A', data: '{a:' })
+    demo.setReply('GET main/userDetailsById/:id', {
+      id: A_101,
+      name: 'Anita',
+      flat_no: 'Shop7',
+      tower: 'A',
+      data: '{a:',
+    })
     const { screen, unit } = await openUnit(A_101)
     screen.editUser(unit)
     screen.formController.newUser.irn_data = { membership_no: '7' }

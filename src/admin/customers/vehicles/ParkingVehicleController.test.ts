@@ -114,7 +114,9 @@ test("a save keeps a colleague's changes to the vehicle and to the slot", async 
   editor.form = { ...editor.form, vehicle_type: 'Other' }
   await DataService.postRequest('vehicletagautolock/501', { ...first, tag_lock: 1 })
   await waitUntilSettled(await editor.save())
-  expect(demo.getBodies('POST main/vehicle/:id')).toMatchObject([{ vehicle_id: 501, vehicle_type: 'Other', tag_lock: 1 }])
+  expect(demo.getBodies('POST main/vehicle/:id')).toMatchObject([
+    { vehicle_id: 501, vehicle_type: 'Other', tag_lock: 1 },
+  ])
   closeDialogs()
 
   await waitUntilSettled(screen.changeTab('parking'))

@@ -1,6 +1,6 @@
 import type { Payment } from '@/admin/books/payment'
 import { loadPayments } from '@/admin/books/paymentRequests'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getYMD, subtractMonths } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
 import { sumAmounts } from '@/common/format/money'

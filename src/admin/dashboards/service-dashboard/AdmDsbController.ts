@@ -4,13 +4,13 @@ import {
   type SmsBalance,
 } from '@/admin/communication/messages/campaigns/SmsBalanceController'
 import { DWLService } from '@/admin/services/DWLService'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { loadComplaintTypes } from '@/admin/dashboards/unit-overview/complaintTypes'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { CountRow, StaffSummary } from './serviceCharts'
 import { TenantExpiry } from './TenantExpiry'
 

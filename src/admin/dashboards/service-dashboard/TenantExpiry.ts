@@ -1,7 +1,7 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 

@@ -8,10 +8,10 @@ import { beginSession } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { demo, signIn } from '@/common/testing/harness'
-import { loadReceiptLayout } from '../receipt/loadReceipt'
+import { loadReceiptLayout } from '../receipt/loadReceiptLayout'
 import { loadFormatForUser } from './billFormats'
-import { createBillScope } from './formatOffer'
-import { loadBillLayout } from './loadPaper'
+import { createBillScope } from './billScope'
+import { loadBillLayout } from './loadBillLayout'
 
 const STORED_BILL = {
   ...{ amount: '1150.25', tax: '180', cur_amt: '1000.25', cur_tax: '180', bill_type: 1, billing_month: '201904' },

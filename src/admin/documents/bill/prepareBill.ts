@@ -1,5 +1,5 @@
 import { getBillLines, parseBill, type Bill, type BillServices, type Breakdown } from '@/admin/books/bill'
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
 

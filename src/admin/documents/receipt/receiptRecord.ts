@@ -2,7 +2,7 @@ import { parsePayment } from '@/admin/books/payment'
 import { getEntryTypeLabel } from '@/admin/books/statement'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { toWebAddress } from '@/common/http/address'
-import { deepCopy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/deepCopy'
 import type { Society, UserEntry } from '@/common/society/records'
 
 export type Payer = Partial<Pick<UserEntry, 'name' | 'phone_no' | 'display_unit_no'>> & { address?: string | null }

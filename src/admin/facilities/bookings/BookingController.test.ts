@@ -1,6 +1,6 @@
 import { bookings, facilities } from '@demo/bookings/records'
 import { refusal } from '@demo/core/route'
-import { dayFromToday } from '@demo/core/sample'
+import { dayFromToday } from '@demo/core/sampleHelpers'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test } from 'vitest'
 import { openScreen, type OpenOptions } from '@/admin/testing/openScreen'

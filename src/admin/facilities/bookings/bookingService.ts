@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, isNoError, RefusedError, parseListReply, type ApiReply } from '@/common/http/reply'
 import { RequestFailedError } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
-import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { parseFacility, type Facility } from './facility'
 
 type Id = number | string

@@ -1,4 +1,4 @@
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import type { Amount } from '@/common/format/money'
 import type { Flag } from '@/common/society/records'
 import { parseTimetable, type Timetable } from './timetable'

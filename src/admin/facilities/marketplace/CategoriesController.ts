@@ -1,4 +1,4 @@
-import { readBeforeWrite } from '@/common/http/current'
+import { readBeforeWrite } from '@/common/http/currentVersion'
 import { containsList, parseListReply, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'

@@ -5,7 +5,7 @@ import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMe
 import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { MarketplaceController } from './MarketplaceController'
-import { getdateWise } from './moderation/dateWindow'
+import { getdateWise } from './moderation/dateRange'
 
 const BASE = 'market/v1/society/12'
 const getSentBodies = (method: string, end: string) =>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
 import { openScreen } from '@/admin/testing/openScreen'
 import { ComplaintController, RESIDENT_STATUSES } from './ComplaintController'
-import { createStatusSlices } from './slices'
+import { createStatusSlices } from './chartSlices'
 
 const open = () => openScreen(ComplaintController, { as: 'resident', path: '/resident/complaint' })
 const getLastQuery = () => demo.getRequests('GET main/my/complaints').at(-1)!.query

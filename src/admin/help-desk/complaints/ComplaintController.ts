@@ -3,17 +3,17 @@ import { getStatusLabel } from '@/common/complaints/statuses'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { Column } from '@/common/ui/lists/Column'
 import { createPeriodInputs, type SearchKind } from '@/common/ui/search/searchKinds'
 import { createResidentColumns } from './residentColumns'
-import { SearchDeskController } from './SearchDeskController'
-import { getNatureChoices, createChoiceInputs, getStatusChoices } from './searches'
+import { SearchableComplaintsController } from './SearchableComplaintsController'
+import { getNatureChoices, createChoiceInputs, getStatusChoices } from './complaintSearches'
 
 export const RESIDENT_STATUSES = ['Open', 'WIP', 'Hold', 'Closed', 'Reopen', 'Cancel']
 
 /** The resident's screen, with their own complaints, a search, and a chart of all complaints of their unit. */
-export class ComplaintController extends SearchDeskController {
+export class ComplaintController extends SearchableComplaintsController {
   view: 'own' | 'search' | 'stats' = 'own'
   /** Which of the resident's own complaints are listed. Without a status, all are. */
   ownFilter: { status?: string; nature?: number } = {}

@@ -1,11 +1,11 @@
 import type { Complaint, StaffMember } from '@/common/complaints/complaintRecord'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { showDetail } from '@/common/ui/dialogs/details'
 import type { DashboardComplaintController } from './DashboardComplaintController'
 

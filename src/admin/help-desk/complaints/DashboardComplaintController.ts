@@ -8,15 +8,15 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { isResidentRole } from '@/admin/menu'
-import { AdminScreen } from '@/admin/shell/Screen'
-import { createStatusChip, isCountedByDay, getOrderedStatuses } from './counts'
-import { DeskLookUpsController } from './DeskLookUpsController'
-import { parseCharges, type ComplaintSearch, type ListRequest } from './searches'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
+import { createStatusChip, isCountedByDay, getOrderedStatuses } from './statusCounts'
+import { ComplaintLookUpsController } from './ComplaintLookUpsController'
+import { parseCharges, type ComplaintSearch, type ListRequest } from './complaintSearches'
 import { StatusController } from './status/StatusController'
 
 /** The base class of the screens with a list of complaints. Subclasses define how it is searched and reloaded. */
 export abstract class DashboardComplaintController extends AdminScreen {
-  readonly lookUps = this.addController(new DeskLookUpsController(this.shell))
+  readonly lookUps = this.addController(new ComplaintLookUpsController(this.shell))
   readonly pages = this.addController(
     new Pages<Complaint, ListRequest>((...args) => this.dataLoad(...args).then(parseCharges), { size: 50 }),
   )

@@ -2,11 +2,11 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isFinished } from '@/common/complaints/statuses'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { parseCharges } from './searches'
+import { parseCharges } from './complaintSearches'
 
 /** An update must send the current record. The one in the list may be hours old. */
 export const loadCurrentComplaint = (complaint: Complaint): Promise<Complaint> =>

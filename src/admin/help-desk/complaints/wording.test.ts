@@ -1,4 +1,4 @@
-import { DAY, HOUR, timestamp } from '@demo/core/sample'
+import { DAY, HOUR, timestamp } from '@demo/core/sampleHelpers'
 import { expect, test } from 'vitest'
 import { getDaysOverdue, formatDuration } from './wording'
 

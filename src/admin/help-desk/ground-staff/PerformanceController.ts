@@ -16,7 +16,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getPeriodOrToday, toPeriodPath, type Period } from '../complaints/reports/period'
-import { createStatusSlices } from '../complaints/slices'
+import { createStatusSlices } from '../complaints/chartSlices'
 import { getComplaintPlace, getAssignedStaffName, getUserName } from '../complaints/wording'
 
 const PERIODS = {

@@ -1,8 +1,8 @@
 import type { StaffMember } from '@/common/complaints/complaintRecord'
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import type { Role } from '@/common/session/sessionRecord'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 import type { Flag } from '@/common/society/records'
 
 /** A row of the staff list. An update must send the complete record. */

@@ -6,7 +6,7 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
-import { getMeterRefusalReason } from '../replies'
+import { getMeterRefusalReason } from '../meterReplies'
 
 type BulkSettings = Partial<Record<'unit_like' | 'key' | 'val', string | number>>
 

@@ -1,4 +1,4 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Table } from '@/common/ui/lists/Table'

@@ -1,9 +1,9 @@
 import { MeterService } from '@/admin/services/MeterService'
 import { formatDate, today } from '@/common/format/dates'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { parseSummary } from './syncSummary'
 

@@ -1,8 +1,8 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
-import { dateInMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sampleHelpers'
 import { expect, test, vi } from 'vitest'
-import { screenHandover } from '@/admin/services/handOver'
+import { screenHandover } from '@/admin/services/screenHandover'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
 import {

@@ -10,7 +10,7 @@ import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { createNamedPeriodInputs, type HeaderKind, type NamedInput } from '@/common/ui/search/headerSearch'
 import { hasMultipleMeters, getMeterTypeName } from '../meterRecord'
 import type { MeterReading } from '../readingRecord'
-import { addFieldsToRows } from '../replies'
+import { addFieldsToRows } from '../meterReplies'
 
 export interface ReadingInputs {
   Unit?: string

@@ -10,7 +10,7 @@ import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import type { Column } from '@/common/ui/lists/Column'
 import { getMeterTypeName, type MeterKey } from '../meterRecord'
 import { formatReading } from '../readingRecord'
-import { getMeterRefusalReason, addFieldsToRows } from '../replies'
+import { getMeterRefusalReason, addFieldsToRows } from '../meterReplies'
 import { UnitMeter } from '../UnitMeter'
 
 const [DELETED, LATEST, EARLIER] = [-1, 0, 1] as const

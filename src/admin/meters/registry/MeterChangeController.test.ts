@@ -1,5 +1,5 @@
 import { refusal, success } from '@demo/core/route'
-import { dateInMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sampleHelpers'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { getMeterActions, CASE_UNITS, getMeters } from '@demo/meters/store'
 import { afterEach, describe, expect, test, vi } from 'vitest'

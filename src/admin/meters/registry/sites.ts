@@ -1,5 +1,5 @@
 // A meter's site determines its vendor.
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'

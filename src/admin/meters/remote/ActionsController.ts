@@ -7,7 +7,7 @@ import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
 import { hasMultipleMeters, type MeterStatus } from '../meterRecord'
-import { getMeterRefusalReason } from '../replies'
+import { getMeterRefusalReason } from '../meterReplies'
 import type { MeterAction } from './actionLog'
 import type { SwitchController } from './SwitchController'
 

@@ -1,5 +1,5 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { isNoError, isSuccess, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
@@ -8,7 +8,7 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { isSameMeter, getMeterName, type Meter, type MeterKey, type MeterStatus } from '../meterRecord'
 import { getReadingFacts } from '../readingRecord'
-import { getMeterRefusalReason } from '../replies'
+import { getMeterRefusalReason } from '../meterReplies'
 import { isDemoSociety, UnitMeter, type SwitchAction, type SwitchOptions } from '../UnitMeter'
 
 const hasData = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)

@@ -1,6 +1,6 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import type { Query } from '@/common/http/address'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { MeterReading } from '../readingRecord'
 import { UnitMeter } from '../UnitMeter'

@@ -1,4 +1,4 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { monthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'

@@ -1,7 +1,7 @@
 // A payment from the main API, which uses other field names than the payment service.
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 
 export interface OlderPayment {
   id: number

@@ -1,5 +1,5 @@
 import { today } from '@/common/format/dates'
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { onGSTChange, type Gst } from './gst'

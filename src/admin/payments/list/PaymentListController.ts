@@ -1,5 +1,5 @@
 import { banks } from '@/admin/books/bank'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'

@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { addNames, globalCons } from '@/common/society/globalCons'
 

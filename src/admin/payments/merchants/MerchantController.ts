@@ -1,12 +1,12 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { PaymentService } from '@/admin/services/PaymentService'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import {
   createFromMaster,
   createMerchantBody,

@@ -1,4 +1,4 @@
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { toSentence } from '@/common/format/wording'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'

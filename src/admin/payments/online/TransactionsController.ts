@@ -1,4 +1,4 @@
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { formatDateTime } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { withQuery, type Query } from '@/common/http/address'

@@ -2,7 +2,7 @@
 import { getBillLines, parseBill, type Bill } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
 import { parsePayment } from '@/admin/books/payment'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'

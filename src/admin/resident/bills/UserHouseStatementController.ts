@@ -1,5 +1,5 @@
 import { getBalance } from '@/admin/accounting/statements/HouseStatementController'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { Table } from '@/common/ui/lists/Table'
 

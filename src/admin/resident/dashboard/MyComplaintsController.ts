@@ -4,7 +4,7 @@ import { DataService } from '@/common/http/DataService'
 import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { showDetail } from '@/common/ui/dialogs/details'
-import type { ProvidedRecords } from './keptRecords'
+import type { ProvidedRecords } from './providedRecords'
 
 const DETAIL_LABELS = {
   com_no: LANG.COMPLAINT_NO,

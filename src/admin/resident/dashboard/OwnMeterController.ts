@@ -3,7 +3,7 @@ import { isDemoSociety, UnitMeter, type SwitchAction } from '@/admin/meters/Unit
 import { isNoError, isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { getSignedInUser } from '@/common/session/session'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo, waitUntilSettled, getTopmostDialogProps, startController } from '@/common/testing/harness'
-import { allDetail, getBalance, houseStatement } from './keptRecords'
+import { allDetail, getBalance, houseStatement } from './providedRecords'
 import { MyComplaintsController } from './MyComplaintsController'
 import { UserDashboardController } from './UserDashboardController'
 

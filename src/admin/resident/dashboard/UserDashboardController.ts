@@ -1,5 +1,5 @@
 import { getBalance as getClosingBalance, type HouseRow } from '@/admin/accounting/statements/HouseStatementController'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ActiveNotices } from '@/admin/dashboards/unit-overview/base/ActiveNotices'
 import { CommonDashboardController } from '@/admin/dashboards/unit-overview/base/CommonDashboardController'
 import { parseAmount, formatMoney } from '@/common/format/money'
@@ -16,7 +16,7 @@ import {
   houseStatement,
   type StatementEntry,
   type ProvidedRecords,
-} from './keptRecords'
+} from './providedRecords'
 import { OwnMeterController } from './OwnMeterController'
 
 /** The dashboard of a resident, with the unit's account, notices, complaints and meter. */

@@ -1,6 +1,6 @@
 import { Outstanding, type OutstandingRow } from '@/admin/books/Outstanding'
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { appCache } from '@/common/society/appCache'

@@ -1,4 +1,4 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'

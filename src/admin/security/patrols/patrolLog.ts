@@ -1,6 +1,6 @@
 import { subtractnoofdays } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 
 export interface LogFilter {

@@ -1,10 +1,10 @@
 // The `bill` entry of the configuration: what happens to a unit when its outstanding amount reaches a threshold.
-import { parseListOrSingle } from '@/common/format/decoded'
+import { parseListOrSingle } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
-import { getRowsIfList } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber, type Fields } from '@/common/ui/inputs/fields'
-import { parseMap, createCheckbox, type Entries } from '../entries'
+import { parseMap, createCheckbox, type Entries } from '../settingsEntries'
 
 export interface Threshold {
   name?: string

@@ -2,7 +2,7 @@
 import { charges } from '@/admin/books/charge'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
-import { createCheckbox } from '../entries'
+import { createCheckbox } from '../settingsEntries'
 import type { Section } from '../sections'
 
 const createRecipientsField = (label: string, hint: string): Field => ({ type: 'text', label, hint, wide: true })

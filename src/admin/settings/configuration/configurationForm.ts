@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { toFieldValues, encodeBooleans, type Entries } from '../entries'
+import { toFieldValues, encodeBooleans, type Entries } from '../settingsEntries'
 import { loadThreshold, createThresholdChecks, type BillConfig } from './billConfig'
 import { CONFIGURATION_FIELDS } from './configurationFields'
 import { createRecipientChecks, toRecipientLists, toRecipientTexts } from './recipients'

@@ -1,7 +1,7 @@
 // The lists of people who get alerts and reports. Each is edited as a comma-separated text, `<key>_arr`.
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
-import { joinWithCommas, type Entries } from '../entries'
+import { joinWithCommas, type Entries } from '../settingsEntries'
 
 const MOBILE_PATTERN = /^\d{10}$/
 const EMAIL_PATTERN =

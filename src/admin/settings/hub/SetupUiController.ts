@@ -20,9 +20,9 @@ import {
   type IconNode,
 } from 'lucide'
 import { getScreenTitle, type Path } from '@/admin/routes'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { LANG } from '@/common/language/texts'
-import { storedValue } from '@/common/session/stored'
+import { storedValue } from '@/common/session/storedValue'
 
 interface ScreenLink {
   route: Path

@@ -4,7 +4,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Fields } from '@/common/ui/inputs/fields'
 import { toIdChoices } from '@/common/ui/inputs/selection'
-import { parseSettings, toFieldValues, encodeBooleans, type Entries } from '../entries'
+import { parseSettings, toFieldValues, encodeBooleans, type Entries } from '../settingsEntries'
 import { SettingsDocument } from '../SettingsDocument'
 
 export const METER_FIELDS: Fields = {

@@ -1,11 +1,11 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Account } from '@/admin/books/account'
-import { getChangedFields, parseSettings, type Entries } from '../entries'
+import { getChangedFields, parseSettings, type Entries } from '../settingsEntries'
 import { SettingsDocument } from '../SettingsDocument'
 import { isValidCharge, createReasonChecks, createPaymentBody, toPaymentForm, type PaymentForm } from './paymentForm'
 

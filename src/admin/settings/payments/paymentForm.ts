@@ -1,9 +1,9 @@
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { isSettingOn, parseMap, encodeBooleans, type Entries } from '../entries'
+import { isSettingOn, parseMap, encodeBooleans, type Entries } from '../settingsEntries'
 
 type Id = number | string
 

@@ -1,9 +1,9 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { LANG } from '@/common/language/texts'
 import { askQuestion, type Field } from '@/common/ui/dialogs/ask'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { getChangedFields, isSettingOn, parseMap, type Entries } from '../entries'
+import { getChangedFields, isSettingOn, parseMap, type Entries } from '../settingsEntries'
 import { setupService, type SetupRecord } from './setupService'
 
 /** The prefix prevents a credential from having the same key as another field of the form, such as `enable`. */

@@ -6,10 +6,10 @@ import { isFlagSet, type Flag } from '@/common/society/records'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askBeforeDiscardingInput'
 import { getSubDomain } from '@/admin/services/getSubDomain'
-import { AdminScreen } from '@/admin/shell/Screen'
-import { ViewStack } from '@/admin/shell/Views'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
+import { ViewStack } from '@/admin/shell/ViewStack'
 import { ADMIN_FIELDS, SOCIETY_FIELDS, type RegisteredSociety, type Registration } from './registrationForm'
 
 /** `id` and `hash` identify the check of the administrator's mobile number. Only demo societies have the two flags. */

@@ -1,4 +1,4 @@
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { createForm } from '@/common/ui/inputs/fields'
 import { DataService } from '@/common/http/DataService'
 import { containsList, isNoError, parseListReply } from '@/common/http/reply'

@@ -1,9 +1,9 @@
 import { getYMD } from '@/common/format/calendarDays'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { joinWithCommas, parseMap, type Entries } from '../entries'
+import { joinWithCommas, parseMap, type Entries } from '../settingsEntries'
 
 /** A reminder is stored as a yearly task of the maintenance service. */
 export interface Reminder {

@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { getChangedFields } from '../entries'
+import { getChangedFields } from '../settingsEntries'
 
 /** How the documents of one type are numbered. */
 export interface Sequence {

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 import type { StoredTemplate } from '@/common/templates/template'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { errorAsRefusal } from '../orSay'
+import { errorAsRefusal } from '../errorAsRefusal'
 
 const getTemplate = () => DataService.getMSGRequest('v1/emailtemplate', { customer_id: getSignedInUser().societyId })
 

@@ -1,13 +1,13 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { screenHandover } from '@/admin/services/handOver'
+import { screenHandover } from '@/admin/services/screenHandover'
 import type { SessionController } from '../SessionController'
-import { parseAddresses } from './addressesIn'
+import { parseAddresses } from './parseAddresses'
 
 export interface Notice {
   id: number

@@ -44,7 +44,9 @@ test("a user whose role this app doesn't allow is signed out, and sees why", asy
 test('if only one allowed account belongs to the OTP, the person is signed in with it', async () => {
   const { form } = await openForm('several@demo.example')
   await form.sendOTP()
-  demo.setReply('POST main/validateotp', ({ body }, usual) => (body.otp ? usual() : { status: 'warning', message: 'No OTP' }))
+  demo.setReply('POST main/validateotp', ({ body }, usual) =>
+    body.otp ? usual() : { status: 'warning', message: 'No OTP' },
+  )
   await form.verifyOTP()
   expect([form.display, form.makeVisible]).toEqual([{ error: 'No OTP' }, true])
 

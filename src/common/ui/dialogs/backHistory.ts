@@ -2,8 +2,8 @@
 // page. These entries have the address of the screen, and the router doesn't notice moves between them.
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
-import { reportError } from '@/common/http/unexpected'
-import { askBeforeUnload } from '@/common/session/leave'
+import { reportError } from '@/common/http/reportError'
+import { askBeforeUnload } from '@/common/session/replacePage'
 import { removeOldToasts } from '@/common/toast'
 import { closeTopmost, hasUnsavedChanges, getActiveLayers, confirmLeaving } from './backStack'
 

@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import type { Camera } from '@/common/phone/Camera'
-import { createCamera } from '@/common/phone/findCamera'
+import { createCamera } from '@/common/phone/createCamera'
 import { PreviewCamera } from '@/common/phone/PreviewCamera'
 import { Controller } from '@/common/screen/Controller'
 

@@ -1,4 +1,4 @@
-import { getTopmostDialogOrPage } from '@/common/toast/inFront'
+import { getTopmostDialogOrPage } from '@/common/toast/topmostDialog'
 import { toast } from '@/common/toast'
 
 /**

@@ -4,7 +4,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { vDebounce, vErrSrc } from './directives'
 import { parseSingleNumber } from './numberFields'
 import { toChoices, summarizeChoices, toggleValue } from './selection'
-import { reportSelectChanges } from './tellChoices'
+import { reportSelectChanges } from './reportSelectChanges'
 import { getLevelChoices, removeInvalidLevels, getUnitPrefix, getChosenUnits } from './unitChoice'
 
 function renderWithDirective(

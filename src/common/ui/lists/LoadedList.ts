@@ -45,7 +45,7 @@ export class LoadedList<Row, Search = void> extends Controller {
 
   /** Loads the row as it is stored now; see `common/http/current`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
-    const { findCurrentVersion } = await import('@/common/http/current')
+    const { findCurrentVersion } = await import('@/common/http/currentVersion')
     return findCurrentVersion(row, this.requestList(this.lastRequest!.search))
   }
 

@@ -1,5 +1,5 @@
 import { refusal, success } from '@demo/core/route'
-import { times } from '@demo/core/sample'
+import { times } from '@demo/core/sampleHelpers'
 import { expect, test } from 'vitest'
 import { LANG } from '@/common/language/texts'
 import { Pages } from './Pages'

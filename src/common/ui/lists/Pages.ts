@@ -105,7 +105,7 @@ export class Pages<Row, Search = void> extends Controller {
     const rowIndex = this.rows.findIndex((other) => toRaw(other) === toRaw(row))
     const page =
       loadAllSize || this.isAppending ? Math.max(1, Math.ceil((rowIndex + 1) / (loadAllSize ?? this.size))) : this.page
-    const { findCurrentVersionNear } = await import('@/common/http/current')
+    const { findCurrentVersionNear } = await import('@/common/http/currentVersion')
     return findCurrentVersionNear(
       row,
       page,

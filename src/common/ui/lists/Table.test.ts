@@ -1,5 +1,5 @@
 import { NO_REPLY } from '@demo/createDemoSite'
-import { times } from '@demo/core/sample'
+import { times } from '@demo/core/sampleHelpers'
 import { expect, test } from 'vitest'
 import { ref } from 'vue'
 import { DataService } from '@/common/http/DataService'

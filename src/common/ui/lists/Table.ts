@@ -2,7 +2,7 @@ import { computed, markRaw, toRaw } from 'vue'
 import { compareValues } from '@/common/format/compare'
 import { Controller } from '@/common/screen/Controller'
 import { getCellText, getSortValue, type Column } from './Column'
-import { containsText } from './matches'
+import { containsText } from './containsText'
 
 export interface Sort {
   key: string

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { containsList, parseListReply, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { containsText } from './matches'
+import { containsText } from './containsText'
 
 const ROWS_PER_STEP = 50
 
@@ -63,7 +63,7 @@ export class WholeList<Row> extends Controller {
 
   /** Loads the row as it is stored now; see `common/http/current`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
-    const { findCurrentVersion } = await import('@/common/http/current')
+    const { findCurrentVersion } = await import('@/common/http/currentVersion')
     return findCurrentVersion(row, this.requestList())
   }
 

@@ -1,6 +1,6 @@
 import { getYM } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
-import { normalizePhone } from '@/common/format/plainPhone'
+import { normalizePhone } from '@/common/format/normalizePhone'
 import { LANG } from '@/common/language/texts'
 
 type Input = string | number | boolean | Date | readonly (string | number)[] | null | undefined

@@ -1,6 +1,6 @@
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import type { ApiReply } from '@/common/http/reply'
 import { settings } from '@/common/settings'
 import { openDialog } from '../dialogs/openDialog'

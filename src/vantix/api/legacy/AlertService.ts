@@ -1,5 +1,5 @@
-import { deleteCall, get, createMaintenanceService, post, put } from '../maintenanceService'
-import { pickFields } from '../shapes'
+import { deleteCall, get, createMaintenanceService, post, put } from '../createService'
+import { pickFields } from '../inputSteps'
 
 type Page = { page_no?: number } | void
 

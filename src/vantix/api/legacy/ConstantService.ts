@@ -1,4 +1,4 @@
-import { get, createMaintenanceService, post } from '../maintenanceService'
+import { get, createMaintenanceService, post } from '../createService'
 
 export const ConstantService = createMaintenanceService({
   getAllConstant: get<unknown[]>('v1/society/{site}/constants?get_all'),

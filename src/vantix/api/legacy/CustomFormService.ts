@@ -1,4 +1,4 @@
-import { deleteCall, createFormService, get, createMaintenanceService, post } from '../maintenanceService'
+import { deleteCall, createFormService, get, createMaintenanceService, post } from '../createService'
 
 type FormTypeQuery = { form_type: string; default?: 0 | 1 }
 

@@ -1,5 +1,5 @@
 import type { Paging } from '@/vantix/records/node'
-import { get, createMaintenanceService } from '../maintenanceService'
+import { get, createMaintenanceService } from '../createService'
 
 type Count = number | string
 

@@ -1,4 +1,4 @@
-import { get, createMaintenanceService, post } from '../maintenanceService'
+import { get, createMaintenanceService, post } from '../createService'
 
 export const MasterTreeService = createMaintenanceService({
   getCategoriesTypeWise: get<unknown[], { type: string }>('v1/society/{site}/getcategorytypewise'),

@@ -1,7 +1,7 @@
 import { withQuery, type Query } from '@/common/http/address'
 import type { Paging } from '@/vantix/records/node'
-import { get, createMaintenanceService, post, defineCall } from '../maintenanceService'
-import { omitFields } from '../shapes'
+import { get, createMaintenanceService, post, defineCall } from '../createService'
+import { omitFields } from '../inputSteps'
 
 type Meter = { asset_id: number; item_id: number }
 type Dates = { fromDate: string; toDate: string }

@@ -1,4 +1,4 @@
-import { createMaintenanceService, post } from '../maintenanceService'
+import { createMaintenanceService, post } from '../createService'
 
 export const ReadingService = createMaintenanceService({
   addReading: post<unknown, object>('v1/society/{site}/addassetreading'),

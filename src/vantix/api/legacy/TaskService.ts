@@ -1,8 +1,8 @@
-import { toFormData } from '@/common/http/formOf'
+import { toFormData } from '@/common/http/toFormData'
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { Paging, Period } from '@/vantix/records/node'
-import { get, createMaintenanceService, post, defineCall } from '../maintenanceService'
+import { get, createMaintenanceService, post, defineCall } from '../createService'
 
 type TaskRef = { task_id: number }
 type Search = Paging & { key?: string }

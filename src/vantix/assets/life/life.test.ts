@@ -2,7 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
 import { demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
-import { signInOnSite } from '@/vantix/api/testing/onSite'
+import { signInOnSite } from '@/vantix/api/testing/signInOnSite'
 import {
   calculateDepreciation,
   DEPRECIATION_METHODS,
@@ -100,7 +100,9 @@ test('the first save creates the record, even after a refusal, and further saves
   await life.save()
   life.form = { ...PUMP, Life: 5 }
   await life.calculate()
-  const stored = demo.site.graph.findAll('LIFECYCLE', { asset_uuid: demo.site.graph.getByName('ASSET', 'Sump pump').uuid })
+  const stored = demo.site.graph.findAll('LIFECYCLE', {
+    asset_uuid: demo.site.graph.getByName('ASSET', 'Sump pump').uuid,
+  })
   expect(stored.map(({ depreciation }) => JSON.parse(depreciation)['Annual Depreciation Amount'])).toEqual([180])
   expect(life.isUnsaved).toBe(false)
 })

@@ -4,7 +4,7 @@ import { AssetsService } from '@/vantix/api/AssetsService'
 import { loadAssets } from '@/vantix/frame/loadSite'
 import { warningDelete } from '@/vantix/frame/warningDelete'
 import type { Asset } from '@/vantix/records/asset'
-import { notifyFamilyListeners } from '../family'
+import { notifyFamilyListeners } from '../familyChanges'
 
 /** Deletes an asset. The person decides whether its children are deleted too. */
 export class AssetRemoval extends Controller {

@@ -7,7 +7,7 @@ import type { AssetRow } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
 import { AddAssetCtrl } from '../adding/AddAssetCtrl'
-import { onFamilyChange } from '../family'
+import { onFamilyChange } from '../familyChanges'
 
 /** The assets at one location. */
 export class AssetsController extends Controller {

@@ -1,4 +1,4 @@
-import { readBeforeWrite } from '@/common/http/current'
+import { readBeforeWrite } from '@/common/http/currentVersion'
 import { OutdatedError, getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -7,7 +7,7 @@ import { AssetsService } from '@/vantix/api/AssetsService'
 import { pickAsset, searchAsset } from '@/vantix/pickers/pickAsset'
 import type { Asset } from '@/vantix/records/asset'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
-import { notifyFamilyListeners } from '../family'
+import { notifyFamilyListeners } from '../familyChanges'
 import { AssetRemoval } from './AssetRemoval'
 
 export class ChildAssetController extends Controller {

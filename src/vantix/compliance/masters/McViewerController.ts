@@ -1,9 +1,9 @@
 import { currentTimestamp } from '@/common/format/dates'
-import { findCurrentVersion } from '@/common/http/current'
+import { findCurrentVersion } from '@/common/http/currentVersion'
 import { containsList, type ApiReply } from '@/common/http/reply'
 import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { getSignedInUser } from '@/common/session/session'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -17,7 +17,7 @@ import type { Compliance, ComplianceRow, MasterCompliance } from '@/vantix/recor
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { ByUuid, Category, Change } from '@/vantix/records/node'
 import { addPageCount } from '@/vantix/renewables/RenewableList'
-import { applyUpdateStamp } from '@/vantix/renewables/restamp'
+import { applyUpdateStamp } from '@/vantix/renewables/applyUpdateStamp'
 import { RecordEditor } from '@/vantix/viewer/RecordEditor'
 
 export interface McViewerProps {

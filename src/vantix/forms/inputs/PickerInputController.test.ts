@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, startController } from '@/common/testing/harness'
-import { signInOnSite } from '@/vantix/api/testing/onSite'
+import { signInOnSite } from '@/vantix/api/testing/signInOnSite'
 import type { Vendor } from '@/vantix/records/asset'
 import type { FieldType, PPMField } from '@/vantix/records/form'
 import type { FieldHost } from '../fieldHost'

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { demo, getShownMessages } from '@/common/testing/harness'
-import { signInOnSite } from '@/vantix/api/testing/onSite'
+import { signInOnSite } from '@/vantix/api/testing/signInOnSite'
 import { RulesController } from './RulesController'
 
 async function loadRules(title: string) {

@@ -1,6 +1,6 @@
 // Shows, edits and sends the points of a field's history. A point is one recorded value.
 import { toDate, formatToMinute } from '@/common/format/dates'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { convertStrings } from '@/vantix/api/IotService'

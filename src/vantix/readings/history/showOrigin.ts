@@ -1,4 +1,4 @@
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'

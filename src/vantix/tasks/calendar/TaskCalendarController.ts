@@ -8,7 +8,7 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm, showTaskDetails } from '../dialogs'
 import { loadLatestTask } from '../occurrences/TaskUpdates'
-import { createReport } from '../outcome'
+import { createReport } from '../createReport'
 import type { Schedule } from '../records'
 import { getStatusStyle, replaceDays, type CalendarTask, type StoredTask } from './calendarTasks'
 

@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { showMessage } from '../dialogs'
-import { createReport } from '../outcome'
+import { createReport } from '../createReport'
 
 const isExcelFile = ({ name }: File) => hasExtension(name, ['xls', 'xlsx'])
 

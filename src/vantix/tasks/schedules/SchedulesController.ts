@@ -8,7 +8,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm } from '../dialogs'
-import { createReport } from '../outcome'
+import { createReport } from '../createReport'
 import { isActive, type Schedule } from '../records'
 import { createFrequencyCheck, createScheduleBody, createStartCheck, createActivationRecord } from './scheduleRecord'
 

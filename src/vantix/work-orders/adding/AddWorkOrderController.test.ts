@@ -5,7 +5,7 @@ import { answerDialog, demo, waitUntilSettled, startController, getShownMessages
 import type { Values } from '@/vantix/forms/fieldValues'
 import { site } from '@/vantix/frame/siteCaches'
 import type { PPMNode } from '@/vantix/records/node'
-import { openSiteAs } from '../testing/atSite'
+import { openSiteAs } from '../testing/openSiteAs'
 import { WorkOrderMultiViewController } from '../WorkOrderMultiViewController'
 import { AddWorkOrderController, type AddWorkOrderProps } from './AddWorkOrderController'
 

@@ -11,7 +11,7 @@ import { site } from '@/vantix/frame/siteCaches'
 import { parseStoredList, type PPMNode } from '@/vantix/records/node'
 import type { PMDisplay } from '@/vantix/records/pm'
 import type { WorkOrder } from '@/vantix/records/workOrder'
-import { notifyWorkOrderListeners } from '../news'
+import { notifyWorkOrderListeners } from '../workOrderChanges'
 import { getWorkOrderKind } from '../rules'
 
 export interface AddWorkOrderProps {

@@ -15,7 +15,7 @@ import { parseStoredList, addId, removeId, type Category, type Change } from '@/
 import type { WorkOrder } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
 import type { WorkOrderKind } from '../rules'
-import type { ViewerContext } from './OpenOrder'
+import type { ViewerContext } from './ViewerContext'
 import { parseLogResults } from './storedJson'
 
 /** The viewer shows these fields elsewhere. */

@@ -1,13 +1,13 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { FormService } from '@/vantix/api/FormService'
 import { isIotSuccess } from '@/vantix/api/IotService'
 import type { EntrySaveResult } from '@/vantix/log-books/AddLogController'
 import { timestamp } from '@/vantix/frame/display'
 import { parseForm, type PPMForm, type StoredForm } from '@/vantix/records/form'
 import { parseStoredList } from '@/vantix/records/node'
-import type { ViewerContext } from './OpenOrder'
+import type { ViewerContext } from './ViewerContext'
 import { parseLogResults, type LogResults } from './storedJson'
 
 /** The log books in which a work order requires an entry, and the result of each entry. */

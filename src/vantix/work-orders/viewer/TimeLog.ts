@@ -6,7 +6,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { hasValue, type Values } from '@/vantix/forms/fieldValues'
 import { resolveEmployee } from '@/vantix/frame/display'
 import { parseStoredList } from '@/vantix/records/node'
-import type { ViewerContext } from './OpenOrder'
+import type { ViewerContext } from './ViewerContext'
 
 const TIME_LOG_KEYS = ['Log Hour', 'Log Minute', '_business_cost', '_labour_cost', 'Log Description'] as const
 

@@ -1,5 +1,5 @@
 // Reads and writes the parts of a work order that are stored as JSON text: its history and its log book results.
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import type { Entry } from '@/vantix/log-books/logBook'
 import { parseStoredList } from '@/vantix/records/node'
 import type { HistoryEntry, WorkOrder } from '@/vantix/records/workOrder'

@@ -7,7 +7,7 @@ import { stringifyJsonFields } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
 import { toIdChoices } from '@/common/ui/inputs/selection'
-import { toAccountChoices, CATEGORIES, getGroupByCatg, getGroupName, groups } from '../chart'
+import { toAccountChoices, CATEGORIES, getGroupByCatg, getGroupName, groups } from '../chartOfAccounts'
 
 const MAX_LENGTH = 60
 

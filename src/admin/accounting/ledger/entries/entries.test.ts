@@ -1,5 +1,5 @@
 import { ACCOUNT_IDS } from '@demo/books/accounts'
-import { getBooks } from '@demo/books/history'
+import { getBooks } from '@demo/books/sampleBooks'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'

@@ -1,10 +1,10 @@
 // The service calculates each account's figure. This file groups the figures and adds them up. It changes no sign.
 import type { AccountCategory } from '@/admin/books/account'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { getGroupByCatg } from '../chart'
+import { getGroupByCatg } from '../chartOfAccounts'
 import { getLineAccountName, getTotal } from '../vouchers/voucher'
 import type { FinalAccount } from './FinalAccountController'
 

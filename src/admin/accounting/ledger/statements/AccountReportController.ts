@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { LedgerService } from '../LedgerService'

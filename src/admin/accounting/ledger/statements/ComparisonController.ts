@@ -1,6 +1,6 @@
 import { getFailureReason, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { groups } from '../chart'
+import { groups } from '../chartOfAccounts'
 import { createDateOrderCheck, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
 import { Section } from '../Section'

@@ -1,7 +1,7 @@
 import { accounts, getAccountsByCategory, type AccountCategory } from '@/admin/books/account'
 import { LANG } from '@/common/language/texts'
 import type { Choice } from '@/common/ui/inputs/fields'
-import { CATEGORIES, getGroupByCatg, groups } from '../chart'
+import { CATEGORIES, getGroupByCatg, groups } from '../chartOfAccounts'
 import { createDateOrderCheck, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
 import { Section } from '../Section'

@@ -5,7 +5,7 @@ import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { createCategoryField } from '../accounts/forms'
-import { reloadChart } from '../chart'
+import { reloadChart } from '../chartOfAccounts'
 import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
 

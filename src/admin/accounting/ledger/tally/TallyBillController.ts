@@ -1,4 +1,4 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { fullmonthyear, getYM } from '@/common/format/billingMonths'
 import { today } from '@/common/format/dates'
 import { encodedPath, toWebAddress } from '@/common/http/address'

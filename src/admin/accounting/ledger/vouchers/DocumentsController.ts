@@ -1,6 +1,6 @@
 import { createUploadName } from '@/common/files/fileNames'
 import { FileUpload, getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'

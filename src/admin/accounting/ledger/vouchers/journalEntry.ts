@@ -3,7 +3,7 @@ import type { Account } from '@/admin/books/account'
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
-import { getActiveAccountChoices } from '../chart'
+import { getActiveAccountChoices } from '../chartOfAccounts'
 import type { VoucherLine, DebitsAndCredits } from './voucher'
 
 export interface DebitCreditAmounts {

@@ -9,7 +9,7 @@ import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { popupMsg } from '@/common/ui/messages'
 import { openPopupWindow } from '@/common/ui/windows'
-import { getGroupName } from '../chart'
+import { getGroupName } from '../chartOfAccounts'
 import type { Period } from '../period'
 import { getDebitsAndCredits, type Transaction } from './voucher'
 

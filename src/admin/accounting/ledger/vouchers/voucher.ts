@@ -1,6 +1,6 @@
 // A voucher is a dated set of debits and credits with equal totals. Every posting to the ledger is a voucher.
 import { accounts } from '@/admin/books/account'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { sumAmounts, type Amount } from '@/common/format/money'
 import { LedgerService } from '../LedgerService'
 

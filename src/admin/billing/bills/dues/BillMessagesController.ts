@@ -11,7 +11,14 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { AdminBillController } from '../AdminBillController'
-import { CHANNELS, createMessageBody, openPreviewWindow, MESSAGE_REPORT, type Channel, type Purpose } from './messages'
+import {
+  CHANNELS,
+  createMessageBody,
+  openPreviewWindow,
+  MESSAGE_REPORT,
+  type Channel,
+  type Purpose,
+} from './residentMessages'
 
 interface Recipients {
   user_id?: number

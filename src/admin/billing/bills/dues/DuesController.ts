@@ -13,7 +13,7 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { showPreview } from '../display/showPreview'
 import { createDueQuery, greaterThanComprator, type Due, type DueForm } from './dueRecord'
-import { createMessageBody, openPreviewWindow, MESSAGE_REPORT, type Channel, type Purpose } from './messages'
+import { createMessageBody, openPreviewWindow, MESSAGE_REPORT, type Channel, type Purpose } from './residentMessages'
 
 const formatRecipientCount = ({ user_ids }: { user_ids: unknown[] }) =>
   fill(LANG.COUNT_SELECTED, { count: user_ids.length })

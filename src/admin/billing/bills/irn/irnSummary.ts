@@ -1,4 +1,4 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { containsList, isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { getBooks } from '@demo/books/history'
+import { getBooks } from '@demo/books/sampleBooks'
 import { findUnit, MANUAL_PLAN } from '@demo/books/plans'
 import { GST_18 as GST, getTaxes } from '@demo/books/taxes'
 import { refusal, success } from '@demo/core/route'

@@ -1,6 +1,6 @@
 import type { Bill } from '@/admin/books/bill'
 import { getPlanName } from '@/admin/books/usablePlans'
-import { openPdfDownload, openPdfReader } from '@/admin/services/pdfHandOver'
+import { openPdfDownload, openPdfReader } from '@/admin/services/pdfPages'
 import { getYM } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'

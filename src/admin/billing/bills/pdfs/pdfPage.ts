@@ -1,4 +1,4 @@
-import { getStoredPdfUrls } from '@/admin/services/pdfHandOver'
+import { getStoredPdfUrls } from '@/admin/services/pdfPages'
 import { getFileName } from '@/common/files/fileNames'
 import { toAbsoluteUrl } from '@/common/http/address'
 import { setLanguage } from '@/common/language/setLanguage'

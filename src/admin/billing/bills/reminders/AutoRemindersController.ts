@@ -4,7 +4,7 @@ import { isSuccess, getReplyMessage, parseListReply, type ApiReply } from '@/com
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getSignedInUser } from '@/common/session/session'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'

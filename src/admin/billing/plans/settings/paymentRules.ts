@@ -1,4 +1,4 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import type { PaymentRules } from '@/common/society/plan'
 import { parseNumber, isNumeric, type Field } from '@/common/ui/inputs/fields'

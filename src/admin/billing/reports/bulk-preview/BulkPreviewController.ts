@@ -11,7 +11,7 @@ import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
-import { getBillPreviewURL, PREVIEW_PATH, validatePreview } from '../monthFiles'
+import { getBillPreviewURL, PREVIEW_PATH, validatePreview } from '../openMonthFiles'
 import { getUnitSelected, describeUnits, type MonthSelection } from '../selection'
 
 const STATUS_INTERVAL_MS = 10_000

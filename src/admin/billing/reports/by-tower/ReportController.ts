@@ -1,6 +1,6 @@
 import { PathSearch } from '@/admin/blocks/PathSearch'
 import { lastBillMonth } from '@/admin/books/cycle'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getCurrYM } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'

@@ -1,4 +1,4 @@
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'

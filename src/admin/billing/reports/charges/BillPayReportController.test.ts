@@ -1,12 +1,12 @@
-import { getBooks } from '@demo/books/history'
-import { dateInMonth } from '@demo/core/sample'
+import { getBooks } from '@demo/books/sampleBooks'
+import { dateInMonth } from '@demo/core/sampleHelpers'
 import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { formatMoney, sumAmounts } from '@/common/format/money'
 import { demo, startController, getShownMessages } from '@/common/testing/harness'
 import { getCellText } from '@/common/ui/lists/Column'
 import { getTotals } from '@/common/ui/lists/totals'
-import { billPreviewV2, getBillSummaryV2 } from '../monthFiles'
+import { billPreviewV2, getBillSummaryV2 } from '../openMonthFiles'
 import { BillPayReportController } from './BillPayReportController'
 import type { ReportSelection } from './reportRequests'
 
@@ -71,7 +71,11 @@ test('billed and received amounts get separate columns', async () => {
 
 test('a preview requires units, names each unit that failed, and ends with the next search', async () => {
   const errors = { 'E1-101': ['ERBL01', 'ERX'], 'E1-102': ['ERBL06'] }
-  demo.setReply('POST main/generatePreviewBillsByUsers', { status: 'success', data: [{ bill: {} }], metadata: { errors } })
+  demo.setReply('POST main/generatePreviewBillsByUsers', {
+    status: 'success',
+    data: [{ bill: {} }],
+    metadata: { errors },
+  })
   const report = await openReport({ billing_month })
   await report.itsPreview()
   expect(getShownMessages()).toEqual(['warning: Please select at least one cluster for Preview of Bill!'])

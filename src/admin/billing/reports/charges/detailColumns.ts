@@ -9,7 +9,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import { getDisplayUnit } from '../selection'
 import type { ReportMetadata } from './reportRequests'
 import type { ChargeFigures, ReportRow, FigureKind } from './reportRow'
-import { isTaxable } from './summaryCells'
+import { isTaxable } from './summaryColumns'
 
 type ReportColumn = Column<ReportRow>
 type GetFigures = (row: ReportRow) => ChargeFigures | undefined

@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
 import type { ChargeAmounts } from '@/admin/books/bill'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import type { Amount } from '@/common/format/money'
-import { getRowsIfList } from '@/common/screen/Loaded'
+import { getRowsIfList } from '@/common/screen/LoadedRecord'
 
 export type ChargeFigures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
 

@@ -21,7 +21,7 @@ import {
   type CreateAmountColumn,
   type GetAmount,
   type SummaryColumn,
-} from './summaryCells'
+} from './summaryColumns'
 
 export interface SocietyLayout {
   hidesReadings?: boolean

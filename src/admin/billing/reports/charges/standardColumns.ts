@@ -23,7 +23,7 @@ import {
   createUnitColumns,
   type GetAmount,
   type SummaryColumn,
-} from './summaryCells'
+} from './summaryColumns'
 
 /** The first billing month under GST. */
 const monthGST = '201707'

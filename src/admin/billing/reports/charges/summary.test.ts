@@ -5,7 +5,7 @@ import { getTotals } from '@/common/ui/lists/totals'
 import type { SummaryRow } from './reportRow'
 import { SOCIETY_LAYOUTS, createSocietyColumns } from './societyColumns'
 import { createStandardColumns } from './standardColumns'
-import type { SummaryColumn } from './summaryCells'
+import type { SummaryColumn } from './summaryColumns'
 
 const CHARGES = [
   { id: 1, name: 'Maintenance Charges', unit_column: 'AREA', report_order: '10', tax_id: 1, is_advance: 1 },

@@ -1,4 +1,4 @@
-import { dateInMonth } from '@demo/core/sample'
+import { dateInMonth } from '@demo/core/sampleHelpers'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { getYM } from '@/common/format/billingMonths'
@@ -39,7 +39,10 @@ test("a tower's bills of the chosen month are deleted, and then listed as cancel
 })
 
 test('each unit whose bill was not deleted is listed with each reason', async () => {
-  demo.setReply('DELETE main/deleteBills', { status: 'warning', data: { 'C-101': ['Paid', 'Locked'], 'C-102': ['Paid'] } })
+  demo.setReply('DELETE main/deleteBills', {
+    status: 'warning',
+    data: { 'C-101': ['Paid', 'Locked'], 'C-102': ['Paid'] },
+  })
   const deletion = await openQuestion()
   await answerDialog({})
   expect(deletion.display).toEqual({ billGenError: ['C-101: Paid', 'C-101: Locked', 'C-102: Paid'] })

@@ -1,4 +1,4 @@
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { sumAmounts, type Amount } from '@/common/format/money'
 
 export interface ReportDetail {

@@ -1,7 +1,7 @@
 import { cycles } from '@/admin/books/cycle'
 import { getPlanName } from '@/admin/books/usablePlans'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import type { ApiReply } from '@/common/http/reply'
 import { isFlagSet, type Flag } from '@/common/society/records'

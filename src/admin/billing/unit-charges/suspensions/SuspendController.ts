@@ -1,6 +1,6 @@
 import { parseBill } from '@/admin/books/bill'
 import { charges } from '@/admin/books/charge'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { fullmonthyear } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'

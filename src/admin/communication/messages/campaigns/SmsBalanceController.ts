@@ -1,4 +1,4 @@
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'

@@ -70,13 +70,20 @@ test('the app asks only once about units without a number, and Cancel sends noth
   await waitUntilSettled()
   expect(getTopmostDialogProps()!.lines).toHaveLength(2)
   await answerDialog()
-  expect([getTopmostDialogProps(), demo.getRequests(SEND_SMS), screen.composer.isSending]).toEqual([undefined, [], false])
+  expect([getTopmostDialogProps(), demo.getRequests(SEND_SMS), screen.composer.isSending]).toEqual([
+    undefined,
+    [],
+    false,
+  ])
 })
 
 test('typed numbers are sent as a list, and the chosen units are ignored', async () => {
   const screen = await openDraft({ messageBy: 'Others', others: '9876543210, 8876543210\n9876543210' }, [114])
   await screen.sendCampaign()
-  expect(demo.getRequests(SEND_SMS)[0]!.body).toMatchObject({ numbers: ['9876543210', '8876543210'], isset_user_id: false })
+  expect(demo.getRequests(SEND_SMS)[0]!.body).toMatchObject({
+    numbers: ['9876543210', '8876543210'],
+    isset_user_id: false,
+  })
 })
 
 test.each<[Partial<CampaignForm>, number[], RegExp, string?]>([

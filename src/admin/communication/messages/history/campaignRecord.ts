@@ -1,5 +1,5 @@
 import { formatServerTime } from '@/common/format/dates'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'

@@ -1,5 +1,5 @@
-import { AdminScreen } from '@/admin/shell/Screen'
-import { ViewStack } from '@/admin/shell/Views'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
+import { ViewStack } from '@/admin/shell/ViewStack'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'

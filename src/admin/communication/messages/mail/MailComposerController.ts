@@ -1,5 +1,5 @@
 import { formatServerTime } from '@/common/format/dates'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'

@@ -2,7 +2,7 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 import type { UserEntry } from '@/common/society/records'
 
 export interface Mail {

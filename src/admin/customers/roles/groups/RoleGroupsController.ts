@@ -3,11 +3,11 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
-import { RELOAD_DELAY_MS, createWarningReport, getWarning } from '../replies'
+import { RELOAD_DELAY_MS, createWarningReport, getWarning } from '../warningReport'
 import { getGroupName, getVisibleGroups, canManagePartners, roleGroups, type RoleGroup } from '../roleGroups'
 
 const BASE_ROLES = [

@@ -1,19 +1,25 @@
 import { watch } from 'vue'
-import { parseJsonObject, parseJsonList } from '@/common/format/decoded'
+import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { RightLetter } from '@/common/rights/hasRight'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
-import { CachedData } from '@/common/society/lookUp'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
+import { CachedData } from '@/common/society/LookUpList'
 import { isFlagSet } from '@/common/society/records'
 import { askBeforeDiscarding, confirmReplacing } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getVisibleGroups, roleGroups, type RoleGroup } from '../roleGroups'
-import { getPermissionChanges, convertPermissions, toPermissionMap, setLetter, applyPermissionChanges } from './matrix'
-import type { PermissionMatrix, Right } from './matrix'
+import {
+  getPermissionChanges,
+  convertPermissions,
+  toPermissionMap,
+  setLetter,
+  applyPermissionChanges,
+} from './permissionMatrix'
+import type { PermissionMatrix, Right } from './permissionMatrix'
 
 interface Module {
   name?: string

@@ -16,7 +16,7 @@ import { toChoices } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import { createSearchInputs, type Search, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
-import { loadCurrentUnit } from '../owner'
+import { loadCurrentUnit } from '../ownerChecks'
 import type { Unit } from '../unitRecord'
 
 const ALL_UNITS = '--All--'

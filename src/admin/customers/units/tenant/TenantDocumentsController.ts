@@ -2,7 +2,7 @@ import { CONSTANTS } from '@/common/constants'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { getSignedInUser } from '@/common/session/session'
 
 export interface TenantDocument {

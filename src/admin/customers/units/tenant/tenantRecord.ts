@@ -1,6 +1,6 @@
 import { formatDate } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
-import { findCurrentRecord } from '@/admin/customers/currentRecord'
+import { findCurrentRecord } from '@/admin/customers/findCurrentRecord'
 import { DataService } from '@/common/http/DataService'
 import { isNoError, OutdatedError, type ApiReply } from '@/common/http/reply'
 import { fill } from '@/common/language/fill'
@@ -10,7 +10,7 @@ import type { Flag } from '@/common/society/records'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import type { Fact } from '@/common/ui/fact'
-import { isDifferentPerson } from '../owner'
+import { isDifferentPerson } from '../ownerChecks'
 
 export interface Tenant {
   id?: number

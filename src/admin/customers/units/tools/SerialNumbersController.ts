@@ -1,4 +1,4 @@
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'

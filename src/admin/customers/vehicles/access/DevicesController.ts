@@ -1,11 +1,11 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { mergeChanges } from '@/common/screen/laidOver'
-import type { LookUpList } from '@/common/society/lookUp'
+import { mergeChanges } from '@/common/screen/mergeChanges'
+import type { LookUpList } from '@/common/society/LookUpList'
 import { askQuestion, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
-import { saveRecord } from '../records'
+import { saveRecord } from '../vehicleRequests'
 import { devices, doors, type Device, type Door } from './accessRecord'
 
 /** Manages the devices that control access, and the doors that each device opens. */

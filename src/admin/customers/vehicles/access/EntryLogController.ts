@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
-import { PAGE_SIZE, type Id } from '../records'
+import { PAGE_SIZE, type Id } from '../vehicleRequests'
 import type { GateEntry } from './gateEntry'
 
 export interface LogSearch {

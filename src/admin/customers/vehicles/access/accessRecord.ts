@@ -1,8 +1,8 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 import type { Flag } from '@/common/society/records'
-import type { Id } from '../records'
+import type { Id } from '../vehicleRequests'
 
 export interface Device {
   id: number

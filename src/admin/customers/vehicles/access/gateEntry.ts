@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import type { Flag } from '@/common/society/records'
 import type { Column } from '@/common/ui/lists/Column'
-import type { Id } from '../records'
+import type { Id } from '../vehicleRequests'
 
 export interface GateEntry {
   /** Set if the vehicle came in. Otherwise, it left. */

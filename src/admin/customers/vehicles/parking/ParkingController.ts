@@ -1,7 +1,7 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
-import { requireUnchanged, findCurrentVersion } from '@/common/http/current'
+import { requireUnchanged, findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
 import { isNoError } from '@/common/http/reply'
@@ -12,7 +12,7 @@ import { askQuestion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { confirmRemoval, PAGE_SIZE, saveRecord, unitChoices, getUnitNumber } from '../records'
+import { confirmRemoval, PAGE_SIZE, saveRecord, unitChoices, getUnitNumber } from '../vehicleRequests'
 import { createSlotChecks, createSlotFields, mergeAnswers, mergeSlotChanges, type Slot } from './slotRecord'
 
 const REQUIRED_MESSAGE = LANG.INVALID_INPUTS_SLOT_NO_AND_CLUSTER_IS_REQUIRED

@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { GateEntry } from '../access/gateEntry'
-import { PAGE_SIZE, type Id } from '../records'
+import { PAGE_SIZE, type Id } from '../vehicleRequests'
 
 const LOG_POLLING = { ms: 2000, times: 11 }
 

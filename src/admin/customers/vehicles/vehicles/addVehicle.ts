@@ -1,7 +1,7 @@
-import { readBeforeWrite } from '@/common/http/current'
+import { readBeforeWrite } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { parseListReply, type ApiReply } from '@/common/http/reply'
-import { saveRecord } from '../records'
+import { saveRecord } from '../vehicleRequests'
 import type { VehicleRow } from './vehicleRecord'
 
 /** Adds or changes a vehicle. If its tag has a code, names the tag provider, so that the tag is registered there. */

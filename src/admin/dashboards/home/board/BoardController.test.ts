@@ -2,12 +2,12 @@ import { refusal, success } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
 import { evaluate } from '@/common/markup/evaluate'
-import { parseExpression } from '@/common/markup/parse'
+import { parseExpression } from '@/common/markup/parseExpression'
 import { Scope, type Cause, type ScopeOptions } from '@/common/markup/Scope'
 import { answerDialog, demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LookUps } from '../widgets/LookUps'
-import { OperationTracker } from './Attendant'
+import { OperationTracker } from './OperationTracker'
 
 const runMarkup = (source: string, scopeOptions: ScopeOptions, cause: Cause = 'press') =>
   evaluate(parseExpression(source), { scope: Scope.create(scopeOptions), cause })

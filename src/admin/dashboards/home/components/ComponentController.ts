@@ -1,16 +1,16 @@
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Catalogue } from '../dashboards/Catalogue'
-import type { Id, Module, ModuleComponent } from '../dashboards/dashboard'
+import type { Id, Module, ModuleComponent } from '../dashboards/dashboardRecord'
 
 /** A new component has no `id`. */
 export type EditedComponent = Omit<ModuleComponent, 'id'> & { id?: Id }

@@ -1,10 +1,10 @@
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
-import type { Id, Module, ModuleComponent } from './dashboard'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
+import type { Id, Module, ModuleComponent } from './dashboardRecord'
 
 interface ModulesData {
   modules?: Record<string, Module>

@@ -1,7 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
 import type { Catalogue } from './Catalogue'
 import { createComponentMarkup } from './componentMarkup'
-import { compareOrder, parseDashboard, type Dashboard, type DashboardComponent } from './dashboard'
+import { compareOrder, parseDashboard, type Dashboard, type DashboardComponent } from './dashboardRecord'
 import { printAsPicture } from './printAsPicture'
 
 export interface PlacedComponent {

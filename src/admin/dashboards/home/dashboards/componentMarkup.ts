@@ -1,6 +1,6 @@
 import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
-import type { ModuleComponent } from './dashboard'
+import type { ModuleComponent } from './dashboardRecord'
 
 const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 

@@ -1,6 +1,6 @@
-import type { AdminScreen } from '@/admin/shell/Screen'
+import type { AdminScreen } from '@/admin/shell/AdminScreen'
 import { LANG } from '@/common/language/texts'
-import { createLazyView } from '@/common/ui/later'
+import { createLazyView } from '@/common/ui/lazyView'
 
 const canReadAny = (moduleKeys: string) => (user: AdminScreen) =>
   moduleKeys.split(' ').some((key) => user.hasPermission(key, 'R'))

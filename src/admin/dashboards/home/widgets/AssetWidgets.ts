@@ -3,7 +3,7 @@ import { parseAmount, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { createPieChart } from './charts'
-import { BLUE, GREEN, RED } from './figures'
+import { BLUE, GREEN, RED } from './chartHelpers'
 import { getDateBefore, type NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 

@@ -1,6 +1,6 @@
 import { DWLService } from '@/admin/services/DWLService'
 import type { StatusCount } from '@/common/complaints/complaintRecord'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { parseAmount, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'

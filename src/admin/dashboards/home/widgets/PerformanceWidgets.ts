@@ -9,7 +9,7 @@ import { LANG } from '@/common/language/texts'
 import { isRecord } from '@/common/markup/values'
 import { resolveEmployee } from '@/common/society/userNames'
 import { createSeriesChart, createPieChart } from './charts'
-import { BLUE, GREEN, ORANGE, createColumnChart, RED } from './figures'
+import { BLUE, GREEN, ORANGE, createColumnChart, RED } from './chartHelpers'
 import { getDateBefore, getStartDate, type NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 

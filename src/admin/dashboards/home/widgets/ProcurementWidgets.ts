@@ -2,7 +2,7 @@ import { VantixService } from '@/admin/services/VantixService'
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { getPercentage, createColumnChart } from './figures'
+import { getPercentage, createColumnChart } from './chartHelpers'
 import { Widgets } from './Widgets'
 
 interface Item {

@@ -11,7 +11,7 @@ import { settings } from '@/common/settings'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { createSeriesChart } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
-import { getPercentage } from './figures'
+import { getPercentage } from './chartHelpers'
 import { getDateBefore, formatDayLabel, getPeriodUntilToday, requireDates, type Period } from './periods'
 import { Widgets } from './Widgets'
 

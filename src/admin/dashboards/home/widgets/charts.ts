@@ -30,7 +30,7 @@ function defineChart<Props extends object>(load: () => Promise<{ default: new ()
 }
 
 /** A pie or a doughnut. */
-export const createPieChart = defineChart(() => import('@/common/charts/Chart.vue'))
+export const createPieChart = defineChart(() => import('@/common/charts/PieChart.vue'))
 
 /** Columns, bars or lines, by category; side by side or stacked. */
 export const createSeriesChart = defineChart(() => import('@/common/charts/SeriesChart.vue'))
@@ -42,7 +42,7 @@ export const createGauge = defineChart(() => import('@/common/charts/Gauge.vue')
 export const createTimeChart = defineChart(() => import('@/common/charts/TimeChart.vue'))
 
 /** Periods as bars in named rows. */
-export const createTimeline = defineChart(() => import('@/common/charts/SpanChart.vue'))
+export const createTimeline = defineChart(() => import('@/common/charts/TimelineChart.vue'))
 
 /** A calendar in which the shade of each day shows its value. */
 export const createCalendar = defineChart(() => import('@/common/charts/CalendarChart.vue'))

@@ -1,5 +1,5 @@
 import { success } from '@demo/core/route'
-import { times } from '@demo/core/sample'
+import { times } from '@demo/core/sampleHelpers'
 import { afterEach, expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
 import type { Series } from '@/common/charts/seriesOption'

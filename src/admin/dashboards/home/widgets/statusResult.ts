@@ -4,7 +4,7 @@ import { fill } from '@/common/language/fill'
 import { LANG } from '@/common/language/texts'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { createSeriesChart } from './charts'
-import { getPercentage } from './figures'
+import { getPercentage } from './chartHelpers'
 import type { KeyLabel, Row } from './listDialog'
 import type { Period } from './periods'
 

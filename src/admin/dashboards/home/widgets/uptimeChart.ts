@@ -1,4 +1,4 @@
-import type { Tooltip } from '@/common/charts/tip'
+import type { Tooltip } from '@/common/charts/tooltip'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { fill } from '@/common/language/fill'

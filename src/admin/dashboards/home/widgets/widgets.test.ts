@@ -1,6 +1,6 @@
 import { refusal, success } from '@demo/core/route'
 import { getUnitsWithDues } from '@demo/books/figures'
-import { getBooks } from '@demo/books/history'
+import { getBooks } from '@demo/books/sampleBooks'
 import { getUnits } from '@demo/books/plans'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
@@ -248,7 +248,9 @@ test("collections and dues match the demo site's accounts, and the table shows w
     from: '',
     to: '',
   })
-  expect(widgets.invoiceTotals?.balance).toBe(sumAmounts(getUnits(site).map((unit) => getBooks(site).getOutstanding(unit))))
+  expect(widgets.invoiceTotals?.balance).toBe(
+    sumAmounts(getUnits(site).map((unit) => getBooks(site).getOutstanding(unit))),
+  )
   const [{ points }] = chart('kpi-bill-age-summary')!.series as [{ points: { value: number }[] }]
   expect(sumAmounts(points.map(({ value }) => value))).toBe(sumAmounts(getUnitsWithDues(site, 1).map(({ due }) => due)))
 

@@ -2,7 +2,7 @@ import type { Customer } from '@/admin/books/bill'
 import { Outstanding } from '@/admin/books/Outstanding'
 import { UnitSummary } from '@/admin/books/UnitSummary'
 import { getUserDetails } from '@/admin/services/getUserDetails'
-import { ignoreFailure } from '@/common/http/quietly'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
@@ -45,7 +45,7 @@ export class CommonDashboardController extends Controller {
     const unit = this.selectedFlat
     if (!unit) return
     if (Number(getSignedInUser().societyId) === SOCIETY_WITH_USER_DETAILS) void this.loadUserDetails(unit)
-    await this.outstanding.load(unit, { plan: this.plan, recalculate: recalculate })
+    await this.outstanding.load(unit, { plan: this.plan, recalculate })
   }
 
   refreshOutstanding(): Promise<void> {

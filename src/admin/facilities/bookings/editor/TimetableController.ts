@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { deepCopy } from '@/common/screen/copy'
+import { deepCopy } from '@/common/screen/deepCopy'
 import { checkHr, days, getNextHours, hrErrorCheck, type Timetable } from '../timetable'
 
 /** Edits a copy of a timetable, so that cancelling the dialog changes nothing. */

@@ -3,13 +3,13 @@ import { compareDate, getYMD } from '@/common/format/calendarDays'
 import { formatDate, parseServerTime, formatToMinute } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { askQuestion } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getPathUuids, type Offer, type MarketCategory } from '../market'
 import { openBlockDialog, type BlockValue } from './blocking'
-import { isInDateRange, type DateRange } from './dateWindow'
+import { isInDateRange, type DateRange } from './dateRange'
 
 /** A review, an abuse report or a contact with the seller. It may have other fields, which are shown unchanged. */
 export interface Reaction {

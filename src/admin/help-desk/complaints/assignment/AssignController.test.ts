@@ -3,12 +3,12 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { appCache } from '@/common/society/appCache'
 import { LANG } from '@/common/language/texts'
 import { demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
-import { DeskLookUpsController } from '../DeskLookUpsController'
+import { ComplaintLookUpsController } from '../ComplaintLookUpsController'
 import { AssignController } from './AssignController'
 
 async function open(complaint_type: number, permissions?: string[], stored = {}) {
   appCache.removeAll()
-  const lookUps = await openScreen(DeskLookUpsController, { permissions })
+  const lookUps = await openScreen(ComplaintLookUpsController, { permissions })
   const onAssigned = vi.fn()
   const complaint = Object.assign(demo.site.helpDesk.complaints[0]!, { complaint_type, ...stored })
   const hooks = { canViewStaff: lookUps.hasPermission('SFD', 'R'), onAssigned }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import type { Role } from '@/common/session/sessionRecord'
 import { demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
-import { DeskLookUpsController } from '../DeskLookUpsController'
+import { ComplaintLookUpsController } from '../ComplaintLookUpsController'
 import { LoggingController } from './LoggingController'
 import { getToTime, createVisitChecks } from './preferredVisit'
 
@@ -13,7 +13,7 @@ const ADD = 'POST main/addComplaint'
 
 async function open(as: Role = 'admin') {
   const shell = await openShell({ as })
-  const lookUps = await startController(new DeskLookUpsController(shell))
+  const lookUps = await startController(new ComplaintLookUpsController(shell))
   const onLogged = vi.fn()
   const form = await startController(new LoggingController(shell, lookUps, { onLogged }))
   const choose = (nature: string, subNature?: string) => {

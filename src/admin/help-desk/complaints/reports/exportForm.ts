@@ -1,4 +1,4 @@
-import { getConstantNameChoices } from '@/admin/blocks/nameChoices'
+import { getConstantNameChoices } from '@/admin/blocks/constantNameChoices'
 import { getStatusLabel } from '@/common/complaints/statuses'
 import { LANG } from '@/common/language/texts'
 import { getNames, type Names } from '@/common/society/globalCons'

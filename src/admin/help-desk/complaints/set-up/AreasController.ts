@@ -1,18 +1,18 @@
-import { getConstantNameChoices } from '@/admin/blocks/nameChoices'
+import { getConstantNameChoices } from '@/admin/blocks/constantNameChoices'
 import type { Area } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { mergeChanges } from '@/common/screen/laidOver'
+import { mergeChanges } from '@/common/screen/mergeChanges'
 import { addConstantByType } from '@/common/society/globalCons'
 import { askQuestion, type Choice } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { getAreaClusters } from '../clustersOf'
+import { getAreaClusters } from '../areaClusters'
 
 /** Connects a custom area with a unit. Its `id` is not the id of the area. */
 export interface AreaAssociation {

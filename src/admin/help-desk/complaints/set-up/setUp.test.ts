@@ -13,7 +13,7 @@ import {
 } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
-import { getAreaClusters } from '../clustersOf'
+import { getAreaClusters } from '../areaClusters'
 import { AreasController } from './AreasController'
 import { NaturesController } from './NaturesController'
 

@@ -1,6 +1,6 @@
 import { isResidentRole } from '@/admin/menu'
 import type { LoginController } from '@/admin/shell/LoginController'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isFinished, getNextStatuses } from '@/common/complaints/statuses'
 import { globalCons } from '@/common/society/globalCons'

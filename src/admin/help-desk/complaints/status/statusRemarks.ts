@@ -1,6 +1,6 @@
 import type { CustomRemark } from '@/admin/blocks/CustomRemarksController'
 import { DataService } from '@/common/http/DataService'
-import { createLookUp } from '@/common/society/lookUp'
+import { createLookUp } from '@/common/society/LookUpList'
 
 export const REMARK_TYPE = 'COMPLAINT-STATUS'
 

@@ -4,7 +4,7 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { getRefusalReasons } from '@/common/society/reasonsOf'
+import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { PaymentEntry, Unit } from '../paymentEntry'
 

@@ -1,4 +1,4 @@
-import { ViewStack } from '@/admin/shell/Views'
+import { ViewStack } from '@/admin/shell/ViewStack'
 import { LANG } from '@/common/language/texts'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Pass } from './pass'

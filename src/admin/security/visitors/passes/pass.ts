@@ -1,6 +1,6 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate, formatDateTime, toDate, today } from '@/common/format/dates'
-import { parseListOrSingle } from '@/common/format/decoded'
+import { parseListOrSingle } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'

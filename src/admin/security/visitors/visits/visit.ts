@@ -1,5 +1,5 @@
 import { formatServerTime } from '@/common/format/dates'
-import { parseJsonObject } from '@/common/format/decoded'
+import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Tone } from '@/common/toast'

@@ -1,7 +1,7 @@
 import { formatMoney, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { toCollectionRows, requestPaymentAnalytics } from './collection'
 
 /** Shows how much of a month's bills was paid. */

@@ -1,4 +1,4 @@
-import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askBeforeDiscardingInput'
 import { CommonPaymentController } from '@/admin/payments/entry/CommonPaymentController'
 import { getFieldsToClear } from '@/admin/payments/entry/paymentEntry'
 import { today } from '@/common/format/dates'
@@ -24,7 +24,7 @@ export class QuickPaymentController extends Controller {
         createLastBillQuery: () => ({}),
         validateAndCreateBody: (draft) =>
           validateForm(createQuickPaymentChecks(draft)) ? createQuickPaymentBody(draft) : undefined,
-        onSaved: onSaved,
+        onSaved,
       }),
     )
   }

@@ -1,6 +1,6 @@
 import type { BadgeController, Comment, Note } from '@/admin/shell/BadgeController'
 import type { Complaint } from '@/common/complaints/complaintRecord'
-import { parseJsonList } from '@/common/format/decoded'
+import { parseJsonList } from '@/common/format/parseJson'
 import { parseServerTime, type DateValue } from '@/common/format/dates'
 
 export interface Feed {

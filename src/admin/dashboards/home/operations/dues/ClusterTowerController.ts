@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { LoadedRecord } from '@/common/screen/Loaded'
+import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -64,7 +64,7 @@ export type ListName = keyof typeof LISTS
 type Summary = Partial<Record<ListName, Amount>>
 
 function requestList(
-  { name, clusterTower: clusterTower }: { name: ListName; clusterTower: string },
+  { name, clusterTower }: { name: ListName; clusterTower: string },
   page: number,
   size: number,
 ) {

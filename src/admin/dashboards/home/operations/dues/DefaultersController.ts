@@ -15,7 +15,7 @@ export interface Defaulter {
   bal_amt?: Amount
 }
 
-async function requestBalances({ amount, unitPrefix: unitPrefix }: { amount: number; unitPrefix: string }) {
+async function requestBalances({ amount, unitPrefix }: { amount: number; unitPrefix: string }) {
   const month = await lastBillMonth.load()
   if (!month) return []
   const reply = await DataService.getRequest(encodedPath`balanceAmtByFlat/${month}/${amount}/${unitPrefix}`)
@@ -41,6 +41,6 @@ export class DefaultersController extends Controller {
       [!unitPrefix, LANG.PLEASE_ENTER_INPUTS, 'unit'],
       [amount === undefined, LANG.PLEASE_ENTER_INPUTS, 'amount'],
     ])
-    if (isComplete) await this.beyondFlat.load({ amount: amount!, unitPrefix: unitPrefix })
+    if (isComplete) await this.beyondFlat.load({ amount: amount!, unitPrefix })
   }
 }

@@ -1,6 +1,6 @@
-import { askBeforeDiscardingInput } from '@/admin/blocks/askOnceFilled'
+import { askBeforeDiscardingInput } from '@/admin/blocks/askBeforeDiscardingInput'
 import { isAcceptedReply, mailService } from '@/admin/communication/messages/mail/mailService'
-import { AdminScreen } from '@/admin/shell/Screen'
+import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'

@@ -5,7 +5,7 @@ import { UnitMeter, type SwitchAction } from '@/admin/meters/UnitMeter'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
-import { getRowsIfList, LoadedRecord } from '@/common/screen/Loaded'
+import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 
 const ACTION_BY_STATUS: Record<string, SwitchAction> = { UP: 'STOP', DOWN: 'START' }
 

@@ -1,0 +1,85 @@
+import { LANG } from '@/common/language/texts'
+import { Controller } from '@/common/screen/Controller'
+import { mergeChanges } from '@/common/screen/mergeChanges'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { toast } from '@/common/toast'
+import { askQuestion } from '@/common/ui/dialogs/ask'
+import { createForm, type Field, type Fields } from '@/common/ui/inputs/fields'
+import type { Column } from '@/common/ui/lists/Column'
+import type { FormType } from '@/admin/custom-forms/customForm'
+import {
+  getCustomFacts,
+  getCustomFieldsCache,
+  createCustomInputs,
+  type CustomValues,
+} from '@/admin/custom-forms/customInputs'
+
+interface CustomFieldsOptions {
+  flat_no: string
+  /** Shown before the unit in the dialog's heading. */
+  headingPrefix?: string
+  values?: CustomValues | null
+  /** `applyChanges` merges the entered values into the record's current values. Returning true closes the dialog. */
+  save: (applyChanges: (currentValues?: CustomValues | null) => CustomValues) => Promise<boolean>
+}
+
+/** The custom fields of one form type, for a list that has a record for each unit. */
+export class UnitCustomFields extends Controller {
+  constructor(private readonly type: FormType) {
+    super()
+  }
+
+  get fields() {
+    return getCustomFieldsCache(this.type).value ?? []
+  }
+
+  /** Loads the fields early. The list works without them, so a failure is only shown when the dialog opens. */
+  override start(): void {
+    void Promise.allSettled([getCustomFieldsCache(this.type).load()])
+  }
+
+  createColumns<Row>(getValues: (row: Row) => CustomValues | null | undefined): Column<Row>[] {
+    return this.fields.map((field) => ({
+      key: `custom.${field.col_name}`,
+      label: field.name ?? '',
+      text: (row) => getCustomFacts([field], getValues(row) ?? {})[0]![1],
+    }))
+  }
+
+  /**
+   * Opens the dialog for one unit. A save keeps values that have no field, and values that a colleague has changed
+   * meanwhile.
+   */
+  async openCutomField({ flat_no, headingPrefix, values, save }: CustomFieldsOptions): Promise<void> {
+    const fields = await this.latestResult('fields', getCustomFieldsCache(this.type).load())
+    if (!fields) return
+    if (!fields.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
+
+    const createFilledInputs = (values?: CustomValues | null): Fields =>
+      Object.fromEntries(
+        Object.entries(createCustomInputs(fields, values ?? {})).map(([name, field]) => [
+          name,
+          fillInput(field, values?.[name]),
+        ]),
+      )
+    const createFilledForm = (values?: CustomValues | null) => createForm(createFilledInputs(values))
+    const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, initialValue: flat_no, disabled: true }
+    await askQuestion({
+      heading: [LANG.CUSTOM_FIELD_OF_UNIT, headingPrefix, flat_no].filter(Boolean).join(' | '),
+      fields: { flat_no: unit, ...createFilledInputs(values) },
+      okLabel: LANG.SAVE,
+      onSave: ({ flat_no: _unit, ...enteredValues }) =>
+        save((currentValues) => ({
+          ...currentValues,
+          ...mergeChanges(createFilledForm(currentValues), createFilledForm(values), enteredValues),
+        })),
+    })
+  }
+}
+
+/** An optional choice that has a value becomes a `search` input, because the person can empty that one. */
+const fillInput = (field: Field, value: unknown): Field => ({
+  ...field,
+  type: field.type === 'choice' && value && !field.required ? 'search' : field.type,
+  initialValue: field.type === 'checkbox' ? isFlagSet(value as Flag) : ((value ?? undefined) as Field['initialValue']),
+})

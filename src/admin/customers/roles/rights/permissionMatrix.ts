@@ -1,0 +1,57 @@
+import { parseJsonObject } from '@/common/format/parseJson'
+import { RefusedError } from '@/common/http/reply'
+import type { RightLetter } from '@/common/rights/hasRight'
+
+/** The letters of each right, by its key. A save keeps the stored order of the rights and letters. */
+export type PermissionMatrix = Record<string, Partial<Record<string, boolean>>>
+
+export interface Right {
+  key: string
+  name?: string
+  is_for_resident?: boolean | number | string
+}
+
+/** Parses permissions such as `{ "BILL.RC": 1 }`. Throws if the text is damaged, instead of returning no rights. */
+export function convertPermissions(storedPermissions: unknown): PermissionMatrix {
+  const matrix: PermissionMatrix = Object.create(null)
+  const map = parseJsonObject(storedPermissions)
+  if (!map && /\.[CRUD]/.test(String(storedPermissions))) throw new RefusedError()
+  for (const [permission, value] of Object.entries(map ?? {})) {
+    if (Number(value) !== 1) continue
+    const [key = '', letters = ''] = permission.split('.')
+    for (const letter of letters) setLetter(matrix, key, letter as RightLetter, true)
+  }
+  return matrix
+}
+
+export function setLetter(matrix: PermissionMatrix, key: string, letter: RightLetter, isOn: boolean): void {
+  matrix[key] = { ...matrix[key], [letter]: isOn }
+}
+
+type PermissionChange = [key: string, letter: RightLetter, isOn: boolean]
+
+export function getPermissionChanges(before: PermissionMatrix, after: PermissionMatrix): PermissionChange[] {
+  return Object.entries(after).flatMap(([key, entry]) =>
+    (Object.keys(entry) as RightLetter[])
+      .filter((letter) => Boolean(entry[letter]) !== Boolean(before[key]?.[letter]))
+      .map((letter): PermissionChange => [key, letter, Boolean(entry[letter])]),
+  )
+}
+
+/** `storedPermissions` has the service's format, such as `{ "BILL.RC": 1 }`. */
+export function applyPermissionChanges(
+  storedPermissions: unknown,
+  changes: readonly PermissionChange[],
+): PermissionMatrix {
+  const matrix = convertPermissions(storedPermissions)
+  for (const change of changes) setLetter(matrix, ...change)
+  return matrix
+}
+
+export function toPermissionMap(matrix: PermissionMatrix): Record<string, 1> {
+  const permissions = Object.entries(matrix).flatMap(([key, entry]) => {
+    const letters = Object.keys(entry).filter((letter) => entry[letter])
+    return letters.length ? `${key}.${letters.join('')}` : []
+  })
+  return Object.fromEntries(permissions.map((permission) => [permission, 1]))
+}

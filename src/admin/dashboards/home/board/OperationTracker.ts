@@ -1,0 +1,49 @@
+import { RefusedError } from '@/common/http/reply'
+import { getErrorText } from '@/common/http/reportError'
+import type { Cause } from '@/common/markup/Scope'
+import { Controller } from '@/common/screen/Controller'
+
+/** The most operations that markup may call at its start or after one press, so that it can't call them endlessly. */
+const MAX_CALLS = 50
+
+/** Tracks the operations that one component's markup calls, so that only this component shows their failures. */
+export class OperationTracker extends Controller {
+  private pendingCount = 0
+  private callCount = 0
+  private failedCalls: { reason: string; operation: () => unknown }[] = []
+
+  get hasPendingCalls(): boolean {
+    return this.pendingCount > 0
+  }
+
+  get failureReason(): string {
+    return [...new Set(this.failedCalls.map(({ reason }) => reason))].join('\n')
+  }
+
+  /** Runs an operation and returns its result. A promise is not returned to the markup, but handled here. */
+  runOperation(operation: () => unknown, cause: Cause = 'press'): unknown {
+    if (++this.callCount > MAX_CALLS) throw new Error('It asks for too much at once.')
+    // All operations that a press calls run synchronously, so they have run before this reset.
+    if (cause === 'press') queueMicrotask(() => (this.callCount = 0))
+    const result = operation()
+    if (!(result instanceof Promise)) return result
+    void this.trackPromise(result, operation)
+  }
+
+  retry(): void {
+    for (const { operation } of this.failedCalls.splice(0)) this.runOperation(operation)
+  }
+
+  private async trackPromise(promise: Promise<unknown>, operation: () => unknown): Promise<void> {
+    this.failedCalls = []
+    this.pendingCount++
+    try {
+      await promise
+    } catch (error) {
+      if (!(error instanceof RefusedError)) console.error(error)
+      this.failedCalls.push({ reason: getErrorText(error), operation })
+    } finally {
+      this.pendingCount--
+    }
+  }
+}

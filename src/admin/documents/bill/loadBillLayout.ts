@@ -1,0 +1,70 @@
+import type { Bill } from '@/admin/books/bill'
+import { charges } from '@/admin/books/charge'
+import { parseCycle, type Cycle } from '@/admin/books/cycle'
+import { encodedPath } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { waitBriefly, ignoreFailure } from '@/common/http/ignoreFailure'
+import { isSuccess, getReplyMessage, parseListReply } from '@/common/http/reply'
+import { getSignedInUser } from '@/common/session/session'
+import { globalCons, getNames } from '@/common/society/globalCons'
+import { parseJsonFields } from '@/common/society/jsonFields'
+import type { Society } from '@/common/society/records'
+import { toast } from '@/common/toast'
+import { loadFormatForUser } from './billFormats'
+import type { BillContext } from './billScope'
+
+export interface BillLayout {
+  format: string
+  context: BillContext
+}
+
+const pendingLoads = new Map<string, Promise<unknown>>()
+
+/** Bills that are shown together share one request. Its result isn't cached, because a format can change. */
+function sharePendingLoad<T>(name: string, load: () => Promise<T>): Promise<T> {
+  if (!pendingLoads.has(name))
+    pendingLoads.set(
+      name,
+      load().finally(() => pendingLoads.delete(name)),
+    )
+  return pendingLoads.get(name) as Promise<T>
+}
+
+export async function loadOwnSociety(): Promise<Society> {
+  const { societyId: id, society_name: name } = getSignedInUser()
+  const reply = await ignoreFailure(DataService.getRequest<Partial<Society>>(encodedPath`society/${id}`))
+  return reply?.name ? parseJsonFields<Society>(reply, ['data']) : { id, name: name ?? '', data: {} }
+}
+
+/** Ignores a failed request, because a bill can be shown without its cycle. */
+async function loadCycle({ billing_month, bill_type }: Bill): Promise<Cycle | undefined> {
+  const requestCycle = (bill_type?: number) =>
+    ignoreFailure(DataService.getRequest(encodedPath`getBillingCycle/${billing_month}`, { bill_type }))
+  const findCycle = (reply: unknown) => (isSuccess(reply) ? parseListReply<object>(reply).rows : [])[0]
+  let reply = await requestCycle(bill_type || undefined)
+  // If the society doesn't use several plans, its cycles may be stored without a plan.
+  if (bill_type && !globalCons.multipleBillType && !findCycle(reply)) reply = await requestCycle()
+  const cycle = findCycle(reply)
+  if (!cycle && getReplyMessage(reply)) toast('warning', getReplyMessage(reply)!)
+  return cycle && parseCycle(cycle)
+}
+
+/** A colleague may have changed the charges. If they can't be loaded in a short time, uses the earlier ones. */
+async function loadLatestCharges() {
+  await waitBriefly(charges.refreshSilently())
+  return charges.value ?? charges.load()
+}
+
+const loadComplaints = async (comp_ids: unknown) =>
+  (await DataService.postRequest('complaintsByIds', { comp_ids })).data
+
+export async function loadBillLayout(bill: Bill): Promise<BillLayout> {
+  const [format, society, cycle, allCharges] = await Promise.all([
+    sharePendingLoad(`format ${bill.bill_type}`, () => loadFormatForUser(bill.bill_type)),
+    sharePendingLoad('society', loadOwnSociety),
+    sharePendingLoad(`cycle ${bill.billing_month} ${bill.bill_type}`, () => loadCycle(bill)),
+    sharePendingLoad('charges', loadLatestCharges),
+  ])
+  const names = { block: getNames('block'), tower: getNames('tower'), nametoid: getNames('nametoid') }
+  return { format, context: { society, cycle, charges: allCharges, names, loadComplaints } }
+}

@@ -1,0 +1,57 @@
+import { banks } from '@/admin/books/bank'
+import type { Payment } from '@/admin/books/payment'
+import { loadUnitSales, type UnitSale } from '@/admin/books/unitSales'
+import { getYMD } from '@/common/format/calendarDays'
+import { encodedPath } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
+import { parseListReply } from '@/common/http/reply'
+import { getSignedInUser } from '@/common/session/session'
+import { loadOwnSociety } from '../bill/loadBillLayout'
+import { loadFirstExistingFile } from '../formatFiles'
+import type { Payer, ReceiptContext } from './receiptRecord'
+
+export interface ReceiptLayout {
+  format: string
+  /** The payments of one unit can have different payers, because the unit may have been sold. */
+  getContext: (payment: Payment) => ReceiptContext
+}
+
+/**
+ * Finds the owner on the day of the payment. If this person has sold the unit since, the phone number is left out,
+ * because the new owner can read the receipt too.
+ */
+function findPayer({ transaction_date_time }: Payment, owner: Payer | undefined, sales: UnitSale[]): Payer | undefined {
+  const day = getYMD(transaction_date_time)
+  const getSaleDate = ({ transfer_date }: UnitSale) => getYMD(transfer_date)
+  const [nextSale] = sales
+    .filter((sale) => day && getSaleDate(sale) > day)
+    .toSorted((one, other) => (getSaleDate(one) < getSaleDate(other) ? -1 : 1))
+  return nextSale ? { ...owner, name: nextSale.name, phone_no: undefined } : owner
+}
+
+/** The search also finds units whose numbers only contain this number, so the exact match is selected here. */
+async function loadOwner(unit: string): Promise<Payer | undefined> {
+  const reply = await ignoreFailure(DataService.getRequest<unknown>(encodedPath`usersByFlat/${unit}`))
+  const user = parseListReply<Payer & { flat_no?: string }>(reply).rows.find(({ flat_no = unit }) => flat_no === unit)
+  if (!user) return undefined
+  const { name, phone_no, display_unit_no, address } = user
+  return { name, phone_no, display_unit_no, address }
+}
+
+/** Only the format is required. A receipt can be shown without the names. */
+export async function loadReceiptLayout(unit: string, usesCommonFormat?: boolean): Promise<ReceiptLayout> {
+  const [format, society, owner, sales, allBanks = []] = await Promise.all([
+    loadFirstExistingFile(
+      'payment',
+      usesCommonFormat ? undefined : `receipt-${getSignedInUser().societyId}`,
+      'receipt',
+    ),
+    loadOwnSociety(),
+    loadOwner(unit),
+    loadUnitSales(unit),
+    ignoreFailure(banks.load()),
+  ])
+  const bName = Object.fromEntries(allBanks.map(({ id, name }) => [id, name]))
+  return { format, getContext: (payment) => ({ society, payer: findPayer(payment, owner, sales), bName }) }
+}

@@ -1,0 +1,90 @@
+// Loads a bill that was opened by a link, and the data to show it. The bill is still shown if the society, the names,
+// the charges or the cycle can't be loaded.
+import type { Bill } from '@/admin/books/bill'
+import { parseCharge } from '@/admin/books/charge'
+import { parseCycle, type Cycle } from '@/admin/books/cycle'
+import type { BillContext } from '@/admin/documents/bill/billScope'
+import { loadBillFormat, extractMarkup } from '@/admin/documents/formatFiles'
+import { parseJsonObject } from '@/common/format/parseJson'
+import { arrayToJson } from '@/common/format/lookupMaps'
+import type { Query } from '@/common/http/address'
+import { DataService } from '@/common/http/DataService'
+import { ignoreFailure } from '@/common/http/ignoreFailure'
+import { isNoError, parseListReply, type ApiReply } from '@/common/http/reply'
+import type { Constant, Society } from '@/common/society/records'
+import type { Link } from './link'
+
+export interface LinkedBill {
+  bills: Bill[]
+  format: string
+  context: BillContext
+}
+
+async function loadList<Row = object>(path: string, query: Query): Promise<Row[]> {
+  const reply = await ignoreFailure(DataService.getRequest(path, query))
+  return isNoError(reply) ? parseListReply<Row>(reply).rows : []
+}
+
+async function loadSociety({ uid, key, sid }: Link): Promise<Society> {
+  const reply = await ignoreFailure(DataService.getRequest('societyForRPT', { uid, key }))
+  const { data, image, ...society } = parseJsonObject<Partial<Society>>(reply?.data) ?? {}
+  return {
+    id: Number(sid),
+    name: '',
+    ...society,
+    data: parseJsonObject<Society['data']>(data) ?? {},
+    image: image || 'abc.png',
+  }
+}
+
+async function loadNames({ uid, id, key }: Link): Promise<BillContext['names']> {
+  const constants = await loadList<Constant>('getAllSocietyConstants', { uid, id, key })
+  const getNamesOfType = (wantedType: string) => arrayToJson(constants.filter(({ type }) => type === wantedType))
+  const block = getNamesOfType('block')
+  const nametoid = Object.fromEntries(Object.entries(block).map(([id, name]) => [name, id]))
+  return { block, tower: getNamesOfType('tower'), nametoid }
+}
+
+/** Loads the cycle of the plan. If there is none, loads the cycle of the society. */
+async function loadCycle(link: Link, bill: Bill): Promise<Cycle | undefined> {
+  const { uid, key, billtype: bill_type } = link
+  const [cycle] = await loadList('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
+  if (cycle) return parseCycle(cycle)
+  return bill_type ? loadCycle({ uid, key }, bill) : undefined
+}
+
+/** Tries in this order: the service's format, its template, the plan's file, the society's file, our own file. */
+async function loadFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
+  const planQuery = { society_id: sid, bill_type: billtype }
+  const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))
+  if (format && isNoError(format)) return extractMarkup(format) ?? loadBillFormat('invoice')
+
+  const code = billtype && billtypecode
+  const type = code ? `bill-${code}` : 'bill'
+  const template = await ignoreFailure(DataService.getRequest('getbilltemplate', { uid, id, key, type }))
+  if (isNoError(template) && template?.data) return extractMarkup(template) ?? loadBillFormat('invoice')
+
+  return billtype && !code ? loadBillFormat('bill-2') : loadBillFormat(code, sid && `bill-${sid}`, 'bill-2')
+}
+
+async function loadInvoice(link: Link) {
+  const { uid, id, key } = link
+  const reply = await DataService.getRequest('invoice', { uid, id, key })
+  const bills = isNoError(reply) ? parseListReply<Bill>(reply).rows : []
+  if (!bills.length) return { refusal: reply }
+  const [charges, cycle] = await Promise.all([loadList('chargesName', { uid, key }), loadCycle(link, bills.at(-1)!)])
+  return { bills, charges: charges.map(parseCharge), cycle }
+}
+
+/** If the service refuses, the result has a message but no `data`. */
+export async function loadLinkedBill(link: Link): Promise<ApiReply<LinkedBill>> {
+  const [invoice, format, society, names] = await Promise.all([
+    loadInvoice(link),
+    loadFormat(link),
+    loadSociety(link),
+    loadNames(link),
+  ])
+  if (invoice.refusal) return { status: 'error', message: invoice.refusal.message }
+  const { bills, charges, cycle } = invoice
+  return { data: { bills, format, context: { society, names, charges, cycle } } }
+}

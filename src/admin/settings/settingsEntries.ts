@@ -1,0 +1,51 @@
+// A form shows only some entries of a settings record. A save must send the other entries back unchanged.
+import { parseJsonObject, parseListOrSingle } from '@/common/format/parseJson'
+import { containsList, isSuccess, type ApiReply } from '@/common/http/reply'
+import { isFlagSet, type Flag } from '@/common/society/records'
+import { parseNumber, isNumeric, type Field, type Fields } from '@/common/ui/inputs/fields'
+
+export type Entries = Record<string, unknown>
+
+export const createCheckbox = (label: string, hint?: string): Field => ({ type: 'checkbox', label, hint, wide: false })
+
+export const isSettingOn = (flag: unknown) => flag === 'true' || isFlagSet(flag as Flag)
+
+/** Parses an object. The services send an empty object as an empty list. Returns undefined for anything else. */
+export function parseMap<Value = unknown>(storedValue: unknown): Record<string, Value> | undefined {
+  const value = parseJsonObject<Record<string, Value>>(storedValue)
+  if (!Array.isArray(value)) return value
+  return value.length ? undefined : {}
+}
+
+/** Forms show a list as comma-separated text. */
+export const joinWithCommas = (list: unknown) => parseListOrSingle(list).join(',')
+
+/** Parses a reply of the payment or meter service. Returns an empty record if no settings have been saved yet. */
+export function parseSettings(reply: unknown): Entries | undefined {
+  const { data } = reply as ApiReply<Entries>
+  if (data?.settings) return parseMap(data.settings)
+  const hasNoSettings = Object.keys(data ?? {}).length === 0 || data?.settings !== undefined
+  return hasNoSettings && (isSuccess(reply) || containsList(reply)) ? {} : undefined
+}
+
+/** Converts the stored entries to the values that the fields of a form need. */
+export function toFieldValues(fields: Fields, stored: Entries): Entries {
+  const toFieldValue = (field: Field, value: unknown) =>
+    field.type === 'checkbox' ? isSettingOn(value) : isNumeric(field) ? parseNumber(value) : (value ?? undefined)
+  return Object.fromEntries(Object.entries(fields).map(([key, field]) => [key, toFieldValue(field, stored[key])]))
+}
+
+export function getChangedFields<Form extends object>(before: Form, after: Form): Partial<Form> {
+  const hasChanged = ([key, value]: [string, unknown]) =>
+    JSON.stringify(value) !== JSON.stringify(before[key as keyof Form])
+  return Object.fromEntries(Object.entries(after).filter(hasChanged)) as Partial<Form>
+}
+
+/** Replaces true and false by the values that a service expects, such as 1 and 0. */
+export const encodeBooleans = (trueValue: unknown, falseValue: unknown, edits: object): Entries =>
+  Object.fromEntries(
+    Object.entries(edits).map(([key, value]) => [
+      key,
+      value === true ? trueValue : value === false ? falseValue : value,
+    ]),
+  )

@@ -1,0 +1,77 @@
+import { LANG } from '../language/texts'
+import { getReplyMessage, OutdatedError, RefusedError, getRowsOrThrow } from './reply'
+import { getErrorText } from './reportError'
+
+/** Awaits a read that a write depends on. If it fails, nothing was written, so the person is told only the reason. */
+export async function readBeforeWrite<T>(read: Promise<T>): Promise<T> {
+  try {
+    return await read
+  } catch (error) {
+    throw error instanceof RefusedError ? error : new RefusedError(getErrorText(error), { cause: error })
+  }
+}
+
+type GetKey<Row> = (row: Row) => unknown
+
+function getRecordKey(row: unknown): unknown {
+  const { uuid, id } = Object(row)
+  return uuid ?? id
+}
+
+/** Finds the same record in a list by its `key` (default: `uuid` or `id`), even if other fields have changed. */
+export function findSameRecord<Row>(rows: readonly Row[], row: Row, key: GetKey<Row> = getRecordKey): Row | undefined {
+  const keyToFind = key(row)
+  return keyToFind == null ? undefined : rows.find((other) => String(key(other)) === String(keyToFind))
+}
+
+/**
+ * Returns the current version of a row from a newly loaded list. Use it for a request that sends the whole record, so
+ * that other people's changes are kept. Call it within the request of `sendWrite`:
+ * `async () => DataService.putRequest('tax', { ...(await findCurrentVersion(tax, getTaxes())), ...form })`.
+ * If the list can't be loaded or the row has been deleted, nothing is sent and the person is told why.
+ */
+export async function findCurrentVersion<Row>(row: Row, list: Promise<unknown>, key?: GetKey<Row>): Promise<Row> {
+  return findSameRecord(getRowsOrThrow<Row>(await readBeforeWrite(list)), row, key) ?? throwRecordGone()
+}
+
+/**
+ * Like `findCurrentVersion`, for a list in pages. It also searches the previous page and the next three, because the
+ * row moves when other rows are added or deleted.
+ */
+export async function findCurrentVersionNear<Row>(
+  row: Row,
+  page: number,
+  loadPage: (page: number) => Promise<unknown>,
+  key?: GetKey<Row>,
+) {
+  for (const nearbyPage of [page, page + 1, page - 1, page + 2, page + 3]) {
+    const reply = nearbyPage > 0 ? await readBeforeWrite(loadPage(nearbyPage)) : []
+    const currentRow = findSameRecord(getRowsOrThrow<Row>(reply), row, key)
+    if (currentRow) return currentRow
+  }
+  return throwRecordGone()
+}
+
+/**
+ * Returns the latest version of a row, or throws if one of the named fields has changed since it was shown. Use it when
+ * a question or a button contains these fields, because the person agreed only to what was shown. Call it within the
+ * request of `sendWrite`:
+ * `await requireUnchanged(row, this.pages.loadCurrentVersion(row), 'card_no')`.
+ */
+export async function requireUnchanged<Row extends object>(
+  shown: Row,
+  latest: Promise<Row>,
+  ...fieldNames: (keyof Row)[]
+) {
+  const joinFields = (row: Row) => fieldNames.map((name) => String(row[name] ?? '')).join('\n')
+  // Must be read before awaiting `latest`, because some lists update their rows in place.
+  const shownFields = joinFields(shown)
+  const latestRow = await latest
+  if (joinFields(latestRow) !== shownFields) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+  return latestRow
+}
+
+/** Throws, because the record no longer exists. The message comes from the `reply` if it has one. */
+export function throwRecordGone(reply?: unknown): never {
+  throw new OutdatedError(getReplyMessage(reply) ?? LANG.RECORD_HAS_GONE)
+}

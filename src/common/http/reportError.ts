@@ -1,0 +1,65 @@
+import { LANG } from '../language/texts'
+import { SIGN_IN_AGAIN_PAGE } from '../session/replacePage'
+import { toast } from '../toast'
+import { getFailureReason, RefusedError } from './reply'
+import { RequestFailedError } from './request'
+
+interface ErrorReport {
+  /** The screen's own text. It is shown if the service gave no reason. */
+  fallbackText?: string
+  /**
+   * What the person should check first, if the write may have been stored although it failed. Shown in place of
+   * `fallbackText`.
+   */
+  lostResponseText?: string
+  /** Names the action, so that `removeToasts` can remove the message later. */
+  actionId?: string
+}
+
+/** Logs a failure and tells the person. */
+export function reportError(error: unknown, { fallbackText, lostResponseText, actionId }: ErrorReport = {}): void {
+  console.error(error)
+  const text = getErrorText(error)
+  const linkAddress = text === LANG.SESSION_ENDED ? SIGN_IN_AGAIN_PAGE : undefined
+  if (!(error instanceof RequestFailedError)) return toast('error', text, { actionId, linkAddress })
+  const hasReason = error.httpStatus === 401 || error.httpStatus === 422 || getFailureReason(error.body)
+  const lines = [hasReason ? text : !lostResponseText && fallbackText, lostResponseText].flatMap((line) => line || [])
+  toast('error', lines.length ? lines : text, {
+    actionId: [error.endpoint, actionId].join('\n'),
+    linkAddress,
+    staysVisible: Boolean(lostResponseText),
+  })
+}
+
+/** Whether the service may have carried out the request, although no usable response arrived. */
+export const mayHaveSucceeded = (error: unknown): boolean =>
+  error instanceof RequestFailedError && (error.reason !== 'status' || error.httpStatus! >= 500)
+
+/**
+ * Whether no usable response arrived, also to a read before the write. A 401, 408 or 429 counts as none. The same
+ * request can then be sent again.
+ */
+export function hasNoResponse(error: unknown): boolean {
+  const cause = error instanceof RefusedError ? error.cause : error
+  return (
+    mayHaveSucceeded(cause) ||
+    [401, 408, 429].includes((cause as Partial<RequestFailedError> | undefined)?.httpStatus ?? 0)
+  )
+}
+
+/** The text that explains a failure to the person. */
+export function getErrorText(error: unknown): string {
+  if (error instanceof RefusedError) return error.message || LANG.COULD_NOT_LOAD
+  // Without a network, the failure may be that a dialog's code could not be loaded.
+  if (!(error instanceof RequestFailedError))
+    return navigator.onLine ? LANG.UNEXPECTED_FAILURE : LANG.SERVICE_UNREACHABLE
+  if (error.reason === 'unreachable') return LANG.SERVICE_UNREACHABLE
+  if (error.httpStatus === 401) return LANG.SESSION_ENDED
+  // A failed validation lists its messages by field.
+  const [fieldMessages] = error.httpStatus === 422 ? Object.values(error.body ?? {}) : []
+  return Array.isArray(fieldMessages)
+    ? fieldMessages.join('\n')
+    : (getFailureReason(error.body) ?? textOrDefault(fieldMessages))
+}
+
+const textOrDefault = (value: unknown) => (typeof value === 'string' ? value : LANG.SERVICE_FAILED)

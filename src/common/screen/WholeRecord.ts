@@ -1,0 +1,29 @@
+import { readBeforeWrite } from '../http/currentVersion'
+import { hasDisappeared, getFailureReason, RefusedError } from '../http/reply'
+import { LoadedRecord } from './LoadedRecord'
+
+/**
+ * Data that a save replaces as a whole, such as settings or the members of a group. If the service suddenly returns
+ * nothing where there was data before, that counts as a failure. Otherwise the next save would delete everything that
+ * the person had not changed.
+ */
+export class WholeRecord<Reply, Value extends object> extends LoadedRecord<Reply, Value> {
+  /** Reads the current version, so that a save can merge its changes into it. Throws if it can't be read. */
+  async loadLatest(): Promise<Value> {
+    const reply = await readBeforeWrite(this.request())
+    if (!this.isAccepted(reply)) throw new RefusedError(getFailureReason(reply))
+    return this.parseValue(reply)!
+  }
+
+  /**
+   * Loads the data again. The old value stays on screen meanwhile, and after a failure. After a save, first set `value`
+   * to what was stored. Otherwise data that the person has just emptied would count as a failure.
+   */
+  override async reload(): Promise<void> {
+    await (this.value ? this.startLoading() : this.load())
+  }
+
+  protected override isAccepted(reply: Reply): boolean {
+    return super.isAccepted(reply) && !hasDisappeared(this.parseValue(reply)!, this.value)
+  }
+}

@@ -1,0 +1,75 @@
+// Protects people who go on typing while no field has the focus. They have not noticed the control that has it, such as
+// a button of a message that has just appeared, or the button that opened a form that is still loading. So the first
+// letter takes the focus off that control, and Tab, Enter and Space do nothing until there has been a pause in typing.
+// A new form gets the focus only after the pause, because otherwise it would receive the second half of a word.
+import { getTopmostDialogOrPage } from '@/common/toast/topmostDialog'
+import { beginsWord, takesText } from './unseenKeys'
+
+const PAUSE_MS = 2000
+
+/**
+ * The longest wait after the last letter. Someone who has pressed only other keys since then, such as Enter on a
+ * message again and again, is looking at the screen.
+ */
+const MAX_WAIT_MS = 4000
+
+/** The callbacks that wait for the pause. Undefined while keys work as usual. */
+let waitingCallbacks: (() => void)[] | undefined
+let pauseTimer: ReturnType<typeof setTimeout>
+let lastLetterTime = 0
+/** The control that had the focus until `removeFocus` was called. */
+let blurredControl: HTMLElement | undefined
+/** For each message, the control in it that got the focus first. */
+const firstFocusedControls = new WeakMap<Element, Element | null>()
+
+addEventListener(
+  'keydown',
+  (event) => {
+    if (takesText(event) || event.key === 'Escape') return endTypingPause()
+    const startsWord = beginsWord(event)
+    if (!waitingCallbacks && !startsWord) return
+    waitingCallbacks ??= []
+    if (startsWord) {
+      lastLetterTime = event.timeStamp
+      removeFocus(document.activeElement as HTMLElement)
+    }
+    clearTimeout(pauseTimer)
+    pauseTimer = setTimeout(restoreFocus, Math.min(PAUSE_MS, lastLetterTime + MAX_WAIT_MS - event.timeStamp))
+    if (!['Tab', 'Enter', ' '].includes(event.key)) return
+    event.preventDefault()
+    event.stopPropagation()
+  },
+  { capture: true },
+)
+
+addEventListener('click', endTypingPause, { capture: true })
+
+/** Call this just after a message has opened and got the focus. */
+export const rememberFirstFocus = () => void firstFocusedControls.set(getTopmostDialogOrPage(), document.activeElement)
+
+function removeFocus(control: HTMLElement): void {
+  if (control === document.body) return
+  blurredControl = control
+  control.blur()
+}
+
+/**
+ * Gives the focus back after the pause. In a message, it goes to the control that had it first, not to a button that
+ * Tab reached before the person had read the message.
+ */
+function restoreFocus(): void {
+  const control = (firstFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? blurredControl
+  if (document.activeElement === document.body) control?.focus({ preventScroll: true })
+  endTypingPause()
+}
+
+/** Ends the waiting: from now on, keys go to the control that has the focus. */
+export function endTypingPause(): void {
+  clearTimeout(pauseTimer)
+  waitingCallbacks?.forEach((callback) => callback())
+  waitingCallbacks = blurredControl = undefined
+}
+
+/** Resolves when keys go to the focused control again, or at once if they already do. */
+export const waitForTypingPause = () =>
+  new Promise<void>((resolve) => (waitingCallbacks ? waitingCallbacks.push(resolve) : resolve()))

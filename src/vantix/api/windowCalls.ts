@@ -1,0 +1,14 @@
+import type { Query } from '@/common/http/address'
+import { openWithSession } from '@/common/http/openWithSession'
+import { CONTEXT_FIELDS } from './context'
+import { defineCall, type Path, type Step } from './createService'
+
+const openWithSiteSession = (address: string, query: object) =>
+  openWithSession(address, query as Query, { ...CONTEXT_FIELDS.session(), ...CONTEXT_FIELDS['site-id']() })
+
+/** Defines a request for a download or a report, which opens in a new window. */
+export const createWindowCall = <Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
+  defineCall(path, steps, openWithSiteSession)
+
+/** Opens an address that belongs to no service table, and adds the current site. */
+export const openNewTab = (address: string) => openWithSiteSession(address, CONTEXT_FIELDS.site_id())

@@ -1,0 +1,38 @@
+import { Controller } from '@/common/screen/Controller'
+import { AssetsService } from '../api/AssetsService'
+import { LocationService } from '../api/LocationService'
+import type { Location } from '../records/location'
+import type { ByUuid } from '../records/node'
+import { onWorkOrderChange } from '../work-orders/workOrderChanges'
+
+/** The location of an asset and the number of its open breakdowns. The record of the asset doesn't contain them. */
+export class AssetState extends Controller {
+  /** Undefined until the service has answered. */
+  activeBreakdownCount?: number
+
+  constructor(
+    private readonly asset: ByUuid,
+    public location?: Location | null,
+  ) {
+    super()
+  }
+
+  override start(): void {
+    void this.loadActiveBreakdowns()
+    this.onEnd(onWorkOrderChange(({ action }) => action !== 'edited' && this.loadActiveBreakdowns()))
+  }
+
+  loadActiveBreakdowns(): Promise<void> {
+    return this.loadAndShow(
+      'count',
+      () => AssetsService.getActiveBreakdowns(this.asset),
+      ({ data }) => data?.[0] != null && (this.activeBreakdownCount = Number(data[0])),
+    )
+  }
+
+  async loadLocation(uuid: string | null | undefined): Promise<void> {
+    this.location = undefined
+    const reply = uuid ? await this.latestResult('location', LocationService.getByUuid({ uuid })) : undefined
+    if (reply) this.location = reply.data?.[0]?.location
+  }
+}

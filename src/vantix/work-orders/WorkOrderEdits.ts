@@ -1,0 +1,87 @@
+import { currentTimestamp } from '@/common/format/dates'
+import { findCurrentVersion } from '@/common/http/currentVersion'
+import type { ApiReply } from '@/common/http/reply'
+import type { RequestOptions } from '@/common/http/request'
+import { Controller } from '@/common/screen/Controller'
+import { getSignedInUser } from '@/common/session/session'
+import { parseJsonFields, stringifyJsonFields } from '@/common/society/jsonFields'
+import { WorkOrderService } from '../api/WorkOrderService'
+import { ANSWER_OPTIONS, getUnsentKeeper, scheduleRetry, type UnsentEntry } from '../frame/unsent'
+import { toStoredList, type Change } from '../records/node'
+import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
+import { isListChange, RecordEditor, type Edits } from '../viewer/RecordEditor'
+import { notifyWorkOrderListeners } from './workOrderChanges'
+
+/** Several people may add entries to these JSON texts, so the latest record is loaded before they are saved. */
+const SHARED_JSON_KEYS = ['_uh', '_log_forms_response']
+
+/** The log book results are parsed, so that results which other people save meanwhile can be merged with ours. */
+export const parseWorkOrder = ({ wo, assigned }: WorkOrderBundle): WorkOrder => ({
+  ...parseJsonFields<WorkOrder>(wo, ['_log_forms_response']),
+  Assigned: toStoredList((assigned ?? []).map(({ user_id }) => user_id)),
+})
+
+export function loadWorkOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOrder> {
+  const request = WorkOrderService.getWoByUuid({ uuid }, ANSWER_OPTIONS)
+  return findCurrentVersion<WorkOrderBundle>({ wo: { uuid } as WorkOrder }, request, ({ wo }) => wo.uuid).then(
+    parseWorkOrder,
+  )
+}
+
+function loadLatestIfNeeded(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
+  // Without a change, this is only a reload, which the viewer does itself.
+  if (!change) return undefined
+  const needsLatest = isListChange(record, change) || SHARED_JSON_KEYS.some((key) => key in change)
+  return needsLatest ? loadWorkOrder(record) : undefined
+}
+
+const sendUpdate = ({ uuid, ...change }: Change<WorkOrder>, options?: RequestOptions) =>
+  WorkOrderService.updateWorkOrder(
+    { uuid, ...stringifyJsonFields(change, ['_log_forms_response']), updated_at: currentTimestamp() },
+    { ...ANSWER_OPTIONS, ...options },
+  )
+
+/** The unsaved edits of a work order. All viewers of the same work order share them. */
+export const getWorkOrderEdits = (wo: WorkOrder) => getUnsentKeeper(`order ${wo.uuid}`, () => new WorkOrderEdits(wo))
+
+export class WorkOrderEdits extends Controller {
+  readonly editor: RecordEditor<WorkOrder>
+  private readonly user = getSignedInUser()
+  /** The service refused some edits. The viewer then shows a button that sends them again. */
+  hasRefusedEdits = false
+
+  constructor(wo: WorkOrder) {
+    super()
+    this.editor = this.addController(new RecordEditor(wo, sendUpdate, this.onSaved, loadLatestIfNeeded, scheduleRetry))
+  }
+
+  get unsent(): UnsentEntry[] {
+    const { unsavedKeys, lostEdits, record } = this.editor
+    return unsavedKeys.map((key) => ({ name: record.Name, isWaiting: key in lostEdits }))
+  }
+
+  /** Shows the edits at once and sends them. Without `edits`, sends everything that is unsaved. */
+  async saveEdits(edits?: Edits<WorkOrder>): Promise<boolean> {
+    return this.noteSaveResult(await this.editor.save(edits))
+  }
+
+  async sendAgain(): Promise<void> {
+    const { editor } = this
+    if (!Object.keys(editor.lostEdits).length || editor.isPending('save')) return
+    const sendAutomatically = (change: Change<WorkOrder>) => sendUpdate(change, { isAutomatic: true })
+    this.noteSaveResult(await editor.saveChange(() => editor.lostEdits, sendAutomatically))
+  }
+
+  private noteSaveResult(isSaved: boolean): boolean {
+    this.hasRefusedEdits = (!isSaved || this.hasRefusedEdits) && this.unsent.some(({ isWaiting }) => !isWaiting)
+    return isSaved
+  }
+
+  private onSaved(change: Change<WorkOrder>, { data }: ApiReply): void {
+    const { record } = this.editor
+    // Uses the service's time, because it is in UTC like the loaded one. The time that we sent is local.
+    const { updated_at } = (data ?? {}) as Partial<WorkOrder>
+    if (updated_at) Object.assign(record, { updated_at, updated_by: this.user.id })
+    notifyWorkOrderListeners({ action: change.Status ? 'moved' : 'edited', wo: { ...record } })
+  }
+}

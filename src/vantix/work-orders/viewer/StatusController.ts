@@ -1,0 +1,109 @@
+import { currentTimestamp } from '@/common/format/dates'
+import { OutdatedError } from '@/common/http/reply'
+import { LANG } from '@/common/language/texts'
+import { hasRight } from '@/common/rights/hasRight'
+import { Controller } from '@/common/screen/Controller'
+import { getSignedInUser } from '@/common/session/session'
+import { showOneSuccess, toast } from '@/common/toast'
+import { site } from '@/vantix/frame/siteCaches'
+import type { WorkOrder, WorkOrderStatus } from '@/vantix/records/workOrder'
+import type { Edits } from '@/vantix/viewer/RecordEditor'
+import { isApproved, isStatusChangeAllowed } from '../rules'
+import type { ViewerContext } from './ViewerContext'
+import { addToHistory } from './storedJson'
+
+/** Changes the status and the approval. A change is only shown when the service has accepted it. */
+export class StatusController extends Controller {
+  isSaving = false
+  private readonly user = getSignedInUser()
+
+  constructor(
+    private readonly viewer: ViewerContext,
+    /** Returns the reason why the work order can't be completed yet, or undefined if it can. */
+    private readonly findCompletionProblem: () => Promise<string | string[] | undefined>,
+  ) {
+    super()
+  }
+
+  get statusOptions(): { name: string; isAllowed: boolean }[] {
+    const current = site.PPMSTATUS[this.viewer.wo.Status]
+    return Object.keys(site.PPMSTATUS).map((name) => ({ name, isAllowed: isStatusChangeAllowed(current, name) }))
+  }
+
+  get isCompleted(): boolean {
+    return this.viewer.wo.Status === 'COMPLETED'
+  }
+
+  get isApproved(): boolean {
+    return isApproved(this.viewer.wo)
+  }
+
+  get canApprove(): boolean {
+    return this.isCompleted && hasRight(this.user.permissions, 'PPM_WOAPR', 'U')
+  }
+
+  /** Doesn't check which changes are allowed, because "Mark as Completed" works from any status. */
+  async changeStatus(name: string): Promise<void> {
+    const newStatus = site.PPMSTATUS[name]
+    const shownStatus = this.viewer.wo.Status
+    if (!newStatus) return toast('warning', site.loaded ? LANG.COULD_NOT_LOAD : LANG.PLEASE_WAIT)
+    if (name === shownStatus) return
+    await this.runUnlessSaving(async () => {
+      if (name === 'COMPLETED' && !(await this.validateCompletion())) return
+      await this.viewer.editor.saveChange((wo) => {
+        if (wo.Status === name) return {}
+        const isClosed = site.PPMSTATUS[wo.Status]?.Type === 'CLOSED'
+        if (isClosed && wo.Status !== shownStatus) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+        return this.createStatusEdits(wo, newStatus)
+      })
+    })
+  }
+
+  async toggleApproval(): Promise<void> {
+    if (!this.canApprove) return
+    const [time, userId] = [currentTimestamp(), this.user.id]
+    const wasApproved = this.isApproved
+    const [historyText, approved_by, approved_at] = wasApproved
+      ? ['Unapproved', null, null]
+      : ['Approved', userId, time]
+    await this.runUnlessSaving(() =>
+      this.viewer.editor.saveChange((wo) => {
+        if (wo.Status !== 'COMPLETED') throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+        if (isApproved(wo) !== wasApproved) return {}
+        return { approved_by, approved_at, _uh: addToHistory(wo, { t: time, s: historyText, u: userId }) }
+      }),
+    )
+  }
+
+  private createStatusEdits(wo: WorkOrder, { Name, uuid, Type }: WorkOrderStatus): Edits<WorkOrder> {
+    const [time, userId] = [currentTimestamp(), this.user.id]
+    return {
+      Status: Name,
+      status_uuid: uuid,
+      _uh: addToHistory(wo, { t: time, s: Name, u: userId }),
+      ...(Name === 'COMPLETED' && { completed_at: time }),
+      ...(Type === 'CLOSED' && { closed_by: userId }),
+    }
+  }
+
+  /**
+   * Saves the remarks and log book results before they are checked. Otherwise a work order could be completed with data
+   * that is then not saved.
+   */
+  private async validateCompletion(): Promise<boolean> {
+    const { viewer } = this
+    const { instruction_remark, _log_forms_response } = viewer.wo
+    const isSaved = await viewer.updateObject({ instruction_remark, _log_forms_response })
+    const problem = isSaved ? await this.findCompletionProblem() : [LANG.CHANGES_NOT_SAVED, viewer.wo.Name]
+    toast('error', problem)
+    return !problem
+  }
+
+  private async runUnlessSaving(save: () => Promise<unknown>): Promise<void> {
+    if (this.isSaving) return
+    this.isSaving = true
+    await showOneSuccess(`move ${this.viewer.wo.uuid}`, save).finally(() => (this.isSaving = false))
+    // Also after a refusal: if another person has changed the status first, the lists must show their change.
+    this.viewer.notifyLists('edited')
+  }
+}

@@ -1,0 +1,13 @@
+import type { WorkOrder } from '@/vantix/records/workOrder'
+import type { Edits, RecordEditor } from '@/vantix/viewer/RecordEditor'
+import type { WorkOrderChange } from '../workOrderChanges'
+
+/** What the controllers of the viewer's panels use from the viewer. */
+export interface ViewerContext {
+  /** Contains the unsaved edits. */
+  readonly wo: WorkOrder
+  readonly editor: RecordEditor<WorkOrder>
+  updateObject(edits?: Edits<WorkOrder>): Promise<boolean>
+  /** Updates the work order lists on this page after a change. */
+  notifyLists(action: WorkOrderChange['action']): void
+}
