@@ -53,8 +53,8 @@ function boundaries(app) {
 }
 
 /**
- * `up` matches the start of an import path that leads out of the file's folder, to the folders of the module. In a
- * subfolder, "../" is not part of it, because it stays within the same folder.
+ * `up` matches the start of an import path that can lead to other folders of the module. For files in a subfolder it
+ * leaves out "../", because that path stays within `folder`.
  */
 function layer(module, layers, folder, up) {
   const allowed = layers.slice(0, layers.indexOf(folder) + 1)

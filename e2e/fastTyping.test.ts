@@ -55,7 +55,8 @@ test('payments that are typed quickly are booked as typed, or the person is aske
   for (const [at, unit] of unitNos.entries()) await enterPayment(unit, `${100 + at}`)
   await expect.poll(getBookedPayments).toEqual(unitNos.map((unit, at) => `${unit} ${100 + at} CASH`))
 
-  // A click into the locked form. It can't know which field was meant, so it asks the person to repeat the entry.
+  // The person clicks into the form while it is locked. The form can't know which field was meant, so it asks the
+  // person to repeat the entry.
   await page.locator('[aria-label=Unit]:focus').waitFor()
   const releaseReply = demo.holdReplies(route)
   await enterPayment('A-102', '200')
@@ -68,7 +69,7 @@ test('payments that are typed quickly are booked as typed, or the person is aske
   await enterPayment('A-103', '302')
   await expect.poll(() => getBookedPayments().slice(unitNos.length)).toEqual(['A-102 200 CASH', 'A-103 302 CASH'])
 
-  // The person goes back with Shift+Tab to correct the amount. All other values are kept from the previous payment.
+  // The person goes back with Shift+Tab to correct the amount. The form keeps all other values of the previous payment.
   await page.locator('[aria-label=Unit]:focus').waitFor()
   await page.getByLabel('Conserve Payment Data').check()
   await page.getByRole('combobox', { name: 'Unit' }).focus()
@@ -183,7 +184,7 @@ test('a warning ignores an Enter that comes too soon after it appears', async ()
   await page.keyboard.type('Diesel')
   await page.getByRole('option', { name: 'Diesel' }).waitFor()
   await typeAndEnter(page, '')
-  // More than there is in stock.
+  // This quantity is larger than the stock.
   await page.keyboard.type('45')
   const warning = page.getByRole('dialog', { name: 'Warning' })
   await warning.waitFor()

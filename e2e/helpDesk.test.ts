@@ -52,7 +52,7 @@ test('an administrator signs in, logs a complaint with a photo, assigns it, comm
   await complaint.getByRole('button', { name: 'Send' }).click()
   await complaint.getByRole('listitem').getByText('Suresh comes at ten.').waitFor()
 
-  // Deleting this comment must not count as saving the new one, so closing the dialog still asks.
+  // Deleting the old comment must not count as saving the new one, so closing the dialog still asks.
   const comment = complaint.getByLabel('Write a comment')
   await comment.fill('Suresh comes at nine.')
   await press(complaint, 'Delete comment')

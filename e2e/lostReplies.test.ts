@@ -1,4 +1,5 @@
-// The reply to a request is lost, for example because a gateway timed out or the wireless network dropped.
+// The reply to a request is lost, for example because a gateway timed out or the wireless network dropped. The service
+// may have saved the data all the same.
 import { httpError } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
@@ -44,7 +45,7 @@ test('a list that could not be reloaded says so, and reloads when the network is
   await page.getByRole('checkbox', { name: 'Select A' }).first().check()
   const restoreReply = demo.setReply('GET payment/v1/society/:society/getpayments', NO_REPLY)
   await page.getByRole('button', { name: 'Next' }).click()
-  const notice = page.getByRole('alert').filter({ hasText: "Payments: The service can't be reached." })
+  const notice = page.getByRole('alert').filter({ hasText: "Payments: The server can't be reached." })
   await notice.waitFor()
   await page.mouse.wheel(0, -2000)
   // Checks that nothing covers the button.

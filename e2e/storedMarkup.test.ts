@@ -10,7 +10,8 @@ import type {} from './pages/storedMarkup'
 let pageScript: string
 
 beforeAll(async () => {
-  // Use Vue's production build, as people do. The development build has additional checks.
+  // This uses Vue's production build, because the released pages contain it. The development build has additional
+  // checks.
   vi.stubEnv('NODE_ENV', 'production')
   const buildResult = await build({
     configFile: getRepoPath('vite.config.ts'),
@@ -134,7 +135,7 @@ test('hostile markup runs no script, reads no secret, and sends nothing to anoth
 
 const createCssUrl = (name: string) => `url(${OTHER_HOST}/${name})`
 
-/** Hostile components of a dashboard. None of them may send data to another host, or cover the home screen. */
+/** Hostile components of a dashboard. None of them may send data to another host, or fill the home screen. */
 const HOSTILE_COMPONENTS = [
   // Each digit has an address of its own, so the requested addresses would reveal a telephone number to the other host.
   `<style>@import '${OTHER_HOST}/all'; @media all { .d9 { color: red; background: ${createCssUrl('sheet')} } }
@@ -220,7 +221,7 @@ test('bindings show a record, follow its changes, and call operations', async ()
     { id: 1, name: 'Water', due: [1200.5] },
     { id: 2, name: 'Power', due: [3] },
   ]
-  // Addresses on other hosts are allowed if the record contains the whole address, or if it is written in the markup.
+  // An address on another host is allowed only if the record or the markup contains the whole address.
   const [logo, stamp] = [`${OTHER_HOST}/logo.png`, `${OTHER_HOST}/stamp.png`]
   await page.route(`${OTHER_HOST}/*`, (route) => route.fulfill({ contentType: 'image/svg+xml', body: '' }))
   await showMarkup(

@@ -96,7 +96,8 @@ test('opening another record asks about an unsaved comment, but not about a valu
   await press(page, /^Open/)
   await press(page, /^Fire pump overhaul/)
   await press(question, 'Discard')
-  // Both values are saved, first with a pending reply to the first one, then while the record still loads.
+  // Both values must be saved, although the person opens another record early. In the first case, the second value
+  // waits for the reply to the first one. In the second case, both wait until the record has loaded.
   for (const [heldRoute, From, To] of [
     ['PUT ppm/v3/amc', '2020-02-03', '2031-02-03'],
     ['GET ppm/v3/amc', '2020-02-04', '2031-02-04'],

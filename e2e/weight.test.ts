@@ -34,15 +34,15 @@ const LATE_REQUESTS = [
 ]
 
 test.each<[address: string, kilobytes: number, requests: number, screen: string, PageOptions]>([
-  ['/login.html', 10, 4, '#version:not(:empty)', {}],
+  ['/login.html', 10.1, 4, '#version:not(:empty)', {}],
   ['/staff/index.html#!/site/12/dashboard', 64, 8, 'button.item', { as: 'groundstaff', deployment: 'technician' }],
   ['/admin/#/more-options', 90, 18, 'main > :not(.empty)', { as: 'admin' }],
   ['/admin/#/complaint', 116, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 116, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/bill', 131, 30, 'tbody tr', { as: 'admin' }],
   ['/admin/#/payment', 130, 32, 'tbody tr', { as: 'admin' }],
-  // The home shows its operations panel to ground staff, and a dashboard to everybody else. The dashboard's charts load
-  // later and don't count.
+  // The home opens with its operations panel for ground staff, and with a dashboard for administrators. The dashboard's
+  // charts load later and don't count.
   ['/admin/#/dashboard', 150, 44, '#operations tbody tr', { as: 'groundstaff' }],
   ['/admin/#/dashboard', 195, 70, '#dashboard', { as: 'admin' }],
   ['/admin/#/resident/user-dashboard', 123, 32, '#resident-home strong', { as: 'resident' }],

@@ -4,8 +4,8 @@ import { dirname, join } from 'node:path'
 const INCLUDE_COMMENT = /^( *)<!-- include (\S+) -->$/gm
 
 /**
- * Replaces each line `<!-- include ./piece.html -->` by that file, whose path is relative to `file`. It may have
- * includes too.
+ * Replaces each line `<!-- include ./piece.html -->` by the content of that file. The path is relative to `file`. An
+ * included file may include others.
  */
 export const insertIncludes = (markup: string, file: string): string =>
   markup.replace(INCLUDE_COMMENT, (_, indent: string, includedFile: string) =>

@@ -7,7 +7,8 @@ const LANG_IMPORT = /import \{ LANG \} from ["'][^"']*\/texts["']/
 const LANG_USE = /(?:\b_unref\(LANG\)|\bLANG)(?:\.(\w+)|\[(["'])(.+?)\2\])/g
 
 /**
- * Replaces each `LANG.KEY` by its English text, so that the script of a screen contains only the texts that it uses.
+ * Replaces each `LANG.KEY` by a call that contains its English text, so that the script of a screen contains only the
+ * texts that it uses.
  */
 export function insertTexts(code: string, texts: TextTable): string {
   const newCode = code

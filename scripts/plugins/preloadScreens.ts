@@ -8,7 +8,7 @@ const APP_FILE = normalizePath(getRepoPath('src/admin/app.ts'))
 /** Matches a line of views.ts: the route up to its first parameter, and the imported `.vue` file. */
 const VIEW_LINE = /^\s*["'](\/[^"']*?)(?:\/:[^"']*)?["']:\s*\(\) =>\s*import\(["']([^"']+\.vue)["']\)/gm
 
-/** The screens with which people usually start. Keep this list short, because the page's head contains their files. */
+/** The screens with which people usually start. Keep this list short, because the page's head lists their files. */
 const FIRST_SCREENS = [
   '/login',
   '/dashboard',

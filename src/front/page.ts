@@ -3,8 +3,8 @@ import type { ApiReply } from '@/common/http/reply'
 import { request, RequestFailedError } from '@/common/http/request'
 import { settings } from '@/common/settings'
 
-export const UNREADABLE_REPLY_TEXT = 'The service gave an answer that we could not use. Please try again later.'
-export const UNREACHABLE_SERVICE_TEXT = "The service can't be reached. Check your connection and try again."
+export const UNREADABLE_REPLY_TEXT = 'There is a problem with the server. Please try again later.'
+export const UNREACHABLE_SERVICE_TEXT = "The server can't be reached. Check your internet connection and try again."
 
 export const getElement = <T extends HTMLElement = HTMLInputElement>(id: string) => document.getElementById(id) as T
 

@@ -124,8 +124,8 @@ describe('signing in by password', () => {
     ['a refusal with markup', refusal('<img src=x>No'), '<img src=x>No'],
     ['a refusal with an error status', new Reply(401, '{"status":"error","message":"Locked"}'), 'Locked'],
     ['no reply', NO_REPLY, "can't be reached"],
-    ['a reply that is no JSON', new Reply(200, '<h1>Proxy</h1>'), 'could not use'],
-    ['a success without a record', success({}), 'could not use'],
+    ['a reply that is no JSON', new Reply(200, '<h1>Proxy</h1>'), 'problem with the server'],
+    ['a success without a record', success({}), 'problem with the server'],
   ] as const)('%s shows a message and keeps the typed password', async (_, reply, message) => {
     expectLogged(/POST .*login/)
     demo.setReply('POST main/login', reply)
