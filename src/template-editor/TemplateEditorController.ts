@@ -78,7 +78,7 @@ export class TemplateEditorController extends Controller {
   }
 
   private async loadCharges(): Promise<void> {
-    const reply = await this.acceptedReply('charges', DataService.getRequest('getAllChargesName'), {
+    const reply = await this.getAcceptedReply('charges', DataService.getRequest('getAllChargesName'), {
       isAccepted: containsList,
     })
     this.charges = parseListReply<Charge>(reply).rows

@@ -2,7 +2,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { LookUpList } from '@/common/society/LookUpList'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 
 export interface CustomRemark {
@@ -28,7 +28,7 @@ export class CustomRemarksController extends Controller {
   }
 
   async addCustomRemark(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.CUSTOM_REMARKS,
       fields: { remarks: { type: 'text', label: LANG.REMARKS, required: this.emptyRemarkMessage } },
       okLabel: LANG.SAVE,

@@ -32,7 +32,7 @@ export class UnitPlans extends Controller {
     if (!unit) return true
 
     const path = encodedPath`${getSignedInUser().societyId}/billtypeidsbyunit?unit_no=${unit}`
-    const outcome = await this.replyOrReason('plans', DataService.getRequest(path), containsList)
+    const outcome = await this.getReplyOrReason('plans', DataService.getRequest(path), containsList)
     if (!outcome) return false
     if ('reply' in outcome) this.planIds = parseListReply(outcome.reply).rows
     else this.failure = outcome.reason

@@ -45,7 +45,7 @@ export class UnitSummary extends Controller {
     const request = DataService.getRequest<ApiReply<Summary>>(encodedPath`billing/summary/user/${userId}`, {
       bill_type,
     })
-    const outcome = await this.replyOrReason('summary', request, (reply) => isSuccess(reply) || meansNoData(reply))
+    const outcome = await this.getReplyOrReason('summary', request, (reply) => isSuccess(reply) || meansNoData(reply))
     if (!outcome) return false
     this.failureReason = outcome.reason
     this.userSummary = outcome.reply?.data ?? undefined

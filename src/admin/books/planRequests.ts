@@ -7,7 +7,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { parsePlan, type Plan } from '@/common/society/plan'
 
 /** For every request that changes a plan: the message if there is no reply. */
-export const PLAN_WRITE_REPORT = { fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
+export const PLAN_WRITE_OPTIONS = { fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
 
 export type PlanDetails = Partial<Pick<Plan, 'id' | 'name' | 'display_order' | 'bt_type'>>
 

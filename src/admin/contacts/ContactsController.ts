@@ -2,12 +2,12 @@ import { CONSTANTS } from '@/common/constants'
 import { parseJsonObject, parseListOrSingle } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
-import { readBeforeWrite, findCurrentVersion } from '@/common/http/currentVersion'
+import { refuseIfLoadFails, findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import {
   hasDisappeared,
   containsList,
-  isNoError,
+  hasNoError,
   getReplyMessage,
   RefusedError,
   parseListReply,
@@ -18,7 +18,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createPatternChecks } from '../blocks/contactChecks'
@@ -81,7 +81,7 @@ export class ContactsController extends Controller {
     if (!contacts) return
     this.commNotifyContact = containsList(contacts) ? parseListReply<Contact>(contacts).rows : []
     if (!containsList(contacts))
-      this.failure = (!isNoError(contacts) && getReplyMessage(contacts)) || LANG.COULD_NOT_LOAD
+      this.failure = (!hasNoError(contacts) && getReplyMessage(contacts)) || LANG.COULD_NOT_LOAD
     else this.loadChecked(await this.loadOrShowFailure('getnotifysetting'))
   }
 
@@ -102,14 +102,15 @@ export class ContactsController extends Controller {
     if (this.settingState === 'unknown' || (this.settingState === 'missing' && isEmpty)) return
     let savedSubscriptions = selectedSubscriptions
     const createBody = async () => {
-      const [contacts, setting] = await readBeforeWrite(
+      const [contacts, setting] = await refuseIfLoadFails(
         Promise.all([this.requestData('getnotifycontact'), this.requestData('getnotifysetting')]),
       )
-      if (this.settingState === 'stored' && !isNoError(setting)) throw new RefusedError(getReplyMessage(setting))
+      if (this.settingState === 'stored' && !hasNoError(setting)) throw new RefusedError(getReplyMessage(setting))
       const currentSubscriptions = this.parseSubscriptions(setting, getRowsOrThrow(contacts))
       if (!currentSubscriptions) throw new RefusedError(LANG.RECORD_HAS_CHANGED)
       savedSubscriptions = mergeChanges(currentSubscriptions, this.loadedSubscriptions, selectedSubscriptions)
-      const needsPlaceholder = isNoError(setting) && !currentSubscriptions.COMP.length && !this.options.omitsPlaceholder
+      const needsPlaceholder =
+        hasNoError(setting) && !currentSubscriptions.COMP.length && !this.options.omitsPlaceholder
       const getSortedIds = (topic: NotifiedTopic) => savedSubscriptions[topic].toSorted((one, other) => one - other)
       const data = {
         COMP: [...(needsPlaceholder ? [PLACEHOLDER_ID] : []), ...getSortedIds('COMP')],
@@ -128,7 +129,7 @@ export class ContactsController extends Controller {
 
   /** Without a contact, opens an empty form for a new one. */
   async editContacts(contact?: Contact): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: contact ? LANG.CONTACT : LANG.ADD_SECONDARY_CONTACT,
       fields: {
         name: { type: 'text', label: LANG.NAME, initialValue: contact?.name ?? '' },
@@ -197,12 +198,12 @@ export class ContactsController extends Controller {
     this.subscriptions =
       this.checkboxState === 'changed' ? mergeChanges(stored, this.loadedSubscriptions, this.subscriptions) : stored
     this.loadedSubscriptions = stored
-    this.settingState = isNoError(reply) ? 'stored' : 'missing'
+    this.settingState = hasNoError(reply) ? 'stored' : 'missing'
   }
 
   /** Returns undefined if all subscriptions have suddenly disappeared, because the reply may be wrong. */
   private parseSubscriptions(reply: ApiReply, contacts: readonly Contact[]): Subscriptions | undefined {
-    const stored = isNoError(reply) ? parseJsonObject<Partial<Record<NotifiedTopic, unknown>>>(reply.data) : undefined
+    const stored = hasNoError(reply) ? parseJsonObject<Partial<Record<NotifiedTopic, unknown>>>(reply.data) : undefined
     const getSubscribedIds = (ids: unknown) =>
       contacts.map(({ id }) => id).filter((id) => parseListOrSingle(ids).some((other) => isSameId(id, other)))
     const subscriptions = { COMP: getSubscribedIds(stored?.COMP), BILL: getSubscribedIds(stored?.BILL) }
@@ -217,7 +218,7 @@ export class ContactsController extends Controller {
 
   /** Returns undefined if the request failed or was cancelled. After a failure, `failure` contains the message. */
   private async loadOrShowFailure(path: string): Promise<ApiReply | undefined> {
-    const outcome = await this.replyOrReason('load', this.requestData(path), Boolean)
+    const outcome = await this.getReplyOrReason('load', this.requestData(path), Boolean)
     if (outcome?.reason) this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN
     return outcome?.reply
   }
@@ -233,7 +234,7 @@ export class ContactsController extends Controller {
       DataService.postRequest(encodedPath`${getSignedInUser().societyId}/${path}`, await createBody())
     const getFailureText = (reply: unknown) => getReplyMessage(reply) ?? fallbackText
     return this.sendWrite(requestId, request, {
-      isAccepted: isNoError,
+      isAccepted: hasNoError,
       successText,
       failureText: getFailureText,
       fallbackText,

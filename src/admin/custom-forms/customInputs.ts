@@ -31,7 +31,7 @@ function parseShownFields(reply: unknown): CustomField[] | undefined {
 }
 
 /**
- * Creates inputs for `FormFields` or `askQuestion`, by column name. A current value stays available even if its choice
+ * Creates inputs for `FormFields` or `openPrompt`, by column name. A current value stays available even if its choice
  * was renamed. A field that is empty in the saved record (`storedValues`) is not required, because it may have become
  * required later.
  */

@@ -1,6 +1,6 @@
 import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { deepCopy } from '@/common/screen/deepCopy'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -84,6 +84,6 @@ export class CustomReportController extends AdminScreen {
     ])
     const request = () => DataService.postRequest('createcustomreport', { ...editableObj, select_field })
     if (isValid)
-      await this.page.closeAfterSave(this.sendWrite('save', request, { isAccepted: isNoError }).then(Boolean))
+      await this.page.closeAfterSave(this.sendWrite('save', request, { isAccepted: hasNoError }).then(Boolean))
   }
 }

@@ -1,6 +1,6 @@
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
@@ -48,7 +48,7 @@ export class GenerateReportController extends AdminScreen {
     // The spelling is correct: the service's path contains this mistake.
     const request = () => DataService.postRequest('deletcustomereport', report)
     const reloadReports = this.customreportDataForSociety.reload
-    await this.sendWrite(`delete ${report.name}`, request, { isAccepted: isNoError, reloadAfterwards: reloadReports })
+    await this.sendWrite(`delete ${report.name}`, request, { isAccepted: hasNoError, reloadAfterwards: reloadReports })
   }
 
   private checkParameter(): boolean {

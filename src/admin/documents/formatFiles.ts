@@ -2,7 +2,7 @@
 import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 
 /** Finds the markup in a reply. The reply can be the markup itself or a record that contains it. */
@@ -10,7 +10,7 @@ export function extractMarkup(reply: unknown): string | undefined {
   const record = parseJsonObject<{ data?: unknown; body?: unknown; template?: unknown }>(reply)
   if (!record) return typeof reply === 'string' && reply.includes('<') ? reply : undefined
   const candidates = Array.isArray(record) ? record : [record.body, record.template, record.data]
-  return isNoError(record) ? candidates.map(extractMarkup).find(Boolean) : undefined
+  return hasNoError(record) ? candidates.map(extractMarkup).find(Boolean) : undefined
 }
 
 type FileNames = [...(string | undefined)[], string]

@@ -10,7 +10,7 @@ import { arrayToJson } from '@/common/format/lookupMaps'
 import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError, parseListReply, type ApiReply } from '@/common/http/reply'
+import { hasNoError, parseListReply, type ApiReply } from '@/common/http/reply'
 import type { Constant, Society } from '@/common/society/records'
 import type { Link } from './link'
 
@@ -22,7 +22,7 @@ export interface LinkedBill {
 
 async function loadList<Row = object>(path: string, query: Query): Promise<Row[]> {
   const reply = await ignoreFailure(DataService.getRequest(path, query))
-  return isNoError(reply) ? parseListReply<Row>(reply).rows : []
+  return hasNoError(reply) ? parseListReply<Row>(reply).rows : []
 }
 
 async function loadSociety({ uid, key, sid }: Link): Promise<Society> {
@@ -57,12 +57,12 @@ async function loadCycle(link: Link, bill: Bill): Promise<Cycle | undefined> {
 async function loadFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
   const planQuery = { society_id: sid, bill_type: billtype }
   const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))
-  if (format && isNoError(format)) return extractMarkup(format) ?? loadBillFormat('invoice')
+  if (format && hasNoError(format)) return extractMarkup(format) ?? loadBillFormat('invoice')
 
   const code = billtype && billtypecode
   const type = code ? `bill-${code}` : 'bill'
   const template = await ignoreFailure(DataService.getRequest('getbilltemplate', { uid, id, key, type }))
-  if (isNoError(template) && template?.data) return extractMarkup(template) ?? loadBillFormat('invoice')
+  if (hasNoError(template) && template?.data) return extractMarkup(template) ?? loadBillFormat('invoice')
 
   return billtype && !code ? loadBillFormat('bill-2') : loadBillFormat(code, sid && `bill-${sid}`, 'bill-2')
 }
@@ -70,7 +70,7 @@ async function loadFormat({ uid, id, key, sid, billtype, billtypecode }: Link): 
 async function loadInvoice(link: Link) {
   const { uid, id, key } = link
   const reply = await DataService.getRequest('invoice', { uid, id, key })
-  const bills = isNoError(reply) ? parseListReply<Bill>(reply).rows : []
+  const bills = hasNoError(reply) ? parseListReply<Bill>(reply).rows : []
   if (!bills.length) return { refusal: reply }
   const [charges, cycle] = await Promise.all([loadList('chargesName', { uid, key }), loadCycle(link, bills.at(-1)!)])
   return { bills, charges: charges.map(parseCharge), cycle }

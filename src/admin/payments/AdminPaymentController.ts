@@ -19,7 +19,7 @@ export class AdminPaymentController extends AdminScreen {
 
   /** Runs an action with `PaymentTools`. Their code is loaded at the first use, so that the list appears sooner. */
   async runWithTools(action: (tools: PaymentTools) => unknown): Promise<void> {
-    const toolsModule = await this.latestResult('tools', import('./PaymentTools'))
+    const toolsModule = await this.getResultIfLatest('tools', import('./PaymentTools'))
     if (!toolsModule) return
     this.tools ??= this.addController(new toolsModule.PaymentTools(this.list))
     await action(this.tools)

@@ -2,7 +2,7 @@ import { FileUpload, getUploadedAddress } from '@/common/files/FileUpload'
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError, getReplyMessage } from '@/common/http/reply'
+import { hasNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { askBeforeLeavingWhile } from '@/common/ui/dialogs/backStack'
@@ -56,9 +56,9 @@ export class NewPaymentController extends Controller {
       file.name.split('.')[0]!,
       'PAYMENT-ATTACHMENT',
     )
-    const reply = await this.acceptedReply('upload', uploadRequest, {
+    const reply = await this.getAcceptedReply('upload', uploadRequest, {
       isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
-      failureText: (reply) => (!isNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
+      failureText: (reply) => (!hasNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
       place: 'panel',
     })
     const url = reply && getUploadedAddress(reply)

@@ -1,10 +1,10 @@
 import { DataService } from '@/common/http/DataService'
-import { isNoError, isSuccess, parseListReply } from '@/common/http/reply'
+import { hasNoError, isSuccess, parseListReply } from '@/common/http/reply'
 import { cycles, parseCycle, type Cycle } from '../books/cycle'
 
 async function saveCycle(path: string, cycle: object) {
   const reply = await DataService.postRequest(path, cycle)
-  if (isNoError(reply)) void cycles.reload()
+  if (hasNoError(reply)) void cycles.reload()
   return reply
 }
 

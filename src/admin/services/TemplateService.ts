@@ -1,6 +1,6 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath, withQuery } from '@/common/http/address'
-import { readBeforeWrite } from '@/common/http/currentVersion'
+import { refuseIfLoadFails } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { getRowsOrThrow, meansNoData, type ApiReply } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'
@@ -86,7 +86,7 @@ export const findPlanMap = (maps: readonly PlanMap[] = [], action: string, plan:
  * has one at this moment.
  */
 export async function savePlanMap(entry: Omit<PlanMap, 'id'>) {
-  const reply = await readBeforeWrite(TemplateService.billTemplates())
+  const reply = await refuseIfLoadFails(TemplateService.billTemplates())
   const maps = meansNoData(reply) ? [] : getRowsOrThrow<PlanMap>(reply)
   const id = findPlanMap(maps, entry.action, entry.sub_action)?.id ?? null
   const { addTemplateMap, updateTemplateMap, deleteTemplateMap } = TemplateService

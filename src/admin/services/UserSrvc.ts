@@ -2,14 +2,14 @@ import { API_URL, CONSTANTS } from '@/common/constants'
 import { today } from '@/common/format/dates'
 import { toCamel } from '@/common/format/wording'
 import { DataService } from '@/common/http/DataService'
-import { containsList, isNoError, parseListReply, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { containsList, hasNoError, parseListReply, type ApiReply } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { isFlagSet, type Flag } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { popupMsg } from '@/common/ui/messages'
 
 export const alphabetOptions = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
@@ -20,7 +20,7 @@ export class UserSrvc extends Controller {
   warning = false
 
   async dataLoad<User>(path: string): Promise<User[] | undefined> {
-    const reply = await this.acceptedReply('users', DataService.getRequest(path), {
+    const reply = await this.getAcceptedReply('users', DataService.getRequest(path), {
       isAccepted: containsList,
       place: 'panel',
     })
@@ -48,7 +48,7 @@ export class UserSrvc extends Controller {
       `user ${id}`,
       async () => DataService.putRequest('updateUser', undefinedToNull(await loadChangedRecord())),
       {
-        isAccepted: isNoError,
+        isAccepted: hasNoError,
         successText: CONSTANTS.MSG_UPD_SUC,
         failureText: getRefusalReasons,
       },
@@ -63,7 +63,7 @@ export class UserSrvc extends Controller {
     }
     return this.sendWrite('new user', register, {
       beforeRequest,
-      isAccepted: (reply) => isNoError(reply) && !this.warning,
+      isAccepted: (reply) => hasNoError(reply) && !this.warning,
       successText: CONSTANTS.MSG_ADD_SUC,
       failureText: (reply) => (this.warning ? undefined : getRefusalReasons(reply)),
       place: (display) => popupMsg(this.warning ? { warning: display.error } : display),
@@ -73,11 +73,11 @@ export class UserSrvc extends Controller {
   /** The request contains only the unit. Use `beforeRequest` to check that the same tenant still lives there. */
   async moveOutTenant(
     { name, flat_no }: { name: string; flat_no: string },
-    report?: Pick<Report<ApiReply>, 'beforeRequest' | 'reloadAfterwards'>,
+    sendOptions?: Pick<Report<ApiReply>, 'beforeRequest' | 'reloadAfterwards'>,
   ): Promise<boolean> {
-    const answers = await askQuestion({
+    const answers = await openPrompt({
       heading: LANG.MOVE_OUT,
-      lines: [fill(LANG.CONFIRM_MOVE_OUT, { name, unit: flat_no })],
+      lines: [insertValues(LANG.CONFIRM_MOVE_OUT, { name, unit: flat_no })],
       fields: {
         remarks: { type: 'lines', label: LANG.REMARKS, required: true },
         date: { type: 'date', label: LANG.MOVE_OUT_DATE, initialValue: today() },
@@ -87,7 +87,7 @@ export class UserSrvc extends Controller {
       onSave: ({ remarks, date }) => {
         const body = { flat_no, move_out: date || today(), remarks }
         const moveOut = () => DataService.postRequest(API_URL.USER.TENANT_MOVE_OUT, body)
-        return this.sendWrite(`move out ${flat_no}`, moveOut, report)
+        return this.sendWrite(`move out ${flat_no}`, moveOut, sendOptions)
       },
     })
     return Boolean(answers)

@@ -7,7 +7,7 @@ import { reportError } from '@/common/http/reportError'
 import { LANG } from '@/common/language/texts'
 import { waitForDevice } from '@/common/phone/device'
 import { settings } from '@/common/settings'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { openPopupWindow } from '@/common/ui/windows'
 import type { OutstandingRow } from '../books/Outstanding'
@@ -37,7 +37,7 @@ export async function payConfirmation(
 ): Promise<void> {
   const proposedAmount =
     parseAmount(record?.amount) > 0 ? roundUpToRupees(record?.amount) : Math.max(0, parseAmount(record?.balance))
-  await askQuestion({
+  await openPrompt({
     heading: plan?.name ? LANG.PAYMENT_AGAINST + plan.name : LANG.PROCCED_FOR_PAYMENT,
     fields: { amount: { type: 'amount', label: LANG.AMOUNT, initialValue: proposedAmount } },
     onSave(answers) {

@@ -39,7 +39,7 @@ export class SettingController extends AdminScreen {
 
   override start(): void {
     this.configuration.start()
-    void this.latestResult('charges', charges.load())
+    void this.getResultIfLatest('charges', charges.load())
 
     const settingsDocuments = [this.configuration, this.payments, this.meters]
     const hasUnsavedEdits = () => settingsDocuments.some((settings) => settings.isChanged)
@@ -65,7 +65,7 @@ export class SettingController extends AdminScreen {
 
   async openHistory(): Promise<void> {
     const loading = Promise.all([import('../billing/unit-charges/advances/advanceHistory'), advanceCharges.load()])
-    const [advanceHistory] = (await this.latestResult('history', loading)) ?? []
+    const [advanceHistory] = (await this.getResultIfLatest('history', loading)) ?? []
     await advanceHistory?.askUnitAndOpenHistory()
   }
 }

@@ -38,7 +38,7 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
 
   /** Shows what is stored now: changes by other people, or a save whose response was lost. Unsaved edits stay. */
   override async reload(): Promise<void> {
-    const stored = await this.latestResult(
+    const stored = await this.getResultIfLatest(
       'stored',
       this.loadLatest().catch(() => undefined),
     )

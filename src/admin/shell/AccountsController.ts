@@ -36,7 +36,10 @@ export class AccountsController extends Controller {
   }
 
   async getAssociatedAccounts(): Promise<void> {
-    const reply = await this.latestResult('accounts', ignoreFailure(DataService.getRequest('getassociatedaccounts')))
+    const reply = await this.getResultIfLatest(
+      'accounts',
+      ignoreFailure(DataService.getRequest('getassociatedaccounts')),
+    )
     if (!isSuccess(reply)) return
     // A phone app is built for one role, so it offers only the accounts with that role.
     const allowedAccounts = parseListReply<Account>(reply).rows.filter(
@@ -51,13 +54,13 @@ export class AccountsController extends Controller {
   async switchUser(account: Account): Promise<void> {
     if (this.isCurrent(account) || !(await confirmLeaving())) return
     const request = () => DataService.postRequest<ApiReply<SessionRecord>>('switchaccount', account)
-    const report = {
+    const sendOptions = {
       isAccepted: containsSession,
       successText: false,
       lostResponseText: '',
       failureTone: 'info',
     } as const
-    const user = (await this.sendWrite('switch', request, report))?.data
+    const user = (await this.sendWrite('switch', request, sendOptions))?.data
     if (!user) return
     await this.session.continueAs(
       user,

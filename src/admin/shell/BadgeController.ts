@@ -51,7 +51,7 @@ export class BadgeController extends Controller {
 
   async loadNotification(perPage?: number): Promise<void> {
     const request = DataService.getRequest('latestComment', { per_page: perPage || undefined })
-    const reply = await this.latestResult('comments', ignoreFailure(request))
+    const reply = await this.getResultIfLatest('comments', ignoreFailure(request))
     if (!this.isPending('comments')) this.hasFailed = !containsList(reply)
     if (!isSuccess(reply)) return
     const { rows } = parseListReply<Comment>(reply)
@@ -74,7 +74,7 @@ export class BadgeController extends Controller {
     const text = typeof note === 'string' ? note : `${note.com_no}`
     if (text.startsWith('VMS')) return this.navigation.changeMod('resident/accept-reject-staff')
     const complaintNumber = typeof note === 'string' ? note.replace(/-.*/s, '') : text
-    const reply = await this.acceptedReply(
+    const reply = await this.getAcceptedReply(
       'complaint',
       DataService.getRequest(encodedPath`complaintByNumber/${complaintNumber}/false/false`),
     )

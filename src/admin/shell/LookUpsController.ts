@@ -25,11 +25,11 @@ export class LookUpsController extends SocietyController {
   }
 
   getUserDetailById<User = UserEntry>(id: number): Promise<User | undefined> {
-    return this.latestResult('user', DataService.getRequest<User>(encodedPath`userDetailsById/${id}`))
+    return this.getResultIfLatest('user', DataService.getRequest<User>(encodedPath`userDetailsById/${id}`))
   }
 
   async getLogoUrl(id: number): Promise<string | undefined> {
-    const reply = await this.latestResult(
+    const reply = await this.getResultIfLatest(
       'logo',
       DataService.getRequest<{ img?: string }>(encodedPath`societyImgPath/${id}`),
     )
@@ -38,7 +38,7 @@ export class LookUpsController extends SocietyController {
 
   private async loadOnce(table: 'assets' | 'asset_categories', request: () => Promise<ApiReply>): Promise<void> {
     if (globalCons[table]) return
-    const reply = await this.latestResult(table, ignoreFailure(request()))
+    const reply = await this.getResultIfLatest(table, ignoreFailure(request()))
     if (!reply?.data) return
     globalCons[table] = Object.fromEntries(parseListReply<{ _ID: string }>(reply).rows.map((row) => [row._ID, row]))
   }

@@ -48,7 +48,7 @@ export class RightsController extends Controller {
 
   async getAllPermisiion(): Promise<void> {
     const rights = getRowsIfList<{ key: string }>(
-      await this.latestResult('rights', ignoreFailure(takePrefetchedOrRequest('rights/all'))),
+      await this.getResultIfLatest('rights', ignoreFailure(takePrefetchedOrRequest('rights/all'))),
     )
     if (rights) this.MOD = new Set([...(this.MOD ?? []), ...rights.map(({ key }) => key)])
   }

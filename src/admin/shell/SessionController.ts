@@ -1,7 +1,7 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { Login } from '@/common/http/Login'
 import { waitBriefly } from '@/common/http/ignoreFailure'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { replacePage } from '@/common/session/replacePage'
@@ -61,7 +61,7 @@ export class SessionController extends Controller {
     // The phone is unregistered first, because that request needs a valid token.
     await waitBriefly(this.hooks.onSignOut(this.loggedinUser))
     const reply = await waitBriefly(Login.logout(all, this.loggedinUser))
-    this.signOutMessage = all === 1 && !(reply && isNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : message
+    this.signOutMessage = all === 1 && !(reply && hasNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : message
     if (!this.signOutMessage) openSignInAfterSignOut()
   }
 

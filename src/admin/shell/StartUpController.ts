@@ -78,7 +78,7 @@ export class StartUpController extends Controller {
     const loads = [society.load(), society.getBillType(), society.initGlobalConstant(), rights.getAllPermisiion()]
     this.runLater('patience', SLOW_START_MS, () => (this.isSlow = true))
     if (
-      await this.latestResult(
+      await this.getResultIfLatest(
         'start',
         Promise.all(loads)
           .catch(reportError)

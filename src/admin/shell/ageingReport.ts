@@ -2,7 +2,7 @@ import { openWithSession } from '@/common/http/openWithSession'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import { globalCons } from '@/common/society/globalCons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 
 const DEFAULTS = { days: 90, interval: 30, amount: 0.01 }
@@ -14,7 +14,7 @@ const VERSIONS = [1, 2].map((value) => ({ value, label: String(value) }))
 export async function openAgeingReport(): Promise<void> {
   const billTypes = globalCons.billTypeById
   const choices = Object.entries(billTypes ?? {}).map(([value, label]) => ({ value, label }))
-  await askQuestion({
+  await openPrompt({
     heading: LANG.SELECT_INPUT_FOR_AGEING_REPORT,
     fields: {
       bill_type: { type: 'choice', label: LANG.BILL_TYPE, choices, disabled: !billTypes },

@@ -1,12 +1,12 @@
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'
 import type { SessionController } from './SessionController'
 
 /** Signs out on every device, once the person has agreed. */
 export async function signOutEverywhere(session: SessionController): Promise<void> {
   const question = { heading: LANG.SIGN_OUT_EVERYWHERE, lines: [LANG.SIGN_OUT_EVERYWHERE_QUESTION] }
-  if (!(await confirmLeaving()) || !(await askQuestion({ ...question, okLabel: LANG.SIGN_OUT, isDangerous: true })))
+  if (!(await confirmLeaving()) || !(await openPrompt({ ...question, okLabel: LANG.SIGN_OUT, isDangerous: true })))
     return
   await session.logout(1)
 }

@@ -1,5 +1,5 @@
 // Calculations with local calendar days. An invalid date gives undefined or an empty text.
-import { fill } from '../language/fill'
+import { insertValues } from '../language/insertValues'
 import { LANG } from '../language/texts'
 import { formatDate, toDate, type DateValue } from './dates'
 
@@ -65,7 +65,7 @@ export function schedToDay(when: DateValue): string {
   if (isDaysFromToday(0)) return LANG.SCHEDULED_TODAY
   if (isDaysFromToday(1)) return LANG.SCHEDULED_TOMORROW
   if (isDaysFromToday(-1)) return LANG.WAS_SCHEDULED_YESTERDAY
-  return toDate(when) ? fill(LANG.SCHEDULED_FOR_DATE, { date: formatDate(when) }) : ''
+  return toDate(when) ? insertValues(LANG.SCHEDULED_FOR_DATE, { date: formatDate(when) }) : ''
 }
 
 /** "14:05:00" as "02:05 PM". */

@@ -3,7 +3,7 @@ import { getReplyMessage, OutdatedError, RefusedError, getRowsOrThrow } from './
 import { getErrorText } from './reportError'
 
 /** Awaits a read that a write depends on. If it fails, nothing was written, so the person is told only the reason. */
-export async function readBeforeWrite<T>(read: Promise<T>): Promise<T> {
+export async function refuseIfLoadFails<T>(read: Promise<T>): Promise<T> {
   try {
     return await read
   } catch (error) {
@@ -31,7 +31,7 @@ export function findSameRecord<Row>(rows: readonly Row[], row: Row, key: GetKey<
  * If the list can't be loaded or the row has been deleted, nothing is sent and the person is told why.
  */
 export async function findCurrentVersion<Row>(row: Row, list: Promise<unknown>, key?: GetKey<Row>): Promise<Row> {
-  return findSameRecord(getRowsOrThrow<Row>(await readBeforeWrite(list)), row, key) ?? throwRecordGone()
+  return findSameRecord(getRowsOrThrow<Row>(await refuseIfLoadFails(list)), row, key) ?? throwRecordGone()
 }
 
 /**
@@ -45,7 +45,7 @@ export async function findCurrentVersionNear<Row>(
   key?: GetKey<Row>,
 ) {
   for (const nearbyPage of [page, page + 1, page - 1, page + 2, page + 3]) {
-    const reply = nearbyPage > 0 ? await readBeforeWrite(loadPage(nearbyPage)) : []
+    const reply = nearbyPage > 0 ? await refuseIfLoadFails(loadPage(nearbyPage)) : []
     const currentRow = findSameRecord(getRowsOrThrow<Row>(reply), row, key)
     if (currentRow) return currentRow
   }

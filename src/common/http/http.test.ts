@@ -4,7 +4,7 @@ import { LANG } from '../language/texts'
 import { SESSION_KEY, getSignedInUser } from '../session/session'
 import { demo, expectLogged, loggedLines, signIn, getShownMessages } from '../testing/harness'
 import { encodedPath, toWebAddress } from './address'
-import { containsList, isNoError, parseListReply, meansNoData } from './reply'
+import { containsList, hasNoError, parseListReply, meansNoData } from './reply'
 import { request, setPageRequestSettings } from './request'
 import { getPageSessionQuery } from './sessionQuery'
 import { hasNoResponse, reportError } from './reportError'
@@ -71,7 +71,7 @@ test.each([
   async (method, body, isAccepted) => {
     demo.setReply(`${method} main/list`, httpError(404, body))
     const reply = await request(method, '/demo/main/list')
-    expect([containsList(reply), isNoError(reply)]).toEqual([true, isAccepted])
+    expect([containsList(reply), hasNoError(reply)]).toEqual([true, isAccepted])
   },
 )
 

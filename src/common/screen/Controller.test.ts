@@ -18,7 +18,7 @@ import { Controller, forgetLostWrites, type Report } from './Controller'
 import { getRowsIfList, LoadedRecord } from './LoadedRecord'
 
 class Part extends Controller {
-  load = (work: Promise<string>) => this.latestResult('read', work)
+  load = (work: Promise<string>) => this.getResultIfLatest('read', work)
 }
 
 class Screen extends Controller {
@@ -26,7 +26,7 @@ class Screen extends Controller {
   readonly part = this.addController(new Part())
 
   readonly exposed = {
-    acceptedReply: this.acceptedReply,
+    getAcceptedReply: this.getAcceptedReply,
     sendWrite: this.sendWrite,
     cancelPending: this.cancelPending,
     runLater: this.runLater,
@@ -37,8 +37,8 @@ class Screen extends Controller {
     this.count++
   }
 
-  save(reply: Promise<object> | object, report?: Report<object>) {
-    return this.sendWrite('save', async () => reply, report)
+  save(reply: Promise<object> | object, sendOptions?: Report<object>) {
+    return this.sendWrite('save', async () => reply, sendOptions)
   }
 }
 
@@ -290,21 +290,24 @@ test.each<[string, object, Report<object>, announces: boolean, string[]]>([
   ],
   ['a reply whose message the page has shown', refusal('No'), {}, true, []],
   ['a success with its own text', success(1, 'Saved'), { successText: 'Done' }, true, ['success: Done']],
-])('the message after %s', async (_, reply, report, announces, expected) => {
+])('the message after %s', async (_, reply, sendOptions, announces, expected) => {
   setPageRequestSettings(announces ? { showReplyMessage() {} } : {})
-  await new Screen().save(reply, report)
+  await new Screen().save(reply, sendOptions)
   expect(getShownMessages()).toEqual(expected)
 })
 
 test('the message of a refused read is removed when it succeeds, and a cancelled read shows and returns nothing', async () => {
-  const { acceptedReply, cancelPending } = new Screen().exposed
-  expect([await acceptedReply('bills', Promise.resolve(refusal('No'))), getShownMessages()]).toEqual([
+  const { getAcceptedReply, cancelPending } = new Screen().exposed
+  expect([await getAcceptedReply('bills', Promise.resolve(refusal('No'))), getShownMessages()]).toEqual([
     undefined,
     ['error: No'],
   ])
-  expect([await acceptedReply('bills', Promise.resolve([1])), getShownMessages()]).toEqual([[1], []])
+  expect([await getAcceptedReply('bills', Promise.resolve([1])), getShownMessages()]).toEqual([[1], []])
 
-  const reads = [acceptedReply('bills', Promise.resolve([1])), acceptedReply('dues', Promise.resolve(refusal('No')))]
+  const reads = [
+    getAcceptedReply('bills', Promise.resolve([1])),
+    getAcceptedReply('dues', Promise.resolve(refusal('No'))),
+  ]
   cancelPending('bills', 'dues')
   expect([await Promise.all(reads), getShownMessages()]).toEqual([[undefined, undefined], []])
 })

@@ -44,7 +44,7 @@ export class CachedData<T> {
   /**
    * Sends one request for all callers. If the service refuses it, the promise is rejected, so that no caller continues
    * with an empty list. The next call then sends a new request. To show the error to the person, use
-   * `this.latestResult('taxes', taxes.load())` in a controller.
+   * `this.getResultIfLatest('taxes', taxes.load())` in a controller.
    */
   readonly load = (): Promise<T> => this.state.pendingLoad ?? this.startLoad(this.state)
 

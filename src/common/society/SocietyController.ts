@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { encodedPath, toWebAddress } from '../http/address'
 import { ignoreFailure } from '../http/ignoreFailure'
-import { hasDisappeared, containsList, isNoError, parseListReply, type ApiReply } from '../http/reply'
+import { hasDisappeared, containsList, hasNoError, parseListReply, type ApiReply } from '../http/reply'
 import { takePrefetchedOrRequest } from '../http/prefetch'
 import { LANG } from '../language/texts'
 import { Controller } from '../screen/Controller'
@@ -94,7 +94,7 @@ export class SocietyController extends Controller {
   async initGlobalConstant(update = false): Promise<void> {
     const isFirstLoad = !globalCons.users
     if (!isFirstLoad && !update) return
-    const reply = await this.loadLookUpData<LookUpReply>('constantBySocietyAndUsers', isNoError)
+    const reply = await this.loadLookUpData<LookUpReply>('constantBySocietyAndUsers', hasNoError)
     if (!reply) return
     if (isFirstLoad) this.setConstants(reply)
     if (isFirstLoad && reply.users && !parseJsonList(reply.users).length) void inviteCustomer()
@@ -150,7 +150,7 @@ export class SocietyController extends Controller {
     // Other roles may not have the right to read it, so their failures don't count for `isIncomplete`.
     const reply = await (this.isAdmin
       ? this.trackLookUpRead(path, request)
-      : this.latestResult(path, ignoreFailure(request)))
+      : this.getResultIfLatest(path, ignoreFailure(request)))
     // A refusal or an empty record must not replace the configuration that is already loaded.
     if (!reply || reply.status || !Object.keys(reply).length) return
     this.hasFullConfiguration = true
@@ -180,7 +180,7 @@ export class SocietyController extends Controller {
   ): Promise<T | undefined> {
     const checkedReply = ignoreFailure(request.then((reply) => (isAccepted?.(reply) === false ? undefined : { reply })))
     // The result is wrapped, to distinguish a failed request from one that was replaced by a newer request.
-    const outcome = await this.latestResult(
+    const outcome = await this.getResultIfLatest(
       name,
       checkedReply.then((accepted) => ({ accepted })),
     )

@@ -3,7 +3,7 @@ import { errormsg } from './errorCodes'
 
 /**
  * The reasons why a service refused a request: the message of the reply, then the texts in `data`, or else in
- * `metadata`. Error codes are replaced by their messages. For a report: `{ failureText: getRefusalReasons }`.
+ * `metadata`. Error codes are replaced by their messages. To show them, pass `{ failureText: getRefusalReasons }` to `sendWrite`.
  */
 export function getRefusalReasons(reply: unknown): string[] {
   const { data, metadata } = (reply ?? {}) as ApiReply

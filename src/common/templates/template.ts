@@ -2,7 +2,7 @@
 import { RefusedError } from '../http/reply'
 import { LANG } from '../language/texts'
 import { readStoredJson } from '../session/storedValue'
-import { askQuestion } from '../ui/dialogs/ask'
+import { openPrompt } from '../ui/dialogs/ask'
 
 /** The records of the service contain more fields. An update sends them back unchanged. */
 export interface Template {
@@ -25,7 +25,7 @@ export const isSharedTemplate = ({ customer_id }: Template) => String(customer_i
 
 export const confirmOverwriting = async (template: Template) =>
   !isSharedTemplate(template) ||
-  Boolean(await askQuestion({ heading: LANG.TITLE_WAR, lines: [LANG.SHARED_TEMPLATE_WARNING] }))
+  Boolean(await openPrompt({ heading: LANG.TITLE_WAR, lines: [LANG.SHARED_TEMPLATE_WARNING] }))
 
 /** The id of the element that contains the content of a template from the editor page. */
 export const CONTENT_ELEMENT_ID = 'formate_maker_id'

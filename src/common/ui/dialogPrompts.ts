@@ -1,12 +1,12 @@
 import { nextTick } from 'vue'
 import type { Prompts } from '../screen/prompts'
-import { askQuestion } from './dialogs/ask'
+import { openPrompt } from './dialogs/ask'
 import { registerWrite } from './dialogs/backStack'
 import { popupMsg } from './messages'
 
 export const dialogPrompts: Prompts = {
   showMessages: popupMsg,
-  confirm: askQuestion,
+  confirm: openPrompt,
   registerWrite() {
     const write = registerWrite()
     const focusedElement = document.activeElement as HTMLElement | null

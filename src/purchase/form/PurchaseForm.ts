@@ -88,7 +88,7 @@ export abstract class PurchaseForm extends Controller {
     // When a new day begins, the date is only updated if it was not copied from a request.
     if (this.request) this.fillFromRequest(this.request)
     else this.onEnd(onNewDay((updateDates) => Object.assign(this.head, updateDates({ Date: this.head.Date }))))
-    void this.latestResult('lists', Promise.all(this.choiceLists.map((list) => list.reload()))).then(
+    void this.getResultIfLatest('lists', Promise.all(this.choiceLists.map((list) => list.reload()))).then(
       this.replaceWithSiteItems,
     )
   }

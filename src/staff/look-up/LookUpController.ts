@@ -104,7 +104,7 @@ export class LookUpController extends Controller {
     if (this.result && !(await confirmReplacing())) return
     this.hooks.showTab()
     const abortSignal = this.changeViewQr('loading', tag)
-    const pendingReply = this.latestResult('object', AssetsService.getNFCData({ tag }))
+    const pendingReply = this.getResultIfLatest('object', AssetsService.getNFCData({ tag }))
     const dialogEnd = Promise.race([pendingReply, new Promise((resolve) => setTimeout(resolve, MAX_TAG_DIALOG_MS))])
     void openDialog(() => import('./TagDialog.vue'), {}, { size: 'sm', closesAfter: dialogEnd })
 
@@ -120,14 +120,14 @@ export class LookUpController extends Controller {
   override async reloadShownData(): Promise<void> {
     const { result } = this
     const currentResult =
-      result && (await this.latestResult('again', ignoreFailure(OBJECT_LOADERS[result.kind](result.object.uuid))))
+      result && (await this.getResultIfLatest('again', ignoreFailure(OBJECT_LOADERS[result.kind](result.object.uuid))))
     if (currentResult && this.result === result) this.result = currentResult
   }
 
   /** If the request fails, the scan view is shown instead of "no records", because the object may exist. */
   private async findObject(kind: LookUpResult['kind'], uuid: string): Promise<void> {
     const abortSignal = this.changeViewQr('loading', uuid)
-    const result = uuid ? await this.latestResult('object', OBJECT_LOADERS[kind](uuid)) : null
+    const result = uuid ? await this.getResultIfLatest('object', OBJECT_LOADERS[kind](uuid)) : null
     if (abortSignal.aborted) return
     if (result) this.showResult(result)
     else this.changeViewQr(result === null ? 'no-records' : 'qr', uuid)
@@ -135,7 +135,7 @@ export class LookUpController extends Controller {
 
   private async loadAssets(): Promise<Asset[] | undefined> {
     if (!this.rights.update) return []
-    const reply = await this.latestResult('assets', AssetsService.getAllAssetBySite())
+    const reply = await this.getResultIfLatest('assets', AssetsService.getAllAssetBySite())
     return (this.assets = reply?.data && markRaw(reply.data))
   }
 

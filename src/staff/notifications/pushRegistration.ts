@@ -1,5 +1,5 @@
 // Registers this browser for push messages, at the push service and at the main API. Failures are only logged.
-import { isNoError, getReplyMessage } from '@/common/http/reply'
+import { hasNoError, getReplyMessage } from '@/common/http/reply'
 import { runWithPushSdk, type PushSdk } from '@/common/phone/webPush'
 import { readSession } from '@/common/session/session'
 import type { SessionRecord } from '@/common/session/sessionRecord'
@@ -50,7 +50,7 @@ async function registerDevice(device_id: string, { desktop_id, api_token, id }: 
   })
   const response = await fetch(`${settings.SERVER_URL}webappregistered`, { method: 'POST', body })
   const reply: unknown = await response.json()
-  if (!response.ok || !isNoError(reply))
+  if (!response.ok || !hasNoError(reply))
     throw new Error(`The push registration failed. ${getReplyMessage(reply) ?? ''}`)
 }
 

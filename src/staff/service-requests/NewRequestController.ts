@@ -44,7 +44,10 @@ export class NewRequestController extends Controller {
     this.photo = file ? { file } : undefined
     const { photo } = this
     if (!photo) return
-    const reply = await this.latestResult('upload', uploadPublicFile(photo.file, AWS_FOLDER.INSTRUCTION, 'capture-'))
+    const reply = await this.getResultIfLatest(
+      'upload',
+      uploadPublicFile(photo.file, AWS_FOLDER.INSTRUCTION, 'capture-'),
+    )
     photo.url = reply?.data?.url
   }
 

@@ -47,7 +47,7 @@ export class RequestController extends Controller {
 
   async staffComment(): Promise<void> {
     const request = DataService.getRequest(encodedPath`staff/comment/${this.staffComObj.id}`)
-    const outcome = await this.replyOrReason('comments', request, containsList)
+    const outcome = await this.getReplyOrReason('comments', request, containsList)
     if (!outcome) return
     this.loadError = outcome.reason
     if (outcome.reply) this.comments = parseListReply<ComplaintComment>(outcome.reply).rows
@@ -85,7 +85,7 @@ export class RequestController extends Controller {
     const otpField = this.asksForOtp && { otp }
     // A closed request accepts no comments, so a comment that was entered is sent first.
     if (this.hasUnsentComment) void this.addStaffComment()
-    await this.latestResult('close', this.pendingComment)
+    await this.getResultIfLatest('close', this.pendingComment)
     if (this.hasUnsentComment) return
     const { status } = this.staffComObj
     const sendClosing = async () => {

@@ -178,7 +178,7 @@ export class ServiceRequestsController extends Controller {
   }
 
   private async getComplaintStatus(): Promise<void> {
-    const reply = await this.latestResult('statuses', DWLService.allComplaintCount())
+    const reply = await this.getResultIfLatest('statuses', DWLService.allComplaintCount())
     if (reply && 'countByStatus' in reply) this.allComplaintStatus = parseJsonList(reply.countByStatus)
   }
 
@@ -188,7 +188,7 @@ export class ServiceRequestsController extends Controller {
 
   private async loadList<Row>(path: string): Promise<Row[]> {
     return parseListReply<Row>(
-      await this.acceptedReply(path, DataService.getRequest(path), { isAccepted: containsList }),
+      await this.getAcceptedReply(path, DataService.getRequest(path), { isAccepted: containsList }),
     ).rows
   }
 }

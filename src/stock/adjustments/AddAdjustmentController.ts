@@ -9,7 +9,7 @@ import { StockService } from '../api/StockService'
 import { getCountTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { DocumentLines, removeLastDigit, type FilledLine, type Refusal } from '../lines/DocumentLines'
-import { MOVEMENT_REPORT } from '../lines/movementReport'
+import { MOVEMENT_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice, getWarehouseStockItems } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
 import { NodeLookUp } from '../lookups/NodeLookUp'
@@ -94,8 +94,8 @@ export class AddAdjustmentController extends Controller {
     }
     const write = type === 'add' ? StockService.adjustStockAdd : StockService.adjustStockReduce
     const isAccepted = (reply: ApiReply) => isSuccess(reply) && (type === 'add' || Boolean(reply.data))
-    const report = { ...MOVEMENT_REPORT, isAccepted, beforeRequest: this.validateWithLatestStock }
-    return (await this.sendWrite('save', () => write(createAdjustment()), report)) && createAdjustment()
+    const sendOptions = { ...MOVEMENT_OPTIONS, isAccepted, beforeRequest: this.validateWithLatestStock }
+    return (await this.sendWrite('save', () => write(createAdjustment()), sendOptions)) && createAdjustment()
   }
 
   /** Another person may have changed the stock since the list was loaded. */

@@ -31,7 +31,7 @@ export class SiteShell extends Controller {
   }
 
   protected async loadSiteData(): Promise<void> {
-    await this.latestResult(
+    await this.getResultIfLatest(
       'shared',
       import('./loadSharedData').then(({ loadSharedData }) => loadSharedData()),
     )
@@ -39,7 +39,7 @@ export class SiteShell extends Controller {
 
   private async loadSiteRecord(): Promise<void> {
     const request = SiteService.getSiteBySiteId({ site_id: getSignedInUser().societyId })
-    const outcome = await this.replyOrReason('site', request, containsList)
+    const outcome = await this.getReplyOrReason('site', request, containsList)
     const record = outcome?.reply?.data?.[0]
     if (record) storedOwnSite.set(record)
     this.site = record

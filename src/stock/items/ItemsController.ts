@@ -135,7 +135,7 @@ export class ItemsController extends Controller {
 
   private async loadAvailabilityCount(): Promise<void> {
     const request = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: defaultWarehouse()!.uuid })
-    const reply = await this.acceptedReply('counts', request, { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('counts', request, { isAccepted: containsList })
     if (reply) this.availabilityCount = reply.data?.[0]
   }
 }

@@ -1,7 +1,7 @@
 import { subtractMonths } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { createMaintenanceService } from '@/vantix/api/createService'
@@ -57,7 +57,7 @@ export function exportItemsData(form: Answers<ReturnType<typeof createExportFiel
 
 export function openExportDialog() {
   void siteItems.reload()
-  return askQuestion({
+  return openPrompt({
     heading: LANG.EXPORT,
     fields: createExportFields(),
     okLabel: LANG.EXPORT,

@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 // Loads the dialog in advance. Otherwise, what the person types while it loads would go into the line behind it.
 import '@/common/ui/dialogs/AskDialog.vue'
 
 /** Shows a warning that the person has to close. */
-export const showWarning = (text: string) => askQuestion({ heading: LANG.WARNING, lines: [text], cancelLabel: false })
+export const showWarning = (text: string) => openPrompt({ heading: LANG.WARNING, lines: [text], cancelLabel: false })

@@ -16,7 +16,7 @@ import { createPricedLine, getPricedTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { createOneTimeAddition } from '../lines/createOneTimeAddition'
 import { DocumentLines, type FilledLine, type Refusal } from '../lines/DocumentLines'
-import { MOVEMENT_REPORT_WITH_FOLLOW_UP, MOVEMENT_REPORT } from '../lines/movementReport'
+import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP, MOVEMENT_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice, siteStockItems } from '../lookups/itemLists'
 import { getTaxRate, taxes, vendors } from '../lookups/lists'
 import { NodeLookUp } from '../lookups/NodeLookUp'
@@ -134,11 +134,11 @@ export class StockReceiveController extends Controller {
       return
     // The person may choose a different warehouse before the save finishes.
     const warehouse_id = defaultWarehouse()!.uuid
-    const report = {
-      ...(this.order ? MOVEMENT_REPORT_WITH_FOLLOW_UP : MOVEMENT_REPORT),
+    const sendOptions = {
+      ...(this.order ? MOVEMENT_OPTIONS_WITH_FOLLOW_UP : MOVEMENT_OPTIONS),
       beforeRequest: this.validateWithLatestOrder,
     }
-    if (!(await this.sendWrite('save', () => this.sendReceipt(warehouse_id), report))) return
+    if (!(await this.sendWrite('save', () => this.sendReceipt(warehouse_id), sendOptions))) return
     this.clearFormData()
     this.goTo('/receive')
   }

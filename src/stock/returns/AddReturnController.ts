@@ -14,7 +14,7 @@ import { getCountTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { createOneTimeAddition } from '../lines/createOneTimeAddition'
 import { DocumentLines, removeLastDigit, type FilledLine, type Refusal } from '../lines/DocumentLines'
-import { MOVEMENT_REPORT_WITH_FOLLOW_UP } from '../lines/movementReport'
+import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP } from '../lines/movementOptions'
 import { employees, reasons } from '../lookups/lists'
 import { toNodeChoice } from '../lookups/NodeLookUp'
 import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
@@ -96,7 +96,7 @@ export class AddReturnController extends Controller {
       return
     return (
       await this.sendWrite('save', this.sendReturn, {
-        ...MOVEMENT_REPORT_WITH_FOLLOW_UP,
+        ...MOVEMENT_OPTIONS_WITH_FOLLOW_UP,
         beforeRequest: this.validateWithLatestIssue,
       })
     )?.data

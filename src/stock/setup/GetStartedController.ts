@@ -3,7 +3,7 @@ import { containsList, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { sendFollowUpWrites } from '@/common/ui/dialogs/followUpWrites'
 import { storedOwnSite } from '@/vantix/api/AuthService'
 import { CategoryService } from '@/vantix/api/CategoryService'
@@ -33,7 +33,7 @@ export class GetStartedController extends Controller {
   async getStarted(): Promise<void> {
     const fields = createWarehouseFields({ Name: getSignedInUser().society_name })
     const question = { heading: LANG.NEW_WAREHOUSE, fields, okLabel: LANG.SAVE, cancelLabel: LANG.CLOSE }
-    if (await askQuestion({ ...question, onSave: this.createWarehouse })) this.onFinished()
+    if (await openPrompt({ ...question, onSave: this.createWarehouse })) this.onFinished()
   }
 
   private async createWarehouse(form: WarehouseForm): Promise<boolean> {
@@ -80,7 +80,7 @@ export class GetStartedController extends Controller {
   /** The frame may have failed to load an existing site record, and a society must not get a second one. */
   private async findOrCreateSite(): Promise<boolean> {
     const site_id = getSignedInUser().societyId
-    const existingSite = await this.acceptedReply('site', SiteService.getSiteBySiteId({ site_id }), {
+    const existingSite = await this.getAcceptedReply('site', SiteService.getSiteBySiteId({ site_id }), {
       isAccepted: containsList,
     })
     if (!existingSite) return false

@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { storedOwnSite } from '@/vantix/api/AuthService'
 import { ItemService } from '../api/ItemService'
 import { storedWarehouse } from '../lookups/warehouses'
@@ -17,7 +17,7 @@ export class SetupController extends Controller {
   async resetInventoryConfirm(type: ResetType): Promise<void> {
     const { heading, text } = RESET_TYPES[type]
     const lines = [text, LANG.CHANGES_CANT_BE_RESTORED]
-    await askQuestion({
+    await openPrompt({
       heading,
       lines,
       okLabel: LANG.RESET,

@@ -3,7 +3,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import {
   answerDialog,
@@ -79,7 +79,7 @@ test('only an empty warehouse can be deleted, and another one takes the place of
   const { Name } = defaultWarehouse()!
   void setup.deleteWarehouse(defaultWarehouse()!)
   await answerDialog({})
-  expect(getShownMessages()).toEqual([`warning: ${fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })}`])
+  expect(getShownMessages()).toEqual([`warning: ${insertValues(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })}`])
   for (const message of ['Not authorised', 'No items found !']) {
     expect(defaultWarehouse()).toMatchObject({ Name })
     demo.setReply('GET ppm/v3/item/availability/count/warehouse', refusal(message))

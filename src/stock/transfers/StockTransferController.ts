@@ -8,7 +8,7 @@ import { StockService } from '../api/StockService'
 import { showWarning } from '../lines/showWarning'
 import { updateDateOnNewDay } from '../lines/dateWindow'
 import { DocumentLines, type FilledLine, type Refusal } from '../lines/DocumentLines'
-import { MOVEMENT_REPORT } from '../lines/movementReport'
+import { MOVEMENT_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
 import { NodeLookUp } from '../lookups/NodeLookUp'
@@ -99,7 +99,7 @@ export class StockTransferController extends Controller {
       const line_items = this.lines.filledRows.map(this.toTransferLine)
       return StockService.transferStock({ Date: date, source, destination, Reason: reason, line_items })
     }
-    if (!(await this.sendWrite('save', sendTransfer, { ...MOVEMENT_REPORT, beforeRequest: validateWithLatestStock })))
+    if (!(await this.sendWrite('save', sendTransfer, { ...MOVEMENT_OPTIONS, beforeRequest: validateWithLatestStock })))
       return
     this.clearFormData()
     this.goTo('/items')

@@ -53,7 +53,7 @@ export class WarehouseStocks extends Controller {
   private async loadStock(warehouse_id: string, item_id: string): Promise<void> {
     const request = ignoreFailure(ItemService.getItemStockAtWarehouse({ warehouse_id, item_id }))
     const parsedStock = request.then((reply) => (isSuccess(reply) ? parseAmount(reply?.data?.[0]?.Stock) : 0))
-    const stock = await this.latestResult(item_id, parsedStock)
+    const stock = await this.getResultIfLatest(item_id, parsedStock)
     if (stock !== undefined) this.stocks[item_id] = stock
   }
 }

@@ -1,6 +1,6 @@
 import { sumAmounts } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -58,7 +58,7 @@ export class WarehouseSetupController extends Controller {
     const request = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid }, { isSilent: true })
     const [{ available, max_stock, under_threshold } = {}] = getRowsOrThrow<Partial<AvailabilityCounts>>(await request)
     return validateForm([
-      [sumAmounts([available, max_stock, under_threshold]), fill(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })],
+      [sumAmounts([available, max_stock, under_threshold]), insertValues(LANG.WAREHOUSE_HOLDS_STOCK, { name: Name })],
     ])
   }
 

@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 
 export interface Alert {
   name: string
@@ -9,7 +9,7 @@ export interface Alert {
 }
 
 const askForAlert = (heading: string, alert?: Alert) =>
-  askQuestion({
+  openPrompt({
     heading,
     fields: {
       name: { type: 'text', label: LANG.NAME, initialValue: alert?.name, required: true },

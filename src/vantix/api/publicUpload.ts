@@ -1,6 +1,6 @@
 import { getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
 import { toFormData } from '@/common/http/toFormData'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { request, type RequestOptions } from '@/common/http/request'
 import { defineCall, createServiceFactory } from './createService'
 
@@ -26,6 +26,6 @@ export async function uploadPublicFile(
   options?: RequestOptions,
 ): Promise<ApiReply<{ url: string }>> {
   const reply = await uploadFile({ name, type: folder, file }, options)
-  const url = isNoError(reply) && getUploadedAddress(reply)
+  const url = hasNoError(reply) && getUploadedAddress(reply)
   return url ? { ...reply, status: 'success', data: { url } } : { ...reply, status: 'error', data: undefined }
 }

@@ -32,7 +32,7 @@ export class AssetState extends Controller {
 
   async loadLocation(uuid: string | null | undefined): Promise<void> {
     this.location = undefined
-    const reply = uuid ? await this.latestResult('location', LocationService.getByUuid({ uuid })) : undefined
+    const reply = uuid ? await this.getResultIfLatest('location', LocationService.getByUuid({ uuid })) : undefined
     if (reply) this.location = reply.data?.[0]?.location
   }
 }

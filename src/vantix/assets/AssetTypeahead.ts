@@ -23,7 +23,9 @@ export class AssetTypeahead<T extends AssetDisplay> extends Controller {
   }
 
   private async loadMatches(): Promise<void> {
-    const reply = await this.acceptedReply('search', this.searchAssets(this.text.trim()), { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('search', this.searchAssets(this.text.trim()), {
+      isAccepted: containsList,
+    })
     if (reply) this.matchingAssets = parseListReply<T>(reply).rows
   }
 }

@@ -1,7 +1,7 @@
 import { download } from '@/common/files/download'
 import { tableToExcel } from '@/common/files/tableToExcel'
 import { isSuccess, getReplyMessage } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
@@ -48,7 +48,7 @@ export class ImportAssetController extends Controller {
       return
     }
     this.file = undefined
-    this.result = { tone: 'success', lines: [fill(LANG.ASSETS_IMPORTED, { count: rows.length })] }
+    this.result = { tone: 'success', lines: [insertValues(LANG.ASSETS_IMPORTED, { count: rows.length })] }
     void loadAssets()
   }
 }

@@ -40,7 +40,7 @@ export class PeriodFigures extends Controller {
   private async requestUnlessBusy(request: () => Promise<ApiReply>): Promise<unknown[] | undefined> {
     const reply = this.loading
       ? undefined
-      : await this.acceptedReply('figures', request(), { isAccepted: containsList })
+      : await this.getAcceptedReply('figures', request(), { isAccepted: containsList })
     return reply && parseListReply(reply).rows
   }
 }

@@ -1,5 +1,5 @@
 // Creates the tiles and charts of the summary screen.
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { TaskSummary } from '../api/legacy/DashboardService'
 
@@ -37,7 +37,7 @@ function createForecastChart(counts: TaskSummary['forecast_amc'], getLabel: (per
   const points = entries.map(([, value], at) => ({
     value: parseCount(value),
     colour: ['#18a2b8', '#4ec8dc'][at] ?? '#107a89',
-    note: fill(LANG.EXPIRED_COUNT, { count: parseCount(value) }),
+    note: insertValues(LANG.EXPIRED_COUNT, { count: parseCount(value) }),
   }))
   return { labels: entries.map(([period], at) => getLabel(period, at)), series: [{ points }] }
 }
@@ -46,4 +46,4 @@ export const createAmcForecastChart = ({ forecast_amc }: TaskSummary) =>
   createForecastChart(forecast_amc, (period) => period)
 
 export const createAgeForecastChart = ({ forecast_exp }: TaskSummary) =>
-  createForecastChart(forecast_exp, (period, at) => (at ? fill(LANG.TILL_PERIOD, { period }) : LANG.THIS_MONTH))
+  createForecastChart(forecast_exp, (period, at) => (at ? insertValues(LANG.TILL_PERIOD, { period }) : LANG.THIS_MONTH))

@@ -1,6 +1,6 @@
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { getRowsOrThrow } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
@@ -68,7 +68,7 @@ export class EscalationController extends Controller {
   private async validateLevelCount(): Promise<boolean> {
     this.levels.allRows = getRowsOrThrow(await EscalationService.getLevels(this.editor.record))
     const hasMaxLevels = this.levels.allRows.length >= MAX_LEVELS
-    if (hasMaxLevels) toast('warning', fill(LANG.MAXIMUM_LEVELS, { count: MAX_LEVELS }))
+    if (hasMaxLevels) toast('warning', insertValues(LANG.MAXIMUM_LEVELS, { count: MAX_LEVELS }))
     return !hasMaxLevels
   }
 

@@ -1,8 +1,8 @@
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 
-const createHourDelay = (count: number) => ({ minutes: count * 60, label: fill(LANG.DELAY_HOURS, { count }) })
-const createDayDelay = (count: number) => ({ minutes: count * 1440, label: fill(LANG.DELAY_DAYS, { count }) })
+const createHourDelay = (count: number) => ({ minutes: count * 60, label: insertValues(LANG.DELAY_HOURS, { count }) })
+const createDayDelay = (count: number) => ({ minutes: count * 1440, label: insertValues(LANG.DELAY_DAYS, { count }) })
 
 export const acceptedDelays = [
   { minutes: 30, label: `30 ${LANG.MINUTES_SHORT}` },

@@ -1,5 +1,5 @@
 import type { ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { getRights, type Rights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
@@ -103,7 +103,7 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
     const missing = checkRequiredFields(this.options.required, values).filter((name) => values[name] !== 0)
     const requiredCheck: Check = [
       missing.length,
-      fill(LANG.FILL_THESE_FIELDS, { names: missing.join(', ') }),
+      insertValues(LANG.FILL_THESE_FIELDS, { names: missing.join(', ') }),
       missing[0],
     ]
     if (!validateForm([requiredCheck, ...this.createChecks()])) return undefined

@@ -1,7 +1,7 @@
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { getNameFromAddress } from '@/common/ui/files/storedFiles'
 import { toast } from '@/common/toast'
 import { parseStoredList, toStoredList, type StoredList } from '../records/node'
@@ -33,7 +33,7 @@ export class FilesController extends Controller {
   async uploadImage(file: File): Promise<void> {
     const { folder, maxFiles = 10 } = this.props
     if (this.addresses.length >= maxFiles)
-      return toast('error', fill(LANG.CANNOT_ADD_MORE_DOCUMENTS, { count: maxFiles }))
+      return toast('error', insertValues(LANG.CANNOT_ADD_MORE_DOCUMENTS, { count: maxFiles }))
     const address = await uploadDocument(file, folder)
     if (address) this.onChange([...this.addresses, address])
   }
@@ -45,7 +45,7 @@ export class FilesController extends Controller {
       okLabel: LANG.REMOVE,
       isDangerous: true,
     }
-    if (!this.props.draft && !(await askQuestion(question))) return
+    if (!this.props.draft && !(await openPrompt(question))) return
     const firstIndex = this.addresses.indexOf(address)
     this.onChange(toStoredList(this.addresses.filter((_, at) => at !== firstIndex)))
   }

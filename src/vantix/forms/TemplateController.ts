@@ -1,7 +1,7 @@
 import { containsList, parseListReply, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { FormService } from '../api/FormService'
 import { getActiveSiteId } from '../api/AuthService'
@@ -27,7 +27,7 @@ export class TemplateController extends Controller {
 
   async getAllForm(): Promise<void> {
     const request = FormService.getAllForm({ type: Object.values(FORM_TYPE) })
-    const outcome = await this.replyOrReason('forms', request, containsList)
+    const outcome = await this.getReplyOrReason('forms', request, containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (outcome.reply) this.forms = parseListReply<StoredForm>(outcome.reply).rows
@@ -35,7 +35,7 @@ export class TemplateController extends Controller {
 
   /** Opens an empty dialog after each saved template, so that pressing Add again doesn't add it twice. */
   async addTemplate(): Promise<void> {
-    const isAdded = await askQuestion({
+    const isAdded = await openPrompt({
       heading: LANG.ADD_A_NEW_TEMPLATE,
       fields: {
         Name: { type: 'text', label: LANG.NAME, required: true },

@@ -1,4 +1,4 @@
-import { readBeforeWrite } from '@/common/http/currentVersion'
+import { refuseIfLoadFails } from '@/common/http/currentVersion'
 import type { ApiReply } from '@/common/http/reply'
 import { mayHaveSucceeded } from '@/common/http/reportError'
 
@@ -6,7 +6,7 @@ import { mayHaveSucceeded } from '@/common/http/reportError'
 export function createOneTimeWrite() {
   let mayBeStored = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
-    const isAlreadyStored = mayBeStored && (await readBeforeWrite(isStored()))
+    const isAlreadyStored = mayBeStored && (await refuseIfLoadFails(isStored()))
     // Set before the request is sent, because the person may close the form while it is pending, and open it again.
     mayBeStored = !isAlreadyStored
     if (isAlreadyStored) return { status: 'success' }
@@ -22,7 +22,7 @@ export function createOneTimeWrite() {
 }
 
 /** Whether an entry has all these values. The service may return the number 5 as "5.00". */
-export const containsEntry = (entries: readonly object[], values: object) =>
+export const hasMatchingEntry = (entries: readonly object[], values: object) =>
   entries.some((entry) =>
     Object.entries(values).every(([key, value]) => {
       const stored = (entry as Record<string, unknown>)[key] ?? ''

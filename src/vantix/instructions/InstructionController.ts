@@ -1,12 +1,12 @@
 import { watch } from 'vue'
 import { isSameId } from '@/common/format/lookupMaps'
 import { isSuccess } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { readSession } from '@/common/session/session'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { CameraService } from '@/common/ui/files/CameraService'
 import { toast } from '@/common/toast'
@@ -139,7 +139,7 @@ export class InstructionController extends Controller {
 
   async addChecklistAsInstructions(): Promise<void> {
     if (this.isPending('checklist')) return
-    await this.latestResult(
+    await this.getResultIfLatest(
       'checklist',
       selectChecklist().then((checklist) => checklist && this.copyChecklistInstructions(checklist.uuid)),
     )
@@ -156,8 +156,8 @@ export class InstructionController extends Controller {
   }
 
   async deleteInstruction(instruction: Instruction): Promise<void> {
-    const lines = [fill(LANG.WILL_BE_DELETED_PERMANENTLY, { name: instruction.title })]
-    if (!(await askQuestion({ heading: LANG.DELETE_INSTRUCTION, lines, okLabel: LANG.DELETE, isDangerous: true })))
+    const lines = [insertValues(LANG.WILL_BE_DELETED_PERMANENTLY, { name: instruction.title })]
+    if (!(await openPrompt({ heading: LANG.DELETE_INSTRUCTION, lines, okLabel: LANG.DELETE, isDangerous: true })))
       return
     const reply = await this.sendWrite(`delete ${instruction.id}`, () =>
       InstructionService.deleteInstruction(instruction),

@@ -124,7 +124,7 @@ export class InstructionEdits extends Controller {
       [...this.edits.values()].filter(({ state, pendingSave }) => state === 'waiting' && !pendingSave)
     if (!getWaitingEdits().length || this.isPending('stored instructions')) return
     const request = InstructionService.getInstructions(this.owner, ANSWER_OPTIONS)
-    const reply = await this.latestResult(
+    const reply = await this.getResultIfLatest(
       'stored instructions',
       request.catch((error: unknown) => error),
     )

@@ -1,4 +1,4 @@
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -19,7 +19,7 @@ export interface InstructionTypeProps {
 }
 
 /** The default name of a new option. */
-export const getOptionName = (number: number) => fill(LANG.OPTION_NUMBER, { number })
+export const getOptionName = (number: number) => insertValues(LANG.OPTION_NUMBER, { number })
 
 export class InstructionTypeController extends Controller {
   tab: 'info' | 'bulk' | 'rules' = 'info'
@@ -71,13 +71,13 @@ export class InstructionTypeController extends Controller {
     ])
     if (!isValid || !type || this.loading) return
     const pendingSave = this.props.onSelectType({ title, type, group, ...(options && { options }) })
-    if (await this.latestResult('save', pendingSave)) this.close()
+    if (await this.getResultIfLatest('save', pendingSave)) this.close()
   }
 
   /** Lines that could not be added stay in the field, so that a second try adds only those. */
   async addBulkIns(): Promise<void> {
     if (this.loading) return
-    const failedLines = await this.latestResult('save', this.props.onBulkIns(this.bulkText.split('\n')))
+    const failedLines = await this.getResultIfLatest('save', this.props.onBulkIns(this.bulkText.split('\n')))
     if (failedLines?.length) this.bulkText = failedLines.join('\n')
     else if (failedLines) this.close()
   }

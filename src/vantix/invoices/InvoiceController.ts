@@ -98,7 +98,7 @@ export class InvoiceController extends Controller implements FieldHost {
   async load(): Promise<void> {
     this.reason = undefined
     const request = InvoiceService.getInvoiceObject({ uuid: this.values.uuid })
-    const outcome = await this.replyOrReason(
+    const outcome = await this.getReplyOrReason(
       'invoice',
       request,
       (reply) => isSuccess(reply) && Boolean(reply.data?.[0]),
@@ -123,7 +123,7 @@ export class InvoiceController extends Controller implements FieldHost {
       [!String(this.values['Invoice No'] ?? '').trim(), LANG.INVOICE_NO_REQUIRED, 'Invoice No'],
       [parseAmount(this.values.Amount) <= 0, LANG.INVOICE_AMOUNT_REQUIRED, 'Amount'],
     ])
-    if (isComplete && (await this.latestResult('save', this.values.uuid ? this.update() : this.create())))
+    if (isComplete && (await this.getResultIfLatest('save', this.values.uuid ? this.update() : this.create())))
       await this.load()
   }
 

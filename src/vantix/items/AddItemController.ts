@@ -41,10 +41,10 @@ export class AddItemController extends Controller {
   }
 
   override start(): void {
-    void this.acceptedReply('groups', InventoryService.getItemGroupBySite()).then(
+    void this.getAcceptedReply('groups', InventoryService.getItemGroupBySite()).then(
       (reply) => (this.itemGroups = reply?.data ?? []),
     )
-    void this.acceptedReply('vendors', VendorService.getVendorBySite()).then(
+    void this.getAcceptedReply('vendors', VendorService.getVendorBySite()).then(
       (reply) => (this.vendors = reply?.data ?? []),
     )
   }

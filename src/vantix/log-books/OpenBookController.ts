@@ -1,7 +1,7 @@
 import { formatToMinute } from '@/common/format/dates'
 import { withQuery, type Query } from '@/common/http/address'
-import { readBeforeWrite } from '@/common/http/currentVersion'
-import { isNoError, getReplyMessage, RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { hasNoError, getReplyMessage, RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -31,7 +31,7 @@ export interface OpenBookProps {
 }
 
 const hasData = ({ data }: ApiReply) => (typeof data === 'object' ? Object.keys(data ?? {}).length > 0 : Boolean(data))
-const isSavedReply = (reply: ApiReply) => isNoError(reply) && hasData(reply)
+const isSavedReply = (reply: ApiReply) => hasNoError(reply) && hasData(reply)
 
 /** The meter service returns its error messages in `metadata`. */
 const getFailureReason = ({ metadata }: ApiReply) => metadata?.msg as string | undefined
@@ -81,14 +81,14 @@ export class OpenBookController extends Controller {
 
   async deleteEntry(entry: Entry): Promise<void> {
     const sendDelete = () => this.callMeterService('POST', this.meterBook?.api?.delete, this.unit, { body: entry })
-    if (await this.sendWrite('delete', sendDelete, { isAccepted: isNoError, failureText: getFailureReason }))
+    if (await this.sendWrite('delete', sendDelete, { isAccepted: hasNoError, failureText: getFailureReason }))
       await this.entries.load()
   }
 
   async saveConfig(settings: MeterSettings): Promise<void> {
     const shownConfig = this.config.value!
     const sendConfig = async () => {
-      const reply = await readBeforeWrite(this.requestConfig())
+      const reply = await refuseIfLoadFails(this.requestConfig())
       const storedConfig = this.parseConfig(reply)
       // The stored configuration could not be read. Saving now would replace it with a new one.
       if (shownConfig.id && !storedConfig.id) throw new RefusedError(getReplyMessage(reply))
@@ -129,7 +129,7 @@ export class OpenBookController extends Controller {
   private async saveMeterChange(change: MeterChange): Promise<boolean> {
     const sendChange = async () => {
       // Reloads the readings, because another person may have added one while this dialog was open.
-      const [latest] = getRowsOrThrow<Entry>(await readBeforeWrite(this.requestEntries()))
+      const [latest] = getRowsOrThrow<Entry>(await refuseIfLoadFails(this.requestEntries()))
       const body = {
         ...change,
         ...getOldMeterEnd(latest),

@@ -1,7 +1,7 @@
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { isSuccess, getRowsOrThrow } from '@/common/http/reply'
 import { reportError } from '@/common/http/reportError'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { containsText } from '@/common/ui/lists/containsText'
@@ -19,7 +19,7 @@ export async function associateAssetLog(asset: Asset): Promise<number | undefine
   let books: StoredForm[] | undefined
   const book = await chooseFromList({
     heading: LANG.LOG_BOOK,
-    instruction: fill(LANG.CHOOSE_LOG_BOOK_FROM, { name: asset.Name }),
+    instruction: insertValues(LANG.CHOOSE_LOG_BOOK_FROM, { name: asset.Name }),
     list: async (search) => {
       books ??= getRowsOrThrow<StoredForm>(await FormService.getAllForm({ type: FORM_TYPE.LOG }))
       return books.filter(({ name }) => containsText(name, search))

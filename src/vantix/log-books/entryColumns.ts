@@ -1,5 +1,5 @@
 import { parseServerTime, type DateValue } from '@/common/format/dates'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { hasValue } from '../forms/fieldValues'
@@ -28,7 +28,7 @@ const IOT_COLUMNS: Column<Entry>[] = [
     key: 'Duration',
     label: LANG.DURATION,
     numeric: true,
-    text: ({ Duration }) => (hasValue(Duration) ? fill(LANG.COUNT_OF_HRS, { count: String(Duration) }) : ''),
+    text: ({ Duration }) => (hasValue(Duration) ? insertValues(LANG.COUNT_OF_HRS, { count: String(Duration) }) : ''),
   },
   createTimeColumn('Time', LANG.TIME),
 ]

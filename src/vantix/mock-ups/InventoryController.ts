@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { containsText } from '@/common/ui/lists/containsText'
 
 /** A mock-up of an inventory list with two samples. New entries are lost when the screen is closed. */
@@ -17,7 +17,7 @@ export class InventoryController extends Controller {
   }
 
   async addInventory(): Promise<void> {
-    const entry = await askQuestion({
+    const entry = await openPrompt({
       heading: LANG.ADDING_INVENTORY,
       fields: {
         name: { type: 'text', label: LANG.NAME, required: true },

@@ -1,7 +1,7 @@
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { containsText } from '@/common/ui/lists/containsText'
 import { PERIOD_DATES } from '../dashboard/PeriodFigures'
 
@@ -33,7 +33,7 @@ export class PPMSettingCtrl extends Controller {
   }
 
   async addSetting(): Promise<void> {
-    const setting = await askQuestion({
+    const setting = await openPrompt({
       heading: LANG.ADD_SETTING,
       fields: {
         role: { type: 'text', label: LANG.ROLE, required: true },

@@ -37,7 +37,7 @@ export class GetStartedCtrl extends Controller {
     this.setupMessages = [LANG.GETTING_STARTED]
     this.failed = false
 
-    const reply = await this.acceptedReply('site', SiteService.getSiteBySiteId({ site_id: site.id }), {
+    const reply = await this.getAcceptedReply('site', SiteService.getSiteBySiteId({ site_id: site.id }), {
       isAccepted: containsList,
     })
     const [siteRecord] = parseListReply<SiteRecord>(reply).rows

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { storedValue } from '@/common/session/storedValue'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { sendFollowUpWrites } from '@/common/ui/dialogs/followUpWrites'
 import type { LinkedSite } from '../api/AuthService'
 import { CategoryService } from '../api/CategoryService'
@@ -25,7 +25,7 @@ export class StockSetUp extends Controller {
   }
 
   async askForWarehouse(): Promise<void> {
-    const isCreated = await askQuestion({
+    const isCreated = await openPrompt({
       heading: LANG.NEW_WAREHOUSE,
       fields: {
         Name: { type: 'text', label: LANG.NAME, initialValue: this.site.name },

@@ -35,7 +35,7 @@ export class AssociatePartsController extends Controller {
   addChosenPart(): Promise<unknown> {
     // Ignores a selected part that a later search has hidden, because the person would not see what is added.
     const part = this.shownParts.find(({ uuid }) => uuid === this.chosenPart?.uuid)
-    return this.isPending('add') ? Promise.resolve() : this.latestResult('add', this.addPart(part))
+    return this.isPending('add') ? Promise.resolve() : this.getResultIfLatest('add', this.addPart(part))
   }
 
   async createPart(): Promise<void> {

@@ -24,7 +24,7 @@ export class EditableList<Row extends ByUuid> extends Controller {
 
   async load(): Promise<void> {
     this.reason = undefined
-    const outcome = await this.replyOrReason('rows', this.requests.requestRows(), containsList)
+    const outcome = await this.getReplyOrReason('rows', this.requests.requestRows(), containsList)
     this.reason = outcome?.reason
     if (outcome?.reply) this.rows = outcome.reply.data?.map(this.getUpdatedEditor) ?? []
   }

@@ -58,7 +58,7 @@ export class LinkedPmsController extends Controller {
     const request = isAsset
       ? PMService.getPMByAsset({ asset_uuid: uuid })
       : EscalationService.getAssociatedPms({ uuid })
-    const outcome = await this.replyOrReason('pms', request, containsList)
+    const outcome = await this.getReplyOrReason('pms', request, containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (outcome.reply) this.pms = parseListReply<PMRow>(outcome.reply).rows

@@ -5,7 +5,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { convertStrings, IotService, isIotSuccess } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
 import type { Values } from '../forms/fieldValues'
-import { containsEntry, createOneTimeWrite } from '../frame/oneTimeWrite'
+import { hasMatchingEntry, createOneTimeWrite } from '../frame/oneTimeWrite'
 import { findFormField, site } from '../frame/siteCaches'
 import { getFieldValues } from '../frame/UtilService'
 import { FORM_TYPE } from '../records/constants'
@@ -76,7 +76,7 @@ export class AddReadingController extends Controller implements FieldHost {
     const sendReading = data._ID ? IotService.updateAssetReading : IotService.addAssetReading
     const device = this.props.parentObj._ID
     const isStored = async () =>
-      containsEntry(
+      hasMatchingEntry(
         parseStoredList((await IotService.getAssetReadings({ device })).data?.efficiency),
         convertStrings(data),
       )

@@ -82,7 +82,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
   }
 
   async loadCounts(): Promise<void> {
-    const outcome = await this.replyOrReason('counts', this.requestCounts(), containsList)
+    const outcome = await this.getReplyOrReason('counts', this.requestCounts(), containsList)
     if (!outcome) return
     const { rows } = parseListReply<StatusCount>(outcome.reply)
     this.statusCounts =

@@ -1,5 +1,5 @@
 import { currentTimestamp } from '@/common/format/dates'
-import { requireUnchanged, readBeforeWrite, throwRecordGone } from '@/common/http/currentVersion'
+import { requireUnchanged, refuseIfLoadFails, throwRecordGone } from '@/common/http/currentVersion'
 import { isSuccess, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { reportError } from '@/common/http/reportError'
 import { getRights, type Rights } from '@/common/rights/hasRight'
@@ -88,7 +88,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   async load(): Promise<Bundle | undefined> {
     const isFound = (reply: ApiReply<Bundle[]>) => isSuccess(reply) && Boolean(reply.data?.[0])
     const request = this.editor.runInTurn(() => this.kind.requestBundle(this.editor.record))
-    const outcome = await this.replyOrReason('bundle', request, isFound)
+    const outcome = await this.getReplyOrReason('bundle', request, isFound)
     if (!outcome) return undefined
     this.reason = outcome.reason
     const bundle = outcome.reply?.data?.[0]
@@ -128,7 +128,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
 
   /** Loads the whole asset, because its viewer saves whole records, and a search returns only some of the fields. */
   async openAssetView({ uuid }: AssetDisplay): Promise<void> {
-    const asset = (await this.latestResult('asset', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
+    const asset = (await this.getResultIfLatest('asset', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
     if (asset) await openAssetView({ asset }, this.load)
   }
 
@@ -166,7 +166,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   }
 
   private async loadBundle(): Promise<Bundle> {
-    const [bundle] = getRowsOrThrow<Bundle>(await readBeforeWrite(this.kind.requestBundle(this.editor.record)))
+    const [bundle] = getRowsOrThrow<Bundle>(await refuseIfLoadFails(this.kind.requestBundle(this.editor.record)))
     return bundle ?? throwRecordGone()
   }
 

@@ -1,5 +1,5 @@
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Period } from '../records/node'
 
@@ -23,7 +23,7 @@ export async function askRenewal({
   onRenew,
 }: Renewal): Promise<void> {
   const date = { type: 'date', required: LANG.PROVIDE_BOTH_DATES } as const
-  await askQuestion({
+  await openPrompt({
     heading: `${LANG.RENEW} [${name}]`,
     lines: [introduction],
     fields: {

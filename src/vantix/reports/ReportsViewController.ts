@@ -2,7 +2,7 @@ import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getRights } from '@/common/rights/hasRight'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { ReportService } from '../api/ReportService'
 import type { CustomReport } from '../records/report'
@@ -38,7 +38,7 @@ export class ReportsViewController extends RecordList<Template, Template> {
 
   async addTemplate(): Promise<void> {
     const question = { heading: LANG.ADD_REPORT, lines: [LANG.REPORT_TEMPLATE], okLabel: LANG.ADD_REPORT }
-    if (!(await askQuestion({ ...question, fields: TEMPLATE_FIELDS, onSave: this.saveNewTemplate }))) return
+    if (!(await openPrompt({ ...question, fields: TEMPLATE_FIELDS, onSave: this.saveNewTemplate }))) return
     // Clear the search, because it might hide the new template.
     this.pages.search = ''
     await this.pages.reload()

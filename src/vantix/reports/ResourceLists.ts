@@ -46,6 +46,6 @@ export class ResourceLists extends Controller {
   }
 
   private async loadList(kind: string, request: Promise<unknown>): Promise<void> {
-    this.loadedLists[kind] = parseListReply<ResourceRow>(await this.acceptedReply(kind, request)).rows
+    this.loadedLists[kind] = parseListReply<ResourceRow>(await this.getAcceptedReply(kind, request)).rows
   }
 }

@@ -1,5 +1,5 @@
 // The lists of the cron picker, with the names of their values and the buttons that choose several values at once.
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { CronKey, CronStyle } from './cronService'
 
@@ -30,7 +30,7 @@ const cronDayName = (day: number, style: CronStyle) =>
 
 const createNthShortcut = (hint: string) => (n: number) => ({
   label: String(n),
-  hint: fill(hint, { count: n }),
+  hint: insertValues(hint, { count: n }),
   nthOrExcluded: n,
 })
 

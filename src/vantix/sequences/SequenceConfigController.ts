@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { undefinedToNull } from '@/common/society/jsonFields'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { SequenceService, type Sequence } from '../api/SequenceService'
@@ -33,7 +33,7 @@ export class SequenceConfigController extends Controller {
   }
 
   async openEditDialog(row: Sequence): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: getSequenceLabel(row),
       fields: {
         sequence: { type: 'number', label: LANG.SEQUENCE, initialValue: row.sequence, disabled: !isSupportStaff() },

@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { WholeRecord } from '@/common/screen/WholeRecord'
 import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
@@ -53,7 +53,7 @@ export class InventorySettingsController extends Controller {
       newSettings = mergeChanges(await this.settings.loadLatest(), loadedSettings, newSettings)
       return SiteService.setPPMConfig(newSettings)
     }
-    if (!(await this.sendWrite('save', saveMergedSettings, { isAccepted: isNoError }))) return
+    if (!(await this.sendWrite('save', saveMergedSettings, { isAccepted: hasNoError }))) return
     this.settings.value = newSettings
     if (this.enteredEmails === enteredEmails) this.discardEnteredEmails()
   }

@@ -1,4 +1,4 @@
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { SiteService } from '../api/SiteService'
 
@@ -24,7 +24,7 @@ export class SiteClonerController extends Controller {
   async cloneSite(): Promise<void> {
     if (!this.canClone) return
     const reply = await this.sendWrite('clone', () => SiteService.cloneSite(JSON.parse(this.inputJson)), {
-      isAccepted: isNoError,
+      isAccepted: hasNoError,
     })
     if (reply) this.inputJson = this.validatedText = ''
   }

@@ -42,7 +42,7 @@ export class TaskLookups extends Controller {
 
   loadLists(...names: (keyof typeof LIST_REQUESTS)[]): void {
     for (const name of names) {
-      void this.acceptedReply<unknown>(name, LIST_REQUESTS[name](), { isAccepted: containsList }).then((reply) => {
+      void this.getAcceptedReply<unknown>(name, LIST_REQUESTS[name](), { isAccepted: containsList }).then((reply) => {
         if (reply) Object.assign(this, { [name]: parseListReply(reply).rows })
       })
     }

@@ -1,9 +1,9 @@
 // The small dialogs of the task screens. A dialog with `onSave` stays open until that returns a truthy value.
 import { formatDate, parseServerTime } from '@/common/format/dates'
 import { toSentence } from '@/common/format/wording'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
-import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { showDetail, showMessageOnly } from '@/common/ui/dialogs/details'
 import type { Schedule } from './records'
 import { toChoicesById, toChoicesByName, type TaskLookups } from './TaskLookups'
@@ -11,7 +11,7 @@ import { toChoicesById, toChoicesByName, type TaskLookups } from './TaskLookups'
 type SaveHandler<Entered> = (entered: Entered) => unknown
 
 export const openConfirm = (heading: string, text: string, onSave: () => unknown) =>
-  askQuestion({ heading, lines: [text], onSave })
+  openPrompt({ heading, lines: [text], onSave })
 
 export const showMessage = (heading: string, texts: unknown[]) =>
   showMessageOnly(heading, texts.map(String).map(toSentence))
@@ -21,7 +21,7 @@ function askNameAndRemark(heading: string, placeholder: string, onSave: SaveHand
     name: { type: 'text', label: LANG.NAME, placeholder, required: true },
     remark: { type: 'text', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS },
   } satisfies Fields
-  return askQuestion({ heading, fields, okLabel: LANG.SAVE, onSave })
+  return openPrompt({ heading, fields, okLabel: LANG.SAVE, onSave })
 }
 
 const createCategoryDialog = (heading: string, placeholder: string) => (type: string, save: SaveHandler<object>) =>
@@ -31,7 +31,11 @@ export const openAddCategory = createCategoryDialog(LANG.ADD_CATEGORY, LANG.ENTE
 export const openAddPPMCategory = createCategoryDialog(LANG.ADD_PPM_CATEGORY, LANG.ENTER_PPM_OR_WO_CATEGORY_NAME)
 
 export const openAddConstant = (type: string, onSave: SaveHandler<object>) =>
-  askNameAndRemark(fill(LANG.ADD_NAMED, { name: type }), fill(LANG.ENTER_NAME_OF_TYPE, { type }), onSave)
+  askNameAndRemark(
+    insertValues(LANG.ADD_NAMED, { name: type }),
+    insertValues(LANG.ENTER_NAME_OF_TYPE, { type }),
+    onSave,
+  )
 
 function createStaffFields(lookups: TaskLookups) {
   const getRoleChoices = () =>
@@ -79,7 +83,7 @@ function createStaffFields(lookups: TaskLookups) {
 export type NewStaff = Answers<ReturnType<typeof createStaffFields>>
 
 export const openAddStaff = (lookups: TaskLookups, onSave: SaveHandler<NewStaff>) =>
-  askQuestion({ heading: LANG.ADD_STAFF, fields: createStaffFields(lookups), okLabel: LANG.SAVE, onSave })
+  openPrompt({ heading: LANG.ADD_STAFF, fields: createStaffFields(lookups), okLabel: LANG.SAVE, onSave })
 
 export function showTaskDetails(schedule: Schedule, title: string, status: string) {
   const planned = formatDate(parseServerTime(schedule.start_date))

@@ -17,7 +17,7 @@ export class VendorRights extends Controller {
   }
 
   private async loadSettings(): Promise<void> {
-    const settings = await this.acceptedReply('settings', SiteService.getPPMConfig())
+    const settings = await this.getAcceptedReply('settings', SiteService.getPPMConfig())
     this.areVendorsShared = Boolean(Object(settings).vendor_ref_site_id)
   }
 }

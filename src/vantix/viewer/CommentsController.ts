@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { Pages } from '@/common/ui/lists/Pages'
 import { CommentService, type CommentQuery } from '../api/CommentService'
 import type { CommentTag, PPMComment } from '../records/comment'
@@ -107,7 +107,7 @@ export class CommentsController extends Controller {
 
   async delete({ id, comment }: PPMComment): Promise<void> {
     if (
-      !(await askQuestion({
+      !(await openPrompt({
         heading: LANG.DELETE_COMMENT,
         lines: comment ? [comment] : [],
         okLabel: LANG.DELETE,

@@ -130,12 +130,15 @@ export class InfoController extends Controller implements FieldHost {
 
   /** Loads the whole asset first, because the picker returns only some of its fields. */
   async openAssetView({ uuid }: AssetDisplay): Promise<void> {
-    const asset = (await this.latestResult('view', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
+    const asset = (await this.getResultIfLatest('view', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
     if (asset) await openAssetView({ asset })
   }
 
   private async getAssociatedAsset(): Promise<void> {
-    const reply = await this.latestResult('linked', WorkOrderService.getAssociatedAsset({ wo_uuid: this.values.uuid }))
+    const reply = await this.getResultIfLatest(
+      'linked',
+      WorkOrderService.getAssociatedAsset({ wo_uuid: this.values.uuid }),
+    )
     this.linkedAsset ??= reply?.data?.[0]
   }
 }

@@ -1,5 +1,5 @@
 import { formatDate, parseServerTime, type DateValue } from '@/common/format/dates'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { resolveEmployee } from '../frame/display'
 
@@ -11,5 +11,5 @@ export const formatLongServerTime = (stamp: DateValue) => formatDate(parseServer
 /** Returns the time with its author ("… by Ravi Kumar"), or only the time if no user is given. */
 export function formatTimeAndAuthor(time: DateValue, userId?: number | string): string {
   const [when, name] = [formatDate(time, LONG_TIME), resolveEmployee(userId)]
-  return when && name ? fill(LANG.WHEN_BY_WHOM, { when, name }) : when
+  return when && name ? insertValues(LANG.WHEN_BY_WHOM, { when, name }) : when
 }

@@ -141,7 +141,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   /** Shows no error without a network, because the list already shows one. */
   private async loadCounts(): Promise<void> {
     const countsRequest = ignoreFailure(WorkOrderService.getWoStatCount(this.lastSearch!))
-    const reply = await this.acceptedReply('counts', countsRequest, { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('counts', countsRequest, { isAccepted: containsList })
     if (reply)
       this.counts = Object.fromEntries(parseListReply<StatusCount>(reply).rows.map((row) => [row.Status, row.count]))
   }

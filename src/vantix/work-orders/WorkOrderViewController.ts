@@ -119,11 +119,13 @@ export class WorkOrderViewController extends Controller implements ViewerContext
 
   async load(): Promise<void> {
     const requests = Promise.all([this.requestBundle(), this.loadInstructions()])
-    await this.showBundle((await this.latestResult('load', requests))?.[0])
+    await this.showBundle((await this.getResultIfLatest('load', requests))?.[0])
   }
 
   async loadInstructions(): Promise<void> {
-    const instructions = getRowsIfList<Instruction>(await this.latestResult('instructions', this.requestInstructions()))
+    const instructions = getRowsIfList<Instruction>(
+      await this.getResultIfLatest('instructions', this.requestInstructions()),
+    )
     if (instructions) this.setInstructions(instructions)
   }
 
@@ -148,7 +150,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
   private async reloadOnReturn(isBehind?: boolean): Promise<void> {
     if (isBehind || !this.isLoaded) return
     const requests = Promise.all([this.requestBundle(), this.requestInstructions()])
-    const [bundleReply, instructionsReply] = (await this.latestResult('load', ignoreFailure(requests))) ?? []
+    const [bundleReply, instructionsReply] = (await this.getResultIfLatest('load', ignoreFailure(requests))) ?? []
     const instructions = getRowsIfList<Instruction>(instructionsReply)
     if (instructions) this.setInstructions(instructions)
     await this.showBundle(bundleReply)

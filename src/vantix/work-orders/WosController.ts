@@ -1,9 +1,9 @@
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 import { WorkOrderService } from '../api/WorkOrderService'
@@ -64,8 +64,8 @@ export class WosController extends Controller {
   }
 
   async dissociateWorkOrder(wo: WorkOrder): Promise<void> {
-    const question = fill(LANG.DISSOCIATE_QUESTION, { name: this.props.formData.Name })
-    if (!(await askQuestion({ heading: wo.Name, lines: [question], okLabel: LANG.DISSOCIATE, isDangerous: true })))
+    const question = insertValues(LANG.DISSOCIATE_QUESTION, { name: this.props.formData.Name })
+    if (!(await openPrompt({ heading: wo.Name, lines: [question], okLabel: LANG.DISSOCIATE, isDangerous: true })))
       return
     const body = { ...this.props.formData, workorder_uuid: wo.uuid }
     if (await this.sendWrite(`dissociate ${wo.uuid}`, () => WorkOrderService.disassociateWoFromAsset(body)))

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { formatDate, formatRelativeTime, toDate, today } from '@/common/format/dates'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
 
@@ -21,17 +21,19 @@ export function describeDueDate(due: DueDate): string {
   void dayChangeCount.value
   const date = toDate(due)
   if (!date) return LANG.CANT_EVALUATE
-  if (!hasNoTime(due)) return fill(LANG.DUE_WHEN, { when: formatRelativeTime(date) })
+  if (!hasNoTime(due)) return insertValues(LANG.DUE_WHEN, { when: formatRelativeTime(date) })
   // Doesn't use `Intl.RelativeTimeFormat`, because it has no Khmer texts and takes 0.1 seconds on a slow phone.
   const days = Math.round((Number(date) - Number(toDate(today()))) / 86_400_000)
   const nearDayText = [LANG.DUE_YESTERDAY, LANG.DUE_TODAY, LANG.DUE_TOMORROW][days + 1]
-  return nearDayText ?? fill(days > 0 ? LANG.DUE_IN_DAYS : LANG.DUE_DAYS_AGO, { days: Math.abs(days) })
+  return nearDayText ?? insertValues(days > 0 ? LANG.DUE_IN_DAYS : LANG.DUE_DAYS_AGO, { days: Math.abs(days) })
 }
 
 /** Returns for example "Teams : Electrical and 2 more", or an empty text without names. */
 export function summarizeNames(template: string, [firstName, ...otherNames]: string[]): string {
   if (!firstName) return ''
-  return fill(template, {
-    names: otherNames.length ? fill(LANG.NAME_AND_MORE, { name: firstName, count: otherNames.length }) : firstName,
+  return insertValues(template, {
+    names: otherNames.length
+      ? insertValues(LANG.NAME_AND_MORE, { name: firstName, count: otherNames.length })
+      : firstName,
   })
 }

@@ -3,7 +3,7 @@
 // These are functions, because components would slow down a list that shows several marks in each row.
 import { Bookmark, ChevronDown, ChevronsDown, ChevronsUp, ChevronUp, Equal, TriangleAlert, type IconNode } from 'lucide'
 import { toSentence } from '@/common/format/wording'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 import { site } from '../frame/siteCaches'
@@ -42,7 +42,7 @@ export const getPriorityMark = (priority = ''): Mark => PRIORITY_MARKS.get(prior
 
 export function getTypeMark({ breakdown, Type = '' }: WorkOrder): Required<Mark> {
   if (breakdown) return { label: LANG.BREAKDOWN, icon: TriangleAlert, tone: 'error' }
-  const label = fill(LANG.TYPED_WORK_ORDER, { type: TYPE_LABELS.get(Type) ?? Type })
+  const label = insertValues(LANG.TYPED_WORK_ORDER, { type: TYPE_LABELS.get(Type) ?? Type })
   return { label, icon: Bookmark, tone: Type === 'UNPLANNED' ? 'error' : 'success' }
 }
 

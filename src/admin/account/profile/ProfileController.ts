@@ -1,12 +1,12 @@
 import { CONSTANTS } from '@/common/constants'
 import { normalizePhone } from '@/common/format/normalizePhone'
-import { readBeforeWrite, throwRecordGone } from '@/common/http/currentVersion'
+import { refuseIfLoadFails, throwRecordGone } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { isFlagSet, type Flag, type UserEntry } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { createPatternChecks } from '@/admin/blocks/contactChecks'
@@ -48,11 +48,13 @@ export class ProfileController extends AdminScreen {
 
   /** Loads the record again, so that the form begins with the latest values. */
   async editUser(): Promise<void> {
-    const record = await this.acceptedReply('edit', requestOwnRecord(), { isAccepted: (reply) => Boolean(reply?.id) })
+    const record = await this.getAcceptedReply('edit', requestOwnRecord(), {
+      isAccepted: (reply) => Boolean(reply?.id),
+    })
     if (!record) return
     const profile = toProfileForm(record)
     const fields = createProfileFields(profile, this.hasResidentRole)
-    await askQuestion({
+    await openPrompt({
       heading: LANG.UPDATE_PROFILE_DETAIL,
       fields,
       okLabel: LANG.SAVE,
@@ -75,7 +77,7 @@ export class ProfileController extends AdminScreen {
 
   async changePassword(): Promise<void> {
     const path = isFlagSet(this.loggedinUser.tenant) ? 'v1/changetenantpassword' : 'v1/changePassword'
-    await askQuestion({
+    await openPrompt({
       heading: LANG.CHANGE_PASSWORD,
       fields: {
         old_password: { type: 'password', label: LANG.CURRENT_PASSWORD, wide: true },
@@ -85,20 +87,20 @@ export class ProfileController extends AdminScreen {
       okLabel: LANG.SAVE,
       onSave: (form) =>
         validateForm([[form.new_password !== form.cpassword, LANG.PASSWORD_MISMATCH, 'cpassword']]) &&
-        this.sendWrite('password', () => DataService.postRequest(path, form), { isAccepted: isNoError }),
+        this.sendWrite('password', () => DataService.postRequest(path, form), { isAccepted: hasNoError }),
     })
   }
 
   private async updateProfile(edits: ProfileEdits): Promise<boolean> {
-    const report = { isAccepted: isNoError, successText: CONSTANTS.MSG_UPD_SUC }
+    const sendOptions = { isAccepted: hasNoError, successText: CONSTANTS.MSG_UPD_SUC }
     const save = async () => {
-      const latestRecord = await readBeforeWrite(requestOwnRecord())
+      const latestRecord = await refuseIfLoadFails(requestOwnRecord())
       return DataService.putRequest(
         'updateUser',
         createProfileBody(toProfileForm(getRecordIfValid(latestRecord) ?? throwRecordGone(latestRecord)), edits),
       )
     }
-    if (!(await this.sendWrite('profile', save, report))) return false
+    if (!(await this.sendWrite('profile', save, sendOptions))) return false
     void this.shell.profile.updateUserProfile()
     void this.ownRecord.load()
     return true

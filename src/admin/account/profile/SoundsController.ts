@@ -1,6 +1,6 @@
 import { parseJsonObject } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { isFlagSet, type Flag } from '@/common/society/records'
@@ -15,7 +15,7 @@ export class SoundsController extends Controller {
 
   async getNotificationSound(): Promise<void> {
     this.failure = undefined
-    const outcome = await this.replyOrReason('sounds', DataService.getRequest('getNotificationSound'), isNoError)
+    const outcome = await this.getReplyOrReason('sounds', DataService.getRequest('getNotificationSound'), hasNoError)
     if (outcome?.reason) this.failure = LANG.NOTIFICATION_SETTING_NOT_FOUND
     if (!outcome?.reply) return
     this.notificationSoundSetting = Object.entries(parseJsonObject<Settings>(outcome.reply.data) ?? {}).map(
@@ -25,7 +25,7 @@ export class SoundsController extends Controller {
 
   async setNotificationSound(isOn: boolean, type: string): Promise<void> {
     const save = () => DataService.postRequest('setNotificationSound', { switch: Number(isOn), type })
-    await this.sendWrite(`sound ${type}`, save, { isAccepted: isNoError, place: 'snackbar' })
+    await this.sendWrite(`sound ${type}`, save, { isAccepted: hasNoError, place: 'snackbar' })
     await this.getNotificationSound()
   }
 }

@@ -87,10 +87,10 @@ export class ReferController extends AdminScreen {
 
   private async getReferralFormate(): Promise<void> {
     const terms = loadTemplate('REFERRAL_COMMERCIAL_FORMAT', this.loggedinUser.partner_name)
-    this.referralTemplate = await this.latestResult('terms', terms)
+    this.referralTemplate = await this.getResultIfLatest('terms', terms)
   }
 
   private async getProcessFormate(): Promise<void> {
-    this.referralProcessTemplate = await this.latestResult('process', loadTemplate('REFERRAL_PROCESS_FORMAT'))
+    this.referralProcessTemplate = await this.getResultIfLatest('process', loadTemplate('REFERRAL_PROCESS_FORMAT'))
   }
 }

@@ -6,13 +6,13 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
-import { readBeforeWrite, throwRecordGone } from '@/common/http/currentVersion'
+import { refuseIfLoadFails, throwRecordGone } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, getReplyMessage } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { hasNoError, getReplyMessage } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { createForm } from '@/common/ui/inputs/fields'
@@ -41,7 +41,9 @@ export class AdminAdjustmentController extends AdminScreen {
   }
 
   async editAdjustment({ id }: Adjustment): Promise<void> {
-    const stored = await this.acceptedReply('detail', loadAdjustment(id), { isAccepted: (reply) => Boolean(reply?.id) })
+    const stored = await this.getAcceptedReply('detail', loadAdjustment(id), {
+      isAccepted: (reply) => Boolean(reply?.id),
+    })
     if (!stored) return
     const required = LANG.MSG_INPUT_INVALID
     const adjustmentDate = getYMD(stored.transaction_date)
@@ -50,7 +52,7 @@ export class AdminAdjustmentController extends AdminScreen {
       transaction_date: { type: 'date', label: LANG.ADJUSTMENT_DATE, required, initialValue: adjustmentDate },
       remarks: { type: 'text', label: LANG.REMARKS, initialValue: stored.remarks ?? '' },
     } as const
-    await askQuestion({
+    await openPrompt({
       heading: `${LANG.UPDATE_ADJUSTMENT} | ${stored.flat_no}`,
       fields,
       okLabel: LANG.SAVE,
@@ -60,7 +62,7 @@ export class AdminAdjustmentController extends AdminScreen {
 
   async openConfirm({ id, flat_no, transaction_date }: Adjustment): Promise<void> {
     const lines = [
-      `${LANG.DO_YOU_WANT_TO_DELETE} ${fill(LANG.ADJUSTMENT_OF_DAY_AND_UNIT, { day: formatDate(transaction_date), unit: flat_no })}`,
+      `${LANG.DO_YOU_WANT_TO_DELETE} ${insertValues(LANG.ADJUSTMENT_OF_DAY_AND_UNIT, { day: formatDate(transaction_date), unit: flat_no })}`,
     ]
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const getOutcomeText = (reply: unknown) =>
@@ -75,16 +77,16 @@ export class AdminAdjustmentController extends AdminScreen {
 
   async uploadAdjustment(): Promise<void> {
     const imported = await importSheet({
-      heading: fill(LANG.IMPORT_NAMED, { name: LANG.ADJUSTMENTS }),
+      heading: insertValues(LANG.IMPORT_NAMED, { name: LANG.ADJUSTMENTS }),
       upload: (file) => DataService.uploadCSVRequest('importAdjustments', file),
-      report: { isAccepted: isNoError },
+      sendOptions: { isAccepted: hasNoError },
     })
     if (imported) await this.list.reload()
   }
 
   private async updateAdjustment(id: number, initialForm: object, form: Partial<Adjustment>): Promise<boolean> {
     const sendUpdate = async () => {
-      const currentAdjustment = await readBeforeWrite(loadAdjustment(id))
+      const currentAdjustment = await refuseIfLoadFails(loadAdjustment(id))
       if (!currentAdjustment.id) throwRecordGone(currentAdjustment)
       // If the person did not change the date, its time is kept.
       const changedAdjustment = mergeChanges<Partial<Adjustment>>(
@@ -94,7 +96,7 @@ export class AdminAdjustmentController extends AdminScreen {
       )
       return DataService.putRequest('updateAdjustment', changedAdjustment)
     }
-    const report = { isAccepted: isNoError, successText: LANG.MSG_UPD_SUC, reloadAfterwards: this.list.reload }
-    return Boolean(await this.sendWrite(`save ${id}`, sendUpdate, report))
+    const sendOptions = { isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC, reloadAfterwards: this.list.reload }
+    return Boolean(await this.sendWrite(`save ${id}`, sendUpdate, sendOptions))
   }
 }

@@ -3,7 +3,7 @@ import { today } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { containsList, isNoError, errorAsEmptyList, parseListReply } from '@/common/http/reply'
+import { containsList, hasNoError, errorAsEmptyList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
@@ -40,7 +40,7 @@ export class NewAdjustment extends Controller {
   )
 
   async loadDropDown(): Promise<void> {
-    const reply = await this.acceptedReply('items', DataService.getRequest('billingItemList'), {
+    const reply = await this.getAcceptedReply('items', DataService.getRequest('billingItemList'), {
       isAccepted: containsList,
     })
     this.billingItems = parseListReply<{ name: string }>(reply).rows.map(({ name }) => ({ name, amount: 0 }))
@@ -68,7 +68,7 @@ export class NewAdjustment extends Controller {
       const userId = this.account.value?.lastBill?.user_id
       return DataService.postRequest('addAdjustment', { ...this.adjustmentObj, userId })
     }
-    const report = { isAccepted: isNoError, successText: LANG.MSG_ADD_SUC, beforeRequest: this.account.getOrLoad }
-    return Boolean(await this.sendWrite('save', sendAdjustment, report))
+    const sendOptions = { isAccepted: hasNoError, successText: LANG.MSG_ADD_SUC, beforeRequest: this.account.getOrLoad }
+    return Boolean(await this.sendWrite('save', sendAdjustment, sendOptions))
   }
 }

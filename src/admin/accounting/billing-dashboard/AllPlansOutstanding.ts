@@ -22,7 +22,7 @@ export class AllPlansOutstanding extends Controller {
   async load({ id }: { id: number }, cache: 0 | 1): Promise<void> {
     this.clear()
     const request = DataService.getRequest(encodedPath`getAllBillTypeOutstandingBalance/${id}`, { cache })
-    const outcome = await this.replyOrReason('dues', request, containsList)
+    const outcome = await this.getReplyOrReason('dues', request, containsList)
     if (!outcome) return
     const rows = parseListReply<PlanOutstandingRecord>(outcome.reply).rows.map(toOutstandingRow)
     this.rows = rows.length ? rows : [{ errors: [outcome.reason ?? LANG.NO_RECORD_FOUND], loading: false }]

@@ -96,7 +96,7 @@ export class BillDashboardController extends AdminScreen {
     this.user = undefined
     if (!this.selectedFlat) return
     const request = getUserDetails<UserDetails>(this.selectedFlat.id)
-    const user = await this.latestResult('user', ignoreFailure(request))
+    const user = await this.getResultIfLatest('user', ignoreFailure(request))
     if (user?.id) this.user = user
   }
 

@@ -85,7 +85,7 @@ export class IncomeExpenseController extends AdminScreen {
   /** Opens a voucher in a dialog that can print it. */
   async showLedgerTransaction(id: number): Promise<void> {
     const request = getLedgerTransaction(id)
-    const reply = await this.acceptedReply('voucher', request, {
+    const reply = await this.getAcceptedReply('voucher', request, {
       isAccepted: ({ data }) => Boolean(data?.ledger_detail),
     })
     if (!reply) return
@@ -113,7 +113,7 @@ export class IncomeExpenseController extends AdminScreen {
   async getAccountStatementDetails(account: Pick<Account, 'id' | 'name'>, dates: Partial<Period> = {}): Promise<void> {
     if (this.isPending('details')) return
     const period = { from: dates.from || this.currentMonth.from, to: dates.to || this.currentMonth.to }
-    const reply = await this.acceptedReply('details', requestStatement('account', account.id, period), {
+    const reply = await this.getAcceptedReply('details', requestStatement('account', account.id, period), {
       isAccepted: containsList,
     })
     const statement = reply && parseStatement(reply)
@@ -133,7 +133,7 @@ export class IncomeExpenseController extends AdminScreen {
     // If the request fails, the current financial year is used.
     const request = PaymentService.getDefaultAccountingPeriod().catch(() => undefined)
     this.defaultAccountingPeriod = parseListReply<AccountingPeriod>(
-      await this.acceptedReply('period', request, { isAccepted: containsList }),
+      await this.getAcceptedReply('period', request, { isAccepted: containsList }),
     ).rows[0]
     this.isPeriodLoaded = true
   }

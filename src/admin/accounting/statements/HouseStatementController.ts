@@ -3,7 +3,7 @@ import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/form
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface HouseRow {
@@ -37,7 +37,7 @@ export class HouseStatementController extends AdminScreen {
 
   async uploadPdf(): Promise<void> {
     const requestFields = { msg: 'House-Statement!', user_id: this.list.rows[0]?.user_id }
-    await askQuestion({
+    await openPrompt({
       heading: `${LANG.HOUSE_STATEMENT} | ${this.flatNo}`,
       fields: { file: { type: 'file', label: LANG.SELECT_FILE, required: true } },
       okLabel: LANG.SEND,

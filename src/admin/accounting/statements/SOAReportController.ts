@@ -44,7 +44,7 @@ export class SOAReportController extends AdminScreen {
   override start(): void {
     this.report.table.pageSize = 50
     void cycles.refreshSilently()
-    void this.latestResult('cycles', cycles.load())
+    void this.getResultIfLatest('cycles', cycles.load())
     void ignoreFailure(lastBillMonth.load())
     this.plan = globalCons.multipleBillType ? getPlanId(getUsablePlans()[0]?.id) : undefined
   }

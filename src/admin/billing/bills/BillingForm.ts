@@ -60,7 +60,7 @@ export class BillingForm extends Controller {
   async getBillingCycle(): Promise<void> {
     this.choosePlanIfOnlyOne()
     void cycles.refreshSilently()
-    await this.latestResult('cycles', cycles.load())
+    await this.getResultIfLatest('cycles', cycles.load())
   }
 
   choosePlan(id?: number): void {

@@ -4,7 +4,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { undefinedToNull } from '@/common/society/jsonFields'
-import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { flatCategories } from '@/admin/services/flatCategories'
@@ -52,7 +52,7 @@ export class ConfigurationController extends AdminScreen {
     this.selected = { ...item }
     this.originalItem = item
     this.page.show('update')
-    await Promise.all([this.prices.load(item.id), this.latestResult('categories', flatCategories.load())])
+    await Promise.all([this.prices.load(item.id), this.getResultIfLatest('categories', flatCategories.load())])
   }
 
   async updatebillingItem(): Promise<void> {
@@ -70,7 +70,7 @@ export class ConfigurationController extends AdminScreen {
   async updateChildItem(row: PriceUnit): Promise<void> {
     const { id, flat_category_id } = row
     const billing_item_id = this.selected!.id
-    await askQuestion({
+    await openPrompt({
       heading: flatCategories.getName(flat_category_id) || LANG.PRICE,
       fields: createPriceFields(row),
       okLabel: LANG.SAVE,

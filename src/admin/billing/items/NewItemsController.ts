@@ -13,10 +13,10 @@ export class NewItemsController extends Controller {
   async loadDropDown(): Promise<void> {
     this.sectionName = ''
     this.items = []
-    const columnsRequest = this.acceptedReply('columns', DataService.getRequest('readingColumnName'), {
+    const columnsRequest = this.getAcceptedReply('columns', DataService.getRequest('readingColumnName'), {
       isAccepted: containsList,
     })
-    await this.latestResult('categories', flatCategories.load())
+    await this.getResultIfLatest('categories', flatCategories.load())
     this.readingColumns = parseListReply<{ name: string }>(await columnsRequest).rows
   }
 

@@ -58,7 +58,10 @@ export class BillTypeController extends AdminScreen {
 
   /** Also reloads the charges. Otherwise, a save would remove the codes of charges that are not in the list yet. */
   async getBillType(): Promise<void> {
-    await this.latestResult('plans', Promise.all([this.shell.society.reloadAfterChange('plans'), charges.reload()]))
+    await this.getResultIfLatest(
+      'plans',
+      Promise.all([this.shell.society.reloadAfterChange('plans'), charges.reload()]),
+    )
   }
 
   /** Opens the form of a plan. Without a plan, the form of a new one. */

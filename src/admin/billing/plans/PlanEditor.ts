@@ -1,5 +1,5 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
@@ -9,7 +9,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { charges, type Charge } from '@/admin/books/charge'
-import { loadCurrentPlan, PLAN_WRITE_REPORT, savePlan } from '@/admin/books/planRequests'
+import { loadCurrentPlan, PLAN_WRITE_OPTIONS, savePlan } from '@/admin/books/planRequests'
 
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 
@@ -41,7 +41,7 @@ export class PlanEditor extends Controller {
   get billNameExist(): string | undefined {
     const { id, name = '' } = this.billTypeObj
     const hasSameName = (plan: Plan) => !isSameId(plan.id, id) && plan.name?.toLowerCase() === name.toLowerCase()
-    return name && globalCons.bill_type?.some(hasSameName) ? fill(LANG.PLAN_NAME_EXISTS, { name }) : undefined
+    return name && globalCons.bill_type?.some(hasSameName) ? insertValues(LANG.PLAN_NAME_EXISTS, { name }) : undefined
   }
 
   get isChanged(): boolean {
@@ -75,6 +75,6 @@ export class PlanEditor extends Controller {
       const { charges, ...details } = mergeChanges(currentForm, originalForm, editedForm)
       return savePlan(details, charges)
     }
-    return Boolean(await this.sendWrite('save', sendPlan, PLAN_WRITE_REPORT))
+    return Boolean(await this.sendWrite('save', sendPlan, PLAN_WRITE_OPTIONS))
   }
 }

@@ -1,6 +1,6 @@
 import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { Plan } from '@/common/society/plan'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
@@ -23,7 +23,7 @@ const loadHistoryPage = (path: string, page: number, planKey: { id: number } | {
 
 export const billPlanHistory = ({ id }: Plan) =>
   showPagedTable<Plan & Change>({
-    heading: fill(LANG.HISTORY_NAMED, { name: LANG.BILL_PLAN }),
+    heading: insertValues(LANG.HISTORY_NAMED, { name: LANG.BILL_PLAN }),
     load: (_, page) => loadHistoryPage('billplan/history', page, { id }),
     columns: [
       { key: 'name', label: LANG.NAME },
@@ -35,7 +35,7 @@ export const billPlanHistory = ({ id }: Plan) =>
     detailColumns: [
       {
         key: 'charges',
-        label: fill(LANG.LIST_NAMED, { name: LANG.CHARGE }),
+        label: insertValues(LANG.LIST_NAMED, { name: LANG.CHARGE }),
         wide: true,
         text: (row) => formatChargeNames(row.charges),
       },
@@ -44,7 +44,7 @@ export const billPlanHistory = ({ id }: Plan) =>
 
 export const billPlanUserMappingHistory = ({ code, name }: Pick<Plan, 'code' | 'name'>) =>
   showPagedTable<Change & { code: string; users: unknown }>({
-    heading: fill(LANG.HISTORY_NAMED, { name: LANG.UNIT_MAPPING }),
+    heading: insertValues(LANG.HISTORY_NAMED, { name: LANG.UNIT_MAPPING }),
     load: (_, page) => loadHistoryPage('billplanmapping/history', page, { code }),
     columns: [
       { key: 'name', label: LANG.NAME, text: () => name },
@@ -55,7 +55,7 @@ export const billPlanUserMappingHistory = ({ code, name }: Pick<Plan, 'code' | '
     detailColumns: [
       {
         key: 'users',
-        label: fill(LANG.LIST_NAMED, { name: LANG.UNIT_MAPPING }),
+        label: insertValues(LANG.LIST_NAMED, { name: LANG.UNIT_MAPPING }),
         wide: true,
         text: ({ users }) => parseUnitNumbers(users)?.join(', ') ?? String(users),
       },

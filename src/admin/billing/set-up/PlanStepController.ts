@@ -1,12 +1,12 @@
 import { isSuccess } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { PLAN_WRITE_REPORT, savePlan } from '@/admin/books/planRequests'
+import { PLAN_WRITE_OPTIONS, savePlan } from '@/admin/books/planRequests'
 import type { BillingDemoController } from './BillingDemoController'
 
 interface PlanType {
@@ -31,7 +31,7 @@ export class PlanStepController extends Controller {
 
   async askPlanType(): Promise<void> {
     const fields = { planName: { type: 'text', label: LANG.BILL_PLAN_NAME, required: true } } as const
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ADD_BILL_PLAN,
       fields,
       okLabel: LANG.ADD,
@@ -41,7 +41,7 @@ export class PlanStepController extends Controller {
 
   addRestBillPlan(name: string): boolean {
     const isTaken = this.planTypes.some((other) => other.name.toLowerCase() === name.toLowerCase())
-    if (!validateForm([[isTaken, fill(LANG.BILL_NAME_EXISTS, { name }), 'planName']])) return false
+    if (!validateForm([[isTaken, insertValues(LANG.BILL_NAME_EXISTS, { name }), 'planName']])) return false
     this.planTypes.push({ name, type: 'OTHER' })
     this.selectedPlan = this.planTypes.at(-1)
     return true
@@ -61,7 +61,7 @@ export class PlanStepController extends Controller {
       if (isSuccess(reply)) await shell.society.reloadAfterChange('plans')
       return reply
     }
-    const reply = await this.sendWrite('plan', createPlan, { ...PLAN_WRITE_REPORT, successText: false })
+    const reply = await this.sendWrite('plan', createPlan, { ...PLAN_WRITE_OPTIONS, successText: false })
     if (!reply) return false
     // The reply doesn't always contain the new plan, so it is then found by its name.
     const billPlan = reply.data?.id ? reply.data : globalCons.bill_type?.findLast((plan) => plan.name === name)

@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { Table } from '@/common/ui/lists/Table'
-import { PREVIEW_REPORT } from '../bills/billRecord'
+import { PREVIEW_OPTIONS } from '../bills/billRecord'
 import { parseBill, type Bill } from '@/admin/books/bill'
 import { cycles, belongsToPlan, type Cycle } from '@/admin/books/cycle'
 import { parseUnitsReply, type MappedPlan } from '../plans/mapping/UnitMapping'
@@ -59,7 +59,7 @@ export class PreviewStepController extends Controller {
    * any plan with this name, or else the plan's last cycle.
    */
   private async getBillCycles(): Promise<Cycle | undefined> {
-    await this.latestResult('cycles', cycles.reload())
+    await this.getResultIfLatest('cycles', cycles.reload())
     this.failure = cycles.failure
     if (this.failure) return undefined
     const namedCycles = cycles.rows.filter(({ display_name }) => display_name && display_name === this.billCycleName)
@@ -70,7 +70,7 @@ export class PreviewStepController extends Controller {
   }
 
   private async getBillTypeUser(): Promise<number[] | undefined> {
-    const outcome = await this.replyOrReason('units', loadPlanUnits(this.plan), (reply) => !!parseUnitsReply(reply))
+    const outcome = await this.getReplyOrReason('units', loadPlanUnits(this.plan), (reply) => !!parseUnitsReply(reply))
     this.failure = outcome?.reason
     if (!outcome?.reply) return undefined
     const ids = getUserIds(parseUnitsReply(outcome.reply)!)
@@ -88,7 +88,7 @@ export class PreviewStepController extends Controller {
       user_ids,
     }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', genBills)
-    const reply = await this.sendWrite('preview', request, PREVIEW_REPORT)
+    const reply = await this.sendWrite('preview', request, PREVIEW_OPTIONS)
     this.bills = markRaw(parseListReply<object>(reply).rows.map(parseBill))
   }
 }

@@ -3,7 +3,7 @@ import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { toast } from '@/common/toast'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { createForm, type Field, type Fields } from '@/common/ui/inputs/fields'
 import type { Column } from '@/common/ui/lists/Column'
 import type { FormType } from '@/admin/custom-forms/customForm'
@@ -51,7 +51,7 @@ export class UnitCustomFields extends Controller {
    * meanwhile.
    */
   async openCutomField({ flat_no, headingPrefix, values, save }: CustomFieldsOptions): Promise<void> {
-    const fields = await this.latestResult('fields', getCustomFieldsCache(this.type).load())
+    const fields = await this.getResultIfLatest('fields', getCustomFieldsCache(this.type).load())
     if (!fields) return
     if (!fields.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
 
@@ -64,7 +64,7 @@ export class UnitCustomFields extends Controller {
       )
     const createFilledForm = (values?: CustomValues | null) => createForm(createFilledInputs(values))
     const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, initialValue: flat_no, disabled: true }
-    await askQuestion({
+    await openPrompt({
       heading: [LANG.CUSTOM_FIELD_OF_UNIT, headingPrefix, flat_no].filter(Boolean).join(' | '),
       fields: { flat_no: unit, ...createFilledInputs(values) },
       okLabel: LANG.SAVE,

@@ -1,9 +1,9 @@
 // The groups that can receive notices. Each one is a constant of the society. A separate record stores its members.
 import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
-import { readBeforeWrite } from '@/common/http/currentVersion'
+import { refuseIfLoadFails } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, RefusedError, meansNoData, type ApiReply } from '@/common/http/reply'
+import { hasNoError, RefusedError, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { createLookUp } from '@/common/society/LookUpList'
@@ -18,7 +18,7 @@ export const loadMembership = (groupId: number | string) =>
 
 /** Returns undefined if the members are unknown. A group that never had members has no record, so its list is empty. */
 export function parseMemberIds(reply: MembershipReply | undefined): number[] | undefined {
-  if (!isNoError(reply) && !meansNoData(reply)) return undefined
+  if (!hasNoError(reply) && !meansNoData(reply)) return undefined
   const storedIds = reply?.data?.user_id
   if (!storedIds) return []
   const record = parseJsonObject<{ user_ids?: unknown }>(storedIds)
@@ -28,7 +28,7 @@ export function parseMemberIds(reply: MembershipReply | undefined): number[] | u
 
 /** Loads the current members for a request that depends on them. Throws an error if they can't be loaded. */
 export async function loadCurrentMemberIds(groupId: number): Promise<number[]> {
-  const ids = parseMemberIds(await readBeforeWrite(loadMembership(groupId)))
+  const ids = parseMemberIds(await refuseIfLoadFails(loadMembership(groupId)))
   if (!ids) throw new RefusedError(`${userGroups.getName(groupId)}: ${LANG.COULD_NOT_LOAD}`)
   return ids
 }

@@ -1,17 +1,17 @@
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError, RefusedError } from '@/common/http/reply'
+import { hasNoError, RefusedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import type { FileRules } from '@/common/ui/files/fileRules'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { RecipientsController } from '../recipients/RecipientsController'
 import {
   uploadPublicFile,
   getNameWithoutExtension,
-  UPLOAD_REPORT,
+  UPLOAD_OPTIONS,
   getUploadedAddress,
 } from '@/common/files/publicUpload'
 import {
@@ -32,7 +32,7 @@ export const VIDEO_RULES: FileRules = { extensions: ['mp4'], wrongTypeText: LANG
 
 /** For every request that changes a notice. */
 export const NOTICE_WRITE_OPTIONS = {
-  isAccepted: isNoError,
+  isAccepted: hasNoError,
   fallbackText: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE,
 }
 
@@ -40,7 +40,7 @@ export const deleteStoredVideo = (url: string) => ignoreFailure(DataService.post
 
 /** Asks before the app deletes what the person has written or uploaded. */
 export const confirmErasing = (question: string) =>
-  askQuestion({ heading: LANG.TITLE_WAR, lines: [question], isDangerous: true })
+  openPrompt({ heading: LANG.TITLE_WAR, lines: [question], isDangerous: true })
 
 /** Contains the notice's id or subject, so that the person can save another notice while this request is pending. */
 const getSaveActionId = ({ row, subject }: NoticeForm) => `save ${row?.id ?? subject}`
@@ -162,6 +162,6 @@ export class ComposerController extends Controller {
   }
 
   private async upload(file: File): Promise<string | undefined> {
-    return getUploadedAddress(await this.acceptedReply('upload', uploadPublicFile(file), UPLOAD_REPORT))
+    return getUploadedAddress(await this.getAcceptedReply('upload', uploadPublicFile(file), UPLOAD_OPTIONS))
   }
 }

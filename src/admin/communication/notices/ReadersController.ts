@@ -32,7 +32,7 @@ export class ReadersController extends Controller {
   /** Returns whether the readers could be loaded. */
   async getReadBy(notice: NoticeRow): Promise<boolean> {
     const request = DataService.getRequest('notice/getReadby', { id: notice.id })
-    const reply = await this.acceptedReply('readers', request, { isAccepted: containsList, failureTone: 'info' })
+    const reply = await this.getAcceptedReply('readers', request, { isAccepted: containsList, failureTone: 'info' })
     if (!reply) return false
     this.notice = notice
     this.seenNotice = parseListReply<Reader>(reply).rows

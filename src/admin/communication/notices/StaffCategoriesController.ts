@@ -1,10 +1,10 @@
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { createLookUp } from '@/common/society/LookUpList'
 import type { Constant } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 
 const CATEGORY_TYPE = 'FACILITY_STAFF_CATEGORY'
 
@@ -15,12 +15,12 @@ export const facilityCategories = createLookUp<Constant>('facilityCategories', (
 /** The categories of facility staff, by which the entries about the management and facility team are grouped. */
 export class StaffCategoriesController extends Controller {
   override start(): void {
-    void this.latestResult('categories', facilityCategories.reload())
+    void this.getResultIfLatest('categories', facilityCategories.reload())
   }
 
   async addFacilityCategory(): Promise<void> {
     const requiredText = `${LANG.INPUT_REQUIRED}, ${LANG.NAME}`
-    const isAdded = await askQuestion({
+    const isAdded = await openPrompt({
       heading: LANG.ADD_GROUP,
       fields: {
         name: { type: 'text', label: LANG.GROUP_NAME, placeholder: LANG.ENTER_GROUP_NAME, required: requiredText },
@@ -30,7 +30,7 @@ export class StaffCategoriesController extends Controller {
       onSave: (form) => {
         const addCategory = () =>
           DataService.postRequest(DataService.addSociety('constant'), { ...form, type: CATEGORY_TYPE })
-        return this.sendWrite(`add ${form.name}`, addCategory, { isAccepted: isNoError })
+        return this.sendWrite(`add ${form.name}`, addCategory, { isAccepted: hasNoError })
       },
     })
     if (isAdded) await facilityCategories.reload()

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError, parseListReply, type ApiReply } from '@/common/http/reply'
+import { hasNoError, parseListReply, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { PushNotification } from '@/common/phone/bridge'
 import { onPageVisible } from '@/common/screen/onPageVisible'
@@ -53,8 +53,8 @@ export class NotificationDetailsController extends AdminScreen {
   override async reloadShownData(): Promise<void> {
     super.reloadShownData()
     const request = this.pass && visitorService.get<ApiReply<Visit>>('getVisitById', { id: this.pass.id })
-    const reply = request && (await this.latestResult('record', ignoreFailure(request)))
-    if (reply?.data && isNoError(reply)) this.pass = reply.data
+    const reply = request && (await this.getResultIfLatest('record', ignoreFailure(request)))
+    if (reply?.data && hasNoError(reply)) this.pass = reply.data
   }
 
   /** `take` removes the message. Otherwise opening this screen again would answer the visit a second time. */
@@ -83,7 +83,7 @@ export class NotificationDetailsController extends AdminScreen {
   private async complaintDetails(id: Id): Promise<void> {
     const controller = (this.complaintController = this.addController(new PushedComplaintController(this.shell, id)))
     controller.lookUps.start()
-    const loadedController = await this.latestResult(
+    const loadedController = await this.getResultIfLatest(
       'complaint',
       controller.complaintDetails().then(() => controller),
     )
@@ -117,10 +117,10 @@ export class NotificationDetailsController extends AdminScreen {
     getRecord: (reply: Reply) => Found,
     listPath: string,
   ) {
-    const outcome = await this.replyOrReason(
+    const outcome = await this.getReplyOrReason(
       'record',
       request,
-      (reply) => isNoError(reply) && Boolean(getRecord(reply)),
+      (reply) => hasNoError(reply) && Boolean(getRecord(reply)),
     )
     if (outcome?.reply) return getRecord(outcome.reply)
     if (!outcome) return undefined

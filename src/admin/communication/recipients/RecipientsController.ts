@@ -37,7 +37,7 @@ export class RecipientsController extends Controller {
 
   /** Only needed if the form lets the person choose groups. */
   async getGroups(): Promise<void> {
-    const groups = await this.latestResult('groups', ignoreFailure(userGroups.load()))
+    const groups = await this.getResultIfLatest('groups', ignoreFailure(userGroups.load()))
     await Promise.all(groups?.map(({ id }) => this.loadGroupMembers(id)) ?? [])
   }
 
@@ -70,7 +70,9 @@ export class RecipientsController extends Controller {
   }
 
   private async loadGroupMembers(groupId: number): Promise<void> {
-    const ids = parseMemberIds(await this.latestResult(`members ${groupId}`, ignoreFailure(loadMembership(groupId))))
+    const ids = parseMemberIds(
+      await this.getResultIfLatest(`members ${groupId}`, ignoreFailure(loadMembership(groupId))),
+    )
     if (ids) this.allGroups[groupId] = ids
   }
 }

@@ -1,4 +1,4 @@
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { Plan } from '@/common/society/plan'
@@ -24,8 +24,8 @@ export class PlanTemplatesController extends Controller {
   /** `planMap` already contains the newly chosen template. */
   async templateMapping(planMap: PlanMap): Promise<void> {
     if (!(await confirmUnmapping())) return
-    const report = { isAccepted: isNoError, successText: false } as const
-    await this.sendWrite(`map ${planMap.action} ${planMap.sub_action}`, () => savePlanMap(planMap), report)
+    const sendOptions = { isAccepted: hasNoError, successText: false } as const
+    await this.sendWrite(`map ${planMap.action} ${planMap.sub_action}`, () => savePlanMap(planMap), sendOptions)
     this.storedMaps.reloadShownData()
   }
 }

@@ -35,7 +35,7 @@ export class TemplateFormController extends Controller {
 
   /** Opens the template for a plan's bills. If the plan has none, the dialog adds a new template. */
   async openTemplateEdit(planId: number | string): Promise<void> {
-    const planMapsReply = await this.acceptedReply('format', TemplateService.billTemplates(), {
+    const planMapsReply = await this.getAcceptedReply('format', TemplateService.billTemplates(), {
       isAccepted: containsList,
     })
     if (!planMapsReply) return
@@ -43,7 +43,7 @@ export class TemplateFormController extends Controller {
     const templateId = Number(parseListReply<PlanMap>(planMapsReply).rows.find(isFormatOfPlan)?.template_id)
     if (!templateId) return this.openModal({ type: 'View' })
 
-    const template = await this.latestResult('format', this.findTemplate(templateId))
+    const template = await this.getResultIfLatest('format', this.findTemplate(templateId))
     if (template) await this.openModal(template)
   }
 

@@ -12,7 +12,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import { isFlagSet } from '@/common/society/records'
 import { toast } from '@/common/toast'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { sortByOrder, containsSharedFields, addColumnNames, mergeRules } from '../customForm'
@@ -71,7 +71,7 @@ export class FormBuilderController extends Controller {
   /** The old fields stay on screen while this is pending and after a failure, so that the focus is not lost. */
   async getForm(): Promise<void> {
     this.reason = undefined
-    const outcome = await this.replyOrReason('form', this.loadForm(), ({ isAvailable }) => isAvailable)
+    const outcome = await this.getReplyOrReason('form', this.loadForm(), ({ isAvailable }) => isAvailable)
     this.reason = outcome?.reason
     if (outcome?.reply) this.setFormAndFields(outcome.reply.replies)
   }
@@ -125,7 +125,7 @@ export class FormBuilderController extends Controller {
     if (this.isShared) return popupMsg({ error: LANG.DEFAULT_FORM_NOT_DELETED })
     const { id } = this.form!
     if (
-      await askQuestion({
+      await openPrompt({
         heading: LANG.DELETE_CUSTOM_FORM,
         lines: [LANG.SURE_TO_DELETE_CUSTOM_FORM],
         isDangerous: true,
@@ -145,7 +145,7 @@ export class FormBuilderController extends Controller {
   }
 
   /** All societies use the shared form. A change to it creates the society's own copy, which contains the change. */
-  private saveFields(createChangedFields: () => CustomField[], report?: Report<ApiReply>): Promise<boolean> {
+  private saveFields(createChangedFields: () => CustomField[], sendOptions?: Report<ApiReply>): Promise<boolean> {
     const saveField = (field: CustomField) =>
       field.id ? CustomFormService.updateSingleField(field) : CustomFormService.updateFormField(this.form!, [field])
     const save = () => {
@@ -158,14 +158,14 @@ export class FormBuilderController extends Controller {
       ]
       return CustomFormService.addCloneForm(this.form!, allFields)
     }
-    return this.saveAndReload(save, report)
+    return this.saveAndReload(save, sendOptions)
   }
 
   /**
    * Loads the form before and after the write, even if the write is refused. A change can consist of several requests,
    * and the service may have accepted some of them.
    */
-  private async saveAndReload(request: () => Promise<ApiReply>, report?: Report<ApiReply>): Promise<boolean> {
+  private async saveAndReload(request: () => Promise<ApiReply>, sendOptions?: Report<ApiReply>): Promise<boolean> {
     if (this.isSavingOrLoading) toast('info', LANG.PLEASE_WAIT)
     if (this.isSavingOrLoading || !this.form) return false
     const refreshForm = async () => {
@@ -177,7 +177,7 @@ export class FormBuilderController extends Controller {
     const reply = await this.sendWrite('save', async () => request(), {
       beforeRequest: refreshForm,
       place: 'snackbar',
-      ...report,
+      ...sendOptions,
     })
     void getCustomFieldsCache(this.formType).reload()
     await this.getForm()

@@ -1,10 +1,10 @@
 import { visitorService } from '@/admin/services/visitorService'
 import { requireUnchanged, findCurrentVersion } from '@/common/http/currentVersion'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { FormType } from '../customForm'
 
@@ -26,7 +26,7 @@ export class PurposesController extends Controller {
 
   /** Opens the dialog for the given purpose, or for a new one. */
   async openPurposeDialog(purpose?: Purpose): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.PURPOSE,
       fields: { key: { type: 'text', label: LANG.NAME, required: LANG.ENTER_A_PURPOSE, initialValue: purpose?.key } },
       okLabel: LANG.SAVE,
@@ -36,8 +36,10 @@ export class PurposesController extends Controller {
 
   async deletePurpose(purpose: Purpose): Promise<void> {
     const { id, key } = purpose
-    const heading = fill(LANG.DELETE_PURPOSE_HEADING, { key })
-    if (!(await askQuestion({ heading, lines: [fill(LANG.SURE_TO_DELETE_PURPOSE, { key })], isDangerous: true })))
+    const heading = insertValues(LANG.DELETE_PURPOSE_HEADING, { key })
+    if (
+      !(await openPrompt({ heading, lines: [insertValues(LANG.SURE_TO_DELETE_PURPOSE, { key })], isDangerous: true }))
+    )
       return
     const request = async () => {
       await requireUnchanged(purpose, findCurrentVersion(purpose, this.loadPurposes()), 'key')
@@ -57,12 +59,12 @@ export class PurposesController extends Controller {
       const value = key.toLowerCase().replaceAll(' ', '_')
       return visitorService.post('setconstants', { order: 1, type: this.type, ...currentPurpose, key, value })
     }
-    const report = {
+    const sendOptions = {
       successText: LANG.PURPOSE_SAVED,
       failureText: LANG.PURPOSE_NOT_SAVED,
       failureTone: 'warning',
     } as const
-    if (!(await this.sendWrite(`save ${purpose?.id}`, save, report))) return false
+    if (!(await this.sendWrite(`save ${purpose?.id}`, save, sendOptions))) return false
     void this.list.reload()
     return true
   }

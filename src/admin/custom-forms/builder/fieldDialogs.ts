@@ -1,14 +1,14 @@
 // Each dialog changes one property of a field. It stays open until the service has accepted the change.
 import { parseListOrSingle } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
-import { askQuestion, type Field } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Field } from '@/common/ui/dialogs/ask'
 import { getOptions } from '@/common/ui/inputs/storedField'
 import { parseRules, type CustomField } from '../customForm'
 import type { FormBuilderController as Builder } from './FormBuilderController'
 
 function openFieldDialog(field: CustomField, input: Field, save: (value: unknown) => Promise<boolean>) {
   const heading = field.name || LANG.ADD_FIELD
-  return askQuestion({ heading, fields: { value: input }, okLabel: LANG.SAVE, onSave: ({ value }) => save(value) })
+  return openPrompt({ heading, fields: { value: input }, okLabel: LANG.SAVE, onSave: ({ value }) => save(value) })
 }
 
 export function editLabel(builder: Builder, field: CustomField) {

@@ -1,5 +1,5 @@
 import { DataService } from '@/common/http/DataService'
-import { isNoError, getReplyMessage } from '@/common/http/reply'
+import { hasNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Rights } from '@/common/rights/hasRight'
 import { isFlagSet, type Flag, type UserEntry } from '@/common/society/records'
@@ -56,7 +56,7 @@ export class ActivateUsersController extends UnitScreen {
     if (!validateForm([[!ids.length, LANG.PLEASE_SELECT_USER_TO_SEND_ACTIVATION]])) return
     const body = { ids: ids.map(String), ...this.activationSelection }
     const sendPasswords = () => DataService.postRequest('sendPasswordToUsers', body)
-    const reply = await this.sendWrite('passwords', sendPasswords, { isAccepted: isNoError, successText: false })
+    const reply = await this.sendWrite('passwords', sendPasswords, { isAccepted: hasNoError, successText: false })
     if (!reply) return
     const outcomes = formatOutcomes(reply.data)
     popupMsg(

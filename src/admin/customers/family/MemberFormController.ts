@@ -116,7 +116,7 @@ export class MemberFormController extends Controller {
 
   /** This warning doesn't prevent a save. The service itself refuses duplicates when the member is saved. */
   private async loadDuplicateWarning(name: string, path: string): Promise<string | undefined> {
-    const reply = await this.latestResult(name, ignoreFailure(DataService.getRequest(path)))
+    const reply = await this.getResultIfLatest(name, ignoreFailure(DataService.getRequest(path)))
     if (reply?.status === 'error') return `${reply.message ?? ''} ${LANG.IT_MUST_BE_UNIQUE_AND_WILL_BE_USED_FOR_LOGIN}`
   }
 }

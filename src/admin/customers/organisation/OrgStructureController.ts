@@ -49,7 +49,7 @@ export class OrgStructureController extends AdminScreen {
   private async loadStaffTypes(): Promise<void> {
     const load = () => DataService.getRequest('getStaffTypeList').then(getRowsOrThrow<{ id: number; name: string }>)
     this.stfType = arrayToJson(
-      (await this.latestResult('types', ignoreFailure(appCache.loadOnce('stafftype', load)))) ?? [],
+      (await this.getResultIfLatest('types', ignoreFailure(appCache.loadOnce('stafftype', load)))) ?? [],
     )
   }
 }

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { parseJsonFields } from '@/common/society/jsonFields'
 import { isFlagSet, type Flag } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 
@@ -40,7 +40,7 @@ export class SwitchMappingUserController extends AdminScreen {
 
   /** Opens the dialog for the given group, or for a new one. */
   async editSwitcherUser(group?: AccountGroup): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.LINKED_ACCOUNTS,
       fields: {
         userList: {

@@ -40,7 +40,7 @@ export class RoleNonResidentController extends AdminScreen {
   }
 
   private async loadBillPlans(): Promise<void> {
-    const plans = await this.latestResult('plans', BillService.getUserBillType('ALL'))
+    const plans = await this.getResultIfLatest('plans', BillService.getUserBillType('ALL'))
     if (plans) globalCons.bill_type = plans
   }
 }

@@ -1,11 +1,11 @@
 import { CONSTANTS } from '@/common/constants'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 
 export interface NamedRecord {
@@ -65,7 +65,7 @@ export class NamesController extends Controller {
   async openNameDialog(row?: NamedRecord): Promise<void> {
     const { label } = this.kind
     const hint = mustMatchPattern(row) ? LANG.LETTERS_DIGITS_AND_HYPHENS : undefined
-    await askQuestion({
+    await openPrompt({
       heading: `${row ? LANG.EDIT : LANG.ADD}: ${label}`,
       fields: { name: { type: 'text', label, required: true, hint, initialValue: row?.name } },
       okLabel: LANG.SAVE,
@@ -86,7 +86,7 @@ export class NamesController extends Controller {
         ...(latestRecord ? this.kind.createUpdateRequest({ ...latestRecord, name }) : this.kind.createAddRequest(name)),
       )
     }
-    if (!(await this.sendWrite(`save ${row?.id}`, save, { isAccepted: isNoError }))) return false
+    if (!(await this.sendWrite(`save ${row?.id}`, save, { isAccepted: hasNoError }))) return false
     void this.names.reload()
     this.onChange()
     return true

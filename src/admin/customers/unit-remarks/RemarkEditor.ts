@@ -112,7 +112,7 @@ export class RemarkEditor extends Controller implements Editor {
     if (remark.startsWith(storedText)) this.form.remark = remark.slice(storedText.length).trimStart()
     this.existingRemark = undefined
     const request = DataService.postRequest('unitremarks', { flat_no: this.unit.flat_no, remark_category_id })
-    const reply = await this.latestResult('previous', ignoreFailure(request))
+    const reply = await this.getResultIfLatest('previous', ignoreFailure(request))
     const [foundRemark] = isSuccess(reply) ? parseListReply<UnitRemark>(reply).rows : []
     if (!foundRemark) return
     this.existingRemark = foundRemark

@@ -1,7 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { remarkCategories } from './remarkCategories'
@@ -17,7 +17,7 @@ export class UnitRemarkController extends AdminScreen {
   }
 
   async addUnitRemarksCategory(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ADD_CATEGORY,
       fields: { name: { type: 'text', label: LANG.CATEGORY_NAME, required: LANG.PLEASE_ENTER_CATEGORY_NAME } },
       okLabel: LANG.SAVE,

@@ -4,7 +4,7 @@ import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { getNames } from '@/common/society/globalCons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 
 export type Id = number | string
@@ -21,4 +21,4 @@ export const getUnitNumber = ({ user_id, unit_no }: { user_id?: Id | null; unit_
   getNames('flat')[user_id ?? ''] ?? unit_no ?? ''
 
 export const confirmRemoval = (lines: readonly string[], okLabel: string = LANG.REMOVE) =>
-  askQuestion({ heading: LANG.TITLE_WAR, lines, okLabel, isDangerous: true })
+  openPrompt({ heading: LANG.TITLE_WAR, lines, okLabel, isDangerous: true })

@@ -85,7 +85,7 @@ export class AdminDashboardController extends AdminScreen {
 
   /** Loads the complaint by its id, because stored markup could pass an invented complaint. */
   async openComplaintMod({ id }: Pick<Complaint, 'id'>): Promise<void> {
-    const reply = await this.acceptedReply('complaint', DataService.getRequest(encodedPath`complaintById/${id}`))
+    const reply = await this.getAcceptedReply('complaint', DataService.getRequest(encodedPath`complaintById/${id}`))
     if (!reply) return
     const [complaint] = parseListReply<Complaint>(reply).rows
     if (!complaint) return popupMsg({ warning: LANG.COMPLAINT_NOT_FOUND })

@@ -66,7 +66,7 @@ export class MasterDashboardController extends AdminScreen {
   async getMasterDashboard(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Figures>>('md/servicewisegroup')
     const containsFigures = (reply: ApiReply<Figures>) => containsData(reply) && isFiguresRecord(reply.data!)
-    const outcome = await this.replyOrReason(
+    const outcome = await this.getReplyOrReason(
       'figures',
       request,
       (reply) => containsFigures(reply) || meansNoData(reply),

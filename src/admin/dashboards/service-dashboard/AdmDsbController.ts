@@ -63,7 +63,7 @@ export class AdmDsbController extends AdminScreen {
 
   override start(): void {
     this.tenantExpiry.start()
-    void this.latestResult('types', loadComplaintTypes())
+    void this.getResultIfLatest('types', loadComplaintTypes())
     this.refresh()
   }
 

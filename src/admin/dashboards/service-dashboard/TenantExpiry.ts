@@ -22,7 +22,7 @@ export class TenantExpiry extends AdminScreen {
     const utcDay = new Date().toISOString().slice(0, 10)
     if (localStorage.getItem(utcDay) || this.loggedinUser.role !== 'admin' || !this.hasPermission('TENMGT', 'C')) return
 
-    const reply = await this.latestResult('expiry', ignoreFailure(DataService.getRequest('tenantexpirydetail')))
+    const reply = await this.getResultIfLatest('expiry', ignoreFailure(DataService.getRequest('tenantexpirydetail')))
     const { MOD } = this.shell.rights
     if (reply && MOD) rightsWithReminder.add(MOD)
     const tenants = isSuccess(reply) ? parseListReply<Tenant>(reply).rows : []

@@ -84,8 +84,8 @@ export class ResidentDashboardController extends AdminScreen {
   }
 
   override start(): void {
-    void this.latestResult('types', loadComplaintTypes())
-    void this.latestResult('categories', flatCategories.load())
+    void this.getResultIfLatest('types', loadComplaintTypes())
+    void this.getResultIfLatest('categories', flatCategories.load())
     if (!this.isOwnUnit) return
     this.chooseUnit()
     this.loadNotices()

@@ -4,7 +4,7 @@ import type { Bill } from '@/admin/books/bill'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
@@ -29,7 +29,7 @@ async function getTemplates(type: string): Promise<string> {
 async function loadPlanFormat(plan?: Plan): Promise<string> {
   const query = { society_id: getSignedInUser().societyId, bill_type: plan?.id }
   const reply = await ignoreFailure(DataService.getRequest<unknown>('billformat', query, { replyFormat: 'text' }))
-  if (!reply || !isNoError(reply)) return loadSocietyFormat(plan?.template_name)
+  if (!reply || !hasNoError(reply)) return loadSocietyFormat(plan?.template_name)
   return extractMarkup(reply) ?? getTemplates('bill')
 }
 

@@ -1,9 +1,9 @@
 import { formatDateTime } from '@/common/format/dates'
 import { arrayToJson, isSameId } from '@/common/format/lookupMaps'
 import { waitBriefly } from '@/common/http/ignoreFailure'
-import { containsList, isNoError, getReplyMessage, parseListReply } from '@/common/http/reply'
+import { containsList, hasNoError, getReplyMessage, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { isResidentRole } from '@/admin/menu'
@@ -74,7 +74,7 @@ export class BookingController extends AdminScreen {
 
   async showBookingsStatus(facility: Facility): Promise<void> {
     const { id } = facility
-    const reply = await this.acceptedReply(`count ${id}`, bookingService.loadFacilityBookings(id), {
+    const reply = await this.getAcceptedReply(`count ${id}`, bookingService.loadFacilityBookings(id), {
       isAccepted: containsList,
     })
     if (reply) facility.bookings_today = parseListReply(reply).rows.length
@@ -111,7 +111,7 @@ export class BookingController extends AdminScreen {
       .join(', ')
     const lines = [LANG.DO_YOU_WANT_TO_CANCEL_THIS_BOOKING, description]
     if (
-      !(await askQuestion({
+      !(await openPrompt({
         heading: LANG.TITLE_WAR,
         lines,
         okLabel: LANG.PLAIN_YES,
@@ -120,7 +120,7 @@ export class BookingController extends AdminScreen {
       }))
     )
       return
-    await askQuestion({
+    await openPrompt({
       heading: LANG.CANCEL_BOKING,
       fields: { remarks: { type: 'lines', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS } },
       cancelLabel: LANG.CLOSE,
@@ -134,7 +134,7 @@ export class BookingController extends AdminScreen {
       `cancel ${id}`,
       () => bookingService.cancelBooking(id, { location_id, remarks }),
       {
-        isAccepted: isNoError,
+        isAccepted: hasNoError,
         fallbackText: LANG.BOOKING_NOT_CANCELED_PLEASE_TRY_AAGIN,
         successText: (reply) => reply.data?.message ?? getReplyMessage(reply),
       },
@@ -155,12 +155,12 @@ export class BookingController extends AdminScreen {
   }
 
   private async deleteFacility(id: number): Promise<void> {
-    const report = {
-      isAccepted: isNoError,
+    const sendOptions = {
+      isAccepted: hasNoError,
       successText: LANG.FACILITY_DELETED_SUCCESSFULLY,
       fallbackText: LANG.FACILITY_NOT_DELETED_PLEASE_TRY_AGAIN,
     }
-    if (await this.sendWrite(`delete ${id}`, () => bookingService.deleteFacility(id), report))
+    if (await this.sendWrite(`delete ${id}`, () => bookingService.deleteFacility(id), sendOptions))
       await this.allLocation.reload()
   }
 }

@@ -1,6 +1,6 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { containsList, isNoError, RefusedError, parseListReply, type ApiReply } from '@/common/http/reply'
+import { containsList, hasNoError, RefusedError, parseListReply, type ApiReply } from '@/common/http/reply'
 import { RequestFailedError } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
@@ -10,9 +10,9 @@ type Id = number | string
 
 /** The service refuses with an error code. This replaces the code with a message. */
 const addRefusalText = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
-  isNoError(reply) ? reply : { status: 'error', message: getRefusalReasons(reply).join('\n') }
+  hasNoError(reply) ? reply : { status: 'error', message: getRefusalReasons(reply).join('\n') }
 
-/** `failureText` is shown if the request fails. A write has such a text in the report for `sendWrite`. */
+/** `failureText` is shown if the request fails. For a write, this text is in the options of `sendWrite`. */
 async function sendGet(path: string, query = {}, failureText: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) {
   try {
     return addRefusalText(await DataService.getRequest(DataService.societyIdPath(path), query))

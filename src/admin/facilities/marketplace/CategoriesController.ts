@@ -1,8 +1,8 @@
-import { readBeforeWrite } from '@/common/http/currentVersion'
+import { refuseIfLoadFails } from '@/common/http/currentVersion'
 import { containsList, parseListReply, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { MarketService } from '@/admin/services/MarketService'
@@ -34,7 +34,7 @@ export class CategoriesController extends Controller {
   /** Adds a new category if `category` is missing. */
   async editCategory(category?: Category): Promise<void> {
     const requiredMessage = LANG.PLEASE_FILL_THE_CATEGORY_FORM
-    await askQuestion({
+    await openPrompt({
       heading: category ? LANG.RENAME_CATEGORY : LANG.ADD_CATEGORY,
       fields: { name: { type: 'text', label: LANG.NAME, required: requiredMessage, initialValue: category?.name } },
       okLabel: LANG.SAVE,
@@ -54,7 +54,7 @@ export class CategoriesController extends Controller {
   async onClickUpdateCategory(): Promise<void> {
     const { categoryArray, categoryArrayOrder } = this
     const createOrderedCategories = async () => {
-      const currentRows = getRowsOrThrow<Category>(await readBeforeWrite(this.requestCategories()))
+      const currentRows = getRowsOrThrow<Category>(await refuseIfLoadFails(this.requestCategories()))
       return sortByOrder(categoryArray, currentRows).map((category, order) => ({ ...category, order }))
     }
     const isSaved = await this.updateAllCategory('order', createOrderedCategories)

@@ -98,7 +98,7 @@ export class AdminComplaintController extends SearchableComplaintsController {
   }
 
   async openTransferDialog(): Promise<void> {
-    const module = await this.latestResult('transfer', import('./assignment/TransferController'))
+    const module = await this.getResultIfLatest('transfer', import('./assignment/TransferController'))
     if (module)
       this.transferController ??= this.addController(new module.TransferController(this.table, this.staffComplaint))
     await this.transferController?.staffByType()
@@ -119,7 +119,9 @@ export class AdminComplaintController extends SearchableComplaintsController {
   }
 
   async getAllStaff(): Promise<void> {
-    const reply = await this.acceptedReply('staff', DataService.getRequest('getAllStaff'), { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('staff', DataService.getRequest('getAllStaff'), {
+      isAccepted: containsList,
+    })
     if (!reply) return
     this.allStaffForSearch = parseListReply<StaffMember>(reply)
       .rows.filter(({ group_name }) => group_name === 'groundstaff')

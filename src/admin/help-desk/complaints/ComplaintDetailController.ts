@@ -29,7 +29,7 @@ export class ComplaintDetailController extends Controller {
 
   async openStaffDetail(): Promise<void> {
     const request = DataService.getRequest<StaffMember>(encodedPath`staffDetail/${this.complaint.staff_id!}`)
-    const staff = await this.acceptedReply('staffDetail', request)
+    const staff = await this.getAcceptedReply('staffDetail', request)
     if (!staff) return
     const { stfType } = this.listController.lookUps
     const details = { ...staff, staff_type: stfType[staff.staff_type ?? ''], custom: parseJsonObject(staff.custom) }
@@ -40,7 +40,7 @@ export class ComplaintDetailController extends Controller {
   private async reloadComplaint(): Promise<void> {
     const initialComplaint = { ...this.complaint }
     const request = DataService.getRequest(encodedPath`complaintById/${this.complaint.id}`)
-    const outcome = await this.replyOrReason('complaint', request, containsList)
+    const outcome = await this.getReplyOrReason('complaint', request, containsList)
     const [currentComplaint] = parseListReply<Complaint>(outcome?.reply).rows
     // Fields that were changed here while the request was pending are newer than the reply, so they are kept.
     if (currentComplaint)

@@ -2,7 +2,7 @@ import type { Area, Nature, StaffMember, StatusCount } from '@/common/complaints
 import { parseJsonList } from '@/common/format/parseJson'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { containsList, isNoError, parseListReply, meansNoData } from '@/common/http/reply'
+import { containsList, hasNoError, parseListReply, meansNoData } from '@/common/http/reply'
 import { appCache } from '@/common/society/appCache'
 import { addConstantByType, type Names } from '@/common/society/globalCons'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
@@ -37,8 +37,8 @@ export class ComplaintLookUpsController extends AdminScreen {
 
   async allComplaintCountAndTypeList(): Promise<void> {
     const request = DataService.getRequest<LookUpsReply>('allComplaintCountAndTypeList')
-    const reply = await this.acceptedReply('lookUps', request, {
-      isAccepted: (reply) => isNoError(reply) || meansNoData(reply),
+    const reply = await this.getAcceptedReply('lookUps', request, {
+      isAccepted: (reply) => hasNoError(reply) || meansNoData(reply),
     })
     if (!reply) return
     const staffTypeList = parseJsonList(reply.staffTypeList)
@@ -53,12 +53,12 @@ export class ComplaintLookUpsController extends AdminScreen {
   }
 
   async getComplaintCount(): Promise<void> {
-    this.storeCounts(await this.latestResult('count', DataService.getRequest<CountReply>('allComplaintCount')))
+    this.storeCounts(await this.getResultIfLatest('count', DataService.getRequest<CountReply>('allComplaintCount')))
   }
 
   async getAllCustomAndCommonArea(): Promise<void> {
     const request = DataService.getRequest('getAllCustomAndCommonArea')
-    const reply = await this.acceptedReply('areas', request, {
+    const reply = await this.getAcceptedReply('areas', request, {
       isAccepted: containsList,
       failureTone: 'warning',
       place: 'panel',

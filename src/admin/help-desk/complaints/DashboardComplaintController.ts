@@ -2,7 +2,7 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { addnoofdays, getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
@@ -57,7 +57,7 @@ export abstract class DashboardComplaintController extends AdminScreen {
     const { count } = this.lookUps
     return getOrderedStatuses(count ?? {}, this.shell.society.society_const).map((status) => {
       const chip = createStatusChip(status, count ? (count[status] ?? 0) : null)
-      return isCountedByDay(status) ? { ...chip, label: fill(LANG.STATUS_TODAY, { status: chip.label }) } : chip
+      return isCountedByDay(status) ? { ...chip, label: insertValues(LANG.STATUS_TODAY, { status: chip.label }) } : chip
     })
   }
 

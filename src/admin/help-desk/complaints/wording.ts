@@ -3,7 +3,7 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isFinished } from '@/common/complaints/statuses'
 import { parseServerTime } from '@/common/format/dates'
 import { parseAmount, formatMoney } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { getNames } from '@/common/society/globalCons'
 import { getUnitLabel } from '@/common/society/records'
@@ -40,7 +40,7 @@ export const getDaysOverdue = (complaint: Complaint) =>
 /** Returns a text such as "2 day(s) 1 hr 5 min(s)". */
 export function formatDuration(milliseconds: number): string {
   const formatCount = (count: number, singular: string, plural: string) =>
-    count > 1 ? fill(plural, { count }) : count ? singular : ''
+    count > 1 ? insertValues(plural, { count }) : count ? singular : ''
   const parts = [
     formatCount(Math.floor(milliseconds / DAY), LANG.SPAN_DAY, LANG.SPAN_DAYS),
     formatCount(Math.floor((milliseconds % DAY) / HOUR), LANG.SPAN_HOUR, LANG.SPAN_HOURS),

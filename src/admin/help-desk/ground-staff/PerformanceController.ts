@@ -99,7 +99,7 @@ export class PerformanceController extends Controller {
   }
 
   async opeComplaintDetail({ com_no }: Complaint): Promise<void> {
-    const reply = await this.acceptedReply(
+    const reply = await this.getAcceptedReply(
       'detail',
       DataService.getRequest<Complaint | Complaint[]>(encodedPath`complaintByNumber/${com_no}`),
     )

@@ -4,7 +4,7 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { parseSummary } from './syncSummary'
 
 /** The results of one day's syncs. A sync fetches readings from a vendor. */
@@ -31,7 +31,7 @@ export class SyncController extends Controller {
   }
 
   async sendEmail(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.SEND_EMAIL,
       lines: [`${LANG.SYNCHRONISE_REPORT}: ${formatDate(this.date)}`],
       fields: { summary_only: { type: 'checkbox', label: LANG.SUMMARY_ONLY } },

@@ -2,10 +2,10 @@ import { formatDate } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import type { Column } from '@/common/ui/lists/Column'
 import { getMeterTypeName, type MeterKey } from '../meterRecord'
@@ -83,7 +83,7 @@ export class HistoryController extends Controller {
       isLoadedWhole: true,
       load: ({ status }) => (status === DELETED ? getDeletedHistoryData : getHistoryData)({ unit_no, METER_NO_TYPE }),
       action: {
-        label: fill(LANG.DELETE_NAMED, { name: LANG.METER_CHANGE }),
+        label: insertValues(LANG.DELETE_NAMED, { name: LANG.METER_CHANGE }),
         isOffered: ({ status }) => status === LATEST,
         run: this.deleteHistory,
       },
@@ -93,7 +93,7 @@ export class HistoryController extends Controller {
   private async deleteHistory({ id, unit_no, meter_no, meter_type }: MeterChange): Promise<boolean> {
     const description = [unit_no, meter_no].filter(Boolean).join(', ')
     const lines = [description, LANG.METER_CHANGE_DELETE_WARNING, `${LANG.DO_YOU_REALLY_WANT_TO_DELETE}?`]
-    if (!(await askQuestion({ heading: LANG.TITLE_WAR, lines, okLabel: LANG.DELETE, isDangerous: true }))) return false
+    if (!(await openPrompt({ heading: LANG.TITLE_WAR, lines, okLabel: LANG.DELETE, isDangerous: true }))) return false
     const path = DataService.societyPath(encodedPath`meterhistory/${id}`)
     const request = () => DataService.deleteMeterRequest(path, { METER_NO_TYPE: meter_type })
     if (!(await this.sendWrite(`delete ${id}`, request, { failureText: getMeterRefusalReason }))) return false

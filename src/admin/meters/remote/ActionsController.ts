@@ -69,7 +69,7 @@ export class ActionsController extends Controller {
   private async getMeterActionStatus(action: MeterAction): Promise<void> {
     const path = DataService.societyPath('actionlivestatus')
     const request = DataService.getMeterRequest<ApiReply<LiveStatus>>(path, { action_id: action.id })
-    const outcome = await this.replyOrReason(`action ${action.id}`, request, isSuccess)
+    const outcome = await this.getReplyOrReason(`action ${action.id}`, request, isSuccess)
     const followedAction = this.timeoutvar.get(action.id)
     if (!outcome || !followedAction) return
 

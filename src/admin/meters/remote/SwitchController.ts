@@ -1,10 +1,10 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { parseJsonObject } from '@/common/format/parseJson'
-import { isNoError, isSuccess, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { hasNoError, isSuccess, type ApiReply } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { isSameMeter, getMeterName, type Meter, type MeterKey, type MeterStatus } from '../meterRecord'
 import { getReadingFacts } from '../readingRecord'
@@ -29,10 +29,10 @@ export class SwitchController extends Controller {
   /** A stop cuts somebody's power, so the person must confirm it. The question names the meter. */
   async startStopRealMeter(meter: Meter, action: SwitchAction, phase?: string): Promise<void> {
     const name = phase ? `${getMeterName(meter)}, ${LANG.PHASE} ${phase}` : getMeterName(meter)
-    const lines = [fill(LANG.STOP_METER_QUESTION, { meter: name })]
+    const lines = [insertValues(LANG.STOP_METER_QUESTION, { meter: name })]
     if (
       action === 'STOP' &&
-      !(await askQuestion({ heading: LANG.POWER_CUT, lines, okLabel: LANG.STOP, isDangerous: true }))
+      !(await openPrompt({ heading: LANG.POWER_CUT, lines, okLabel: LANG.STOP, isDangerous: true }))
     )
       return
     const request = () => UnitMeter.switchPower(meter, action, { ...this.switchOptions, phase })
@@ -72,7 +72,7 @@ export class SwitchController extends Controller {
   private async sendCommand(name: string, meter: Meter, request: () => Promise<ApiReply>): Promise<void> {
     const addMeterName = (text: string) => (this.isMeterShown(meter) ? text : `${getMeterName(meter)}: ${text}`)
     const reply = await this.sendWrite(name, request, {
-      isAccepted: isNoError,
+      isAccepted: hasNoError,
       successText: () => addMeterName(LANG.REQUEST_HAS_BEEN_SENT_SUCCESSFULLY),
       failureText: (reply) => addMeterName(getMeterRefusalReason(reply) ?? LANG.NOT_ACCEPTED),
       lostResponseText: `${getMeterName(meter)}: ${LANG.SWITCH_MAY_HAVE_ARRIVED}`,
@@ -87,7 +87,7 @@ export class SwitchController extends Controller {
   private async loadForShownMeter<T>(name: string, request: Promise<ApiReply<T>>): Promise<T | undefined> {
     const requestedMeter = this.getShownMeter()
     const isOutdated = () => this.getShownMeter() !== requestedMeter
-    const reply = await this.acceptedReply(name, request, {
+    const reply = await this.getAcceptedReply(name, request, {
       isAccepted: (reply) => isOutdated() || hasData(reply),
       failureText: (reply) =>
         `${getMeterName(requestedMeter!)}: ${(!isSuccess(reply) && getMeterRefusalReason(reply)) || LANG.COULD_NOT_LOAD}`,

@@ -46,7 +46,7 @@ export class AdminStatsController extends AdminScreen {
   async openTab(record: AdminStatsController['record']): Promise<void> {
     this.record = record
     if (record === 'yearly' || this.lastSearch) return
-    const month = await this.latestResult('month', lastBillMonth.load())
+    const month = await this.getResultIfLatest('month', lastBillMonth.load())
     if (month && !this.lastSearch) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
   }
 

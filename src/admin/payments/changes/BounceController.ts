@@ -11,7 +11,7 @@ import { containsList, parseListReply, getRowsOrThrow } from '@/common/http/repl
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
-import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
@@ -74,11 +74,11 @@ export class BounceController extends Controller {
 
   async payData(payment: Payment): Promise<void> {
     void this.paymentSettings.load()
-    const accounts = await this.latestResult('form', loadReversalAccounts())
+    const accounts = await this.getResultIfLatest('form', loadReversalAccounts())
     if (!accounts) return
     const amountAndUnit = `${formatMoney(payment.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${payment.flat_no}`
     const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${amountAndUnit}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
-    await askQuestion({
+    await openPrompt({
       heading: LANG.CHEQUE_BOUNCE,
       lines: [question, describePayment(payment)],
       fields: createBounceFields(accounts, this.getReasons),
@@ -90,7 +90,7 @@ export class BounceController extends Controller {
 
   async getReplacemntPayment(bounced: Payment): Promise<void> {
     const request = DataService.getRequest(encodedPath`getAllPaymentAfterGivenPaymentId/${bounced.id}`)
-    const reply = await this.acceptedReply('form', request, {
+    const reply = await this.getAcceptedReply('form', request, {
       isAccepted: containsList,
       failureTone: 'info',
       place: 'panel',
@@ -101,7 +101,7 @@ export class BounceController extends Controller {
       label: describePayment(laterPayment),
     }))
     if (!paymentChoices.length) return popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
-    await askQuestion({
+    await openPrompt({
       heading: LANG.REPLACEMENT,
       lines: [`${LANG.BOUNCED_CHEQUE}: ${describePayment(bounced)}`],
       fields: { id: { type: 'choice', label: LANG.PAYMENT, choices: paymentChoices, required: true } },
@@ -111,7 +111,7 @@ export class BounceController extends Controller {
   }
 
   async getPaymentById(id: number): Promise<void> {
-    const reply = await this.acceptedReply('form', loadPayments({ id }), {
+    const reply = await this.getAcceptedReply('form', loadPayments({ id }), {
       isAccepted: containsList,
     })
     const [payment] = parseListReply<object>(reply).rows

@@ -3,11 +3,11 @@ import { loadPayments } from '@/admin/books/paymentRequests'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { describePayment } from '../list/columns'
@@ -53,8 +53,8 @@ export class PaymentChangesController extends Controller {
   }
 
   async openDelPaymentConfirm(payment: Payment): Promise<void> {
-    await askQuestion({
-      heading: fill(LANG.DELETE_PAYMENT_OF_UNIT, { unit: payment.flat_no }),
+    await openPrompt({
+      heading: insertValues(LANG.DELETE_PAYMENT_OF_UNIT, { unit: payment.flat_no }),
       lines: [describePayment(payment)],
       fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },
       okLabel: LANG.DELETE,
@@ -65,9 +65,12 @@ export class PaymentChangesController extends Controller {
 
   async openDiscountModal(payment: Payment): Promise<void> {
     if (!(await this.validateNoDiscount(payment))) return
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ADD_DISCOUNT,
-      lines: [fill(LANG.DISCOUNT_AGAINST_PAYMENT, { sequence: payment.sequence_no ?? '' }), describePayment(payment)],
+      lines: [
+        insertValues(LANG.DISCOUNT_AGAINST_PAYMENT, { sequence: payment.sequence_no ?? '' }),
+        describePayment(payment),
+      ],
       fields: { amount: { type: 'amount', label: LANG.AMOUNT }, remarks: { type: 'text', label: LANG.REMARKS } },
       note: LANG.ADD_DISCOUNT_TT,
       okLabel: LANG.SAVE,
@@ -76,7 +79,9 @@ export class PaymentChangesController extends Controller {
   }
 
   private async validateNoDiscount({ id }: Payment): Promise<boolean> {
-    const reply = await this.acceptedReply('discount', loadPayments({ reference_id: id }), { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('discount', loadPayments({ reference_id: id }), {
+      isAccepted: containsList,
+    })
     const [existingDiscount] = parseListReply<Payment>(reply).rows
     if (existingDiscount) popupMsg({ warning: LANG.DISCOUNT_ALREADY_ADDED_SEQUENCE_NO + existingDiscount.sequence_no })
     return Boolean(reply && !existingDiscount)
@@ -99,13 +104,13 @@ export class PaymentChangesController extends Controller {
       )
     // A colleague may have added a discount since the form was opened.
     const beforeRequest = () => this.validateNoDiscount(payment)
-    const report = {
+    const sendOptions = {
       ...TRY_AGAIN_MESSAGE,
       beforeRequest,
       isRepeatable: true,
       failureText: getRefusalReasons,
       reloadAfterwards: this.list.reload,
     }
-    return Boolean(await this.sendWrite(`discount ${payment.id}`, sendDiscountNote, report))
+    return Boolean(await this.sendWrite(`discount ${payment.id}`, sendDiscountNote, sendOptions))
   }
 }

@@ -72,10 +72,10 @@ export class ItemWiseController extends Controller {
   /** Uses the last bill of `plan`, or the last bill of any plan if `plan` is missing. */
   async syncItemWiseFromLastBill({ flat_no }: Unit, plan?: number): Promise<void> {
     const previousRows = deepCopy(this.rows)
-    const lastBill = await this.latestResult('last bill', loadLastBill(flat_no!, plan))
+    const lastBill = await this.getResultIfLatest('last bill', loadLastBill(flat_no!, plan))
     if (!lastBill) return
     if (!lastBill.id) return toast('info', LANG.LAST_BILL_NOT_AVAILABLE_FOR_GIVEN_FLAT_NO)
-    const reply = await this.acceptedReply(
+    const reply = await this.getAcceptedReply(
       'last bill',
       DataService.getRequest<object>(encodedPath`bill/${lastBill.id}`),
     )

@@ -3,7 +3,7 @@ import { findPlan } from '@/admin/books/usablePlans'
 import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { GST_RATE, NO_GST, calculatePercentage, getTotalGst, type Gst } from './gst'
 
 export interface PlanRow extends Gst {
@@ -65,7 +65,7 @@ export class PlanSplitController extends Controller {
       const plan = findPlan(id)
       return plan ? [`${plan.name} ${LANG.AMOUNT}: ${row.amount} ${LANG.TAX}: ${roundAmount(getTotalGst(row))}`] : []
     })
-    const answer = await askQuestion({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines, focusesOk: true })
+    const answer = await openPrompt({ heading: LANG.PLEASE_CONFIRM_THE_FOLLOWING_DATA, lines, focusesOk: true })
     // The checks that follow can mark the form's fields only after the dialog has closed.
     await nextTick()
     return Boolean(answer)

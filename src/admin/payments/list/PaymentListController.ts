@@ -1,6 +1,6 @@
 import { banks } from '@/admin/books/bank'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
@@ -29,7 +29,7 @@ export class PaymentListController extends Controller {
 
   get options(): SearchKind[] {
     const unitInputs = createSearchInputs('Flat', globalCons.users)
-    const dayChoices = [7, 30, 90].map((days) => ({ value: days, label: fill(LANG.LAST_COUNT_DAYS, { days }) }))
+    const dayChoices = [7, 30, 90].map((days) => ({ value: days, label: insertValues(LANG.LAST_COUNT_DAYS, { days }) }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: unitInputs },
       { kind: 'Date', label: LANG.TRANSACTION_DATE, inputs: createPeriodInputs() },

@@ -1,7 +1,7 @@
 import type { Payment } from '@/admin/books/payment'
 import { PaymentDocumentsController } from '@/admin/documents/receipt/PaymentDocumentsController'
 import { DataService } from '@/common/http/DataService'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
@@ -56,7 +56,12 @@ export class ReceiptsController extends Controller {
   /** Each reply is shown as a toast, because the person would have to close many panels one by one. */
   async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
-    if (!(await confirmSending(CHANNELS[channel].bulkQuestion, fill(LANG.COUNT_SELECTED, { count: payments.length }))))
+    if (
+      !(await confirmSending(
+        CHANNELS[channel].bulkQuestion,
+        insertValues(LANG.COUNT_SELECTED, { count: payments.length }),
+      ))
+    )
       return
     await Promise.all(payments.map(({ id }) => this.sendReceipt(channel, String(id), 'snackbar')))
   }

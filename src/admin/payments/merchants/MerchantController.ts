@@ -2,7 +2,7 @@ import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { PaymentService } from '@/admin/services/PaymentService'
@@ -35,7 +35,7 @@ export class MerchantController extends AdminScreen {
   }
 
   async getMasterMerchant(): Promise<void> {
-    const masters = await this.acceptedReply('masters', getMerchantList(getCallMasterMerchants()), {
+    const masters = await this.getAcceptedReply('masters', getMerchantList(getCallMasterMerchants()), {
       isAccepted: Array.isArray,
     })
     if (!Array.isArray(masters)) return
@@ -50,7 +50,7 @@ export class MerchantController extends AdminScreen {
   }
 
   async selectSaveMasterMercants(merchant: Merchant): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: merchant.name,
       lines: merchant.info ? [merchant.info] : [],
       fields: createMerchantFields(merchant),

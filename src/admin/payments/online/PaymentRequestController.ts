@@ -3,7 +3,7 @@ import { parseAmount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices, getChosenUnits, getChosenUser } from '@/common/ui/inputs/unitChoice'
 import type { PaymentListController } from '../list/PaymentListController'
@@ -54,7 +54,7 @@ export class PaymentRequestController extends Controller {
 
   async openPaymentRequest(): Promise<void> {
     const fields = initPaymentRequest(this.list.selectedResident)
-    await askQuestion({ heading: LANG.REQUEST_PAYMENT, fields, okLabel: LANG.SEND, onSave: this.makePaymentRequest })
+    await openPrompt({ heading: LANG.REQUEST_PAYMENT, fields, okLabel: LANG.SEND, onSave: this.makePaymentRequest })
   }
 
   private async makePaymentRequest(form: RequestForm): Promise<unknown> {

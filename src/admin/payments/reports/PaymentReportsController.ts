@@ -50,7 +50,7 @@ export class PaymentReportsController extends AdminScreen {
   }
 
   private async loadReportHeaderTemplate(plan?: number): Promise<void> {
-    const reply = await this.latestResult(
+    const reply = await this.getResultIfLatest(
       'header',
       ignoreFailure(TemplateService.getTemplateByAction(HEADER_TEMPLATE, plan, HEADER_TEMPLATE)),
     )

@@ -26,7 +26,7 @@ export class MyComplaintsController extends ComplaintController {
   }
 
   async complaintDetail(comp_ids: number[]): Promise<void> {
-    const reply = await this.acceptedReply('details', DataService.postRequest('complaintsByIds', { comp_ids }))
+    const reply = await this.getAcceptedReply('details', DataService.postRequest('complaintsByIds', { comp_ids }))
     const [complaint] = parseListReply<Complaint>(reply).rows
     if (complaint)
       void showDetail(LANG.COMPLAINT_DETAILS, { ...complaint, status: this.getVisibleStatus(complaint) }, DETAIL_LABELS)

@@ -1,11 +1,11 @@
 import type { MeterStatus } from '@/admin/meters/meterRecord'
 import { isDemoSociety, UnitMeter, type SwitchAction } from '@/admin/meters/UnitMeter'
-import { isNoError, isSuccess } from '@/common/http/reply'
+import { hasNoError, isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 
 const getOwnMeter = () => ({ unit_no: getSignedInUser().flat_no ?? '' })
 
@@ -25,7 +25,7 @@ export class OwnMeterController extends Controller {
   }
 
   async loadMeterStatus(): Promise<void> {
-    const reply = await this.acceptedReply('status', UnitMeter.loadStatus(getOwnMeter()), { isAccepted: isSuccess })
+    const reply = await this.getAcceptedReply('status', UnitMeter.loadStatus(getOwnMeter()), { isAccepted: isSuccess })
     if (reply) this.mtrStatus = reply.data
   }
 
@@ -40,7 +40,7 @@ export class OwnMeterController extends Controller {
       okLabel: LANG.STOP,
       isDangerous: true,
     }
-    if (await askQuestion(question)) await this.switchMeter('STOP', LANG.REQUEST_FOR_STOP_METER)
+    if (await openPrompt(question)) await this.switchMeter('STOP', LANG.REQUEST_FOR_STOP_METER)
   }
 
   startMeterDemo(): Promise<void> {
@@ -53,14 +53,14 @@ export class OwnMeterController extends Controller {
 
   private async switchMeter(action: SwitchAction, remarks: string): Promise<void> {
     await this.sendWrite('switch', () => UnitMeter.switchPower(getOwnMeter(), action, { remarks }), {
-      isAccepted: isNoError,
+      isAccepted: hasNoError,
     })
   }
 
   private async switchDemoMeter(path: 'startmeterdemo' | 'stopmeterdemo'): Promise<void> {
     if (!isDemoSociety()) return
     const reply = await this.sendWrite('switch', () => UnitMeter.switchDemoMeter(getOwnMeter(), path), {
-      isAccepted: isNoError,
+      isAccepted: hasNoError,
       successText: LANG.REQUEST_SEND_SUCCESSFULLY,
       failureText: LANG.REQUEST_FAILED_TRY_AGAIN,
       place: 'snackbar',

@@ -71,7 +71,7 @@ export class UserDashboardController extends AdminScreen {
 
   /** Shows how the person can pay the society, and the outstanding amount. */
   async getBankAccounts(): Promise<void> {
-    const reply = await this.acceptedReply('options', DataService.getRequest('constantBySociety/paymentoption'), {
+    const reply = await this.getAcceptedReply('options', DataService.getRequest('constantBySociety/paymentoption'), {
       isAccepted: containsList,
     })
     if (!reply) return

@@ -25,7 +25,7 @@ export class UserApp extends AdminScreen {
 
   async getDashboardActiveNotice(): Promise<void> {
     const request = DataService.getRequest('myNotices', { category: 'TICKER' })
-    const reply = await this.acceptedReply('news', request, { isAccepted: containsList, failureTone: 'info' })
+    const reply = await this.getAcceptedReply('news', request, { isAccepted: containsList, failureTone: 'info' })
     this.activeNotices = parseListReply<NoticeRow>(reply).rows
   }
 
@@ -37,7 +37,7 @@ export class UserApp extends AdminScreen {
 
   async payConfirmation(row: OutstandingRow): Promise<void> {
     const { flat_no, role } = this.loggedinUser
-    const paymentModule = await this.latestResult('pay', import('@/admin/services/payNow'))
+    const paymentModule = await this.getResultIfLatest('pay', import('@/admin/services/payNow'))
     const callbacks = {
       onOpened: this.refreshOnReturn,
       ...(role === 'resident' && { onClosed: this.refreshOutstanding }),
@@ -59,7 +59,7 @@ export class UserApp extends AdminScreen {
     if (appCache.get('greeted')) return
     appCache.put('greeted', true)
     const { notices } = this.shell
-    const unread = await this.latestResult('greeting', notices.getResidentUnreadNotice())
+    const unread = await this.getResultIfLatest('greeting', notices.getResidentUnreadNotice())
     if (unread !== undefined) await notices.getDashboardScreenAd()
   }
 }

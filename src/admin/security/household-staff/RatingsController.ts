@@ -1,5 +1,5 @@
 import { isSameId } from '@/common/format/lookupMaps'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
@@ -54,7 +54,7 @@ export class RatingsController extends Controller {
     const anonymousName = anonymous ? ANONYMOUS : getSignedInUser().flat_no
     const body = { staff_id: staff.id, rating, remarks, anonymousName }
     const save = () => visitorService.post('addOrUpdateRating', body)
-    if (!(await this.sendWrite(`save ${staff.id}`, save, { isAccepted: isNoError }))) return
+    if (!(await this.sendWrite(`save ${staff.id}`, save, { isAccepted: hasNoError }))) return
     this.onRatingSaved()
     if (staff === this.staff) await this.getMaidRating()
   }

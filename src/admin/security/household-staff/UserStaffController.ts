@@ -115,7 +115,7 @@ export class UserStaffController extends AdminScreen {
   async getAttendenceByStaff({ id }: StaffMember): Promise<void> {
     const fromDate = getYMD(addYearMonth(new Date(), 0, -1))
     const request = visitorService.get(encodedPath`staff/${id}/staffattendance`, { fromDate })
-    const reply = await this.acceptedReply('attendance', request, { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('attendance', request, { isAccepted: containsList })
     if (!reply) return
     const { rows } = parseListReply<Attendance>(reply)
     if (rows.length) await showTableDetail(LANG.ATTENDANCE_OF_30_DAYS, rows, { columns: ATTENDANCE_COLUMNS })

@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess, getReplyMessage, meansNoData } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { getChangedFields, parseMap, encodeBooleans, type Entries } from '../settingsEntries'
@@ -81,7 +81,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
   /** Opens a dialog to edit one entry as JSON text. `level` is 1 for an entry of the record itself. */
   async openEditSetting(level: number, keys: string, val: unknown): Promise<void> {
     if (!this.enableEdit) return
-    await askQuestion({
+    await openPrompt({
       heading: LANG.UPDATE_YOUR_DATA_HERE,
       lines: [keys],
       fields: { data: { type: 'lines', label: LANG.VALUE, rows: 6, initialValue: JSON.stringify(val) } },

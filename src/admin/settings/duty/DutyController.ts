@@ -2,7 +2,7 @@ import type { StaffMember } from '@/common/complaints/complaintRecord'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { containsList, isNoError, parseListReply, getRowsOrThrow } from '@/common/http/reply'
+import { containsList, hasNoError, parseListReply, getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { appCache } from '@/common/society/appCache'
@@ -32,7 +32,10 @@ export class DutyController extends Controller {
   /** Lists the people with this role and status, and changes the status of those that the person chooses. */
   async openItemList(status: DutyStatus, role: DutyRole): Promise<void> {
     const staffRequest = DataService.getRequest(encodedPath`get${role}ByStatus/${status}`)
-    const reply = await this.acceptedReply('list', staffRequest, { isAccepted: containsList, failureTone: 'warning' })
+    const reply = await this.getAcceptedReply('list', staffRequest, {
+      isAccepted: containsList,
+      failureTone: 'warning',
+    })
     if (!reply) return
 
     const chosenStaff = await chooseFromList({
@@ -47,13 +50,16 @@ export class DutyController extends Controller {
 
     const body = { ids: chosenStaff.map(({ id }) => id), status: STATUS_CHANGES[status].newStatus }
     const request = () => DataService.postRequest('updateStaffStatus', body)
-    if (await this.sendWrite(`${role} ${status}`, request, { isAccepted: isNoError })) await this.setStaffInCache()
+    if (await this.sendWrite(`${role} ${status}`, request, { isAccepted: hasNoError })) await this.setStaffInCache()
   }
 
   /** Updates the ground staff in `appCache`, because screens that open later read it from there. */
   private async setStaffInCache(): Promise<void> {
     const staffTypes = appCache.loadOnce('stafftype', () => loadRows<NamedRecord>('getStaffTypeList'))
-    const loaded = await this.latestResult('staff', Promise.all([loadRows<StaffMember>('getAllStaff'), staffTypes]))
+    const loaded = await this.getResultIfLatest(
+      'staff',
+      Promise.all([loadRows<StaffMember>('getAllStaff'), staffTypes]),
+    )
     if (!loaded) return
     const stfType = arrayToJson(loaded[1])
     const groundStaff = loaded[0]

@@ -2,7 +2,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { globalCons } from '@/common/society/globalCons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Account } from '@/admin/books/account'
 import { getChangedFields, parseSettings, type Entries } from '../settingsEntries'
@@ -13,7 +13,7 @@ const loadSocietyAccounts = () =>
   DataService.getPMTRequest(DataService.societyPath('getaccounts'), { type: 'SOCIETY', get_all: 1 })
 
 const confirmChargeDeletion = (name: string) =>
-  askQuestion({
+  openPrompt({
     heading: LANG.CONFIRMATION_FOR_ACTION,
     lines: [LANG.DO_YOU_WANT_TO_DELETE_CHARGE, name],
     isDangerous: true,

@@ -1,6 +1,6 @@
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { LANG } from '@/common/language/texts'
-import { askQuestion, type Field } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Field } from '@/common/ui/dialogs/ask'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getChangedFields, isSettingOn, parseMap, type Entries } from '../settingsEntries'
@@ -44,7 +44,7 @@ export class SetupController extends AdminScreen {
   /** Opens the dialog to change a connection, or to add one from the catalogue. */
   async selectSaveMasterSetup(record: SetupRecord, action: 'update' | 'add'): Promise<void> {
     const fields = createSetupFields(record)
-    await askQuestion({
+    await openPrompt({
       heading: record.service,
       lines: record.url ? [record.url] : [],
       fields,

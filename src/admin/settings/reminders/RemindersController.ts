@@ -1,11 +1,11 @@
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { createForm } from '@/common/ui/inputs/fields'
 import { DataService } from '@/common/http/DataService'
-import { containsList, isNoError, parseListReply } from '@/common/http/reply'
+import { containsList, hasNoError, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { parseJsonFields } from '@/common/society/jsonFields'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { createReminderBody, createReminderFields, type Reminder, type ReminderForm } from './reminderForm'
@@ -40,7 +40,7 @@ export class RemindersController extends Controller {
 
   /** Opens the dialog for the given reminder, or for a new one. */
   async editReminder(reminder?: Reminder): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: reminder ? LANG.REMINDER : LANG.ADD_REMINDER,
       fields: createReminderFields(reminder),
       okLabel: LANG.SAVE,
@@ -50,14 +50,14 @@ export class RemindersController extends Controller {
 
   async deleteConfirmation({ id, name }: Reminder): Promise<void> {
     const lines = [LANG.DO_YOU_WANT_TO_DELETE_REMINDER + (name ?? '')]
-    if (!(await askQuestion({ heading: LANG.DELETE_REMINDER_CONFIRMATION, lines, isDangerous: true }))) return
+    if (!(await openPrompt({ heading: LANG.DELETE_REMINDER_CONFIRMATION, lines, isDangerous: true }))) return
     const request = () => postToReminders('deletetask', { id })
-    const report = {
-      isAccepted: isNoError,
+    const sendOptions = {
+      isAccepted: hasNoError,
       successText: LANG.REMINDER_DELETED_SUCCESSFULLY,
       fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
     }
-    if (await this.sendWrite(`delete ${id}`, request, report)) await this.list.reload()
+    if (await this.sendWrite(`delete ${id}`, request, sendOptions)) await this.list.reload()
   }
 
   /** Saves the given reminder, or adds a new one. */
@@ -79,12 +79,12 @@ export class RemindersController extends Controller {
       }
       return postToReminders('updatetask', createReminderBody({ ...mergedForm, ...recipientTexts }, currentReminder))
     }
-    const report = {
-      isAccepted: isNoError,
+    const sendOptions = {
+      isAccepted: hasNoError,
       successText: LANG.REQUEST_SUBMITTED_SUCCESSFULLY,
       fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_RELOAD_YOUR_PAGE,
     }
-    if (!(await this.sendWrite(`save ${reminder?.id}`, save, report))) return false
+    if (!(await this.sendWrite(`save ${reminder?.id}`, save, sendOptions))) return false
     void this.list.reload()
     return true
   }

@@ -1,7 +1,7 @@
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getChangedFields } from '../settingsEntries'
@@ -51,7 +51,7 @@ export class SequencesController extends LoadedList<Sequence> {
       initial: { type: 'number', label: LANG.INITIAL, min: 0, required: true, initialValue: sequence.initial ?? '' },
       size: { type: 'number', label: LANG.SIZE, min: 0, required: true, initialValue: sequence.size ?? '' },
     } satisfies Fields
-    await askQuestion({
+    await openPrompt({
       heading: LANG.SEQUENCE_CONFIGURATION,
       lines: sequence.type ? [sequence.type] : [],
       fields,
@@ -62,7 +62,7 @@ export class SequencesController extends LoadedList<Sequence> {
 
   private async saveSequence(sequence: Sequence, edits: Partial<Sequence>): Promise<boolean> {
     const saveRequest = async () => this.service.save({ ...(await this.loadCurrentVersion(sequence)), ...edits })
-    const reply = await this.sendWrite(`update ${sequence.id}`, saveRequest, { isAccepted: isNoError })
+    const reply = await this.sendWrite(`update ${sequence.id}`, saveRequest, { isAccepted: hasNoError })
     void this.reload()
     return Boolean(reply)
   }

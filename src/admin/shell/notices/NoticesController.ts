@@ -99,7 +99,7 @@ export class NoticesController extends Controller {
   }
 
   private async loadNotices(category?: string): Promise<Notice[] | undefined> {
-    const reply = await this.latestResult(
+    const reply = await this.getResultIfLatest(
       category ?? 'all',
       ignoreFailure(DataService.getRequest('myNotices', { category })),
     )

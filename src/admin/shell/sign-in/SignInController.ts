@@ -2,7 +2,7 @@ import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { Login } from '@/common/http/Login'
 import { getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import type { SessionRecord } from '@/common/session/sessionRecord'
@@ -91,7 +91,7 @@ export class SignInController extends Controller {
     if (!reply) return
     this.myAccounts = parseListReply<Account>(reply).rows.filter(hasAllowedRole)
     const [first, second] = this.myAccounts
-    if (!first) this.setDisplay({ error: fill(LANG.APP_IS_FOR_ROLES, { roles: settings.APP_ROLES.join(',') }) })
+    if (!first) this.setDisplay({ error: insertValues(LANG.APP_IS_FOR_ROLES, { roles: settings.APP_ROLES.join(',') }) })
     else if (!second) await this.otpLogin(first)
   }
 
@@ -142,20 +142,25 @@ export class SignInController extends Controller {
   private async openSession(reply: ApiReply | undefined): Promise<void> {
     if (!reply) return
     const user = reply.data as SessionRecord
-    if (!hasAllowedRole(user)) await this.session.logout(0, fill(LANG.APP_NOT_FOR_ROLE, { role: user.role }))
+    if (!hasAllowedRole(user)) await this.session.logout(0, insertValues(LANG.APP_NOT_FOR_ROLE, { role: user.role }))
     else await this.session.continueAs(user, usesResidentApp(user) ? '#/resident/user-dashboard' : '#/dashboard')
   }
 
-  private postStep<T extends ApiReply = ApiReply>(path: string, body: object, report?: Report<T>) {
-    return this.sendStep(() => DataService.postRequest<T>(path, body), report)
+  private postStep<T extends ApiReply = ApiReply>(path: string, body: object, sendOptions?: Report<T>) {
+    return this.sendStep(() => DataService.postRequest<T>(path, body), sendOptions)
   }
 
   /** Returns undefined if the form was closed meanwhile, because a late reply must not sign the person in. */
-  private sendStep<T extends ApiReply>(request: () => Promise<T>, report?: Report<T>): Promise<T | undefined> {
+  private sendStep<T extends ApiReply>(request: () => Promise<T>, sendOptions?: Report<T>): Promise<T | undefined> {
     this.display = {}
-    return this.latestResult(
+    return this.getResultIfLatest(
       'step',
-      this.sendWrite('step', request, { successText: false, lostResponseText: '', place: this.setDisplay, ...report }),
+      this.sendWrite('step', request, {
+        successText: false,
+        lostResponseText: '',
+        place: this.setDisplay,
+        ...sendOptions,
+      }),
     )
   }
 

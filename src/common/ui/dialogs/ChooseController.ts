@@ -68,14 +68,14 @@ export class ChooseController<Row> extends Controller {
   }
 
   loadChoice(row: Row): Promise<unknown> {
-    return this.latestResult('choice', this.options.loadChoice!(row))
+    return this.getResultIfLatest('choice', this.options.loadChoice!(row))
   }
 
   async loadRows(): Promise<void> {
     const { source } = this
     this.reason = undefined
     if (typeof source !== 'function') return this.cancelPending('rows')
-    const outcome = await this.replyOrReason('rows', source(this.search.trim()), Array.isArray)
+    const outcome = await this.getReplyOrReason('rows', source(this.search.trim()), Array.isArray)
     if (!outcome) return
     this.reason = outcome.reason
     this.loadedRows = outcome.reply ?? []

@@ -1,4 +1,4 @@
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 
 /** Which files are accepted. */
@@ -14,9 +14,9 @@ export interface FileRules {
 export function getFileError(file: Pick<File, 'name' | 'size'>, rules: FileRules): string | undefined {
   const { extensions, maxBytes } = rules
   if (extensions && !extensions.some((extension) => file.name.toLowerCase().endsWith(`.${extension}`))) {
-    return rules.wrongTypeText ?? fill(LANG.ONLY_THESE_FILE_TYPES, { types: extensions.join(', ') })
+    return rules.wrongTypeText ?? insertValues(LANG.ONLY_THESE_FILE_TYPES, { types: extensions.join(', ') })
   }
   if (maxBytes && file.size > maxBytes) {
-    return fill(LANG.FILE_TOO_LARGE, { size: Number((maxBytes / 1e6).toFixed(1)) })
+    return insertValues(LANG.FILE_TOO_LARGE, { size: Number((maxBytes / 1e6).toFixed(1)) })
   }
 }

@@ -1,6 +1,6 @@
 // The sources of a form's photo. The result is a JPEG data URL, or undefined if there is no photo. The caller needs no
 // error message, because these functions show their own.
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { waitForDevice } from '@/common/phone/device'
 import { limitSize, base64ToJpegUrl, loadPicture, pictureToJpegUrl } from '@/common/phone/jpeg'
@@ -19,7 +19,10 @@ export async function takePhotoWithCameraApp(): Promise<string | undefined> {
   try {
     return base64ToJpegUrl(await camera.takePicture({ quality: 50 }))
   } catch (error) {
-    toast('error', fill(LANG.FAILED_BECAUSE, { reason: error instanceof Error ? error.message : String(error) }))
+    toast(
+      'error',
+      insertValues(LANG.FAILED_BECAUSE, { reason: error instanceof Error ? error.message : String(error) }),
+    )
   }
 }
 

@@ -1,4 +1,4 @@
-// Describes a form as a record of fields. `FormFields` and `askQuestion` render it.
+// Describes a form as a record of fields. `FormFields` and `openPrompt` render it.
 import { isSameId } from '@/common/format/lookupMaps'
 
 export interface Choice {

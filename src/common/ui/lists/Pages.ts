@@ -155,7 +155,7 @@ export class Pages<Row, Search = void> extends Controller {
   }
 
   private async requestRows(search: Search, page: number, size: number): Promise<unknown> {
-    const outcome = await this.replyOrReason('page', this.requestPage(search, page, size), containsList)
+    const outcome = await this.getReplyOrReason('page', this.requestPage(search, page, size), containsList)
     if (!outcome) return undefined
     this.reason = outcome.reason
     if (outcome.reply) this.hasUnansweredSearch = false

@@ -1,4 +1,4 @@
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { Pages } from './Pages'
 import type { Table } from './Table'
@@ -25,7 +25,7 @@ export function describeLoadedPart(pages?: ServerPages<unknown>): string {
   if (!pages?.rows.length) return ''
   const { rows, count, hasMore, page, isAppending } = pages
   if (!hasMore && (isAppending || page <= 1)) return ''
-  return fill(count ? LANG.LOADED_OF_COUNT : LANG.LOADED_OF_MORE, { loaded: rows.length, count: count ?? '' })
+  return insertValues(count ? LANG.LOADED_OF_COUNT : LANG.LOADED_OF_MORE, { loaded: rows.length, count: count ?? '' })
 }
 
 type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total' | 'filter' | 'goTo'> & {

@@ -1,5 +1,5 @@
 import { formatMoney, sumAmounts } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { getExportText, type Column } from './Column'
 
@@ -16,7 +16,7 @@ function getTotal<Row>(column: Column<Row>, rows: readonly Row[]): string {
 export function getTotals<Row>(columns: readonly Column<Row>[], rows: readonly Row[], coversAllRows: boolean) {
   if (!columns.some(({ total }) => total)) return undefined
   const isPartialTotal = !coversAllRows && columns.some(({ total }) => total && typeof total !== 'string')
-  const label = isPartialTotal ? fill(LANG.TOTAL_OF_ROWS, { count: rows.length }) : LANG.TOTAL
+  const label = isPartialTotal ? insertValues(LANG.TOTAL_OF_ROWS, { count: rows.length }) : LANG.TOTAL
   const [first, ...others] = columns.map((column) => getTotal(column, rows))
   return [first ? `${label}: ${first}` : label, ...others]
 }

@@ -1,5 +1,5 @@
 import { parseAmount } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { RecordEditor } from '@/vantix/viewer/RecordEditor'
@@ -17,7 +17,7 @@ function createLevelChecks(record: StockRecord, key: Level): Check[] {
     parseAmount(record['Max Stock']),
   ]
   return [
-    [value < 0, fill(LANG.VALUE_AT_LEAST_ZERO, { name: LEVEL_LABELS[key] }), key],
+    [value < 0, insertValues(LANG.VALUE_AT_LEAST_ZERO, { name: LEVEL_LABELS[key] }), key],
     [key === 'Max Stock' && max && max < min, LANG.MAX_AT_LEAST_MIN, key],
     [key === 'Min Stock' && max && min > max, LANG.MIN_AT_MOST_MAX, key],
     [key === 'Reorder Level' && value && (value < min || (max && value > max)), LANG.REORDER_BETWEEN_MIN_AND_MAX, key],

@@ -110,7 +110,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
   }
 
   private async reloadItem(): Promise<void> {
-    const stockItem = (await this.acceptedReply('item', this.requestStockItem(), { isAccepted: containsList }))
+    const stockItem = (await this.getAcceptedReply('item', this.requestStockItem(), { isAccepted: containsList }))
       ?.data?.[0]
     if (!stockItem?.item) return
     this.editor.setRecord(stockItem.item)

@@ -28,7 +28,7 @@ export class AssetLabelsController extends PrintList<AssetDisplay> {
 
   async loadCategoryAssets(): Promise<void> {
     const request = AssetsService.getAllDisplayAssets({ category_uuid: this.categoryUuid })
-    const reply = await this.acceptedReply('all', request, { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('all', request, { isAccepted: containsList })
     if (reply) this.records = parseListReply<AssetDisplay>(reply).rows.map(markRaw)
   }
 }

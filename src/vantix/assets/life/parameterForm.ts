@@ -1,6 +1,6 @@
 import { toDate } from '@/common/format/dates'
 import { parseAmount } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
@@ -47,9 +47,9 @@ export function createParameterChecks(parameters: DepreciationParameters): Check
       REQUIRED_MESSAGE,
       'DepreciationMethod',
     ],
-    [cost <= 0, fill(LANG.MUST_BE_ABOVE_ZERO, { name: LANG.PURCHASE_COST }), 'Purchase Cost'],
+    [cost <= 0, insertValues(LANG.MUST_BE_ABOVE_ZERO, { name: LANG.PURCHASE_COST }), 'Purchase Cost'],
     [salvage < 0 || salvage > cost, LANG.SALVAGE_OUT_OF_RANGE, 'Salvage Value'],
-    [life <= 0, fill(LANG.MUST_BE_ABOVE_ZERO, { name: LANG.LIFE }), 'Life'],
-    [life > MAX_LIFE_YEARS, fill(LANG.LIFE_TOO_LONG, { years: MAX_LIFE_YEARS }), 'Life'],
+    [life <= 0, insertValues(LANG.MUST_BE_ABOVE_ZERO, { name: LANG.LIFE }), 'Life'],
+    [life > MAX_LIFE_YEARS, insertValues(LANG.LIFE_TOO_LONG, { years: MAX_LIFE_YEARS }), 'Life'],
   ]
 }

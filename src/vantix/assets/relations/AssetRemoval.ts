@@ -14,7 +14,7 @@ export class AssetRemoval extends Controller {
    */
   async deleteAsset(asset: Asset): Promise<boolean> {
     const childrenRequest = AssetsService.getChildAsset({ asset_uuid: asset.uuid })
-    const childrenReply = await this.acceptedReply('children', childrenRequest, { isAccepted: containsList })
+    const childrenReply = await this.getAcceptedReply('children', childrenRequest, { isAccepted: containsList })
     if (!childrenReply) return false
     const children = parseListReply<Asset>(childrenReply).rows
     const answer = await warningDelete({ Name: asset.Name, _children: children })

@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion, type Answers } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Answers } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { ComplianceService } from '@/vantix/api/ComplianceService'
 import type { MasterCompliance } from '@/vantix/records/compliance'
@@ -22,7 +22,7 @@ export class AddMcController extends Controller {
 
   /** Returns whether a master compliance was added. */
   async open(): Promise<boolean> {
-    await askQuestion({ heading: LANG.ADD_COMPLIANCE, fields: FIELDS, okLabel: LANG.SAVE, onSave: this.save })
+    await openPrompt({ heading: LANG.ADD_COMPLIANCE, fields: FIELDS, okLabel: LANG.SAVE, onSave: this.save })
     return Boolean(this.master)
   }
 

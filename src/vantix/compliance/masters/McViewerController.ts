@@ -96,7 +96,7 @@ export class McViewerController extends Controller implements FieldHost {
   }
 
   async loadCurrentItem(): Promise<void> {
-    const outcome = await this.replyOrReason(
+    const outcome = await this.getReplyOrReason(
       'current',
       ComplianceService.getCurrentCompliance(this.values),
       containsList,

@@ -1,6 +1,6 @@
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { ComplianceService } from '@/vantix/api/ComplianceService'
 import type { Period } from '@/vantix/records/node'
@@ -14,7 +14,7 @@ function downloadExport(entered: Period): boolean {
 }
 
 export const exportMc = () =>
-  askQuestion({
+  openPrompt({
     heading: LANG.EXPORT_COMPLIANCE,
     fields: { from: { type: 'date', label: LANG.FROM_DATE }, to: { type: 'date', label: LANG.TO_DATE } },
     okLabel: LANG.DOWNLOAD,

@@ -89,8 +89,8 @@ export class PickerInputController extends Controller {
     onPicked: (row: Row) => unknown,
   ): Promise<void> {
     if (this.isPending('pick')) return
-    const row = await this.latestResult('pick', openPicker())
-    if (row) await this.latestResult('pick', Promise.resolve(onPicked(row)))
+    const row = await this.getResultIfLatest('pick', openPicker())
+    if (row) await this.getResultIfLatest('pick', Promise.resolve(onPicked(row)))
   }
 
   private onLocationPicked(location: Location): unknown {
@@ -100,7 +100,7 @@ export class PickerInputController extends Controller {
 
   private async loadLocationName(uuid: unknown): Promise<void> {
     if (!uuid || this.locationNames.has(uuid)) return
-    const reply = await this.latestResult('location', LocationService.getByUuid({ uuid: String(uuid) }))
+    const reply = await this.getResultIfLatest('location', LocationService.getByUuid({ uuid: String(uuid) }))
     const location = reply?.data?.[0]?.location
     if (location) this.locationNames.set(uuid, location.Name)
   }

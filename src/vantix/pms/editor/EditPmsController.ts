@@ -82,7 +82,7 @@ export class EditPmsController extends Controller {
   }
 
   async loadSchedules(): Promise<void> {
-    const reply = await this.acceptedReply('schedules', PMService.getSchedule({ pm_uuid: this.pm.uuid }), {
+    const reply = await this.getAcceptedReply('schedules', PMService.getSchedule({ pm_uuid: this.pm.uuid }), {
       isAccepted: containsList,
     })
     if (!reply) return
@@ -181,7 +181,7 @@ export class EditPmsController extends Controller {
   }
 
   private async loadAsset(): Promise<void> {
-    const reply = await this.latestResult('linked asset', PMService.getAssociatedAsset({ pm_uuid: this.pm.uuid }))
+    const reply = await this.getResultIfLatest('linked asset', PMService.getAssociatedAsset({ pm_uuid: this.pm.uuid }))
     if (containsList(reply)) this.row.asset = getRowsIfList<Asset>(reply)?.[0]
   }
 

@@ -1,7 +1,7 @@
 import { addYearMonth } from '@/common/format/calendarDays'
 import { formatToMinute } from '@/common/format/dates'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
@@ -118,7 +118,7 @@ export class IotHistoryController extends Controller implements FieldHost {
   }
 
   download(): Promise<void> {
-    const title = fill(LANG.HISTORY_NAMED, { name: this.props.field.col_name })
+    const title = insertValues(LANG.HISTORY_NAMED, { name: this.props.field.col_name })
     return exportList('csv', { title, columns: this.columns, rows: this.table.matchingRows })
   }
 

@@ -1,5 +1,5 @@
 import { parseJsonObject } from '@/common/format/parseJson'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
@@ -14,11 +14,11 @@ const ORIGIN_TEXTS: [sources: string[], text: string][] = [
 /** Shows a message about the source of a point. If a work order created the point, the work order is opened. */
 export function showPointOrigin({ tp, rm }: DataPoint): void {
   const formula = parseJsonObject<{ formula?: string }>(rm)?.formula
-  if (formula) toast('success', fill(LANG.FORMULA_IS, { formula }))
+  if (formula) toast('success', insertValues(LANG.FORMULA_IS, { formula }))
 
   const source = String(tp)
   if (/^wo-/i.test(source)) {
-    toast('success', fill(LANG.OPENING_NAMED, { name: source }))
+    toast('success', insertValues(LANG.OPENING_NAMED, { name: source }))
     return openWorkOrderPage({ 'Sequence No': source })
   }
   toast('success', ORIGIN_TEXTS.find(([sources]) => sources.includes(source))?.[1] ?? `${LANG.SYSTEM_ENTRY}!`)

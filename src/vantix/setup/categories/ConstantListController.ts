@@ -1,10 +1,10 @@
 import { markRaw } from 'vue'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/deepCopy'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { site } from '@/vantix/frame/siteCaches'
@@ -53,7 +53,7 @@ export class ConstantListController extends Controller {
     category: Category | undefined,
     write: (form: CategoryForm) => Promise<ApiReply>,
   ): Promise<void> {
-    const isSaved = await askQuestion({
+    const isSaved = await openPrompt({
       heading: this.kind.label,
       fields: {
         Name: { type: 'text', label: LANG.NAME, initialValue: category?.Name, required: true },
@@ -61,7 +61,7 @@ export class ConstantListController extends Controller {
       },
       okLabel: LANG.SAVE,
       onSave: (form) =>
-        this.sendWrite(`save ${category?.uuid ?? form.Name}`, () => write(form), { isAccepted: isNoError }),
+        this.sendWrite(`save ${category?.uuid ?? form.Name}`, () => write(form), { isAccepted: hasNoError }),
     })
     if (isSaved) await this.reload()
   }

@@ -1,14 +1,14 @@
 import { CalendarPeriod } from '@/common/calendar/CalendarPeriod'
 import { getYMD, lastDayOfMonth } from '@/common/format/calendarDays'
 import { containsList, parseListReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm, showTaskDetails } from '../dialogs'
 import { loadLatestTask } from '../occurrences/TaskUpdates'
-import { createReport } from '../createReport'
+import { createSendOptions } from '../createSendOptions'
 import type { Schedule } from '../records'
 import { getStatusStyle, replaceDays, type CalendarTask, type StoredTask } from './calendarTasks'
 
@@ -42,17 +42,25 @@ export class TaskCalendarController extends Controller {
       return TaskService.updateTask({ task_master_id, status: 'DONE', task_id, ...(!task_id && { date }) })
     }
     const complete = () =>
-      this.sendWrite(`complete ${task_master_id} ${date}`, sendCompletion, createReport(LANG.TASK_MARKED_COMPLETED))
-    if (await openConfirm(LANG.CHANGE_TASK_STATUS, fill(LANG.MARK_TASK_COMPLETED, { name }), complete))
+      this.sendWrite(
+        `complete ${task_master_id} ${date}`,
+        sendCompletion,
+        createSendOptions(LANG.TASK_MARKED_COMPLETED),
+      )
+    if (await openConfirm(LANG.CHANGE_TASK_STATUS, insertValues(LANG.MARK_TASK_COMPLETED, { name }), complete))
       await this.getTasksForMonth()
   }
 
   async deleteTask({ schedule: { id, name } }: CalendarTask): Promise<void> {
     const sendDeletion = () =>
-      this.sendWrite(`delete ${id}`, () => TaskService.deleteTask({ id }), createReport(LANG.TASK_HAS_BEEN_DELETED))
-    const lines = [fill(LANG.DELETE_WHOLE_SCHEDULE, { name })]
+      this.sendWrite(
+        `delete ${id}`,
+        () => TaskService.deleteTask({ id }),
+        createSendOptions(LANG.TASK_HAS_BEEN_DELETED),
+      )
+    const lines = [insertValues(LANG.DELETE_WHOLE_SCHEDULE, { name })]
     if (
-      await askQuestion({ heading: LANG.DELETE, lines, okLabel: LANG.DELETE, isDangerous: true, onSave: sendDeletion })
+      await openPrompt({ heading: LANG.DELETE, lines, okLabel: LANG.DELETE, isDangerous: true, onSave: sendDeletion })
     )
       await this.getAllMasters()
   }
@@ -74,7 +82,7 @@ export class TaskCalendarController extends Controller {
   }
 
   private async loadRows<Row>(request: Promise<unknown>): Promise<Row[] | undefined> {
-    const outcome = await this.replyOrReason('calendar', request, containsList)
+    const outcome = await this.getReplyOrReason('calendar', request, containsList)
     if (outcome) this.reason = outcome.reason
     return outcome?.reply ? parseListReply<Row>(outcome.reply).rows : undefined
   }

@@ -14,7 +14,7 @@ import { CustomFormService } from '@/vantix/api/legacy/CustomFormService'
 import { PublicFileUploadService } from '@/vantix/api/legacy/PublicFileUploadService'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { isSameValue } from '@/vantix/forms/fieldValues'
-import { createReport } from '../createReport'
+import { createSendOptions } from '../createSendOptions'
 import type { Occurrence, Photos } from '../records'
 import type { TaskUpdates } from './TaskUpdates'
 
@@ -24,7 +24,7 @@ type Comment = { id: number; created_by: string; updated_at: string; remark: str
 type ChecklistField = StoredField & { id: number; col_name?: string }
 type Values = Record<string, unknown>
 
-const submitReport = { ...createReport(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isAccepted: isSuccess }
+const submitOptions = { ...createSendOptions(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isAccepted: isSuccess }
 
 /** A text equals the same number, because the form converts number fields even if nobody has edited them. */
 const isEdited = (value: unknown, storedValue: unknown) =>
@@ -134,7 +134,7 @@ export class TaskDialogController extends Controller {
   /** Assigns a checklist without updating the task. No control calls this. */
   async addtaskchecklist(form_id: number): Promise<void> {
     const request = () => CustomFormService.addtaskchecklist({ ...CUSTOM_FIELD, task_id: this.task.task_id, form_id })
-    if (!(await this.sendWrite('checklist', request, submitReport))) return
+    if (!(await this.sendWrite('checklist', request, submitOptions))) return
     this.task.form_id = form_id
     await this.checklist.load()
   }
@@ -151,7 +151,7 @@ export class TaskDialogController extends Controller {
       )
       return TaskService.addupdatechecklistvalue({ task_id, form_id, values: JSON.stringify(newValues) })
     }
-    if (!(await this.sendWrite('values', request, submitReport))) return false
+    if (!(await this.sendWrite('values', request, submitOptions))) return false
     if (this.taskChecklistValue === sentEdits) this.taskChecklistValue = {}
     this.storedChecklistValues.value = newValues
     await this.storedChecklistValues.reload()

@@ -2,18 +2,18 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { parseJsonObject } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
-import { readBeforeWrite, findCurrentVersion, findSameRecord } from '@/common/http/currentVersion'
+import { refuseIfLoadFails, findCurrentVersion, findSameRecord } from '@/common/http/currentVersion'
 import { isSuccess, OutdatedError, getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { undefinedToNull } from '@/common/society/jsonFields'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { isSameValue } from '@/vantix/forms/fieldValues'
-import { createReport } from '../createReport'
+import { createSendOptions } from '../createSendOptions'
 import type { Occurrence } from '../records'
 import { isGroundStaff, type TaskLookups } from '../TaskLookups'
 
@@ -37,7 +37,7 @@ export async function loadLatestTask<Task extends Occurrence>(task: Task): Promi
   const tasks = TaskService.getAllTaskBetweenDates({ from: day, to: day })
   const storedTask = task.task_id
     ? await findCurrentVersion<StoredTask>(task, tasks, getTaskId)
-    : findSameRecord(getRowsOrThrow<StoredTask>(await readBeforeWrite(tasks)), task, getScheduleAndDay)
+    : findSameRecord(getRowsOrThrow<StoredTask>(await refuseIfLoadFails(tasks)), task, getScheduleAndDay)
   return storedTask ? { ...task, ...storedTask, task_id: getTaskId(storedTask) } : task
 }
 
@@ -104,8 +104,8 @@ export class TaskUpdates extends Controller {
       })
       return reply
     }
-    const report = { ...createReport(LANG.TASK_HAS_BEEN_UPDATED), isAccepted: isSuccess, isRepeatable: true }
-    return Boolean(await this.sendWrite(getRequestName(task), request, report))
+    const sendOptions = { ...createSendOptions(LANG.TASK_HAS_BEEN_UPDATED), isAccepted: isSuccess, isRepeatable: true }
+    return Boolean(await this.sendWrite(getRequestName(task), request, sendOptions))
   }
 
   openTaskDialog(task: Occurrence) {
@@ -123,7 +123,7 @@ export class TaskUpdates extends Controller {
     } satisfies Fields
     const save = (staff?: string | number) =>
       this.saveAction('assign', task, { assign_to: Number(staff) || undefined, remarks })
-    await askQuestion({ heading: task.name, fields, okLabel: LANG.SAVE, onSave: ({ staff }) => save(staff) })
+    await openPrompt({ heading: task.name, fields, okLabel: LANG.SAVE, onSave: ({ staff }) => save(staff) })
   }
 
   async openDelayDialog(task: Occurrence): Promise<void> {
@@ -132,7 +132,7 @@ export class TaskUpdates extends Controller {
 
   async openStartDialog(task: Occurrence): Promise<void> {
     const lines = [`${LANG.TASK_STARTED_AT} : ${formatDate(new Date(), 'DD-MMM-YY')}`]
-    await askQuestion({
+    await openPrompt({
       heading: task.name,
       lines,
       okLabel: LANG.SAVE,
@@ -141,7 +141,7 @@ export class TaskUpdates extends Controller {
   }
 
   async openCloseDialog(task: Occurrence): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: `${LANG.CLOSE}: ${task.name}`,
       fields: { remarks: REMARKS },
       okLabel: LANG.SAVE,

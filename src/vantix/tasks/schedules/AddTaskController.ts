@@ -1,7 +1,7 @@
 import { today } from '@/common/format/dates'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { parseListReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
@@ -14,7 +14,7 @@ import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { StaffService } from '@/vantix/api/StaffService'
 import { VendorService } from '@/vantix/api/VendorService'
 import { openAddCategory, openAddConstant, openAddStaff } from '../dialogs'
-import { createReport } from '../createReport'
+import { createSendOptions } from '../createSendOptions'
 import type { Occurrence, Schedule } from '../records'
 import type { TaskLookups } from '../TaskLookups'
 import {
@@ -76,7 +76,7 @@ export class AddTaskController extends Controller {
   async countOpenTasks(day?: string | null): Promise<void> {
     this.openCount = 0
     if (!day) return this.cancelPending('count')
-    const reply = await this.acceptedReply('count', TaskService.getAllTaskBetweenDates({ from: day, to: day }))
+    const reply = await this.getAcceptedReply('count', TaskService.getAllTaskBetweenDates({ from: day, to: day }))
     if (reply) this.openCount = parseListReply<Occurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
   }
 
@@ -96,7 +96,7 @@ export class AddTaskController extends Controller {
       !(await this.sendWrite(
         'save',
         sendSchedule,
-        createReport(options.shortForm ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY),
+        createSendOptions(options.shortForm ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY),
       ))
     )
       return
@@ -105,9 +105,9 @@ export class AddTaskController extends Controller {
   }
 
   async addCategory(): Promise<void> {
-    const report = createReport(fill(LANG.CATEGORY_OF_TYPE_ADDED, { type: 'TASK' }))
+    const sendOptions = createSendOptions(insertValues(LANG.CATEGORY_OF_TYPE_ADDED, { type: 'TASK' }))
     const saveCategory = (category: object) =>
-      this.sendWrite('category', () => MasterTreeService.addCategory(category), report)
+      this.sendWrite('category', () => MasterTreeService.addCategory(category), sendOptions)
     if (await openAddCategory('TASK', saveCategory)) this.lookups.loadLists('taskCategory')
   }
 
@@ -115,7 +115,7 @@ export class AddTaskController extends Controller {
     const { name } = getSignedInUser()
     const sendVendor = (vendor: object) => VendorService.addVendor({ ...vendor, created_by: name, updated_by: name })
     const saveVendor = (vendor: object) =>
-      this.sendWrite('vendor', () => sendVendor(vendor), createReport(LANG.VENDOR_HAS_BEEN_ADDED))
+      this.sendWrite('vendor', () => sendVendor(vendor), createSendOptions(LANG.VENDOR_HAS_BEEN_ADDED))
     if (await openAddConstant(LANG.VENDOR, saveVendor)) this.lookups.loadLists('taskVendors')
   }
 
@@ -128,7 +128,7 @@ export class AddTaskController extends Controller {
           [staff.name.length < 3, LANG.NAME_MUST_BE_3_CHARACTERS, 'name'],
           // Checked here too: without any staff the field is disabled, and the browser doesn't check disabled fields.
           [!staff.report_to, LANG.SUPERVISOR_IS_MISSSING, 'report_to'],
-        ]) && this.sendWrite('staff', () => StaffService.addStaff(staff), createReport(LANG.STAFF_HAS_BEEN_ADDED)),
+        ]) && this.sendWrite('staff', () => StaffService.addStaff(staff), createSendOptions(LANG.STAFF_HAS_BEEN_ADDED)),
     )
     if (isAdded) this.lookups.loadLists('allStaff')
   }

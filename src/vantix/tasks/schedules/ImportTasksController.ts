@@ -1,11 +1,11 @@
 import { hasExtension } from '@/common/files/fileNames'
-import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
+import { hasNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { showMessage } from '../dialogs'
-import { createReport } from '../createReport'
+import { createSendOptions } from '../createSendOptions'
 
 const isExcelFile = ({ name }: File) => hasExtension(name, ['xls', 'xlsx'])
 
@@ -24,13 +24,15 @@ export class ImportTasksController extends Controller {
       [file && !isExcelFile(file), LANG.NOT_AN_EXCEL_FILE],
     ])
     if (!file || !isValid) return
-    if (await this.sendWrite('import', () => TaskService.importTask({ file }).then(showImportErrors), createReport()))
+    if (
+      await this.sendWrite('import', () => TaskService.importTask({ file }).then(showImportErrors), createSendOptions())
+    )
       this.file = undefined
   }
 }
 
 function showImportErrors(reply: ApiReply): ApiReply {
-  const errors = !isNoError(reply) && Array.isArray(reply?.data) ? reply.data : []
+  const errors = !hasNoError(reply) && Array.isArray(reply?.data) ? reply.data : []
   if (errors.length) void showMessage(getReplyMessage(reply) ?? LANG.IMPORT_PPM, errors)
   return reply
 }

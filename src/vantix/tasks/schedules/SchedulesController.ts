@@ -1,6 +1,6 @@
 import { lastDayOfMonth } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -8,7 +8,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm } from '../dialogs'
-import { createReport } from '../createReport'
+import { createSendOptions } from '../createSendOptions'
 import { isActive, type Schedule } from '../records'
 import { createFrequencyCheck, createScheduleBody, createStartCheck, createActivationRecord } from './scheduleRecord'
 
@@ -53,7 +53,7 @@ export class SchedulesController extends Controller {
 
   async activeInactiveConfirmation(schedule: Schedule): Promise<void> {
     const active = isActive(schedule) ? 0 : 1
-    const question = fill(LANG.SWITCH_THIS_PPM, {
+    const question = insertValues(LANG.SWITCH_THIS_PPM, {
       action: active ? LANG.ACTIVATE : LANG.DEACTIVATE,
       name: schedule.name,
     })
@@ -67,8 +67,8 @@ export class SchedulesController extends Controller {
       TaskService.updatePpmSchedule(
         createScheduleBody(createActivationRecord(await this.pages.loadCurrentVersion(schedule), active)),
       )
-    const report = { ...createReport(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isRepeatable: true }
-    if (!(await this.sendWrite(`toggle ${schedule.id}`, request, report))) return false
+    const sendOptions = { ...createSendOptions(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isRepeatable: true }
+    if (!(await this.sendWrite(`toggle ${schedule.id}`, request, sendOptions))) return false
     void this.pages.reload()
     return true
   }

@@ -35,7 +35,9 @@ export class LogBooks extends Controller {
   async load(): Promise<void> {
     const form_ids = parseStoredList(this.viewer.wo._log_forms)
     if (!form_ids.length) return
-    const forms = getRowsIfList<StoredForm>(await this.latestResult('forms', FormService.getFormsByIds({ form_ids })))
+    const forms = getRowsIfList<StoredForm>(
+      await this.getResultIfLatest('forms', FormService.getFormsByIds({ form_ids })),
+    )
     if (forms) Object.assign(this, { forms: forms.map(parseForm), loadedIds: form_ids })
   }
 

@@ -1,4 +1,4 @@
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { isOpen, type Instruction } from '@/vantix/records/instruction'
 import type { WorkOrder } from '@/vantix/records/workOrder'
@@ -22,5 +22,5 @@ export function getCompletionProblem(
     [LANG.LOG_BOOKS_LEFT, logBookIds.filter((id) => !results[id]).length],
   ]
   const [text, count = 0] = openTasks.find(([, count]) => count) ?? []
-  return text && fill(text, { count })
+  return text && insertValues(text, { count })
 }

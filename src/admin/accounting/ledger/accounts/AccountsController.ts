@@ -2,7 +2,7 @@ import { accounts, getAccountsByCategory, type Account, type AccountCategory } f
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
@@ -21,7 +21,7 @@ export class AccountsController extends Section {
 
   /** Opens the form for a new account, or for the given one. */
   async addAccounts(account?: Account): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: account ? `${LANG.EDIT}: ${account.name}` : LANG.ADD_ACCOUNT,
       fields: createAccountFields(account ?? { category: this.category }),
       okLabel: LANG.SAVE,

@@ -4,7 +4,7 @@ import { findCurrentVersion } from '@/common/http/currentVersion'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
@@ -23,7 +23,7 @@ export class GroupsController extends Section {
 
   /** Opens the form for a new group, or for the given one. */
   async addGroups(group?: AccountGroup): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: group ? `${LANG.EDIT}: ${group.name}` : LANG.ADD_GROUP,
       fields: createGroupFields(group ?? { category: this.category }),
       okLabel: LANG.SAVE,
@@ -39,14 +39,14 @@ export class GroupsController extends Section {
 
   /** Loads the accounts that are associated with the group, and lets the person change them. */
   async checkAccountsForGroup(group: AccountGroup): Promise<void> {
-    const reply = await this.acceptedReply('group', loadGroup(group.id), {
+    const reply = await this.getAcceptedReply('group', loadGroup(group.id), {
       isAccepted: containsList,
       failureTone: 'warning',
     })
     if (!reply) return
     const initialIds = getAssociatedIds(parseListReply<object>(reply).rows[0])
     const knownIds = initialIds.filter((id) => accounts.findById(id))
-    await askQuestion({
+    await openPrompt({
       heading: `${LANG.ASSIGN_ACCOUNTS_TO_GROUP}: ${group.name}`,
       fields: {
         ids: {

@@ -3,7 +3,7 @@ import type { Amount } from '@/common/format/money'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
@@ -35,7 +35,7 @@ export class OpeningBalancesController extends Section {
   }
 
   async addOpeningBalance(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ADD_OPENING_BALANCE,
       fields: createOpeningFields(),
       okLabel: LANG.SAVE,
@@ -51,7 +51,7 @@ export class OpeningBalancesController extends Section {
       const changedBalance = mergeChanges(createForm(createOpeningFields(currentAccount)), createForm(fields), form)
       return LedgerService.post('editopeningamount', { ...currentAccount.data?.OPENING, ...changedBalance })
     }
-    await askQuestion({
+    await openPrompt({
       heading: LANG.UPDATE_OPENING_BALANCE,
       fields,
       okLabel: LANG.SAVE,

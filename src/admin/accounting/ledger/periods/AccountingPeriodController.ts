@@ -3,10 +3,10 @@ import { parseListOrSingle } from '@/common/format/parseJson'
 import { withQuery } from '@/common/http/address'
 import { requireUnchanged } from '@/common/http/currentVersion'
 import { getReplyMessage, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { createForm } from '@/common/ui/inputs/fields'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
@@ -42,7 +42,7 @@ export class AccountingPeriodController extends AdminScreen {
   /** Opens the form for a new period, or for the given one. */
   async openPeriodDialog(period = createDefaultPeriodRecord()): Promise<void> {
     const fields = createPeriodFields(removeTimes(period))
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ACCOUNTING_PERIOD,
       fields,
       okLabel: LANG.SAVE,
@@ -60,8 +60,8 @@ export class AccountingPeriodController extends AdminScreen {
 
   async markClose(period: PeriodRecord): Promise<void> {
     const shownPeriod = removeTimes(period)
-    const lines = [fill(LANG.CLOSE_BOOK_OF, { name: period.name ?? '' })]
-    if (!(await askQuestion({ heading: LANG.WARNING, lines, isDangerous: true }))) return
+    const lines = [insertValues(LANG.CLOSE_BOOK_OF, { name: period.name ?? '' })]
+    if (!(await openPrompt({ heading: LANG.WARNING, lines, isDangerous: true }))) return
     const request = async () => {
       const { id, start_date, end_date } = await requireUnchanged(
         shownPeriod,

@@ -3,7 +3,7 @@ import { PaymentService } from '@/admin/services/PaymentService'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { createCategoryField } from '../accounts/forms'
 import { reloadChart } from '../chartOfAccounts'
 import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
@@ -39,7 +39,7 @@ function getFailureTexts(reply: ApiReply): string[] {
 export class SyncController extends Section {
   async syncAccount(name: keyof typeof ACCOUNT_SYNCS): Promise<void> {
     const { label, request } = ACCOUNT_SYNCS[name]
-    const answers = await askQuestion({ heading: label, fields: { category: createCategoryField() } })
+    const answers = await openPrompt({ heading: label, fields: { category: createCategoryField() } })
     if (answers && (await this.sendWrite(name, () => request(answers), WRITE_OPTIONS))) await reloadChart()
   }
 

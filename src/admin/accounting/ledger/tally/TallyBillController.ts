@@ -3,7 +3,7 @@ import { fullmonthyear, getYM } from '@/common/format/billingMonths'
 import { today } from '@/common/format/dates'
 import { encodedPath, toWebAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
+import { hasNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { settings } from '@/common/settings'
@@ -52,9 +52,9 @@ export class TallyBillController extends AdminScreen {
     const body = { ...(isByMonth ? { bill_month: getYM(bill_month, '') } : { from_date, to_date }), plan_id }
     const address = settings.TALLY_URL + encodedPath`${exportKind.path}/${this.loggedinUser.societyId}`
     const reply = await this.sendWrite('export', () => DataService.postMethod<ExportReply>(address, body), {
-      isAccepted: (reply) => isNoError(reply) && Boolean(toWebAddress(reply.data?.url?.[0])),
+      isAccepted: (reply) => hasNoError(reply) && Boolean(toWebAddress(reply.data?.url?.[0])),
       successText: LANG.XML_GENERATED,
-      failureText: (reply) => (!isNoError(reply) && getReplyMessage(reply)) || LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
+      failureText: (reply) => (!hasNoError(reply) && getReplyMessage(reply)) || LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
       fallbackText: LANG.XML_NOT_GENERATED_PLEASE_TRY_AGAIN,
     })
     if (!reply) return

@@ -2,7 +2,7 @@ import { createUploadName } from '@/common/files/fileNames'
 import { FileUpload, getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
 import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, getReplyMessage } from '@/common/http/reply'
+import { hasNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { popupMsg } from '@/common/ui/messages'
@@ -58,7 +58,7 @@ export class DocumentsController extends Controller {
     const reply = await this.sendWrite<UploadReply>(`upload ${kind}`, upload, {
       isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
       successText: false,
-      failureText: (reply) => (!isNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
+      failureText: (reply) => (!hasNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
     })
     return getUploadedAddress(reply)
   }

@@ -41,7 +41,7 @@ export class JournalController extends Section {
   }
 
   async exportTransactionsToCSV(): Promise<void> {
-    const reply = await this.acceptedReply('export', gettransactions(this.listedPeriod, 1, 1), {
+    const reply = await this.getAcceptedReply('export', gettransactions(this.listedPeriod, 1, 1), {
       isAccepted: containsList,
     })
     if (reply) JSONToCSV(createJournalCsvRows(parseListReply<Transaction>(reply).rows), '', true)

@@ -2,7 +2,7 @@ import { today } from '@/common/format/dates'
 import { sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
-import { askQuestion, type Answers } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Answers } from '@/common/ui/dialogs/ask'
 import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { allTaxAccounts } from '../chartOfAccounts'
@@ -85,7 +85,7 @@ export class VoucherFormController extends Section {
 
   async addTransactions(): Promise<void> {
     const fields = { ...TRANSFER_FIELDS, date_time: { ...TRANSFER_FIELDS.date_time, initialValue: today() } }
-    await askQuestion({ heading: LANG.TRANSFER, fields, okLabel: LANG.SAVE, onSave: this.saveTransfer })
+    await openPrompt({ heading: LANG.TRANSFER, fields, okLabel: LANG.SAVE, onSave: this.saveTransfer })
   }
 
   private async saveTransfer(form: Answers<typeof TRANSFER_FIELDS>): Promise<boolean> {

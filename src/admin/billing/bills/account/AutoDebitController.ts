@@ -5,7 +5,7 @@ import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { AdminBillController } from '../AdminBillController'
 
@@ -17,7 +17,7 @@ export class AutoDebitController extends Controller {
 
   async openMonthDialog(): Promise<void> {
     const { searchedMonth, latestMonth } = this.screen.billList
-    await askQuestion({
+    await openPrompt({
       heading: LANG.TRIGGER_AUTO_BILL_DEBIT,
       fields: {
         month: { type: 'month', label: LANG.BILL_MONTH, initialValue: searchedMonth ?? latestMonth, required: true },

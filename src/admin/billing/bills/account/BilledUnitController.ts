@@ -65,7 +65,7 @@ export class BilledUnitController extends Controller {
     const request = DataService.getMeterRequest<ApiReply<Reading>>(
       DataService.societyPath(encodedPath`unit/${flat_no}/reading`),
     )
-    const reply = await this.latestResult('reading', ignoreFailure(request))
+    const reply = await this.getResultIfLatest('reading', ignoreFailure(request))
     if (isSuccess(reply)) this.reading = reply!.data
   }
 }

@@ -3,13 +3,13 @@ import { fullmonthyear, getYM } from '@/common/format/billingMonths'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion, confirmWarning, type Fields } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmWarning, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
-import { BILL_WRITE_REPORT, LENIENT_WRITE_REPORT } from '../billRecord'
+import { BILL_WRITE_OPTIONS, LENIENT_WRITE_OPTIONS } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 const RELOAD_DELAY_MS = 2000
@@ -32,11 +32,11 @@ export class BillChangesController extends Controller {
       arrear: { type: 'amount', label: LANG.ARREAR },
       adjustment: { type: 'amount', label: LANG.BILL_ADJUSTMENT },
     } as const
-    await askQuestion({ heading: LANG.REMAKE_BILL, fields, okLabel: LANG.UPDATE, onSave: this.updateBills })
+    await openPrompt({ heading: LANG.REMAKE_BILL, fields, okLabel: LANG.UPDATE, onSave: this.updateBills })
   }
 
   async openUndoRemakeDialog(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.UNDO_REMAKE_BILL,
       fields: this.createSelectionFields(),
       onSave: this.revertupdateBills,
@@ -49,7 +49,7 @@ export class BillChangesController extends Controller {
       billDate: { type: 'date', label: LANG.BILL_DATE },
       dueDate: { type: 'date', label: LANG.DUE_DATE },
     } as const
-    await askQuestion({
+    await openPrompt({
       heading: LANG.CHANGE_BILL_DATES,
       fields,
       okLabel: LANG.UPDATE,
@@ -87,7 +87,7 @@ export class BillChangesController extends Controller {
     ])
     if (!isValid) return false
     const cycle = getYM(month, '')
-    if (!unit && !(await confirmWarning([fill(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })])))
+    if (!unit && !(await confirmWarning([insertValues(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })])))
       return false
     return this.sendChange(
       encodedPath`updateBillAndBillDueDate/${cycle}/${billDate}/${dueDate}` + (unit ? encodedPath`/${unit}` : ''),
@@ -98,7 +98,7 @@ export class BillChangesController extends Controller {
     const heading = `${LANG.TITLE_WAR} | ${LANG.PROVISIONAL_TO_ACTUAL}`
     if (!(await confirmWarning([LANG.PROVISIONAL_TO_ACTUAL_CONFIRM_MESSAGE], heading))) return
     const request = () => DataService.postRequest('provisionaltoactualbill', { bill_id })
-    if (await this.sendWrite(`actual ${bill_id}`, request, LENIENT_WRITE_REPORT))
+    if (await this.sendWrite(`actual ${bill_id}`, request, LENIENT_WRITE_OPTIONS))
       this.billList.scheduleReload(RELOAD_DELAY_MS)
   }
 
@@ -109,7 +109,7 @@ export class BillChangesController extends Controller {
       [otherPlan !== undefined, LANG.SEARCH_ONE_PLAN_FIRST],
       [!bill_type, LANG.PLEASE_SELECT_INPUT],
     ])
-    const count = fill(LANG.COUNT_SELECTED, { count: bills.length })
+    const count = insertValues(LANG.COUNT_SELECTED, { count: bills.length })
     if (!isComplete || !(await confirmWarning([LANG.OVERRIDE_CUSTOMER_DATA, count]))) return
     const body = { bill_ids: bills.map(({ id }) => String(id)), bill_type }
     await this.sendWrite(`customers ${body.bill_ids}`, () => DataService.putRequest('updatebilluserdata', body), {
@@ -131,7 +131,7 @@ export class BillChangesController extends Controller {
     const reply = await this.sendWrite(path, request, {
       isAccepted: (reply) => typeof reply === 'string' || isSuccess(reply),
       successText: (reply) => (typeof reply === 'string' ? reply : getReplyMessage(reply)),
-      fallbackText: BILL_WRITE_REPORT.fallbackText,
+      fallbackText: BILL_WRITE_OPTIONS.fallbackText,
     })
     if (reply !== undefined) void this.billList.reloadSearch()
     return reply !== undefined

@@ -4,16 +4,16 @@ import { BillService } from '@/admin/services/BillService'
 import { parseJsonList } from '@/common/format/parseJson'
 import { encodedPath, withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { hasNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { getUnitLabel } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { BILL_WRITE_REPORT } from '../billRecord'
+import { BILL_WRITE_OPTIONS } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 export const RELOAD_DELAY_MS = 3000
@@ -34,7 +34,7 @@ export async function openDeletionDialog(
   deleteWithRemarks: (remarks: string) => Promise<boolean>,
   content?: { lines: string[]; note?: string },
 ): Promise<void> {
-  await askQuestion({
+  await openPrompt({
     heading,
     ...content,
     fields: { remarks: { type: 'lines', label: LANG.PLEASE_ENTER_REMARKS_COMPULSORY } },
@@ -51,7 +51,7 @@ export class BillDeletionController extends Controller {
   }
 
   openConfirm(bill: Bill): Promise<void> {
-    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: bill.billing_month, unit: getUnitLabel(bill) })
+    const heading = insertValues(LANG.DELETE_BILL_OF_UNIT, { month: bill.billing_month, unit: getUnitLabel(bill) })
     // The line contains the plan, because a unit gets a separate bill for each of its plans.
     const line = [getPlanName(bill.bill_type), toBillChoice(bill).label].filter(Boolean).join(' · ')
     return openDeletionDialog(heading, (remarks) => this.deleteBillById(bill, remarks), { lines: [line] })
@@ -59,7 +59,7 @@ export class BillDeletionController extends Controller {
 
   openDeleteBillsConfirm(bills: readonly Bill[]): Promise<void> {
     const content = {
-      lines: [fill(LANG.COUNT_SELECTED, { count: bills.length })],
+      lines: [insertValues(LANG.COUNT_SELECTED, { count: bills.length })],
       note: bills.map(getUnitLabel).join(', '),
     }
     return openDeletionDialog(
@@ -78,7 +78,7 @@ export class BillDeletionController extends Controller {
       {
         successText: formatOutcome,
         failureText: (reply) => [formatOutcome(reply), ...getPortalErrors(reply)],
-        fallbackText: BILL_WRITE_REPORT.fallbackText,
+        fallbackText: BILL_WRITE_OPTIONS.fallbackText,
       },
     )
     if (!reply) return false
@@ -90,8 +90,8 @@ export class BillDeletionController extends Controller {
   private async deleteSelectedBills(bills: readonly Bill[], remarks: string): Promise<boolean> {
     const path = withQuery('deleteBills', { 'ids[]': bills.map(({ id }) => id), remarks })
     const reply = await this.sendWrite(path, () => BillService.deleteBills(path), {
-      ...BILL_WRITE_REPORT,
-      isAccepted: (reply) => isNoError(reply) || getDeletionErrors(reply).length > 0,
+      ...BILL_WRITE_OPTIONS,
+      isAccepted: (reply) => hasNoError(reply) || getDeletionErrors(reply).length > 0,
       successText: (reply) => (getDeletionErrors(reply).length ? '' : getReplyMessage(reply)),
     })
     if (!reply) return false

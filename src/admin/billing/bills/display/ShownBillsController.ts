@@ -47,7 +47,7 @@ export class ShownBillsController extends Controller {
   async showBill(id = this.billId): Promise<void> {
     this.billId = id
     this.setBills([])
-    const outcome = await this.replyOrReason('bills', loadBills(encodedPath`bill/${id ?? ''}`), containsList)
+    const outcome = await this.getReplyOrReason('bills', loadBills(encodedPath`bill/${id ?? ''}`), containsList)
     if (!outcome) return
     this.setBills(parseListReply<Bill>(outcome.reply).rows)
     this.failureReason = outcome.reason
@@ -64,7 +64,7 @@ export class ShownBillsController extends Controller {
     const path =
       encodedPath`getBillsByBillingMonth/${billCycle!.cycle}/${towerOrCluster}/bill` +
       (units.unit ? encodedPath`/${units.unit}` : '')
-    const reply = await this.acceptedReply('bills', loadBills(withQuery(path, { bill_type: planForRequest })), {
+    const reply = await this.getAcceptedReply('bills', loadBills(withQuery(path, { bill_type: planForRequest })), {
       isAccepted: containsList,
     })
     if (!reply) return false

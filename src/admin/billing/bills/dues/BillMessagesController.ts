@@ -7,7 +7,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { getUnitLabel } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { AdminBillController } from '../AdminBillController'
@@ -15,7 +15,7 @@ import {
   CHANNELS,
   createMessageBody,
   openPreviewWindow,
-  MESSAGE_REPORT,
+  MESSAGE_OPTIONS,
   type Channel,
   type Purpose,
 } from './residentMessages'
@@ -65,7 +65,7 @@ export class BillMessagesController extends Controller {
 
   async sendBillsMessageUser(bill: Bill): Promise<void> {
     const { user_id, bill_type, billing_month } = bill
-    await askQuestion({
+    await openPrompt({
       heading: `${LANG.SEND_BILL_MESSAGE}: ${getUnitLabel(bill)}`,
       fields: { channel: { type: 'choice', label: LANG.SEND_BY, choices: CHANNELS, initialValue: 'email' } },
       okLabel: LANG.SEND,
@@ -86,7 +86,7 @@ export class BillMessagesController extends Controller {
     const createRequest = (force_tower: number) => () =>
       DataService.postRequest('sendbillmessage', { ...body, force_tower })
     return this.sendWrite('message', createRequest(0), {
-      ...MESSAGE_REPORT,
+      ...MESSAGE_OPTIONS,
       forcedRequest: {
         question: (reply) => (reply.status === 'warning' ? getReplyMessage(reply) : undefined),
         request: createRequest(1),

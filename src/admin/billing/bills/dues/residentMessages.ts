@@ -16,7 +16,7 @@ export const CHANNELS: { value: Channel; label: string }[] = [
 /** "print" opens a preview that prints itself. */
 export type Purpose = 'send' | 'preview' | 'print'
 
-export const MESSAGE_REPORT: Report<ApiReply> = {
+export const MESSAGE_OPTIONS: Report<ApiReply> = {
   successText: (reply) => getReplyMessage(reply) ?? LANG.MESSAGE_SENT,
   failureTone: 'warning',
   fallbackText: LANG.PLEASE_TRY_AGAIN,

@@ -52,7 +52,7 @@ export class BillListController extends Controller {
   }
 
   async showLatestMonth(): Promise<void> {
-    await this.latestResult('month', Promise.allSettled([lastBillMonth.load()]))
+    await this.getResultIfLatest('month', Promise.allSettled([lastBillMonth.load()]))
     if (!this.searchDetails) await this.searchItems('YearMonth', [this.latestMonth])
   }
 

@@ -9,7 +9,7 @@ import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getUnitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
-import { BILL_WRITE_REPORT } from '../billRecord'
+import { BILL_WRITE_OPTIONS } from '../billRecord'
 import { getEditableDetails, createUpdateBody } from './manualBill'
 import { DETAIL_FIELDS, getGstinWarning, type UnitDetails } from './unitDetails'
 
@@ -24,7 +24,7 @@ export class EditManualBillController extends Controller {
   async getBillById(id: Bill['id']): Promise<void> {
     const getFirstBill = (reply: unknown) => parseListReply<Bill>(reply).rows[0]
     const bill = getFirstBill(
-      await this.acceptedReply('bill', loadBill({ id }), { isAccepted: (reply) => Boolean(getFirstBill(reply)) }),
+      await this.getAcceptedReply('bill', loadBill({ id }), { isAccepted: (reply) => Boolean(getFirstBill(reply)) }),
     )
     if (bill) await openEditorDialog(new CustomerEditor(bill, this.screen.billList.reloadSearch))
   }
@@ -57,7 +57,7 @@ class CustomerEditor extends Controller implements Editor {
       const details = mergeChanges(getEditableDetails(currentBill), getEditableDetails(bill), form)
       return DataService.postRequest('updateManualBill', createUpdateBody(currentBill, details))
     }
-    const reply = await this.sendWrite('save', updateManualBill, BILL_WRITE_REPORT)
+    const reply = await this.sendWrite('save', updateManualBill, BILL_WRITE_OPTIONS)
     if (reply) this.onSaved()
     return Boolean(reply)
   }

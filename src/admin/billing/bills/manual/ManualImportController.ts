@@ -1,7 +1,7 @@
 import { importSheet } from '@/admin/blocks/importSheet'
 import type { BillingMonth } from '@/common/format/billingMonths'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, getReplyMessage } from '@/common/http/reply'
+import { hasNoError, getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { PlanChoice } from '@/common/society/plan'
@@ -48,7 +48,7 @@ export class ManualImportController extends Controller {
       },
       confirm: this.confirmImportManualBill,
       upload: (file, form) => uploadRequest('importManualBills', file, form),
-      report: { isAccepted: isNoError },
+      sendOptions: { isAccepted: hasNoError },
     })
     if (reply) await this.screen.onBillsAdded()
   }
@@ -56,7 +56,9 @@ export class ManualImportController extends Controller {
   /** For a sheet with several charges, the question contains the charges that the service has found in it. */
   private async confirmImportManualBill(file: File, form: ImportForm): Promise<boolean> {
     if (!form.severalCharges) return confirmWarning([LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
-    const header = await this.acceptedReply('header', uploadRequest('getExcelHeader', file, form), { place: 'panel' })
+    const header = await this.getAcceptedReply('header', uploadRequest('getExcelHeader', file, form), {
+      place: 'panel',
+    })
     return Boolean(header) && confirmWarning([getReplyMessage(header) ?? LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
   }
 }

@@ -3,13 +3,13 @@ import { loadBillFormat } from '@/admin/documents/formatFiles'
 import { formatDate } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { AdminBillController } from '../AdminBillController'
-import { BILL_WRITE_REPORT } from '../billRecord'
+import { BILL_WRITE_OPTIONS } from '../billRecord'
 import { openDeletionDialog, RELOAD_DELAY_MS } from '../changes/BillDeletionController'
 import { showPreview } from '../display/showPreview'
 import { toAddressDetails, loadOwnerData } from '../manual/unitDetails'
@@ -43,7 +43,7 @@ export class MiniBillController extends Controller {
     this.cancelPending('customer')
     if (this.mb.user_id) this.is_igst = false
     Object.assign(this.mb, { user_id, o_data: {} })
-    const reply = user_id && (await this.acceptedReply('customer', loadOwnerData(user_id)))
+    const reply = user_id && (await this.getAcceptedReply('customer', loadOwnerData(user_id)))
     if (reply) this.mb.o_data = { ...toAddressDetails(parseListReply<Customer>(reply).rows[0]), ...this.mb.o_data }
   }
 
@@ -52,8 +52,8 @@ export class MiniBillController extends Controller {
     if (!this.validateUnit()) return
     const request = DataService.postRequest('generateminibill', { ...calcAmountTax(this.mb, this.is_igst), preview: 1 })
     const hasMarkup = (reply: ApiReply) => isSuccess(reply) && typeof reply.data === 'string'
-    const reply = await this.acceptedReply('preview', request, { isAccepted: hasMarkup, place: 'panel' })
-    const formatMarkup = reply && (await this.latestResult('preview', loadBillFormat('mini-bill')))
+    const reply = await this.getAcceptedReply('preview', request, { isAccepted: hasMarkup, place: 'panel' })
+    const formatMarkup = reply && (await this.getResultIfLatest('preview', loadBillFormat('mini-bill')))
     if (!formatMarkup) return
     const markup = formatMarkup.replace(/{{\s*previewMiniBill\s*}}/, () => String(reply.data))
     if (await showPreview({ markup, okLabel: LANG.GENERATE })) await this.generateMiniBillConfirmation()
@@ -63,18 +63,21 @@ export class MiniBillController extends Controller {
     if (
       this.isPending('save') ||
       !this.validateUnit() ||
-      !(await askQuestion({ heading: LANG.DO_YOU_WANT_TO_GENARATE_BILL }))
+      !(await openPrompt({ heading: LANG.DO_YOU_WANT_TO_GENARATE_BILL }))
     )
       return
     const body = calcAmountTax(this.mb, this.is_igst)
     const request = () => DataService.postRequest<ApiReply<SavedMiniBill>>('generateminibill', body)
-    const reply = await this.sendWrite('save', request, { fallbackText: BILL_WRITE_REPORT.fallbackText })
+    const reply = await this.sendWrite('save', request, { fallbackText: BILL_WRITE_OPTIONS.fallbackText })
     if (reply?.data?.id) this.createdBills.unshift(reply.data)
     if (reply) await this.screen.onBillsAdded()
   }
 
   delConfMB(bill: SavedMiniBill): Promise<void> {
-    const heading = fill(LANG.DELETE_BILL_OF_UNIT, { month: formatDate(bill.generated_date), unit: bill.flat_no })
+    const heading = insertValues(LANG.DELETE_BILL_OF_UNIT, {
+      month: formatDate(bill.generated_date),
+      unit: bill.flat_no,
+    })
     return openDeletionDialog(heading, (remarks) => this.deleteMBById(bill, remarks))
   }
 
@@ -87,7 +90,7 @@ export class MiniBillController extends Controller {
     const request = () => DataService.getRequest('deleteminibill', { id, remarks })
     if (
       !(await this.sendWrite(`delete ${id}`, request, {
-        ...BILL_WRITE_REPORT,
+        ...BILL_WRITE_OPTIONS,
         successText: formatOutcome,
         failureText: formatOutcome,
       }))

@@ -9,7 +9,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { openPopupWindow } from '@/common/ui/windows'
-import { LENIENT_WRITE_REPORT } from '../billRecord'
+import { LENIENT_WRITE_OPTIONS } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
@@ -62,7 +62,7 @@ export class BillPdfsController extends Controller {
   }
 
   private async requestPdfs(writeName: string, path: string, body: object): Promise<void> {
-    if (await this.sendWrite(writeName, () => DataService.postRequest(path, body), LENIENT_WRITE_REPORT))
+    if (await this.sendWrite(writeName, () => DataService.postRequest(path, body), LENIENT_WRITE_OPTIONS))
       await this.billList.reloadSearch()
   }
 }

@@ -1,12 +1,12 @@
 import { encodedPath, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
@@ -23,7 +23,7 @@ const getSavePath = () => addSocietyToPath('autoduereminer')
 /** The replies often contain only a status and no message. */
 const getReplyText = (reply: ApiReply) => getReplyMessage(reply) ?? reply.status
 
-const RULE_WRITE_REPORT: Report<ApiReply> = {
+const RULE_WRITE_OPTIONS: Report<ApiReply> = {
   successText: getReplyText,
   failureText: getReplyText,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
@@ -46,16 +46,16 @@ export class AutoRemindersController extends Controller {
 
   async getAutoReminderLogs({ id, name }: ReminderRule): Promise<void> {
     const request = DataService.getRequest(addSocietyToPath('autoreminderlogs'), { id })
-    const reply = await this.acceptedReply('logs', request, { isAccepted: isSuccess, failureText: getReplyText })
+    const reply = await this.getAcceptedReply('logs', request, { isAccepted: isSuccess, failureText: getReplyText })
     if (!reply) return
     const { rows, columns } = createLogTable(parseListReply<ReminderLog>(reply).rows)
     if (!rows.length) return popupMsg({ warning: LANG.NO_LOGS_FOUND_IN_THE_UI })
-    await showTableDetail(fill(LANG.LOG_OF_AUTO_REMINDER, { name: name ?? '' }), rows, { columns })
+    await showTableDetail(insertValues(LANG.LOG_OF_AUTO_REMINDER, { name: name ?? '' }), rows, { columns })
   }
 
   /** Without `rule`, the dialog adds a new rule. */
   async openRuleForm(rule?: ReminderRule): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: rule ? `${LANG.EDIT}: ${rule.name ?? LANG.REMINDER}` : LANG.ADD_REMINDER,
       fields: createReminderFields(rule),
       okLabel: LANG.SAVE,
@@ -66,7 +66,7 @@ export class AutoRemindersController extends Controller {
   async updateAutoReminderStatus(rule: ReminderRule, status: 0 | 1): Promise<void> {
     const request = async () =>
       DataService.putRequest(getSavePath(), { ...(await this.autoReminders.loadCurrentVersion(rule)), status })
-    if (await this.sendWrite(`switch ${rule.id}`, request, { ...RULE_WRITE_REPORT, isRepeatable: true }))
+    if (await this.sendWrite(`switch ${rule.id}`, request, { ...RULE_WRITE_OPTIONS, isRepeatable: true }))
       rule.status = status
   }
 
@@ -82,7 +82,7 @@ export class AutoRemindersController extends Controller {
       )
       return DataService.putRequest(getSavePath(), createReminderBody(mergedForm, currentRule))
     }
-    if (!(await this.sendWrite(`save ${rule?.id}`, saveRule, RULE_WRITE_REPORT))) return false
+    if (!(await this.sendWrite(`save ${rule?.id}`, saveRule, RULE_WRITE_OPTIONS))) return false
     void this.autoReminders.reload()
     return true
   }

@@ -5,7 +5,7 @@ import { formatTime } from '@/common/format/calendarDays'
 import { formatServerTime } from '@/common/format/dates'
 import { parseJsonObject } from '@/common/format/parseJson'
 import { parseAmount, type Amount } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { getPlanId } from '@/common/society/plan'
 import type { Flag } from '@/common/society/records'
@@ -90,7 +90,7 @@ export function createReminderBody(form: ReminderForm, rule?: ReminderRule) {
 function formatDays(rule: ReminderRule): string {
   const days = parseAmount(rule.days)
   if (!days) return LANG.INT_ON_BILL_DUE_DATE
-  return `${fill(LANG.SPAN_DAYS, { count: Math.abs(days) })} ${days < 0 ? LANG.BEFORE : LANG.AFTER}`
+  return `${insertValues(LANG.SPAN_DAYS, { count: Math.abs(days) })} ${days < 0 ? LANG.BEFORE : LANG.AFTER}`
 }
 
 export const RULE_COLUMNS: Column<ReminderRule>[] = [

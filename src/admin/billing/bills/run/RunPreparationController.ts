@@ -61,7 +61,7 @@ export class RunPreparationController extends Controller {
   }
 
   override start(): void {
-    void this.latestResult('charges', charges.load())
+    void this.getResultIfLatest('charges', charges.load())
     const checkCycle = () => void (this.billingForm.cycleCheck = this.isBillCycleActivated())
     const getMeteredCycle = () => this.isDgGridAvailable && this.activeCycle
     this.onEnd(watch(() => this.billingForm.billCycle, checkCycle, { immediate: true }))
@@ -83,7 +83,7 @@ export class RunPreparationController extends Controller {
 
     const query = { bill_type: getPlanId(billCycle.bill_type) }
     const request = DataService.getRequest(encodedPath`getBillingCycle/${billCycle.cycle}`, query)
-    const outcome = await this.replyOrReason('cycle', request, () => true)
+    const outcome = await this.getReplyOrReason('cycle', request, () => true)
     if (!outcome) return undefined
     const [cycle] = parseListReply<object>(outcome.reply).rows
     if (cycle && isSuccess(outcome.reply)) this.activeCycle = parseCycle(cycle)
@@ -101,7 +101,7 @@ export class RunPreparationController extends Controller {
       : getChosenUnits({}).map(({ flat_no }) => flat_no)
     if (!cycle || !units) return
     const meterPeriod = cycle.service_cycle?.METER
-    const reply = await this.latestResult('readings', loadLatestReadings(units, meterPeriod?.e || cycle.end_date))
+    const reply = await this.getResultIfLatest('readings', loadLatestReadings(units, meterPeriod?.e || cycle.end_date))
     const isWithinCycle = ({ date_time }: Reading) => date_time >= (meterPeriod?.s || cycle.start_date).slice(0, 10)
     if (!isSuccess(reply)) return
     this.readings = {
@@ -115,7 +115,7 @@ export class RunPreparationController extends Controller {
     this.mtrRdg = undefined
     const { unit } = this.billingForm.units
     if (!unit || !this.activeCycle || !this.isDgGridAvailable) return
-    const reply = await this.latestResult('reading', loadLatestReadings([unit], this.activeCycle.end_date))
+    const reply = await this.getResultIfLatest('reading', loadLatestReadings([unit], this.activeCycle.end_date))
     if (!reply) return
     const [reading] = isSuccess(reply) ? parseListReply<Reading>(reply).rows : []
     this.mtrRdg = reading
@@ -135,7 +135,7 @@ export class RunPreparationController extends Controller {
   private async onCycleSaved({ id, cycle, bill_type }: SavedCycle): Promise<void> {
     const isSavedCycle = (one: Cycle) => isSameId(one.cycle, cycle) && getPlanId(one.bill_type) === getPlanId(bill_type)
     const { billCycle: previousCycle } = this.billingForm
-    const allCycles = await this.latestResult('cycles', cycles.load())
+    const allCycles = await this.getResultIfLatest('cycles', cycles.load())
     const { billCycle, bill_type: plan } = this.billingForm
     const shouldChoose = id ? isSameId(id, billCycle?.id) : !plan || belongsToPlan({ bill_type }, plan)
     if (allCycles && shouldChoose && billCycle === previousCycle) this.billingForm.setBC(allCycles.find(isSavedCycle))

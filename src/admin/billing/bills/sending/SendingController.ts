@@ -10,7 +10,7 @@ import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
-import { BILL_WRITE_REPORT } from '../billRecord'
+import { BILL_WRITE_OPTIONS } from '../billRecord'
 
 const SMS_CHANNEL = {
   path: 'sendSmsForInvoice',
@@ -81,7 +81,7 @@ export class SendingController extends Controller {
    */
   private async requestSending(path: string): Promise<void> {
     const reply = await this.sendWrite(path, () => DataService.getRequest(path), {
-      ...BILL_WRITE_REPORT,
+      ...BILL_WRITE_OPTIONS,
       isAccepted: ({ status }: ApiReply) => status === 'success' || status === 'warning',
       successText: ({ status, message }) => (status === 'success' ? message : ''),
       failureText: (reply) => getRefusalReasons({ ...reply, data: parseJsonObject(reply.data) }),

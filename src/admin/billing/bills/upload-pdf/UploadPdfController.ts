@@ -3,7 +3,7 @@ import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { hasExtension } from '@/common/files/fileNames'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
@@ -22,7 +22,7 @@ export class UploadPdfController extends AdminScreen {
     this.cancelPending('bill')
     this.hasBill = false
     if (!this.units.unit) return
-    const bill = await this.acceptedReply('bill', loadLastBill(this.units.unit, this.plan))
+    const bill = await this.getAcceptedReply('bill', loadLastBill(this.units.unit, this.plan))
     if (bill?.id) this.hasBill = true
   }
 
@@ -39,7 +39,7 @@ export class UploadPdfController extends AdminScreen {
     if (!isComplete) return
     const path = encodedPath`uploadBillPDF/${billing_month.replace('-', '')}/${chosenUnit!.id}`
     const request = () => DataService.postComplaintRequest(path, { ...(this.plan && { bill_type: this.plan }), file })
-    if (await this.sendWrite('upload', request, { isAccepted: isNoError, failureText: getRefusalReasons }))
+    if (await this.sendWrite('upload', request, { isAccepted: hasNoError, failureText: getRefusalReasons }))
       this.plan = undefined
   }
 }

@@ -1,13 +1,13 @@
 import { importSheet } from '@/admin/blocks/importSheet'
-import { PLAN_WRITE_REPORT } from '@/admin/books/planRequests'
+import { PLAN_WRITE_OPTIONS } from '@/admin/books/planRequests'
 import { getPlanChoices, getUsablePlans } from '@/admin/books/usablePlans'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion, confirmWarning } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmWarning } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface UnitWithPlan {
@@ -25,7 +25,7 @@ export class PlansByUnit extends Controller {
   async changeBillType({ flat_no: unit }: UnitWithPlan): Promise<void> {
     if (!unit) return
     const requiredText = LANG.PLEASE_SELECT_BILL_PLAN
-    await askQuestion({
+    await openPrompt({
       heading: `${LANG.UPDATE_PLAN}: ${unit}`,
       fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices: getPlanChoices(), required: requiredText } },
       okLabel: LANG.SAVE,
@@ -54,7 +54,7 @@ export class PlansByUnit extends Controller {
         DataService.uploadCSVRequest(DataService.societyIdPath(encodedPath`import/${action!}billtype`), file, {
           btcode,
         }),
-      report: { isAccepted: isNoError },
+      sendOptions: { isAccepted: hasNoError },
     })
     if (reply) await this.userBillAssociation.reload()
   }
@@ -62,7 +62,7 @@ export class PlansByUnit extends Controller {
   private async moveUnit(unit: string, billtypeId: number): Promise<boolean> {
     const sendMove = () =>
       DataService.postRequest(encodedPath`changeBillType/${getSignedInUser().societyId}`, { unit, billtypeId })
-    const reply = await this.sendWrite(`move ${unit}`, sendMove, PLAN_WRITE_REPORT)
+    const reply = await this.sendWrite(`move ${unit}`, sendMove, PLAN_WRITE_OPTIONS)
     void this.userBillAssociation.reload()
     return Boolean(reply)
   }

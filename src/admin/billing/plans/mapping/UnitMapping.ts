@@ -1,6 +1,6 @@
-import { loadPlanUnits, PLAN_WRITE_REPORT } from '@/admin/books/planRequests'
+import { loadPlanUnits, PLAN_WRITE_OPTIONS } from '@/admin/books/planRequests'
 import { parseJsonObject } from '@/common/format/parseJson'
-import { readBeforeWrite } from '@/common/http/currentVersion'
+import { refuseIfLoadFails } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import {
   hasDisappeared,
@@ -15,7 +15,7 @@ import { Controller, type Report } from '@/common/screen/Controller'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import type { Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getUnitPrefix, getChosenUnits, type UnitChoice } from '@/common/ui/inputs/unitChoice'
@@ -68,7 +68,7 @@ export class UnitMapping extends Controller {
   /** The ticked units when the filter was applied. So a unit stays in the list when the person ticks it. */
   private tickedUnitsAtFilter = new Set<string>()
 
-  constructor(private readonly options: { onSaved?: () => unknown; report?: Report<ApiReply> } = {}) {
+  constructor(private readonly options: { onSaved?: () => unknown; sendOptions?: Report<ApiReply> } = {}) {
     super()
   }
 
@@ -110,7 +110,7 @@ export class UnitMapping extends Controller {
 
   async getBillTypeUser(): Promise<void> {
     if (!this.userBillType) return
-    const outcome = await this.replyOrReason('units', this.loadCurrentUnits(this.userBillType), Boolean)
+    const outcome = await this.getReplyOrReason('units', this.loadCurrentUnits(this.userBillType), Boolean)
     if (!outcome) return
     this.billTypeUsersArr = outcome.reply ?? this.billTypeUsersArr
     this.failure = this.billTypeUsersArr ? undefined : outcome.reason
@@ -157,7 +157,7 @@ export class UnitMapping extends Controller {
     if (this.userBillType && !this.billTypeUsersArr) return false
     const ticks = new Map(this.unsavedTicks)
     const question = { heading: LANG.TITLE_WAR, lines: [LANG.UNMAP_ALL_UNITS], isDangerous: true }
-    if (!this.billTypeUsers.size && this.billTypeUsersArr?.length && !(await askQuestion(question))) return false
+    if (!this.billTypeUsers.size && this.billTypeUsersArr?.length && !(await openPrompt(question))) return false
     const loadMapping = async (plan: MappedPlan) => ({
       users: [...applyTicks(await this.loadCurrentUnits(plan), ticks)],
     })
@@ -167,7 +167,7 @@ export class UnitMapping extends Controller {
   /** Also fails if the service returns no units although the plan had some before. */
   private async loadCurrentUnits(plan: MappedPlan): Promise<string[]> {
     const shownUnits = this.billTypeUsersArr
-    const reply = await readBeforeWrite(loadPlanUnits(plan))
+    const reply = await refuseIfLoadFails(loadPlanUnits(plan))
     const units = parseUnitsReply(reply)
     if (!units || hasDisappeared(units, shownUnits)) throw new RefusedError(getFailureReason(reply))
     return units
@@ -186,7 +186,9 @@ export class UnitMapping extends Controller {
       const path = DataService.societyIdPath('associateuserbilltype')
       return DataService.postRequest<ApiReply>(path, { billTypeId: plan!.id, ...mapping })
     }
-    const isSaved = Boolean(await this.sendWrite('save', sendMapping, { ...PLAN_WRITE_REPORT, ...this.options.report }))
+    const isSaved = Boolean(
+      await this.sendWrite('save', sendMapping, { ...PLAN_WRITE_OPTIONS, ...this.options.sendOptions }),
+    )
     if (isSaved && plan === this.userBillType) {
       this.billTypeUsersArr &&= [...(mapping.append ? this.billTypeUsersArr : []), ...mapping.users]
       for (const unit of savedUnits) this.unsavedTicks.delete(unit)

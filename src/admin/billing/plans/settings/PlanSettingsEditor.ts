@@ -1,4 +1,4 @@
-import { loadCurrentPlan, PLAN_WRITE_REPORT } from '@/admin/books/planRequests'
+import { loadCurrentPlan, PLAN_WRITE_OPTIONS } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
 import { getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -67,7 +67,7 @@ export class PlanSettingsEditor extends Controller {
       return DataService.postRequest(DataService.societyIdPath('updatebilltypeconfig'), mergedBody)
     }
     const reply = await this.sendWrite('save', sendSettings, {
-      ...PLAN_WRITE_REPORT,
+      ...PLAN_WRITE_OPTIONS,
       successText: (reply) => getReplyMessage(reply) ?? LANG.UPDATED_SUCCESSFULLY,
       failureText: (reply) => getReplyMessage(reply) ?? LANG.UNABLE_TO_UPDATE,
     })

@@ -3,7 +3,7 @@ import { formatServerTime } from '@/common/format/dates'
 import { parseAmount, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
@@ -121,7 +121,7 @@ export class BulkPreviewController extends Controller {
     const request = DataService.getRequest<ApiReply<{ done?: Amount; total?: Amount }>>('checkpreviewcount', {
       unit_like,
     })
-    const outcome = await this.replyOrReason('count', request, (reply) => isNoError(reply) && Boolean(reply.data))
+    const outcome = await this.getReplyOrReason('count', request, (reply) => hasNoError(reply) && Boolean(reply.data))
     if (!outcome) return
     this.checkFailure = outcome.reason
     const counts = outcome.reply?.data

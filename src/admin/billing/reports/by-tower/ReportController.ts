@@ -24,14 +24,14 @@ export class ReportController extends AdminScreen {
   }
 
   private async loadItemNames(): Promise<void> {
-    const reply = await this.acceptedReply('items', DataService.getRequest('billingItemList'), {
+    const reply = await this.getAcceptedReply('items', DataService.getRequest('billingItemList'), {
       isAccepted: containsList,
     })
     this.itemNames = parseListReply<{ name: string }>(reply).rows.map(({ name }) => name)
   }
 
   private async searchLastMonth(): Promise<void> {
-    const month = (await this.latestResult('month', lastBillMonth.load())) || getCurrYM('')
+    const month = (await this.getResultIfLatest('month', lastBillMonth.load())) || getCurrYM('')
     if (!this.bills.lastSearch) await this.bills.searchItems('YearMonth', [`${month.slice(0, 4)}-${month.slice(4)}`])
   }
 }

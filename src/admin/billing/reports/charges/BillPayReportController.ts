@@ -90,9 +90,9 @@ export class BillPayReportController extends Controller {
   }
 
   override async start(): Promise<void> {
-    void this.latestResult('charges', charges.load())
+    void this.getResultIfLatest('charges', charges.load())
     if (this.billDetail.report_type !== 'Summary') return this.search()
-    const isMonthPreset = await this.latestResult('month', presetLastMonth(this.billDetail))
+    const isMonthPreset = await this.getResultIfLatest('month', presetLastMonth(this.billDetail))
     if (isMonthPreset && !this.itemsHeading) await this.search()
   }
 
@@ -122,7 +122,7 @@ export class BillPayReportController extends Controller {
     this.cancelPending('cycle')
     this.billCycle = undefined
     if (query.report_type === 'Summary' || !query.units.unit || !query.billing_month) return
-    const cycle = await this.latestResult(
+    const cycle = await this.getResultIfLatest(
       'cycle',
       BillingCycleService.getBillCycle(encodedPath`getBillingCycle/${getMonthDigits(query)}`),
     )

@@ -2,7 +2,14 @@ import { charges, parseCharge, type Charge } from '@/admin/books/charge'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { containsList, isNoError, isSuccess, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
+import {
+  containsList,
+  hasNoError,
+  isSuccess,
+  getReplyMessage,
+  parseListReply,
+  type ApiReply,
+} from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
 import { getPlanId } from '@/common/society/plan'
@@ -101,7 +108,7 @@ async function loadReportCharges({ report_type, bill_type }: ReportQuery): Promi
 export async function loadReportPage(query: ReportQuery, page: number, size: number): Promise<ApiReply> {
   const [reply, billCharges] = await Promise.all([requestPage(query, page, size), loadReportCharges(query)])
   // If the service finds no rows, it answers with an error that has no message.
-  if (reply && !isNoError(reply) && !getReplyMessage(reply)) return { status: 'success', data: [] }
+  if (reply && !hasNoError(reply) && !getReplyMessage(reply)) return { status: 'success', data: [] }
   if (!containsList(reply)) return reply
 
   const rawRows = parseListReply<Record<string, unknown>>(reply).rows

@@ -2,7 +2,7 @@
 import type { Charge } from '@/admin/books/charge'
 import { getFinalTaxInSummary, getFinalTotalSummary } from '@/admin/services/billTax'
 import { parseAmount, formatMoney, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
@@ -26,7 +26,7 @@ export const isMetered = ({ unit_column }: Charge) => unit_column === 'GRID' || 
 
 /** Puts the first word of the charge's name into the heading. */
 export const formatChargeHeading = (text: string, { name }: Charge) =>
-  fill(text, { charge: (name ?? '').split(' ')[0]! })
+  insertValues(text, { charge: (name ?? '').split(' ')[0]! })
 
 export const getFigures = (row: SummaryRow, charge?: Charge): ChargeFigures | undefined =>
   charge && row.bill?.[charge.id]?.cur

@@ -61,8 +61,8 @@ export class BillNotGeneratedReportController extends Controller {
   }
 
   override async start(): Promise<void> {
-    void this.latestResult('charges', charges.load())
-    if (await this.latestResult('month', presetLastMonth(this.billDetail))) await this.getBillsNotGenerated()
+    void this.getResultIfLatest('charges', charges.load())
+    if (await this.getResultIfLatest('month', presetLastMonth(this.billDetail))) await this.getBillsNotGenerated()
   }
 
   async getBillsNotGenerated(): Promise<void> {

@@ -3,7 +3,7 @@ import { getCurrYM, getDaysOfMonth } from '@/common/format/billingMonths'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
@@ -46,7 +46,7 @@ async function requestCheckedUnits(check: PreRunCheck): Promise<ApiReply | Check
     DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createQuery(check)),
   )
   if (!reply) return { status: 'error', message: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
-  if (!isNoError(reply) || !reply.data || typeof reply.data !== 'object') return reply
+  if (!hasNoError(reply) || !reply.data || typeof reply.data !== 'object') return reply
   const units = globalCons.users ?? []
   return Object.entries(reply.data).flatMap(([flatNo, missingItems]) =>
     units

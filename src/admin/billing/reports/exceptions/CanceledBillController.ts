@@ -34,7 +34,7 @@ export class CanceledBillController extends Controller {
   )
 
   override async start(): Promise<void> {
-    if (await this.latestResult('month', presetLastMonth(this.billDetail))) await this.getCancledBill()
+    if (await this.getResultIfLatest('month', presetLastMonth(this.billDetail))) await this.getCancledBill()
   }
 
   async getCancledBill(): Promise<void> {

@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, meansNoData } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
@@ -39,7 +39,7 @@ export class BillReportController extends Controller {
   }
 
   override async start(): Promise<void> {
-    if (await this.latestResult('month', presetLastMonth(this.form))) await this.searchItems()
+    if (await this.getResultIfLatest('month', presetLastMonth(this.form))) await this.searchItems()
   }
 
   async searchItems(): Promise<void> {
@@ -48,7 +48,7 @@ export class BillReportController extends Controller {
     if (!validateForm([[message, message, 'billing_month']])) return
     const request = DataService.getRequest<ReportDetail>(`reportDetail${query}`)
     const reportRequest = request.then((reply) => (meansNoData(reply) ? { detail: [] } : reply))
-    const outcome = await this.replyOrReason('report', reportRequest, (reply) => containsList(reply?.detail))
+    const outcome = await this.getReplyOrReason('report', reportRequest, (reply) => containsList(reply?.detail))
     if (outcome) this.failureReason = outcome.reason
     if (!outcome?.reply) return
     this.shownReport = markRaw({
@@ -60,7 +60,7 @@ export class BillReportController extends Controller {
   }
 
   async uploadPdf(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.UPLOAD_PDF,
       fields: { file: { type: 'file', label: LANG.BILL_REPORT, required: true } },
       onSave: ({ file }) =>

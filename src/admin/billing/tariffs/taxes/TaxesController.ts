@@ -5,13 +5,13 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { parseAmount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { waitBriefly } from '@/common/http/ignoreFailure'
-import { isNoError, parseListReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { hasNoError, parseListReply } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { isFlagSet } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
@@ -27,14 +27,14 @@ export class TaxesController extends Controller {
   }
 
   async getTax(): Promise<void> {
-    await this.latestResult('taxes', taxes.load())
+    await this.getResultIfLatest('taxes', taxes.load())
   }
 
   /** Opens the form of the tax with this id, or of a new tax. */
   async addTax(id?: number): Promise<void> {
     const tax = taxes.findById(id)
     if (id && !tax) return popupMsg({ error: LANG.TAX_RECORD_NOT_FOUND })
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ADD_TAX_CONFIGURATIONS,
       fields: createTaxFields(tax),
       okLabel: LANG.SAVE,
@@ -51,7 +51,7 @@ export class TaxesController extends Controller {
       const mergedForm = mergeChanges(createForm(createTaxFields(currentTax)), createForm(createTaxFields(tax)), form)
       return DataService.putRequest(path, createTaxBody(mergedForm, tax.id))
     }
-    if (!(await this.sendWrite(`save ${tax?.id}`, sendTax, { isAccepted: isNoError }))) return false
+    if (!(await this.sendWrite(`save ${tax?.id}`, sendTax, { isAccepted: hasNoError }))) return false
     void taxes.reload()
     const rate = parseAmount(form.tax_rate)
     if (tax && rate !== parseAmount(tax.tax_rate)) void this.warnAboutUnitsWithOldRate(tax, rate)
@@ -61,7 +61,7 @@ export class TaxesController extends Controller {
   /** Custom charges contain their own tax rates. The person is told which units still have the old rate. */
   private async warnAboutUnitsWithOldRate(tax: Tax, rate: number): Promise<void> {
     const requests = Promise.all([DataService.getRequest('usercustomcharges'), charges.load()])
-    const [reply] = (await this.latestResult('own rates', waitBriefly(requests))) ?? []
+    const [reply] = (await this.getResultIfLatest('own rates', waitBriefly(requests))) ?? []
     const getCustomRate = (customCharge: CustomCharge) => Igst(toTaxRates(getChargeTax(customCharge))).IGST
     const keepsOldRate = (customCharge: CustomCharge) =>
       !isFlagSet(customCharge.disabled) &&
@@ -69,6 +69,6 @@ export class TaxesController extends Controller {
       ![0, rate].includes(getCustomRate(customCharge))
     const { rows } = parseListReply<CustomCharge>(reply)
     const units = [...new Set(rows.filter(keepsOldRate).map(({ flat_no }) => flat_no))]
-    if (units.length) popupMsg({ warning: fill(LANG.UNITS_KEEP_OLD_TAX, { units: units.join(', ') }) })
+    if (units.length) popupMsg({ warning: insertValues(LANG.UNITS_KEEP_OLD_TAX, { units: units.join(', ') }) })
   }
 }

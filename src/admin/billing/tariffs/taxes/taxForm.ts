@@ -1,6 +1,6 @@
 import type { Tax, TaxPart } from '@/admin/books/tax'
 import { parseAmount } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
 
@@ -10,10 +10,10 @@ const REQUIRED_INPUTS = new Intl.ListFormat(document.documentElement.lang || 'en
 export const MISSING_INPUTS_TEXT = `${LANG.INPUT_REQUIRED}, ${REQUIRED_INPUTS}`
 
 export function createTaxFields(tax?: Tax) {
-  const createGlCodeField = (part: TaxPart, placeholder = fill(LANG.ENTER_THE_GL_CODE_FOR, { part })) =>
+  const createGlCodeField = (part: TaxPart, placeholder = insertValues(LANG.ENTER_THE_GL_CODE_FOR, { part })) =>
     ({
       type: 'text',
-      label: fill(LANG.GL_CODE_FOR, { part }),
+      label: insertValues(LANG.GL_CODE_FOR, { part }),
       placeholder,
       initialValue: tax?.gl_code?.[part],
       isVisible: (form) => form.gl_code,

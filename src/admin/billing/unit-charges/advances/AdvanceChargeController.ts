@@ -5,14 +5,14 @@ import { encodedPath, withQuery } from '@/common/http/address'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError, getReplyMessage } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { hasNoError, getReplyMessage } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { globalCons, getNames } from '@/common/society/globalCons'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { getLevelChoices, getUnitPrefix, getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
@@ -42,7 +42,7 @@ export class AdvanceChargeController extends AdminScreen {
   }
 
   override start(): void {
-    void this.latestResult('charges', advanceCharges.load())
+    void this.getResultIfLatest('charges', advanceCharges.load())
     // These are only needed for the names of charges for which the society no longer takes advances.
     void ignoreFailure(charges.load())
     void this.search(getFirstTower())
@@ -56,8 +56,8 @@ export class AdvanceChargeController extends AdminScreen {
 
   /** Without a row, the form adds a new advance. */
   async openAdvanceForm(row?: Advance): Promise<void> {
-    if (!(await this.latestResult('charges', advanceCharges.load()))) return
-    await askQuestion({
+    if (!(await this.getResultIfLatest('charges', advanceCharges.load()))) return
+    await openPrompt({
       heading: row ? LANG.UPDATE_ADVANCE_CHARGE : LANG.ADD_ADVANCE_CHARGE,
       fields: createAdvanceFields(row ?? { user_id: this.userId }),
       okLabel: LANG.SAVE,
@@ -67,7 +67,7 @@ export class AdvanceChargeController extends AdminScreen {
 
   async openAdvConfirm(row: Advance): Promise<void> {
     const description = [getNames('flat')[row.user_id], getChargeName(row.charge_id)].filter(Boolean).join(', ')
-    await askQuestion({
+    await openPrompt({
       heading: LANG.TITLE_WAR,
       lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT, description],
       fields: { remarks: { type: 'lines', label: LANG.REMARKS } },
@@ -79,16 +79,17 @@ export class AdvanceChargeController extends AdminScreen {
 
   async importAdvance(): Promise<void> {
     const imported = await importSheet({
-      heading: fill(LANG.IMPORT_NAMED, { name: LANG.ADVANCE_CHARGES }),
+      heading: insertValues(LANG.IMPORT_NAMED, { name: LANG.ADVANCE_CHARGES }),
       upload: (file) => DataService.uploadCSVRequest('importAdvance', file),
-      report: { isAccepted: isNoError },
+      sendOptions: { isAccepted: hasNoError },
     })
     if (imported) this.reload()
   }
 
   /** A deleted advance has no row with a history button, so this asks for the unit and the charge. */
   async openHistory(): Promise<void> {
-    if (await this.latestResult('charges', advanceCharges.load())) await askUnitAndOpenHistory({ user_id: this.userId })
+    if (await this.getResultIfLatest('charges', advanceCharges.load()))
+      await askUnitAndOpenHistory({ user_id: this.userId })
   }
 
   private async addAdvCharges(form: AdvanceForm, stored?: Advance): Promise<boolean> {
@@ -108,7 +109,7 @@ export class AdvanceChargeController extends AdminScreen {
       )
     }
     if (
-      !(await this.sendWrite(`save ${stored?.id}`, request, { isAccepted: isNoError, failureText: getRefusalReasons }))
+      !(await this.sendWrite(`save ${stored?.id}`, request, { isAccepted: hasNoError, failureText: getRefusalReasons }))
     )
       return false
     if (stored) this.reload()
@@ -123,10 +124,10 @@ export class AdvanceChargeController extends AdminScreen {
         withQuery(encodedPath`deleteAdvanceCharge/${id}/${isForced}`, { remarks: remarks || undefined }),
       )
     const forcedRequest = {
-      question: (reply: unknown) => (isNoError(reply) ? undefined : getReplyMessage(reply)),
+      question: (reply: unknown) => (hasNoError(reply) ? undefined : getReplyMessage(reply)),
       request: createRequest(1),
     }
-    if (!(await this.sendWrite(`delete ${id}`, createRequest(0), { isAccepted: isNoError, forcedRequest })))
+    if (!(await this.sendWrite(`delete ${id}`, createRequest(0), { isAccepted: hasNoError, forcedRequest })))
       return false
     this.reload()
     return true

@@ -3,8 +3,8 @@ import { charges } from '@/admin/books/charge'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { JSONToCSV } from '@/common/files/csv'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { hasNoError } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -24,7 +24,7 @@ export class CustomChargeController extends AdminScreen {
   readonly customFields = this.addController(new UnitCustomFields('USER_CHARGE_FORM'))
 
   override start(): void {
-    void this.latestResult('charges', charges.load())
+    void this.getResultIfLatest('charges', charges.load())
     void this.filterChargeUnitClusterWise()
     this.customFields.start()
   }
@@ -37,7 +37,7 @@ export class CustomChargeController extends AdminScreen {
 
   /** The form of a new charge starts with the unit and the charge of the list's filter. */
   async EditCharge(record?: CustomCharge): Promise<void> {
-    if (!(await this.latestResult('charges', charges.load()))) return
+    if (!(await this.getResultIfLatest('charges', charges.load()))) return
     const editor = new CustomChargeEditor(record, () => this.filterChargeUnitClusterWise(), this.filter)
     editor.start()
     await openDialog(() => import('./CustomChargeDialog.vue'), { editor }, { size: 'lg' })
@@ -64,12 +64,12 @@ export class CustomChargeController extends AdminScreen {
 
   async importCustomCharge(): Promise<void> {
     const imported = await importSheet({
-      heading: fill(LANG.IMPORT_NAMED, { name: LANG.CUSTOM_CHARGE }),
+      heading: insertValues(LANG.IMPORT_NAMED, { name: LANG.CUSTOM_CHARGE }),
       extensions: ['csv'],
       fields: { charge_id: { type: 'search', label: LANG.CHARGE, choices: () => charges.choices } },
       confirm: (_, { charge_id }) => validateForm([[!charge_id, LANG.SELECT_CHARGE, 'charge_id']]),
       upload: (file, answers) => DataService.uploadCSVRequest('import/customcharge', file, answers),
-      report: { isAccepted: isNoError },
+      sendOptions: { isAccepted: hasNoError },
     })
     if (imported) await this.list.reload()
   }

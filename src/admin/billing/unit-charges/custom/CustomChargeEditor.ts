@@ -148,7 +148,7 @@ export class CustomChargeEditor extends Controller {
     this.cancelPending('tax')
     const taxId = charges.findById(this.chargeData.charge_id)?.tax_id
     if (!taxId) return (this.getTaxIdBasedTax = NO_GST)
-    const reply = await this.acceptedReply('tax', DataService.getRequest(encodedPath`getTax/${taxId}`), {
+    const reply = await this.getAcceptedReply('tax', DataService.getRequest(encodedPath`getTax/${taxId}`), {
       isAccepted: containsList,
     })
     if (!reply) return undefined

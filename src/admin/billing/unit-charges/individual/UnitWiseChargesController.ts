@@ -6,14 +6,14 @@ import { encodedPath } from '@/common/http/address'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
-import { isNoError } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { hasNoError } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { settings } from '@/common/settings'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { isFlagSet } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
@@ -58,7 +58,7 @@ export class UnitWiseChargesController extends AdminScreen {
 
   override start(): void {
     this.customFields.start()
-    void this.latestResult('cycles', cycles.load())
+    void this.getResultIfLatest('cycles', cycles.load())
     void this.openFirstCharge()
   }
 
@@ -75,7 +75,7 @@ export class UnitWiseChargesController extends AdminScreen {
 
   async openEntryForm(row: ChargeEntry): Promise<void> {
     const toFormValues = (entry: ChargeEntry) => createForm(createEntryFields(entry, this.isPerCycle))
-    await askQuestion({
+    await openPrompt({
       heading: `${charges.getName(this.list.lastRequest?.search.chargeId)} | ${row.flat_no}`,
       fields: createEntryFields(row, this.isPerCycle),
       okLabel: LANG.SAVE,
@@ -99,16 +99,16 @@ export class UnitWiseChargesController extends AdminScreen {
   /** Imports individual charges from a sheet. */
   async importAdvance(): Promise<void> {
     const imported = await importSheet({
-      heading: fill(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),
+      heading: insertValues(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),
       upload: (file) => DataService.uploadCSVRequest('importIndividual', file),
-      report: { isAccepted: isImported },
+      sendOptions: { isAccepted: isImported },
       createDisplay: createImportDisplay,
     })
     if (imported) await this.list.reload()
   }
 
   async openFirstCharge(): Promise<void> {
-    await this.latestResult('charges', charges.load())
+    await this.getResultIfLatest('charges', charges.load())
     this.chargeObj.chargeId ??= this.charges[0]?.id
     if (this.chargeObj.chargeId) await this.searchItems()
   }
@@ -134,8 +134,8 @@ export class UnitWiseChargesController extends AdminScreen {
       const current = await findCurrentVersion(row, entries, ({ user_id }) => user_id)
       return DataService.postRequest('updateUserCycleCharges', createEntryBody(applyChanges(current), chargeId))
     }
-    const report = { isAccepted: isNoError, successText: LANG.MSG_UPD_SUC }
-    if (!(await this.sendWrite(`save ${row.user_id}`, request, report))) return false
+    const sendOptions = { isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC }
+    if (!(await this.sendWrite(`save ${row.user_id}`, request, sendOptions))) return false
     void this.list.reload()
     return true
   }

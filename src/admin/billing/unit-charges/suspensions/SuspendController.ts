@@ -6,10 +6,10 @@ import { formatDate } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { containsList, isNoError, parseListReply } from '@/common/http/reply'
+import { containsList, hasNoError, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
-import { askQuestion, confirmWarning } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmWarning } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getLevelChoices, LEVEL_NAMES, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
@@ -36,7 +36,7 @@ export class SuspendController extends AdminScreen {
   )
 
   override start(): void {
-    void this.latestResult('charges', charges.load())
+    void this.getResultIfLatest('charges', charges.load())
     void this.getSuspendResident()
   }
 
@@ -54,7 +54,7 @@ export class SuspendController extends AdminScreen {
 
   /** The person can also suspend a whole tower or cluster. */
   async suspendUnit(unit?: Unit): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.SUSPEND_UNIT,
       fields: {
         flat_no: { ...createUnitField(unit), choices: allUnits() },
@@ -72,8 +72,8 @@ export class SuspendController extends AdminScreen {
   }
 
   async suspendUnitCharge(unit?: Unit): Promise<void> {
-    if (!(await this.latestResult('charges', charges.load()))) return
-    await askQuestion({
+    if (!(await this.getResultIfLatest('charges', charges.load()))) return
+    await openPrompt({
       heading: LANG.SUSPEND_A_CHARGE,
       fields: {
         flat_no: { ...createUnitField(unit), choices: getLevelChoices('unit') },
@@ -99,7 +99,7 @@ export class SuspendController extends AdminScreen {
   }
 
   async loadLastBill({ flat_no }: Unit): Promise<void> {
-    const reply = await this.acceptedReply('bill', DataService.getRequest(encodedPath`lastBillByFlat/${flat_no}`), {
+    const reply = await this.getAcceptedReply('bill', DataService.getRequest(encodedPath`lastBillByFlat/${flat_no}`), {
       isAccepted: containsList,
     })
     if (!reply) return
@@ -125,7 +125,7 @@ export class SuspendController extends AdminScreen {
     const reloadList = () => this.getSuspendResident(unitsToList)
     return Boolean(
       await this.sendWrite(`${path} ${JSON.stringify(body)}`, request, {
-        isAccepted: isNoError,
+        isAccepted: hasNoError,
         successText,
         reloadAfterwards: reloadList,
       }),

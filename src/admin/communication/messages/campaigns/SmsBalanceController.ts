@@ -40,7 +40,7 @@ export class SmsBalanceController extends Controller {
   }
 
   async getSMSLimits(): Promise<void> {
-    const reply = await this.acceptedReply('limits', loadSmsConfiguration(), { isAccepted: isSuccess })
+    const reply = await this.getAcceptedReply('limits', loadSmsConfiguration(), { isAccepted: isSuccess })
     const balance = reply && parseSmsBalance(reply)
     if (balance) this.notifyDetails = balance
   }

@@ -2,7 +2,7 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath, type Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError, isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
+import { hasNoError, isSuccess, parseListReply, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { getSignedInUser } from '@/common/session/session'
@@ -26,7 +26,7 @@ const requestMessages = <T>(path: string, query?: Query, replyFormat?: 'text') =
 function parsePreview(reply: string): string | undefined {
   const envelope = parseJsonObject<ApiReply>(reply)
   if (!envelope) return reply
-  return isNoError(envelope) && typeof envelope.data === 'string' ? envelope.data : undefined
+  return hasNoError(envelope) && typeof envelope.data === 'string' ? envelope.data : undefined
 }
 
 /** The SMS or e-mails that the message service has sent for the society. */
@@ -75,7 +75,7 @@ export class HistoryController extends Controller {
   /** Requests the current status of one SMS from its provider. */
   async getStatus(entry: CampaignEntry): Promise<void> {
     const request = DataService.getMSGRequest<ApiReply<{ status?: string }>>(encodedPath`v1/getsmsstatus/${entry.id}`)
-    const reply = await this.acceptedReply(`status ${entry.id}`, request, {
+    const reply = await this.getAcceptedReply(`status ${entry.id}`, request, {
       isAccepted: (reply) => Boolean(reply?.data?.status),
     })
     if (reply) entry.status = reply.data!.status

@@ -1,7 +1,7 @@
 // The messages that the users of a society send each other inside the app.
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { createLookUp } from '@/common/society/LookUpList'
 import type { UserEntry } from '@/common/society/records'
 
@@ -24,7 +24,7 @@ export const mailUsers = createLookUp<UserEntry>('userslist', () => DataService.
 export const mailGroups = createLookUp('group', () => DataService.getRequest('groups'))
 
 /** These requests report success with any `status` that isn't empty, such as `true`. */
-export const isAcceptedReply = (reply: ApiReply) => isNoError(reply) && Boolean(reply.status)
+export const isAcceptedReply = (reply: ApiReply) => hasNoError(reply) && Boolean(reply.status)
 
 export const mailService = {
   sendEmail: (mail: object, recipientKind: RecipientKind) =>
@@ -33,6 +33,6 @@ export const mailService = {
   /** If `count` is 0, the folder is empty, even if the reply contains messages. */
   async loadEmails(folder: Folder, page: number): Promise<unknown> {
     const reply = await DataService.getRequest<ApiReply & { count?: number }>(encodedPath`${folder}Message/${page}`)
-    return isNoError(reply) && Number(reply.count) === 0 ? [] : reply
+    return hasNoError(reply) && Number(reply.count) === 0 ? [] : reply
   },
 }

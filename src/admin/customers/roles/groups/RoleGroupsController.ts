@@ -4,10 +4,10 @@ import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
-import { RELOAD_DELAY_MS, createWarningReport, getWarning } from '../warningReport'
+import { RELOAD_DELAY_MS, createWarningOptions, getWarning } from '../warningOptions'
 import { getGroupName, getVisibleGroups, canManagePartners, roleGroups, type RoleGroup } from '../roleGroups'
 
 const BASE_ROLES = [
@@ -43,7 +43,7 @@ export class RoleGroupsController extends Controller {
   async addRole(group?: RoleGroup): Promise<void> {
     const role = group?.name ?? 'admin'
     const choices = group ? [{ value: role, label: getBaseRoleLabel(role) }] : allowedRoles()
-    await askQuestion({
+    await openPrompt({
       heading: group ? LANG.EDIT_ROLE_GROUP : LANG.ADD_ROLE_GROUP,
       fields: {
         designation_name: {
@@ -91,7 +91,7 @@ export class RoleGroupsController extends Controller {
         ...mergeChanges(toFormValues(latestGroup), toFormValues(group), form),
       })
     }
-    const reply = await this.sendWrite(`save ${group?.id}`, save, createWarningReport(isSuccess))
+    const reply = await this.sendWrite(`save ${group?.id}`, save, createWarningOptions(isSuccess))
     if (reply) void roleGroups.reload()
     return Boolean(reply)
   }

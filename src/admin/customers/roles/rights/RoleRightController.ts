@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { RightLetter } from '@/common/rights/hasRight'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
@@ -30,7 +30,7 @@ export const serviceRights = new CachedData<Right[]>(
   'servicerights',
   () => DataService.getRequest('getSocietyServiceRights'),
   (reply) => {
-    const map = isNoError(reply)
+    const map = hasNoError(reply)
       ? parseJsonObject<Record<string, { name?: string } | null>>((reply as ApiReply).data)
       : undefined
     return map && Object.entries(map).flatMap(([key, right]) => (right ? { key, name: right.name } : []))
@@ -86,7 +86,7 @@ export class RoleRightController extends AdminScreen {
   async selectRole(id?: number): Promise<void> {
     if (!(await confirmReplacing())) return
     const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.findById(id)?.permissions)
-    const storedPermissions = await this.latestResult('groups', load())
+    const storedPermissions = await this.getResultIfLatest('groups', load())
     if (!storedPermissions) return
     this.roleId = id
     this.storedPermissions = storedPermissions
@@ -114,7 +114,7 @@ export class RoleRightController extends AdminScreen {
       permissions = toPermissionMap(applyPermissionChanges(latestPermissions, changes))
       return DataService.postRequest('updatePermissions', { id: group.id, permissions })
     }
-    const reply = await this.sendWrite(`save ${group.id}`, save, { isAccepted: isNoError })
+    const reply = await this.sendWrite(`save ${group.id}`, save, { isAccepted: hasNoError })
     if (!reply) return
 
     // Updates the cached group at once. Otherwise, its old rights would appear when it is chosen again.

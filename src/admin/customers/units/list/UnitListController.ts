@@ -9,7 +9,7 @@ import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
 import { globalCons, getNames } from '@/common/society/globalCons'
 import { getUnitLabel } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toChoices } from '@/common/ui/inputs/selection'
@@ -63,7 +63,7 @@ export class UnitListController extends Controller {
 
   async reload(): Promise<void> {
     if (!this.listPath) return
-    const outcome = await this.replyOrReason('units', DataService.getRequest(this.listPath), containsList)
+    const outcome = await this.getReplyOrReason('units', DataService.getRequest(this.listPath), containsList)
     if (!outcome) return
     this.failure = outcome.reason
     this.data = markRaw(parseListReply<Unit>(outcome.reply).rows)
@@ -79,7 +79,7 @@ export class UnitListController extends Controller {
   }
 
   async openDeactiveUsers(): Promise<void> {
-    const reply = await this.acceptedReply('deactivated', DataService.getRequest('banUser'), {
+    const reply = await this.getAcceptedReply('deactivated', DataService.getRequest('banUser'), {
       isAccepted: containsList,
     })
     if (!reply) return
@@ -99,7 +99,7 @@ export class UnitListController extends Controller {
 
   async exportUserDetails(): Promise<void> {
     const choices = toChoices([...getTowerAndBlockNames(), ALL_UNITS])
-    await askQuestion({
+    await openPrompt({
       heading: LANG.EXPORT_UNIT_DATA,
       fields: { part: { type: 'choice', label: LANG.CLUSTER_TOWER, choices, required: LANG.PLEASE_SELECT_INPUT } },
       okLabel: LANG.EXPORT,

@@ -9,7 +9,7 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { getSignedInUser } from '@/common/session/session'
 import { globalCons } from '@/common/society/globalCons'
 import type { Plan } from '@/common/society/plan'
-import { askQuestion, confirmDeletion } from '@/common/ui/dialogs/ask'
+import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 
@@ -36,7 +36,7 @@ export class UnitPlansController extends Controller {
 
   async addPlan(): Promise<void> {
     const choices = toIdChoices(this.addablePlans)
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ADD_BILL_PLAN,
       fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices, required: LANG.UNIT_PLAN_NEEDED } },
       okLabel: LANG.ADD,
@@ -56,7 +56,7 @@ export class UnitPlansController extends Controller {
   }
 
   private async getFirstBill(): Promise<void> {
-    const bills = await this.latestResult(
+    const bills = await this.getResultIfLatest(
       'bills',
       ignoreFailure(DataService.getRequest<unknown>(encodedPath`getBillsByFlat/${this.flatNo}`)),
     )

@@ -2,8 +2,8 @@ import { formatDate } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
 import { findCurrentRecord } from '@/admin/customers/findCurrentRecord'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, OutdatedError, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { hasNoError, OutdatedError, type ApiReply } from '@/common/http/reply'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Flag } from '@/common/society/records'
@@ -35,7 +35,7 @@ export interface Tenant {
 /** For a unit without a tenant, the service returns an error or nothing. */
 export async function getFlatTenant(flat_no: string): Promise<{ tenant?: Tenant }> {
   const reply = await DataService.getRequest<ApiReply<Tenant>>('currenttenant', { flat_no })
-  const record = isNoError(reply) ? reply.data : undefined
+  const record = hasNoError(reply) ? reply.data : undefined
   return record && Object.keys(record).length ? { tenant: parseJsonFields<Tenant>(record, ['data']) } : {}
 }
 
@@ -69,7 +69,7 @@ export async function findSameTenantOrAbort(flat_no: string, enteredTenant: Tena
 function abortForNewTenant({ name = '' }: Tenant): never {
   // Open dialogs still show the former tenant.
   closeDialogs()
-  throw new OutdatedError(fill(LANG.TENANT_MOVED_IN, { name }))
+  throw new OutdatedError(insertValues(LANG.TENANT_MOVED_IN, { name }))
 }
 
 export const TENANT_FIELDS: FieldsOf<Tenant> = {

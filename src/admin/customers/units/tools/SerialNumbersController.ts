@@ -1,10 +1,10 @@
 import { parseJsonObject } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
 import { getTowerAndBlockNames } from '../list/UnitListController'
@@ -14,7 +14,7 @@ export class SerialNumbersController extends Controller {
   async openSerialNumberDialog(): Promise<void> {
     const units = (globalCons.users ?? []).map(({ flat_no }) => flat_no!)
     const choices = toChoices([...new Set([...getTowerAndBlockNames(), ...units])])
-    await askQuestion({
+    await openPrompt({
       heading: LANG.GENERATE_SERIAL_NUMBER,
       fields: { input: { type: 'search', label: LANG.TOWER_CLUSTER_UNIT_NO, choices, required: true } },
       onSave: ({ input }) => input && this.generateSerialNo(input),
@@ -24,7 +24,7 @@ export class SerialNumbersController extends Controller {
   async generateSerialNo(input: string): Promise<boolean> {
     const sendRequest = () => DataService.postRequest<string[]>('generateserialno', { input })
     const reply = await this.sendWrite(`generate ${input}`, sendRequest, {
-      isAccepted: isNoError,
+      isAccepted: hasNoError,
       successText: false,
       fallbackText: LANG.SERIAL_NUMBER_NOT_GENERATED_PLEASE_TRY_AGAIN,
     })

@@ -2,7 +2,7 @@ import { importSheet } from '@/admin/blocks/importSheet'
 import { toSentence } from '@/common/format/wording'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 
 export const IMPORT_KINDS = {
@@ -34,8 +34,8 @@ export function importUnits(kind: ImportKind): Promise<ApiReply | undefined> {
   return importSheet({
     heading,
     upload: (file) => DataService.uploadCSVRequest(path, (sheet = file)),
-    report: {
-      isAccepted: (reply) => isNoError(reply) && reply.status !== 'warning',
+    sendOptions: {
+      isAccepted: (reply) => hasNoError(reply) && reply.status !== 'warning',
       forcedRequest: {
         question: getColumnWarning,
         request: () => DataService.uploadCSVRequest(withQuery(path, { force: 1 }), sheet),

@@ -16,7 +16,7 @@ export class LastRecords extends Controller {
   }
 
   protected async openRecord(heading: string, path: string): Promise<void> {
-    const reply = await this.acceptedReply('dialog', DataService.getRequest<ApiReply | object[]>(path))
+    const reply = await this.getAcceptedReply('dialog', DataService.getRequest<ApiReply | object[]>(path))
     if (reply) void showDetail(heading, Array.isArray(reply) ? (reply[0] ?? {}) : reply)
   }
 }

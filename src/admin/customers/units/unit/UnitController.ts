@@ -3,7 +3,7 @@ import { UserSrvc } from '@/admin/services/UserSrvc'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { containsList, OutdatedError, parseListReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
@@ -51,7 +51,7 @@ export class UnitController extends LastRecords {
   }
 
   async openUserDetail(id: number): Promise<void> {
-    const reply = await this.acceptedReply('dialog', getUserDetails<Unit>(id), {
+    const reply = await this.getAcceptedReply('dialog', getUserDetails<Unit>(id), {
       isAccepted: (reply) => Boolean(reply?.id),
     })
     if (!reply) return
@@ -63,14 +63,14 @@ export class UnitController extends LastRecords {
 
   async showUnitHistory({ flat_no }: Unit): Promise<void> {
     const request = DataService.getRequest(encodedPath`getUsersTransferData/${flat_no}`)
-    const reply = await this.acceptedReply('dialog', request, { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('dialog', request, { isAccepted: containsList })
     if (reply) void showTableDetail(LANG.UNIT_HISTORY, parseListReply<object>(reply).rows)
   }
 
   async showUnitRemarkPopup(unit: Unit): Promise<void> {
-    await this.latestResult(
+    await this.getResultIfLatest(
       'dialog',
-      openUnitRemarks(fill(LANG.REMARKS_ON_UNIT, { unit: getUnitLabel(unit) }), unit.flat_no),
+      openUnitRemarks(insertValues(LANG.REMARKS_ON_UNIT, { unit: getUnitLabel(unit) }), unit.flat_no),
     )
   }
 
@@ -79,7 +79,7 @@ export class UnitController extends LastRecords {
     const displayedUnit = { ...unit }
     const { user_id } = tenant ?? unit
     const textValues = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: tenant ? LANG.TENANT : LANG.OWNER }
-    if (!(await confirmWarning([fill(LANG.CONFIRM_LOGIN_CHANGE, textValues)]))) return
+    if (!(await confirmWarning([insertValues(LANG.CONFIRM_LOGIN_CHANGE, textValues)]))) return
     const checkHolder = () => (tenant ? abortIfTenantChanged(tenant, unit.flat_no) : loadCurrentUnit(displayedUnit))
     const disableUser = () => DataService.postRequest('disableUser', { user_id, status })
     const reply = await this.sendWrite(`login ${user_id}`, disableUser, {
@@ -130,7 +130,7 @@ export class UnitController extends LastRecords {
   private async refreshUnit(): Promise<void> {
     const unit = this.userObj.value
     if (!unit) return
-    const outcome = await this.replyOrReason('again', getUserDetails<Unit>(unit.id), (reply) => Boolean(reply?.id))
+    const outcome = await this.getReplyOrReason('again', getUserDetails<Unit>(unit.id), (reply) => Boolean(reply?.id))
     if (!outcome?.reply || unit !== this.userObj.value) return
     Object.assign(unit, parseUnit(outcome.reply))
     await this.currentTenant.load()

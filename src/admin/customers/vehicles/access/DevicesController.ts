@@ -2,7 +2,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import type { LookUpList } from '@/common/society/LookUpList'
-import { askQuestion, type Fields } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { saveRecord } from '../vehicleRequests'
@@ -65,6 +65,6 @@ export class DevicesController extends Controller {
       this.load()
       return true
     }
-    await askQuestion({ heading, fields, okLabel: LANG.SAVE, onSave: save })
+    await openPrompt({ heading, fields, okLabel: LANG.SAVE, onSave: save })
   }
 }

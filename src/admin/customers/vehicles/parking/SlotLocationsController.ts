@@ -1,10 +1,10 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { Constant } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { SLOT_LOCATION, slotLocations } from './slotRecord'
 
 const NAME_FIELD = { type: 'text', label: LANG.NAME, required: true } as const
@@ -20,7 +20,7 @@ export class SlotLocationsController extends Controller {
   }
 
   async addSlotLocation(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ADD_SLOT_LOCATION,
       fields: { name: NAME_FIELD },
       okLabel: LANG.SAVE,
@@ -36,7 +36,7 @@ export class SlotLocationsController extends Controller {
       oldName ??= latestLocation.name
       return { ...latestLocation, name }
     }
-    await askQuestion({
+    await openPrompt({
       heading: LANG.SLOT_LOCATION,
       lines: [`${LANG.SLOT_EDIT_WARNING}?`],
       fields: { name: { ...NAME_FIELD, initialValue: location.name } },
@@ -49,14 +49,14 @@ export class SlotLocationsController extends Controller {
 
   private async renameLocationInSlots(change: object): Promise<boolean> {
     const bulkUpdate = () => DataService.putRequest(DataService.addSociety('parking/bulkupdate'), change)
-    if (!(await this.sendWrite('slots', bulkUpdate, { isAccepted: isNoError, successText: false }))) return false
+    if (!(await this.sendWrite('slots', bulkUpdate, { isAccepted: hasNoError, successText: false }))) return false
     this.onSlotsChange()
     return true
   }
 
   private async saveLocation(path: string, loadLocation: () => Promise<object>): Promise<boolean> {
     const sendLocation = async () => DataService.postRequest(path, { ...(await loadLocation()), type: SLOT_LOCATION })
-    if (!(await this.sendWrite(path, sendLocation, { isAccepted: isNoError, place: 'snackbar' }))) return false
+    if (!(await this.sendWrite(path, sendLocation, { isAccepted: hasNoError, place: 'snackbar' }))) return false
     this.getSlotLocation()
     return true
   }

@@ -1,11 +1,11 @@
 import { encodedPath } from '@/common/http/address'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import {
@@ -32,9 +32,9 @@ export class UnitParkingController extends Controller {
   }
 
   async editParking(slot: Slot = { unit_no: this.flatNo }): Promise<void> {
-    void this.latestResult('locations', slotLocations.load())
+    void this.getResultIfLatest('locations', slotLocations.load())
     const fields = createSlotFields(slot, REQUIRED_MESSAGE)
-    await askQuestion({
+    await openPrompt({
       heading: slot.id ? LANG.UPDATE_PARKING : LANG.ADD_PARKING,
       fields,
       okLabel: LANG.SAVE,
@@ -57,7 +57,8 @@ export class UnitParkingController extends Controller {
         mergeSlotChanges(latestSlot, initialAnswers, answers),
       )
     }
-    if (!(await this.sendWrite(`save ${slot.id}`, sendSlot, { isAccepted: isNoError, place: 'snackbar' }))) return false
+    if (!(await this.sendWrite(`save ${slot.id}`, sendSlot, { isAccepted: hasNoError, place: 'snackbar' })))
+      return false
     void this.parkings.reload()
     return true
   }

@@ -103,7 +103,7 @@ export class VehicleEditor extends Controller implements Editor {
     this.isDuplicate = false
     this.cancelPending('duplicate')
     if (!vehicle_no || vehicle_no.length < MIN_NUMBER_LENGTH || vehicle_no === this.row.vehicle_no) return
-    const reply = await this.latestResult(
+    const reply = await this.getResultIfLatest(
       'duplicate',
       ignoreFailure(DataService.getRequest('vehiclebytagnum', { vehicle_no })),
     )

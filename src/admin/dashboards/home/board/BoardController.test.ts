@@ -28,7 +28,7 @@ test('markup cannot reach two different members by the same name', async () => {
 test('markup can access neither the members of the base class nor the record that is saved', async () => {
   const { board, home, host } = await openBoard()
   const scopeOptions = board.getScopeOptions()
-  for (const source of ["drawChart('x', {})", "replyOrThrow('x')", 'end()'])
+  for (const source of ["drawChart('x', {})", "getReplyOrThrow('x')", 'end()'])
     expect(() => runMarkup(source, scopeOptions)).toThrow('no operation')
   expect(() => runMarkup(String.raw`parJson('{"a":"\\u005f_proto__"}')`, scopeOptions)).toThrow('refused')
   runMarkup("dashboardObj.id = 1; view0 = capital_letter(replaceDash('bill_type'))", scopeOptions)
@@ -106,8 +106,8 @@ test('a failure is shown in the component that made the call, and Try Again repe
 test('when the dashboard is drawn anew, the data of all positions is removed, and late replies for them are ignored', async () => {
   const { home, host } = await openBoard()
   host.dash_input[0] = {}
-  const lateReply = host.replyOrThrow('chart_0', Promise.resolve(success([])))
-  const otherReply = host.replyOrThrow('mtbf', Promise.resolve([1]))
+  const lateReply = host.getReplyOrThrow('chart_0', Promise.resolve(success([])))
+  const otherReply = host.getReplyOrThrow('mtbf', Promise.resolve([1]))
   home.shownDashboard.showDashboard(home.shownDashboard.dashboardObj)
   expect([host.dash_input, await lateReply, await otherReply]).toEqual([{}, undefined, { data: [1] }])
 })

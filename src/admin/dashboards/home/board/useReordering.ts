@@ -1,6 +1,6 @@
 import type { SortableEvent } from 'sortablejs'
 import { nextTick, ref, watchEffect, type Ref } from 'vue'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { BuilderController } from '../dashboards/BuilderController'
 
@@ -32,7 +32,7 @@ export function useReordering(grid: Readonly<Ref<HTMLElement | null>>, builder: 
     const count = builder.shownDashboard.placedComponents.length
     if (position + offset < 0 || position + offset >= count) return
     builder.moveComponent(position, position + offset)
-    announcement.value = fill(LANG.NOW_AT_PLACE, { place: position + offset + 1, count })
+    announcement.value = insertValues(LANG.NOW_AT_PLACE, { place: position + offset + 1, count })
     // The button loses the focus when its component is moved in the DOM.
     await nextTick()
     button.focus()

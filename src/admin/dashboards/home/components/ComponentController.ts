@@ -2,10 +2,10 @@ import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
@@ -125,7 +125,8 @@ export class ComponentController extends AdminScreen {
 
   async cloneComponent({ id, ...component }: EditedComponent): Promise<boolean> {
     const name = `${component.name}_Copy`
-    if (!validateForm([[this.checkDuplicateName(name), fill(LANG.DUPLICATE_CLONE_NAME, { name })]]) || !id) return false
+    if (!validateForm([[this.checkDuplicateName(name), insertValues(LANG.DUPLICATE_CLONE_NAME, { name })]]) || !id)
+      return false
     return this.saveAndReload('clone', () => sendComponent({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
   }
 
@@ -136,9 +137,9 @@ export class ComponentController extends AdminScreen {
   }
 
   async deleteComponent({ id, name }: ModuleComponent): Promise<void> {
-    await askQuestion({
-      heading: fill(LANG.DELETE_COMPONENT_NAMED, { name }),
-      lines: [fill(LANG.CONFIRM_DELETE_COMPONENT, { name })],
+    await openPrompt({
+      heading: insertValues(LANG.DELETE_COMPONENT_NAMED, { name }),
+      lines: [insertValues(LANG.CONFIRM_DELETE_COMPONENT, { name })],
       okLabel: LANG.DELETE,
       isDangerous: true,
       onSave: () =>

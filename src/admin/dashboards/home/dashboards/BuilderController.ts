@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/deepCopy'
@@ -22,7 +22,7 @@ interface NewComponentForm {
 
 export const cloneNameChange = ({ id: _id, name = '', ...dashboard }: Dashboard): Dashboard => ({
   ...dashboard,
-  name: fill(LANG.COPY_OF_NAMED, { name }),
+  name: insertValues(LANG.COPY_OF_NAMED, { name }),
   is_default: 0,
 })
 

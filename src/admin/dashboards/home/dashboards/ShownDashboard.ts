@@ -48,6 +48,6 @@ export class ShownDashboard extends Controller {
   /** Prints the element with this id: "dashboard", or one in a component's markup. */
   async printDashbaord(id: string): Promise<void> {
     if (this.isPending('print')) return
-    await this.latestResult('print', printAsPicture(id))
+    await this.getResultIfLatest('print', printAsPicture(id))
   }
 }

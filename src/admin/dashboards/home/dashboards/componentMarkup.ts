@@ -1,4 +1,4 @@
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { ModuleComponent } from './dashboardRecord'
 
@@ -7,7 +7,7 @@ const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sig
 /** Inserts a component's index into its markup. Stored markup depends on these replacements and on their order. */
 export function createComponentMarkup({ html, name }: ModuleComponent, index: number): string {
   const printId = `print__component${index}`
-  const title = escapeHtml(fill(LANG.PRINT_COMPONENT_NAMED, { name }))
+  const title = escapeHtml(insertValues(LANG.PRINT_COMPONENT_NAMED, { name }))
   const replacements: [search: string, replacement: string][] = [
     ['class="panel-heading card-header"', `class="panel-heading card-header" itemIdMain='${index}'`],
     ['id=', `id="${index}" id1=`],

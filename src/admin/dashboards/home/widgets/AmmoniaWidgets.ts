@@ -53,7 +53,7 @@ export class AmmoniaWidgets extends Widgets {
   /** The replay stops after the last minute, when this is called again, or when the home is closed. */
   async ammoniaFootfall(): Promise<void> {
     this.cancelPending(REPLAY_CHART)
-    const reply = await this.replyOrThrow(REPLAY_CHART, VantixService.getAmmoniaFootfalls())
+    const reply = await this.getReplyOrThrow(REPLAY_CHART, VantixService.getAmmoniaFootfalls())
     if (!reply) return
     const minutes = getRowsOrThrow<Minute>(reply.data ?? [])
     let shownCount = INITIAL_MINUTES

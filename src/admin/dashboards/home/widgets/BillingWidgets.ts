@@ -2,7 +2,7 @@ import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/form
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { getErrorText } from '@/common/http/reportError'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { createSeriesChart } from './charts'
@@ -28,7 +28,7 @@ function createAgeChart(rows: AgeRow[]) {
   const ages = totals ? AGE_KEYS : []
   return createSeriesChart({
     ...{ kind: 'columns', title: LANG.AGE_SUMMARY, height: 275 },
-    labels: ages.map((_, at) => fill(LANG.UNDER_SO_MANY_DAYS, { days: 30 * (at + 1) })),
+    labels: ages.map((_, at) => insertValues(LANG.UNDER_SO_MANY_DAYS, { days: 30 * (at + 1) })),
     series: [{ colour: BLUE, points: ages.map((age) => createPoint(totals?.[age])) }],
   })
 }
@@ -85,7 +85,7 @@ export class BillingWidgets extends Widgets {
     const { pos_pre, billType, from_date, to_date } = this.selectedBillType
     const query = { Pos_Pre: pos_pre || '', Bill_type: billType || 'all', from: from_date || '', to: to_date || '' }
     try {
-      const rows = await this.host.rowsOrThrow<InvoiceRow>(
+      const rows = await this.host.getListOrThrow<InvoiceRow>(
         'kpi-invoice',
         DataService.getRequest('billpaymentanalytics', query),
       )

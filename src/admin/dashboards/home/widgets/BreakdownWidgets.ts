@@ -1,7 +1,7 @@
 import { VantixService } from '@/admin/services/VantixService'
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { createGauge, createPieChart } from './charts'
 import { getStatusGroup } from './componentData'
@@ -39,7 +39,7 @@ function excludeAssets(assets: Row[], excluded: Row[]): Row[] {
 }
 
 async function loadAllAssets(host: WidgetHost, name: string) {
-  const reply = await host.replyOrThrow<Row[]>(name, VantixService.getTotalAssetBySociety())
+  const reply = await host.getReplyOrThrow<Row[]>(name, VantixService.getTotalAssetBySociety())
   if (!reply) return undefined
   const assets = getRowsOrThrow<Row>(reply.data ?? [])
   return { total_asset: parseAmount(reply.metadata?.count ?? assets.length), total_asset_data: assets }
@@ -49,7 +49,7 @@ function getSystemStatus(closed: number, total: number) {
   if (!total) return { st: 3, msg: LANG.SYSTEM_STATUS_UNKNOWN, percent: 0 }
   const percent = Math.ceil(getPercentage(closed, total))
   const st = 1 + [30, 70].filter((limit) => percent > limit).length
-  return { st, msg: fill(LANG.SYSTEM_STATUS_LINE, { percent, closed, total }), percent }
+  return { st, msg: insertValues(LANG.SYSTEM_STATUS_LINE, { percent, closed, total }), percent }
 }
 
 /** Creates a function that changes how many months a widget looks back, and then reloads the widget. */
@@ -75,7 +75,7 @@ export class BreakdownWidgets extends Widgets {
       total_asset: allAssets.total_asset,
       asset_data: allAssets.total_asset_data,
     })
-    const brokenAssets = await this.host.rowsOrThrow<Row>(chartId, VantixService.getBreakdownAsset())
+    const brokenAssets = await this.host.getListOrThrow<Row>(chartId, VantixService.getBreakdownAsset())
     if (!brokenAssets) return
     const percentage = Math.ceil(getPercentage(brokenAssets.length, allAssets.total_asset))
     Object.assign(componentData.asset_kpi1, { total_breakdown: brokenAssets.length, breakdown_data: brokenAssets })
@@ -103,7 +103,7 @@ export class BreakdownWidgets extends Widgets {
       Object.assign(figures, allAssets)
     }
     const request = VantixService.getAssetsBreakdownCount(getStartDateIfSet(figures.month_before) ?? EARLIEST_DATE)
-    const rows = await this.host.rowsOrThrow<{ asset: Row; breakdown_count: Amount }>(chartId, request)
+    const rows = await this.host.getListOrThrow<{ asset: Row; breakdown_count: Amount }>(chartId, request)
     if (!rows) return
     const limit = parseAmount(figures.breakdown_morethan)
     const frequentlyBroken = rows
@@ -182,12 +182,12 @@ export class BreakdownWidgets extends Widgets {
     const allAssets = await loadAllAssets(this.host, chartId)
     if (!allAssets) return
     Object.assign(figures, allAssets)
-    const assetsWithOrders = await this.host.rowsOrThrow<Row>(
+    const assetsWithOrders = await this.host.getListOrThrow<Row>(
       chartId,
       VantixService.getAssetWorkorder(getDateBefore(figures.month_before || 0)),
     )
     const brokenAssets =
-      assetsWithOrders && (await this.host.rowsOrThrow<Row>(chartId, VantixService.getBreakdownAsset()))
+      assetsWithOrders && (await this.host.getListOrThrow<Row>(chartId, VantixService.getBreakdownAsset()))
     if (!brokenAssets) return
     const dueAssets = excludeAssets(assetsWithOrders, brokenAssets)
     const workingAssets = excludeAssets(allAssets.total_asset_data, [...dueAssets, ...brokenAssets])

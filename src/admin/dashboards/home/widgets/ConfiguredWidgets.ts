@@ -99,7 +99,7 @@ export class ConfiguredWidgets extends Widgets {
 
     host.dash_output[index] = []
     const request = VantixService.getIOTData(input.type, setup.asset._ID, setup.field.id, input)
-    const readings = await host.rowsOrThrow<Row>(`chart_${index}`, request)
+    const readings = await host.getListOrThrow<Row>(`chart_${index}`, request)
     if (!readings) return
     host.dash_output[index] = readings
     this.drawChart(`chart_${index}`, createFieldChart(readings, setup))
@@ -116,7 +116,7 @@ export class ConfiguredWidgets extends Widgets {
     const period = fillWithToday(this.host.dash_input[index] as Partial<Period>)
     this.host.dash_input[index] = period
     const request = VMSService.getPatrollingKpi(period.startDate, period.endDate)
-    const reply = await this.replyOrThrow<{ missed_rounds?: MissedFigures; missed_checkpoints?: MissedFigures }>(
+    const reply = await this.getReplyOrThrow<{ missed_rounds?: MissedFigures; missed_checkpoints?: MissedFigures }>(
       `chart_${index}`,
       request,
     )
@@ -146,12 +146,15 @@ export class ConfiguredWidgets extends Widgets {
   async equipmentStatusInit(index: Index): Promise<void> {
     this.host.dash_output[index] ??= { assets: [] }
     const request = VantixService.getAssetBreakdownSummary(this.equipmentStatusSetup(index))
-    const reply = await this.replyOrThrow(`chart_${index}`, request)
+    const reply = await this.getReplyOrThrow(`chart_${index}`, request)
     if (reply) this.host.dash_output[index] = { assets: reply.data ?? [] }
   }
 
   async openBreakDowns(index: Index, assetId: NumberOrText): Promise<void> {
-    const reply = await this.replyOrThrow<Row[]>(`chart_${index} breakdowns`, VantixService.getAssetBreakdowns(assetId))
+    const reply = await this.getReplyOrThrow<Row[]>(
+      `chart_${index} breakdowns`,
+      VantixService.getAssetBreakdowns(assetId),
+    )
     if (!reply) return
     if (Array.isArray(reply.data)) openWorkOrders(reply.data)
     else showNoDataMessage()

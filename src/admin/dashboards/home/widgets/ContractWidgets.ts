@@ -88,7 +88,7 @@ export class ContractWidgets extends Widgets {
 
   async getAllContractCategories(): Promise<void> {
     if (this.allContractCategories.length) return
-    const rows = await this.host.rowsOrThrow<NamedRecord>(
+    const rows = await this.host.getListOrThrow<NamedRecord>(
       'allContractCategories',
       VantixService.getAllContractCategories(),
     )
@@ -99,7 +99,7 @@ export class ContractWidgets extends Widgets {
     const input = this._amcTimelineInput
     const [from, to] = [getYMD(input.from), getYMD(input.to)]
     this.amc_appliance_chart_loading = false
-    const reply = await this.replyOrThrow<object>(
+    const reply = await this.getReplyOrThrow<object>(
       TIMELINE_CHART,
       VantixService.getAmcBetweenDates(from, to, input.category),
     )

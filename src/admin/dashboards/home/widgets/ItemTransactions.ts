@@ -89,7 +89,7 @@ export class ItemTransactions extends Widgets {
     if (!request) return
 
     this.kpiItemTxnReportData = undefined
-    const reply = await this.replyOrThrow(ITEMS_CHART, request)
+    const reply = await this.getReplyOrThrow(ITEMS_CHART, request)
     if (!reply) return
     const items = getRowsOrThrow<Item>(reply.data ?? [])
     this.kpiItemTxnReportData = { d: items, m: reply.metadata }

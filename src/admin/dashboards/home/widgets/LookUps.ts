@@ -41,41 +41,41 @@ export class LookUps extends Widgets {
 
   getPPMCategories(): Promise<void> {
     return loadOnce(this.lookUpLoads, 'ppmCategories', async (name) => {
-      const reply = await this.replyOrThrow(name, VantixService.getPPMCategories())
+      const reply = await this.getReplyOrThrow(name, VantixService.getPPMCategories())
       this.ppmCategories = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   getAllWarehouses(): Promise<void> {
     return loadOnce(this.lookUpLoads, 'expWarehouses', async (name) => {
-      const reply = await this.replyOrThrow(name, VantixService.getAllWarehouses())
+      const reply = await this.getReplyOrThrow(name, VantixService.getAllWarehouses())
       this.expWarehouses = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   getAllItemCategories(): Promise<void> {
     return loadOnce(this.lookUpLoads, 'allItemCategories', async (name) => {
-      const reply = await this.replyOrThrow(name, VantixService.getAllItemCategories())
+      const reply = await this.getReplyOrThrow(name, VantixService.getAllItemCategories())
       this.allItemCategories = getRowsOrThrow(reply?.data ?? [])
     })
   }
 
   loadAssetChoices(): Promise<void> {
     return loadOnce(this.lookUpLoads, 'assetChoices', async (name) => {
-      this.assetChoices = (await this.host.rowsOrThrow(name, VantixService.getAllAssetDisplay())) ?? []
+      this.assetChoices = (await this.host.getListOrThrow(name, VantixService.getAllAssetDisplay())) ?? []
     })
   }
 
   loadFormFields(type: string): Promise<void> {
     return loadOnce(this.lookUpLoads, `form ${type}`, async (name) => {
-      const reply = await this.replyOrThrow<SiteForm[]>(name, ImportService.getForms(getOwnSiteId(), type))
+      const reply = await this.getReplyOrThrow<SiteForm[]>(name, ImportService.getForms(getOwnSiteId(), type))
       this.allForms[type] = reply?.data?.[0]
       if (!this.allForms[type]) this.lookUpLoads.delete(name)
     })
   }
 
   async getActiveVisit(): Promise<void> {
-    const reply = await this.replyOrThrow(
+    const reply = await this.getReplyOrThrow(
       'activeVisit',
       DataService.getVMSRequest(encodedPath`v2/society/${getOwnSiteId()}/getactivevisit`),
     )

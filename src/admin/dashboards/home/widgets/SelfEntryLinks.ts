@@ -8,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import { deepCopy } from '@/common/screen/deepCopy'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { settings } from '@/common/settings'
-import { askQuestion, type Answers, type Fields } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { Widgets } from './Widgets'
 
 const SERVICE = 'VMS-SELF-VISIT'
@@ -85,7 +85,7 @@ export class SelfEntryLinks extends Widgets {
 
   async getLinks(): Promise<void> {
     this._dash_links = {}
-    const reply = await this.replyOrThrow('_dash_links', LinkService.getAllLink(SERVICE))
+    const reply = await this.getReplyOrThrow('_dash_links', LinkService.getAllLink(SERVICE))
     if (!reply) return
     const links = getRowsOrThrow<ShortLink>(reply.data ?? [])
     this._dash_links = deepCopy(links)
@@ -94,7 +94,7 @@ export class SelfEntryLinks extends Widgets {
   }
 
   createLinkPop(): void {
-    void askQuestion({
+    void openPrompt({
       heading: LANG.CREATE_SELF_ENTRY_LINK,
       lines: [LANG.FILL_FIELDS_FOR_LINK],
       fields: createLinkFields(),
@@ -111,7 +111,7 @@ export class SelfEntryLinks extends Widgets {
   /** The fields start with default values, not with the values of the link. */
   async updateLinkPop(link: ShortLink): Promise<void> {
     const createUpdate = prepareUpdate(this.storedLinks, link)
-    void askQuestion({
+    void openPrompt({
       heading: LANG.REGENERATE_SELF_ENTRY_LINK,
       lines: [LANG.FILL_FIELDS_FOR_LINK],
       fields: {
@@ -132,7 +132,7 @@ export class SelfEntryLinks extends Widgets {
 
   async updateLink(link: ShortLink): Promise<void> {
     const update = prepareUpdate(this.storedLinks, link)(link)
-    void askQuestion({
+    void openPrompt({
       ...{ heading: LANG.UPDATE, lines: [LANG.SURE_TO_UPDATE_LINK], okLabel: LANG.UPDATE },
       onSave: () => reloadLinksAfter(this, this.sendWrite(`updateLink ${link.id}`, update, IN_SNACKBAR)),
     })
@@ -140,7 +140,7 @@ export class SelfEntryLinks extends Widgets {
 
   deleteLink(id: number): void {
     const requestDeletion = () => LinkService.deleteLink(id)
-    void askQuestion({
+    void openPrompt({
       ...{ heading: LANG.DELETE, lines: [LANG.SURE_TO_DELETE_LINK], okLabel: LANG.DELETE, isDangerous: true },
       onSave: () => reloadLinksAfter(this, this.sendWrite(`deleteLink ${id}`, requestDeletion, IN_SNACKBAR)),
     })

@@ -24,13 +24,16 @@ export class ServiceWidgets extends Widgets {
 
   async getTodaysComplaintByStatus(status?: string): Promise<void> {
     if (!status) return
-    const rows = await this.host.rowsOrThrow<object>(`today ${status}`, DWLService.getTodaysComplaintByStatus(status))
+    const rows = await this.host.getListOrThrow<object>(
+      `today ${status}`,
+      DWLService.getTodaysComplaintByStatus(status),
+    )
     if (rows) this.complaints = { ...this.complaints, [status]: rows }
   }
 
   async getComplaintAging(interval = this.comAgeIntval): Promise<void> {
     const request = DataService.getRequest('complaintaging', { interval })
-    const rows = await this.host.rowsOrThrow<CountRow<'duration'>>(AGING_CHART, request)
+    const rows = await this.host.getListOrThrow<CountRow<'duration'>>(AGING_CHART, request)
     if (!rows?.length) return
     this.complaintAging = rows
     this.drawChart(AGING_CHART, createSeriesChart(createAgingChart(rows)))
@@ -38,7 +41,7 @@ export class ServiceWidgets extends Widgets {
 
   async getComplaintEscalationCount(): Promise<void> {
     const request = DataService.getRequest('complaintcountbyescalation')
-    const rows = await this.host.rowsOrThrow<CountRow<'level'>>(ESCALATION_CHART, request)
+    const rows = await this.host.getListOrThrow<CountRow<'level'>>(ESCALATION_CHART, request)
     if (!rows?.length) return
     this.complaintEscalationCount = rows
     this.drawChart(ESCALATION_CHART, createSeriesChart(createEscalationChart(rows)))
@@ -46,7 +49,7 @@ export class ServiceWidgets extends Widgets {
 
   async getStaffByCategory(): Promise<void> {
     const request = DataService.getRequest('staffcountbycategory')
-    const rows = await this.host.rowsOrThrow<CountRow<'name'>>('staffByCategory', request)
+    const rows = await this.host.getListOrThrow<CountRow<'name'>>('staffByCategory', request)
     if (rows?.length) this.staffByCategory = rows
   }
 }

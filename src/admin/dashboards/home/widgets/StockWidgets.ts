@@ -104,13 +104,13 @@ export class StockWidgets extends Widgets {
 
   async filterItemByAvialability(): Promise<void> {
     const request = ITEM_REQUESTS.get(this.itemFilter.Available)
-    const items = request && (await this.host.rowsOrThrow<object>('availableItems', request()))
+    const items = request && (await this.host.getListOrThrow<object>('availableItems', request()))
     if (items) this.availableItems = items
   }
 
   /** The status of the items in the first warehouse. */
   async invStatusItem(): Promise<void> {
-    const reply = await this.replyOrThrow('availableWarehouses', VantixService.getAllWarehouses())
+    const reply = await this.getReplyOrThrow('availableWarehouses', VantixService.getAllWarehouses())
     if (!reply) return
     this.availableWarehouses = getRowsOrThrow(reply.data ?? [])
     this.selectedWarehouse.wh = this.availableWarehouses[0]
@@ -119,8 +119,8 @@ export class StockWidgets extends Widgets {
 
   /** Loads the items below their threshold, and the number of items in each state. */
   async invItemList(): Promise<void> {
-    const items = this.replyOrThrow('availableItems', VantixService.getUnderThresholdItem())
-    const counts = this.replyOrThrow<object[]>('availabilityCount', VantixService.getItemsAvailailityCount())
+    const items = this.getReplyOrThrow('availableItems', VantixService.getUnderThresholdItem())
+    const counts = this.getReplyOrThrow<object[]>('availabilityCount', VantixService.getItemsAvailailityCount())
     await Promise.all([
       items.then((reply) => reply && (this.availableItems = getRowsOrThrow(reply.data ?? []))),
       counts.then((reply) => reply && (this.availabilityCount = reply.data?.[0])),

@@ -40,7 +40,7 @@ export class SurveyWidgets extends Widgets {
   }
 
   async getSurveyList(): Promise<void> {
-    const reply = await this.replyOrThrow('surveyList', SendSurveyService.getSurveys())
+    const reply = await this.getReplyOrThrow('surveyList', SendSurveyService.getSurveys())
     if (!reply) return
     this.surveyList = getRowsOrThrow(reply.data ?? [])
     this.surveyItem = this.surveyChoices[0]?.text
@@ -61,10 +61,10 @@ export class SurveyWidgets extends Widgets {
 
     const shownSurvey = this.surveyItemShow
     await Promise.all([
-      this.replyOrThrow('surveySummary', SendSurveyService.getSummary(survey.id)).then((reply) => {
+      this.getReplyOrThrow('surveySummary', SendSurveyService.getSummary(survey.id)).then((reply) => {
         shownSurvey.responseData = getRowsOrThrow<Responses>(reply?.data ?? [])[0] ?? shownSurvey.responseData
       }),
-      this.replyOrThrow(ANSWERS_CHART, SendSurveyService.getReport(survey.id)).then((reply) => {
+      this.getReplyOrThrow(ANSWERS_CHART, SendSurveyService.getReport(survey.id)).then((reply) => {
         if (reply) this.drawChart(ANSWERS_CHART, createAnswersChart(reply.data ?? []))
       }),
     ])

@@ -2,7 +2,7 @@ import { VantixService } from '@/admin/services/VantixService'
 import { today } from '@/common/format/dates'
 import { parseAmount, roundAmount, type Amount } from '@/common/format/money'
 import { getRowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { createSeriesChart } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
@@ -33,7 +33,7 @@ function createChecklistChart(orders: Checklist[], date: string) {
   return createSeriesChart({
     ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(300, 90 + orders.length * 20) },
     ...{ categoryTitle: LANG.WORK_ORDER_NAMES_AXIS, valueTitle: LANG.DATA_IN_PERCENT },
-    title: fill(LANG.CHECKLIST_TASKS_DUE_TILL, { date }),
+    title: insertValues(LANG.CHECKLIST_TASKS_DUE_TILL, { date }),
     labels: orders.map(({ 'Sequence No': no, Name, Type }) => `${no ?? '-'} | ${Name ?? '-'} (${Type ?? '-'}) `),
     series: [
       { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: orders.map(createCompletedPoint) },
@@ -81,13 +81,13 @@ export class UpkeepWidgets extends Widgets {
     const dates = this.host.getWidgets(ChosenPeriod).getdateWise(kind, value)
     Object.assign(this, { critical_equipment__chart: [], critical_equipment_loading: false })
     if (!this.critical_equipment_assets.length) {
-      const uptimeObjects = await this.replyOrThrow(UPTIME_CHART, VantixService.getAllUptimeObjs())
+      const uptimeObjects = await this.getReplyOrThrow(UPTIME_CHART, VantixService.getAllUptimeObjs())
       if (!uptimeObjects) return
       selectedObject = this.criticalObj = { name: 'All', type: 'All' }
       this.critical_equipment_assets = [selectedObject, ...getRowsOrThrow<UptimeObject>(uptimeObjects.data ?? [])]
     }
     const request = VantixService.getCriticalEquipmentStatus(dates.previousDate, dates.currentDate, selectedObject)
-    const reply = await this.replyOrThrow<Uptimes>(UPTIME_CHART, request)
+    const reply = await this.getReplyOrThrow<Uptimes>(UPTIME_CHART, request)
     if (!reply) return
     this.critical_equipment__chart = reply.data ?? []
     this.drawChart(UPTIME_CHART, createUptimeChart(reply.data ?? {}, selectedObject, dates))
@@ -98,7 +98,7 @@ export class UpkeepWidgets extends Widgets {
     const { previousDate, currentDate } = this.host.getWidgets(ChosenPeriod).getdateWise(kind, value)
     this.dg_usage_loading = false
     const request = VantixService.getDgUsageStatusChart(previousDate, currentDate, asset)
-    const reply = await this.replyOrThrow<GeneratorUsage>('dg_usage', request).catch((error: unknown) => {
+    const reply = await this.getReplyOrThrow<GeneratorUsage>('dg_usage', request).catch((error: unknown) => {
       this.dg_usage = {}
       throw error
     })

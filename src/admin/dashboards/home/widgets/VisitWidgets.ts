@@ -5,10 +5,10 @@ import { toAbsoluteUrl } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
 import { RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { createSeriesChart } from './charts'
 import { ChosenPeriod, type PeriodValue } from './ChosenPeriod'
 import { getPercentage } from './chartHelpers'
@@ -64,7 +64,7 @@ function createAttendanceChart(categories: Attendance[], { startDate, endDate }:
   return createSeriesChart({
     ...{ kind: 'columns', height: 250, max: 100, labelAngle: 50 },
     ...{ categoryTitle: LANG.CATEGORY, valueTitle: LANG.ATTENDANCE_SHARE_AXIS },
-    title: fill(LANG.ATTENDANCE_BY_CATEGORY_TITLE, { from: startDate, to: endDate }),
+    title: insertValues(LANG.ATTENDANCE_BY_CATEGORY_TITLE, { from: startDate, to: endDate }),
     labels: categories.map(({ category }) => category),
     series: [{ points }],
   })
@@ -72,13 +72,13 @@ function createAttendanceChart(categories: Attendance[], { startDate, endDate }:
 
 function getReportNote(): string {
   const { VMS_UI_URL, SUPPORT_EMAIL } = settings
-  const reportsText = VMS_UI_URL && fill(LANG.MORE_VISIT_REPORTS, { address: toAbsoluteUrl(VMS_UI_URL) })
-  const contactText = SUPPORT_EMAIL && fill(LANG.CUSTOM_REPORTS_CONTACT, { email: SUPPORT_EMAIL })
+  const reportsText = VMS_UI_URL && insertValues(LANG.MORE_VISIT_REPORTS, { address: toAbsoluteUrl(VMS_UI_URL) })
+  const contactText = SUPPORT_EMAIL && insertValues(LANG.CUSTOM_REPORTS_CONTACT, { email: SUPPORT_EMAIL })
   return [reportsText, contactText].filter(Boolean).join('. ')
 }
 
 async function openVisitReport(): Promise<void> {
-  const answers = await askQuestion({
+  const answers = await openPrompt({
     heading: LANG.VISIT_REPORT,
     lines: [LANG.FILL_FORM_FOR_REPORTS],
     note: getReportNote(),

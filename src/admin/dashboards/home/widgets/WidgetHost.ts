@@ -73,12 +73,12 @@ export class WidgetHost extends Controller {
   /** Waits before a request is repeated. Returns false if a newer request has used this name meanwhile. */
   async waitBetweenRequests(name: string, ms: number): Promise<boolean> {
     const timer = new Promise<boolean>((resolve) => this.runLater(`pause ${++pauseCount}`, ms, () => resolve(true)))
-    return Boolean(await this.latestResult(name, timer))
+    return Boolean(await this.getResultIfLatest(name, timer))
   }
 
-  async replyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
+  async getReplyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
     this.requestNames.add(name)
-    const outcome = await this.replyOrReason(name, request, isAcceptedReply)
+    const outcome = await this.getReplyOrReason(name, request, isAcceptedReply)
     if (!outcome) return undefined
     if (outcome.reason) throw new RefusedError(outcome.reason)
     const reply = removeSecrets(outcome.reply)
@@ -86,8 +86,8 @@ export class WidgetHost extends Controller {
   }
 
   /** Returns the list in the reply. A reply without `data` is an empty list. Throws if `data` is not a list. */
-  async rowsOrThrow<Row>(name: string, request: Promise<unknown>): Promise<Row[] | undefined> {
-    const reply = await this.replyOrThrow(name, request)
+  async getListOrThrow<Row>(name: string, request: Promise<unknown>): Promise<Row[] | undefined> {
+    const reply = await this.getReplyOrThrow(name, request)
     return reply && getRowsOrThrow<Row>(reply.data ?? [])
   }
 }

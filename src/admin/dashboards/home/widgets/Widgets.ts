@@ -31,7 +31,7 @@ export class Widgets extends Controller {
   ): (...markupArguments: Arguments) => Promise<void> {
     return async (...markupArguments) => {
       const prepared = steps.prepare?.(...markupArguments) as Prepared
-      const reply = await this.replyOrThrow<Data>(steps.chartId, steps.request(prepared))
+      const reply = await this.getReplyOrThrow<Data>(steps.chartId, steps.request(prepared))
       if (!reply) return
       const rows = steps.handleReply(reply, prepared)
       if (steps.createChart) this.drawChart(steps.chartId, steps.createChart(rows, prepared))
@@ -43,8 +43,8 @@ export class Widgets extends Controller {
    * `data`. Returns undefined if the reply is no longer needed: a newer request has the same name, the home was closed,
    * or the dashboard was drawn again and the name begins with a position, such as "chart_3".
    */
-  protected replyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
-    return this.host.replyOrThrow<Data>(name, request)
+  protected getReplyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
+    return this.host.getReplyOrThrow<Data>(name, request)
   }
 
   /** Shows the chart in the element with this id, as soon as the element exists. */

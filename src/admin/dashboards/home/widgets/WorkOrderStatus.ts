@@ -44,7 +44,7 @@ async function loadStatus(
   const requestArguments = [`${startDate} 00:00:00`, `${endDate} 23:59:59`, categories] as const
   const getGroup = (status: StatusRow['Status']) => getStatusGroup(host._component_data, status)
   const loadRows = <One>(name: string, request: Promise<unknown>, onRows: (rows: One[]) => void) =>
-    host.rowsOrThrow<One>(`${chartId} ${name}`, request).then((rows) => rows && onRows(rows))
+    host.getListOrThrow<One>(`${chartId} ${name}`, request).then((rows) => rows && onRows(rows))
 
   await Promise.all([
     loadRows<StatusRow>('statuses', VantixService.getWoStatsBetweenDates(...requestArguments), (rows) =>

@@ -83,7 +83,7 @@ export class WorkOrderSummary extends Widgets {
     const { startDate, endDate } = this.kpiWorkordersSummary7Date
     this.kpiAssetBreakdown7Data = []
     const request = VantixService.getWorkOrderListBetweenDates(startDate, endDate, criterion && `${criterion}=true`)
-    const reply = await this.replyOrThrow(LIST_REQUEST, request)
+    const reply = await this.getReplyOrThrow(LIST_REQUEST, request)
     if (!reply) return
     this.kpiAssetBreakdown7Data = getRowsOrThrow(reply.data ?? [])
     if (this.kpiAssetBreakdown7Data.length) openWorkOrders(this.kpiAssetBreakdown7Data)

@@ -1,6 +1,6 @@
 // The work orders of a period, counted by status and by category. Markup reads these fields.
 import { parseAmount, type Amount } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { createSeriesChart } from './charts'
@@ -80,7 +80,7 @@ export function countByCategory(rows: StatusRow[], getGroup: GetStatusGroup): Re
 }
 
 const formatClosedShare = ({ today_close: closed, today_total: total }: Counts) =>
-  fill(LANG.CLOSED_SHARE, { percent: Math.round(getPercentage(closed, total)), closed, total })
+  insertValues(LANG.CLOSED_SHARE, { percent: Math.round(getPercentage(closed, total)), closed, total })
 
 export function createStatusChart({ category, from_date: start, to_date: end }: StatusResult, categoryTitle: string) {
   const rows = Object.values(category)
@@ -88,7 +88,7 @@ export function createStatusChart({ category, from_date: start, to_date: end }: 
     rows.map((counts) => ({ value: counts[`today_${group}`], note: formatNote?.(counts) }))
   return createSeriesChart({
     ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(230, 80 + rows.length * 24) },
-    title: fill(LANG.COMPLETED_BETWEEN, { start, end }),
+    title: insertValues(LANG.COMPLETED_BETWEEN, { start, end }),
     categoryTitle,
     valueTitle: LANG.DATA_IN_PERCENT,
     labels: Object.keys(category),

@@ -1,7 +1,7 @@
 import type { Tooltip } from '@/common/charts/tooltip'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { parseNumber } from '@/common/ui/inputs/fields'
 import { createSeriesChart } from './charts'
@@ -35,15 +35,18 @@ function getAverageUptime(assets: UptimeFigures[]): number | null {
 }
 
 const createTooltip = (period: string, assets: UptimeFigures[]): Tooltip => ({
-  heading: fill(LANG.UPTIME_OF_PERIOD, {
+  heading: insertValues(LANG.UPTIME_OF_PERIOD, {
     period,
     average: getAverageUptime(assets) ?? '-',
     days: assets[0]?.no_days ?? '-',
   }),
   rows: assets.map((one) => [
     `${one.asset_name} | ${one.location ?? '-'} (${getUptime(one) ?? '-'}%)`,
-    fill(LANG.UPTIME_WORKING, { hours: parseAmount(one.working_hours) }),
-    fill(LANG.UPTIME_BREAKDOWNS, { count: parseAmount(one.breakdown_closed), hours: parseAmount(one.breakdown_hours) }),
+    insertValues(LANG.UPTIME_WORKING, { hours: parseAmount(one.working_hours) }),
+    insertValues(LANG.UPTIME_BREAKDOWNS, {
+      count: parseAmount(one.breakdown_closed),
+      hours: parseAmount(one.breakdown_hours),
+    }),
   ]),
 })
 
@@ -61,7 +64,7 @@ export function createUptimeChart(uptimes: Uptimes, { name = '', type = '' }: Up
   const [from = '', to = ''] = [dates.previousDate, dates.currentDate].map((day) => formatDate(day, 'D MMMM YYYY'))
   return createSeriesChart({
     ...{ kind: 'columns', height: 320, max: 100, smooth: true, legend: 'bottom' },
-    title: fill(LANG.UPTIME_CHART_TITLE, { type, name, from, to }),
+    title: insertValues(LANG.UPTIME_CHART_TITLE, { type, name, from, to }),
     labels: periods.map(({ period }) => formatDayLabel(period)),
     series: [
       ...assetColumns,

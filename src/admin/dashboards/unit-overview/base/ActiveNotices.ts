@@ -1,6 +1,6 @@
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, errorAsEmptyList } from '@/common/http/reply'
+import { hasNoError, errorAsEmptyList } from '@/common/http/reply'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 const isNoticeOrFlashNews = ({ category }: NoticeRow) => category === 'NOTICE' || category === 'TICKER'
@@ -29,6 +29,6 @@ export class ActiveNotices extends LoadedList<NoticeRow> {
       const category = currentVersion.category === 'TICKER' ? 'NOTICE' : currentVersion.category
       return DataService.postRequest('updateNotice', { ...currentVersion, category })
     }
-    if (await this.sendWrite(`stop ${notice.id}`, saveAsNotice, { isAccepted: isNoError })) await this.reload()
+    if (await this.sendWrite(`stop ${notice.id}`, saveAsNotice, { isAccepted: hasNoError })) await this.reload()
   }
 }

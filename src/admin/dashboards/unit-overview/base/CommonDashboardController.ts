@@ -61,7 +61,7 @@ export class CommonDashboardController extends Controller {
   }
 
   private async loadUserDetails({ id }: LedgerUnit): Promise<void> {
-    const details = await this.latestResult('user', ignoreFailure(getUserDetails<Customer>(id)))
+    const details = await this.getResultIfLatest('user', ignoreFailure(getUserDetails<Customer>(id)))
     if (details) this.paymentUserDetails = details
   }
 }

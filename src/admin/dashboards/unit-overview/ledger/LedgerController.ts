@@ -122,7 +122,7 @@ export class LedgerController extends Controller {
   }
 
   private async getUserDetailById({ id }: LedgerUnit): Promise<void> {
-    const user = await this.latestResult('user', ignoreFailure(getUserDetails<UserEntry>(id)))
+    const user = await this.getResultIfLatest('user', ignoreFailure(getUserDetails<UserEntry>(id)))
     if (user?.id) this.currUser = user
   }
 

@@ -1,4 +1,4 @@
-import { UPLOAD_REPORT, getUploadedAddress } from '@/common/files/publicUpload'
+import { UPLOAD_OPTIONS, getUploadedAddress } from '@/common/files/publicUpload'
 import { FileUpload } from '@/common/files/FileUpload'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -28,7 +28,7 @@ export class LedgerMailController extends Controller {
     const pictureRequest = import('modern-screenshot').then(({ domToPng }) =>
       domToPng(element, { backgroundColor: '#fff' }),
     )
-    this.file_url = await this.latestResult('picture', pictureRequest)
+    this.file_url = await this.getResultIfLatest('picture', pictureRequest)
   }
 
   async sendPicture(): Promise<boolean> {
@@ -41,7 +41,7 @@ export class LedgerMailController extends Controller {
     let pictureUrl: string | undefined
     const uploadFirst = async () => {
       pictureUrl = getUploadedAddress(
-        await this.sendWrite('upload', uploadPicture, { ...UPLOAD_REPORT, successText: false }),
+        await this.sendWrite('upload', uploadPicture, { ...UPLOAD_OPTIONS, successText: false }),
       )
       return Boolean(pictureUrl)
     }

@@ -3,7 +3,7 @@ import { uploadPublicFile, getUploadedAddress } from '@/common/files/publicUploa
 import { parseJsonList } from '@/common/format/parseJson'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/deepCopy'
@@ -39,7 +39,7 @@ export class FacilityFormController extends Controller {
   }
 
   async getMerchant(): Promise<void> {
-    const reply = await this.latestResult('merchants', ignoreFailure(PaymentService.getCallMerchants()))
+    const reply = await this.getResultIfLatest('merchants', ignoreFailure(PaymentService.getCallMerchants()))
     this.isMerchantAvailable = parseJsonList(reply?.message).length > 0
   }
 
@@ -68,7 +68,7 @@ export class FacilityFormController extends Controller {
   async setFile(file: File, kind: PictureKind): Promise<void> {
     const isPicture = file.type.includes('image/') || file.type === PDF
     if (!isPicture) return popupMsg({ warning: LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE })
-    const reply = await this.acceptedReply(kind, uploadPublicFile(file, 'Facility', `new${Math.random()}`), {
+    const reply = await this.getAcceptedReply(kind, uploadPublicFile(file, 'Facility', `new${Math.random()}`), {
       isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
       failureText: getRefusalReasons,
       place: 'panel',
@@ -96,8 +96,8 @@ export class FacilityFormController extends Controller {
       return bookingService.updateFacility(body)
     }
     const successText = openedFacility && LANG.FACILITY_UPDATED_SUSCESSFULLY
-    const report = { isAccepted: isNoError, successText, fallbackText: LANG.FACILITY_NOT_BOOKED }
-    return Boolean(await this.sendWrite('save', request, report))
+    const sendOptions = { isAccepted: hasNoError, successText, fallbackText: LANG.FACILITY_NOT_BOOKED }
+    return Boolean(await this.sendWrite('save', request, sendOptions))
   }
 
   private validateFacility(): boolean {

@@ -32,7 +32,7 @@ export class AppUsersController extends Controller {
   }
 
   async getUsersList(): Promise<void> {
-    const reply = await this.acceptedReply('users', MarketService.getUsersList(), { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('users', MarketService.getUsersList(), { isAccepted: containsList })
     if (reply) this.allUsersList = createMap(parseListReply<UserEntry>(reply).rows, 'id')
   }
 

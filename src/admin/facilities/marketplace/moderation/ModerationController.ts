@@ -4,7 +4,7 @@ import { formatDate, parseServerTime, formatToMinute } from '@/common/format/dat
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getPathUuids, type Offer, type MarketCategory } from '../market'
@@ -70,7 +70,7 @@ export class ModerationController extends Controller {
 
   async notifyOfferPopUp(): Promise<void> {
     const { uuid, name } = this.showsingleitem!
-    await askQuestion({
+    await openPrompt({
       heading: LANG.SEND_NOTIFICATION,
       lines: [name],
       okLabel: LANG.NOTIFY,

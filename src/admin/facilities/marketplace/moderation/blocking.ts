@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import type { Market } from '../market'
 
 /** 1 blocks, 0 unblocks. */
@@ -14,7 +14,7 @@ export async function openBlockDialog(
   onSave: (body: object) => unknown,
 ) {
   const action = value ? LANG.BLOCK : LANG.UNBLOCK
-  await askQuestion({
+  await openPrompt({
     heading: `${action}: ${name}`,
     fields: { remark: { type: 'lines', label: LANG.REMARKS, isVisible: () => value } },
     okLabel: action,

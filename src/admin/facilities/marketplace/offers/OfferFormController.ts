@@ -1,5 +1,5 @@
 import { MarketService } from '@/admin/services/MarketService'
-import { UPLOAD_REPORT, getUploadedAddress } from '@/common/files/publicUpload'
+import { UPLOAD_OPTIONS, getUploadedAddress } from '@/common/files/publicUpload'
 import type { Amount } from '@/common/format/money'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import type { ApiReply } from '@/common/http/reply'
@@ -53,7 +53,9 @@ export class OfferFormController extends Controller {
     if (!this.canAddImages) return
     const name = `upload ${Math.random()}`
     this.uploadImageCount.push(name)
-    const address = getUploadedAddress(await this.acceptedReply(name, MarketService.uploadImages(file), UPLOAD_REPORT))
+    const address = getUploadedAddress(
+      await this.getAcceptedReply(name, MarketService.uploadImages(file), UPLOAD_OPTIONS),
+    )
     if (address) this.imagesUrl.push(address)
   }
 

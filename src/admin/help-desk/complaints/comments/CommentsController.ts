@@ -3,12 +3,12 @@ import { toCommentEntry } from '@/common/complaints/threadEntry'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import type { CommentEntry } from '@/common/ui/CommentThread.vue'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 const DEFAULT_PATHS = { list: 'comment', add: 'addComment' }
@@ -68,10 +68,10 @@ export class CommentsController extends Controller {
 
   async deleteComment({ id, text }: CommentEntry): Promise<void> {
     const lines = text ? [text] : []
-    if (!(await askQuestion({ heading: LANG.DELETE_THIS_COMMENT, lines, okLabel: LANG.DELETE, isDangerous: true })))
+    if (!(await openPrompt({ heading: LANG.DELETE_THIS_COMMENT, lines, okLabel: LANG.DELETE, isDangerous: true })))
       return
     const request = () => DataService.postRequest('deletecomment', { id })
-    if (!(await this.sendWrite(`delete ${id}`, request, { isAccepted: isNoError }))) return
+    if (!(await this.sendWrite(`delete ${id}`, request, { isAccepted: hasNoError }))) return
     this.hooks.updateCount?.(-1)
     await this.comments.reload()
   }

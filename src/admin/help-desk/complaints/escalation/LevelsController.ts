@@ -2,12 +2,12 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
-import { requireUnchanged, readBeforeWrite } from '@/common/http/currentVersion'
-import { isNoError, getReplyMessage, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { requireUnchanged, refuseIfLoadFails } from '@/common/http/currentVersion'
+import { hasNoError, getReplyMessage, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller, type Report } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
@@ -25,8 +25,8 @@ export interface EscalationLevel {
 }
 
 /** Shows the service's message after a successful write, or `defaultText` if there is none. */
-export const createReport = (defaultText: string): Report<ApiReply> => ({
-  isAccepted: isNoError,
+export const createSendOptions = (defaultText: string): Report<ApiReply> => ({
+  isAccepted: hasNoError,
   successText: (reply) => getReplyMessage(reply) ?? defaultText,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 })
@@ -65,7 +65,7 @@ export class LevelsController extends Controller {
   }
 
   async deleteEscalation(level: EscalationLevel): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.DELETE,
       lines: [`${LANG.LEVEL_OF_ESCALATION} ${level.level}: ${level.name ?? ''}`],
       okLabel: LANG.DELETE,
@@ -83,7 +83,7 @@ export class LevelsController extends Controller {
       getLevelPath(level, 'escalatedComplaints'),
       { category: level.category },
     )
-    const reply = await this.acceptedReply('complaints', request, { failureTone: 'warning', place: 'panel' })
+    const reply = await this.getAcceptedReply('complaints', request, { failureTone: 'warning', place: 'panel' })
     if (!reply) return
     const complaints = parseJsonList(reply.data?.complaints)
     await showTableDetail(LANG.ESCALATED_COMPLAINTS, complaints, { columns: ESCALATED_COLUMNS })
@@ -95,7 +95,7 @@ export class LevelsController extends Controller {
     save: (form: LevelForm) => Promise<boolean>,
   ) {
     const { name, emails } = toLevelForm(level)
-    await askQuestion({
+    await openPrompt({
       heading,
       fields: {
         name: { type: 'text', label: LANG.NAME, required: true, initialValue: name },
@@ -113,7 +113,7 @@ export class LevelsController extends Controller {
   /** The number of the new level is based on the current list, because a colleague may just have added a level. */
   private addLevel(category: EscalationCategory, form: LevelForm): Promise<boolean> {
     const sendNewLevel = async () => {
-      const levels = getRowsOrThrow<EscalationLevel>(await readBeforeWrite(requestLevels()))
+      const levels = getRowsOrThrow<EscalationLevel>(await refuseIfLoadFails(requestLevels()))
       const numbers = levels.map((other) => (other.category === category && Number(other.level)) || 0)
       const level = { category, level: Math.max(0, ...numbers) + 1, ...form, status: 1 }
       return DataService.postRequest(DataService.societyPath('addEscalationLevel'), level)
@@ -137,7 +137,7 @@ export class LevelsController extends Controller {
 
   private async sendAndReload(name: string, request: () => Promise<ApiReply>, successText: string): Promise<boolean> {
     return Boolean(
-      await this.sendWrite(name, request, { ...createReport(successText), reloadAfterwards: this.levels.reload }),
+      await this.sendWrite(name, request, { ...createSendOptions(successText), reloadAfterwards: this.levels.reload }),
     )
   }
 }

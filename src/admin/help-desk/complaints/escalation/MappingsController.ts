@@ -3,12 +3,12 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion, type Choice } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Choice } from '@/common/ui/dialogs/ask'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { toIdChoices, getChoiceLabel } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getUserName } from '../wording'
-import { createReport } from './LevelsController'
+import { createSendOptions } from './LevelsController'
 
 const NATURES_PATH = 'getcomplaintcategory'
 const MAPPINGS_PATH = 'complaintescalation'
@@ -65,7 +65,7 @@ export class MappingsController extends Controller {
     for (const list of [this.natureList, this.nonResident]) if (list.reason) void list.reload()
     const lastMapping = this.newObj
     const requiredText = LANG.KINDLY_SELECT_MANDATORY
-    await askQuestion({
+    await openPrompt({
       heading: LANG.NATURE_WISE_ESCALATION_MAPPING,
       fields: {
         complaint_category_id: {
@@ -108,7 +108,7 @@ export class MappingsController extends Controller {
   async notifyEscalationByNature(): Promise<void> {
     const body = { type: 'NOT_CLOSED', notify: 1 }
     const post = () => DataService.postRequest(DataService.societyPath('escalateComplaintbynature'), body)
-    await this.sendWrite('notify', post, createReport(LANG.NOTIFIED))
+    await this.sendWrite('notify', post, createSendOptions(LANG.NOTIFIED))
   }
 
   private getSubNatureChoices(natureId: unknown): Choice[] {
@@ -124,7 +124,7 @@ export class MappingsController extends Controller {
     )
       return false
     const post = () => DataService.postRequest(MAPPINGS_PATH, { ...form, type: 'NOT_CLOSED' })
-    if (!(await this.sendWrite(`save ${form.name}`, post, createReport(LANG.UPDATED_SUCCESSFULLY)))) return false
+    if (!(await this.sendWrite(`save ${form.name}`, post, createSendOptions(LANG.UPDATED_SUCCESSFULLY)))) return false
     this.newObj = form
     void this.escLevelList.reload()
     return true

@@ -2,19 +2,19 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { findCurrentVersion } from '@/common/http/currentVersion'
-import { containsList, isNoError, parseListReply } from '@/common/http/reply'
+import { containsList, hasNoError, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { loadJobCards, type JobCard } from './jobCard'
 import { generateJobCard, initJobCard, createStartChecks, type JobCardStart } from './newJobCard'
 import { createEditChecks, toJobCardEdits, START_TIME_FIELDS, createUpdateBody, type JobCardEdits } from './jobCardForm'
 
-const REPORT = { isAccepted: isNoError, place: 'snackbar' } as const
+const WRITE_OPTIONS = { isAccepted: hasNoError, place: 'snackbar' } as const
 
 /** The job cards of one complaint. */
 export class JobCardsController extends Controller {
@@ -51,7 +51,7 @@ export class JobCardsController extends Controller {
       date: { ...START_TIME_FIELDS.date, initialValue: date },
       time: { ...START_TIME_FIELDS.time, initialValue: time },
     }
-    await askQuestion({ heading: LANG.GENERATE_JOB_CARD, fields, okLabel: LANG.GENERATE, onSave: this.generateJC })
+    await openPrompt({ heading: LANG.GENERATE_JOB_CARD, fields, okLabel: LANG.GENERATE, onSave: this.generateJC })
   }
 
   async openEditDialog(card: JobCard): Promise<void> {
@@ -87,7 +87,7 @@ export class JobCardsController extends Controller {
   }
 
   private async sendAndReload(cardId: JobCard['doc_id'], request: () => Promise<unknown>): Promise<boolean> {
-    if (!(await this.sendWrite(`card ${cardId}`, request, REPORT))) return false
+    if (!(await this.sendWrite(`card ${cardId}`, request, WRITE_OPTIONS))) return false
     void this.jobCardData.load()
     void this.reloadComplaint()
     return true
@@ -96,7 +96,8 @@ export class JobCardsController extends Controller {
   private async reloadComplaint(): Promise<void> {
     const request = DataService.getRequest(encodedPath`complaintById/${this.complaint.id}`)
     this.hooks.onChanged(
-      parseListReply<Complaint>(await this.acceptedReply('complaint', request, { isAccepted: containsList })).rows[0],
+      parseListReply<Complaint>(await this.getAcceptedReply('complaint', request, { isAccepted: containsList }))
+        .rows[0],
     )
   }
 }

@@ -126,7 +126,7 @@ export class LoggingController extends AdminScreen {
 
   private async loadVisitingHours(): Promise<void> {
     const path = encodedPath`getSocietyConfigurations/${this.loggedinUser.societyId}`
-    const reply = await this.latestResult(
+    const reply = await this.getResultIfLatest(
       'hours',
       DataService.getRequest<{ complaint_lock_time?: Partial<VisitingHours> }>(path),
     )
@@ -136,7 +136,7 @@ export class LoggingController extends AdminScreen {
 
   private async getUserCustomArea(): Promise<void> {
     const request = DataService.getRequest(encodedPath`getCustomAreaByUserId/${this.loggedinUser.id}`)
-    const reply = await this.acceptedReply('areas', request, {
+    const reply = await this.getAcceptedReply('areas', request, {
       isAccepted: containsList,
       failureTone: 'warning',
       place: 'panel',
@@ -147,7 +147,7 @@ export class LoggingController extends AdminScreen {
   /** Staff who work only in certain clusters can choose only these clusters. */
   private async addBlocks(): Promise<void> {
     const path = encodedPath`staffDetail/${this.loggedinUser.id}`
-    const staff = await this.latestResult('staff', DataService.getRequest<StaffMember>(path))
+    const staff = await this.getResultIfLatest('staff', DataService.getRequest<StaffMember>(path))
     const ownClusters = parseJsonObject<{ cluster?: string[] }>(staff?.custom)?.cluster
     this.blocks = this.shell.society.allTowersBlock
       .filter(({ type, name }) => type === 'block' && (!ownClusters || parseJsonList(ownClusters).includes(name)))

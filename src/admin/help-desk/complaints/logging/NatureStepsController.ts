@@ -41,7 +41,7 @@ export class NatureStepsController extends Controller {
 
   async getcomplaintSubCatg(): Promise<void> {
     const request = DataService.getRequest('getcomplaintsubcategory')
-    const reply = await this.acceptedReply('subNatures', request, {
+    const reply = await this.getAcceptedReply('subNatures', request, {
       isAccepted: containsList,
       failureTone: 'warning',
       place: 'panel',

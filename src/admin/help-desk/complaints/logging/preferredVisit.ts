@@ -1,7 +1,7 @@
 // When the resident would like the staff to come. Times have the format "HH:mm", so they can be compared as texts.
 import { formatTime } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 
@@ -32,7 +32,7 @@ export function getToTime(from: string, hours?: VisitingHours): string {
 /** Checks the date and the times of a visit. Without visiting hours, no visit is possible. */
 export function createVisitChecks({ date, from, to }: Visit, hours?: VisitingHours): Check[] {
   const outsideHoursText = hours
-    ? fill(LANG.AVAILABLE_TIME_IS, { from: hours.from, to: hours.to })
+    ? insertValues(LANG.AVAILABLE_TIME_IS, { from: hours.from, to: hours.to })
     : LANG.NO_VISIT_HOURS
   return [
     [date && date < today(), LANG.INVALID_DATE_DATE_SHOULD_BE_TODAY_OR_FUTURE_DATE, 'date'],

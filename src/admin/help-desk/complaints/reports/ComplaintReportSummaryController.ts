@@ -7,7 +7,7 @@ import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
 import type { Names } from '@/common/society/globalCons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import type { NatureRow } from '../set-up/natureForms'
 import { createConsolidatedReport } from './consolidatedReport'
 import { createExportFields, createExportQuery } from './exportForm'
@@ -45,7 +45,7 @@ export class ComplaintReportSummaryController extends AdminScreen {
   }
 
   async exportComplaintReport_v2(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.EXPORT_SELECTED_DATA,
       fields: createExportFields(getPeriodOrToday(this.rptObj), this.nature_list_all),
       okLabel: LANG.EXPORT,
@@ -79,7 +79,7 @@ export class ComplaintReportSummaryController extends AdminScreen {
 
   private async loadRows<Row>(path: string): Promise<Row[]> {
     return parseListReply<Row>(
-      await this.acceptedReply(path, DataService.getRequest(path), { isAccepted: containsList }),
+      await this.getAcceptedReply(path, DataService.getRequest(path), { isAccepted: containsList }),
     ).rows
   }
 }

@@ -2,12 +2,12 @@ import { getConstantNameChoices } from '@/admin/blocks/constantNameChoices'
 import type { Area } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { addConstantByType } from '@/common/society/globalCons'
-import { askQuestion, type Choice } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Choice } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 import { getUserChoices } from '@/common/ui/inputs/unitChoice'
@@ -63,7 +63,7 @@ export class AreasController extends Controller {
     const isCommon = type === 'commonarea'
     const list = isCommon ? this.commonArea : this.customArea
     const initialForm = toAreaForm(area)
-    await askQuestion({
+    await openPrompt({
       heading: isCommon ? LANG.COMMON_AREA : LANG.CUSTOM_AREA,
       fields: {
         name: { type: 'text', label: LANG.NAME, required: true, initialValue: initialForm.name },
@@ -90,7 +90,7 @@ export class AreasController extends Controller {
             ...createClusterFields({ name, clusters }),
           })
         }
-        if (!(await this.sendWrite(`area ${area?.id ?? form.name}`, sendArea, { isAccepted: isNoError }))) return false
+        if (!(await this.sendWrite(`area ${area?.id ?? form.name}`, sendArea, { isAccepted: hasNoError }))) return false
         void list.reload().then(() => addConstantByType(list.rows, type, 'id'))
         this.onChanged()
         return true
@@ -100,7 +100,7 @@ export class AreasController extends Controller {
 
   async associateCustomArea(): Promise<void> {
     const areas = () => toIdChoices(this.customArea.rows)
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ASSOCIATE,
       fields: {
         user_id: { type: 'search', label: LANG.UNIT, choices: this.unitChoices, initialValue: this.selectedUserId },

@@ -2,13 +2,13 @@ import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { isSameId } from '@/common/format/lookupMaps'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { isFlagSet, type Flag } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
@@ -69,12 +69,12 @@ export class NaturesController extends Controller {
   }
 
   private openNatureDialog(path: string, missingMessageText: string, row?: NatureRow) {
-    void this.latestResult('staffTypes', staffTypes.load())
+    void this.getResultIfLatest('staffTypes', staffTypes.load())
     const fields = createNatureFields(row)
     const initialForm = createForm(fields)
     const loadStored =
       row && (() => findCurrentVersion(row, requestNatures(), ({ complaint_category_id }) => complaint_category_id))
-    return askQuestion({
+    return openPrompt({
       heading: LANG.COMPLAINT_NATURE,
       fields,
       okLabel: LANG.SAVE,
@@ -93,7 +93,7 @@ export class NaturesController extends Controller {
     const fields = createSubNatureFields(() => this.complaintStaffType.rows, row)
     const initialForm = createForm(fields)
     const loadStored = row.id ? () => this.complaintSubNature.loadCurrentVersion(row as SubNatureRow) : undefined
-    return askQuestion({
+    return openPrompt({
       heading: LANG.SUB_NATURE,
       fields,
       okLabel: LANG.SAVE,
@@ -119,6 +119,6 @@ export class NaturesController extends Controller {
       const staff_type = staffTypes.getName(record.staff_type_id) || record.staff_type
       return DataService.postRequest(path, { ...record, staff_type, unhandled: Number(isFlagSet(record.unhandled)) })
     }
-    return this.sendWrite(`${path} ${JSON.stringify(form)}`, request, { isAccepted: isNoError })
+    return this.sendWrite(`${path} ${JSON.stringify(form)}`, request, { isAccepted: hasNoError })
   }
 }

@@ -38,7 +38,7 @@ export class ComplaintUpdates extends Controller {
   }
 
   async openUpdateDialog(complaint: Complaint, getNextStatuses: () => string[]): Promise<void> {
-    void this.latestResult('remarks', statusRemarks.load())
+    void this.getResultIfLatest('remarks', statusRemarks.load())
     await openUpdateDialog(complaint, getNextStatuses, (edits) => this.updateComplaint(complaint, edits))
   }
 
@@ -108,8 +108,8 @@ export class ComplaintUpdates extends Controller {
   }
 
   private async rateComplaint(complaint: Complaint, rating: number): Promise<boolean> {
-    const report = { successText: LANG.YOU_RATED_SUCCESSFULLY }
-    if (!(await this.sendUpdate(complaint, (currentComplaint) => ({ ...currentComplaint, rating }), report)))
+    const sendOptions = { successText: LANG.YOU_RATED_SUCCESSFULLY }
+    if (!(await this.sendUpdate(complaint, (currentComplaint) => ({ ...currentComplaint, rating }), sendOptions)))
       return false
     this.reportAccepted(complaint, { rating })
     this.hooks.onRated()
@@ -124,11 +124,11 @@ export class ComplaintUpdates extends Controller {
   private sendUpdate(
     complaint: Complaint,
     createBody: (currentComplaint: Complaint) => object,
-    report?: Report<unknown>,
+    sendOptions?: Report<unknown>,
   ): Promise<unknown> {
     const loadAndSend = async () =>
       DataService.putRequest('updateComplaint', createBody(await loadCurrentComplaint(complaint)))
-    return this.sendWrite(`update ${complaint.id}`, loadAndSend, { place: 'snackbar', ...report })
+    return this.sendWrite(`update ${complaint.id}`, loadAndSend, { place: 'snackbar', ...sendOptions })
   }
 }
 

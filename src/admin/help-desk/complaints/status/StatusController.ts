@@ -64,7 +64,7 @@ export class StatusController extends AdminScreen {
   }
 
   private async loadUpdatesController(): Promise<ComplaintUpdates | undefined> {
-    const module = await this.latestResult('forms', import('./ComplaintUpdates'))
+    const module = await this.getResultIfLatest('forms', import('./ComplaintUpdates'))
     return module && (this.updatesController ??= this.addController(new module.ComplaintUpdates(this.hooks)))
   }
 }

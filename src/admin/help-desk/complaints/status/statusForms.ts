@@ -4,7 +4,7 @@ import { getStatusLabel } from '@/common/complaints/statuses'
 import { getYMD } from '@/common/format/calendarDays'
 import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
-import { askQuestion, type Fields } from '@/common/ui/dialogs/ask'
+import { openPrompt, type Fields } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { statusRemarks } from './statusRemarks'
 import { toNumberOrUndefined, type ComplaintEdits } from './updatedRecord'
@@ -82,7 +82,7 @@ export async function openResolveDialog(
   { com_no, staff_remarks }: Complaint,
   save: (edits: ComplaintEdits) => Promise<boolean>,
 ): Promise<void> {
-  await askQuestion({
+  await openPrompt({
     heading: `${LANG.MARK_AS_RESOLVED}: ${com_no}`,
     fields: { staff_remarks: { type: 'lines', label: LANG.FEEDBACK, initialValue: staff_remarks ?? '' } },
     okLabel: LANG.MARK_AS_RESOLVED,
@@ -94,7 +94,7 @@ export async function openOtpDialog(
   { com_no }: Complaint,
   save: (otp: string, force: boolean) => Promise<boolean>,
 ): Promise<void> {
-  await askQuestion({
+  await openPrompt({
     heading: `${LANG.CLOSE_WITH_OTP}: ${com_no}`,
     fields: {
       otp: { type: 'text', label: LANG.ENTER_OTP },

@@ -1,9 +1,9 @@
 import { loadNoteAccounts } from '@/admin/books/paymentRequests'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Table } from '@/common/ui/lists/Table'
@@ -51,7 +51,7 @@ export class NoteAccountsController extends Controller {
   }
 
   async addDrCrAccount(): Promise<void> {
-    await askQuestion({
+    await openPrompt({
       heading: LANG.ADD_ACCOUNT,
       fields: ACCOUNT_FIELDS,
       okLabel: LANG.SAVE,
@@ -66,7 +66,7 @@ export class NoteAccountsController extends Controller {
   private async saveAccount(form: AccountForm): Promise<boolean> {
     if (!validateForm(validateAddPaymentsAccount(form))) return false
     const sendAccount = () => DataService.postPMTRequest(DataService.societyPath('addpaymentsaccount'), form)
-    if (!(await this.sendWrite(`save ${form.gl_code}`, sendAccount, { isAccepted: isNoError }))) return false
+    if (!(await this.sendWrite(`save ${form.gl_code}`, sendAccount, { isAccepted: hasNoError }))) return false
     void this.load()
     return true
   }

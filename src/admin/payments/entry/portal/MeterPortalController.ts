@@ -8,7 +8,7 @@ import { Controller } from '@/common/screen/Controller'
 import { storedValue } from '@/common/session/storedValue'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { isFlagSet, type Flag } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openPopupWindow } from '@/common/ui/windows'
 import type { Draft, PaymentBody } from '../paymentBody'
 import type { Unit } from '../paymentEntry'
@@ -55,7 +55,7 @@ export class MeterPortalController extends Controller {
   }
 
   async getMeterUser({ flat_no }: Unit): Promise<void> {
-    const reply = await this.latestResult('meter', ignoreFailure(MeterService.meterUser(flat_no!)))
+    const reply = await this.getResultIfLatest('meter', ignoreFailure(MeterService.meterUser(flat_no!)))
     const { meter, society_third_party } = reply?.data ?? {}
     if (!isSuccess(reply) || !meter) return
     this.meter = { tp_uid: meter.tp_uid, user_token: meter.user?.tp_token }
@@ -73,7 +73,7 @@ export class MeterPortalController extends Controller {
     if (this.isUnitKnown) return void (await this.redirPmt({ ...body, tax: 0 }))
     const unknownUnitText = `${LANG.METER_UNIT_IS_NOT_CONFIGURED_FOR_UNIT.trim()} ${body.flat_no}`
     const lines = [unknownUnitText, LANG.DO_YOU_WANT_TO_CONTINUE_ADDING_PAYMENT]
-    return (await askQuestion({ heading: LANG.ADD_MANUALLY, lines })) && 'record here'
+    return (await openPrompt({ heading: LANG.ADD_MANUALLY, lines })) && 'record here'
   }
 
   private get portalName(): string {
@@ -88,13 +88,13 @@ export class MeterPortalController extends Controller {
     const portalUrl = createPortalUrl(this.redirPmtConf!.url!, body)
     const path = DataService.societyPath('validateaddpayment')
     const validation = DataService.postPMTRequest<ApiReply<{ data?: unknown }[]>>(path, { payments: [body] })
-    const isValid = await this.acceptedReply('check', validation, {
+    const isValid = await this.getAcceptedReply('check', validation, {
       isAccepted: isSuccess,
       failureText: ({ message, data }) => getRefusalReasons({ message, data: data?.[0]?.data }),
       place: 'panel',
     })
     const lines = [`${LANG.PAYMENT_REQUEST_WILL_BE_SENT_TO.trim()} ${this.portalName}`, LANG.DO_YOU_WANT_TO_CONTINUE]
-    if (isValid && (await askQuestion({ heading: LANG.CONFIRM_REQUEST, lines })))
+    if (isValid && (await openPrompt({ heading: LANG.CONFIRM_REQUEST, lines })))
       openPopupWindow(portalUrl, WINDOW_FEATURES)
   }
 }

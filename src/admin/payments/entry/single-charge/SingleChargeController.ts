@@ -4,12 +4,12 @@ import { parseJsonList } from '@/common/format/parseJson'
 import { formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
-import { fill } from '@/common/language/fill'
+import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { Display } from '@/common/screen/Display'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 
@@ -52,7 +52,7 @@ export class SingleChargeController extends Controller {
   readonly table = new Table(() => this.calculation?.rows ?? [])
 
   override start(): void {
-    void this.latestResult('charges', charges.load())
+    void this.getResultIfLatest('charges', charges.load())
   }
 
   async calculateSinglBill(): Promise<void> {
@@ -61,7 +61,10 @@ export class SingleChargeController extends Controller {
     this.display = {}
     this.calculation = undefined
     const request = DataService.postRequest<ApiReply<Record<string, UnitCharge>>>('calcsinglecharge', form)
-    const reply = await this.acceptedReply('calculation', request, { isAccepted: isSuccess, place: this.showMessages })
+    const reply = await this.getAcceptedReply('calculation', request, {
+      isAccepted: isSuccess,
+      place: this.showMessages,
+    })
     if (!reply) return
     this.calculation = { form, rows: Object.values(reply.data ?? {}) }
     this.selectedRows = [...this.calculation.rows]
@@ -75,9 +78,9 @@ export class SingleChargeController extends Controller {
     const total = formatMoney(sumAmounts(selectedCharges.flatMap(({ tamt, ttax }) => [tamt, ttax])))
     const lines = [
       charges.getName(form.charge_id),
-      fill(LANG.DEBIT_UNITS_QUESTION, { count: selectedCharges.length, total }),
+      insertValues(LANG.DEBIT_UNITS_QUESTION, { count: selectedCharges.length, total }),
     ]
-    if (!(await askQuestion({ heading: LANG.DEBIT_UNITS, lines, okLabel: LANG.DEBIT_UNITS }))) return
+    if (!(await openPrompt({ heading: LANG.DEBIT_UNITS, lines, okLabel: LANG.DEBIT_UNITS }))) return
     const payments = selectedCharges.map((row) => createDebitNote(row, form, this.dup_flag))
     const sendDebitNotes = () =>
       DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })

@@ -4,7 +4,7 @@ import { getUserDetails } from '@/admin/services/getUserDetails'
 import { parseJsonObject } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { isNoError, parseListReply } from '@/common/http/reply'
+import { hasNoError, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Unit } from '../paymentEntry'
@@ -42,7 +42,7 @@ async function loadCustomer(unit: Unit, plan: number) {
 
 async function loadOwner({ id }: Unit): Promise<Customer | undefined> {
   const owner = await getUserDetails<Customer>(id)
-  if (!isNoError(owner) || !Object.keys(owner).length) return undefined
+  if (!hasNoError(owner) || !Object.keys(owner).length) return undefined
   const { data, name, address, gstin_no, pan_no } = owner
   return { ...parseJsonObject(data), name, address, gstin_no, pan_no }
 }

@@ -39,7 +39,7 @@ export class PreviewController extends Controller {
     this.delayedPmt = undefined
     const body = { user_id: unit.id, date: entry.transaction_date_time!, bill_type: entry.bill_type }
     const request = DataService.postRequest<ApiReply<{ interest: Interest }>>('calculateInterest', body)
-    const reply = await this.acceptedReply('interest', request)
+    const reply = await this.getAcceptedReply('interest', request)
     if (reply?.data) this.delayedPmt = { date: body.date, interest: reply.data.interest }
   }
 
@@ -51,7 +51,7 @@ export class PreviewController extends Controller {
       encodedPath`userMeterCharge/${unit.id}/${parseAmount(entry.amount)}/${entry.transaction_date_time!}` +
       replacedChequePath
     const request = DataService.getRequest<ApiReply<Allocation>>(path)
-    const reply = await this.acceptedReply('allocation', request, {
+    const reply = await this.getAcceptedReply('allocation', request, {
       isAccepted: isSuccess,
       failureText: getRefusalReasons,
     })

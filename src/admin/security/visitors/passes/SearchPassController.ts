@@ -2,10 +2,10 @@ import { watch } from 'vue'
 import { visitorService } from '@/admin/services/visitorService'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { DataService } from '@/common/http/DataService'
-import { isNoError, type ApiReply } from '@/common/http/reply'
+import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import type { Visit } from '../visits/visit'
 import { joinVisitIds, VisitActions } from '../visits/VisitActions'
 import { createCancellationBody, type Pass } from './pass'
@@ -50,7 +50,7 @@ export class SearchPassController extends AdminScreen {
   async openConfirm(pass: Pass): Promise<void> {
     const lines = [LANG.SURE_TO_CANCEL_PASS, pass.name ?? '']
     if (
-      await askQuestion({
+      await openPrompt({
         heading: LANG.TITLE_WAR,
         lines,
         okLabel: LANG.PLAIN_YES,
@@ -63,8 +63,8 @@ export class SearchPassController extends AdminScreen {
 
   private async cancelPass(pass: Pass): Promise<void> {
     const request = () => DataService.postVMSRequest('v1/cancelpass', createCancellationBody(pass, this.loggedinUser))
-    const report = { isAccepted: isNoError, successText: LANG.PASS_CANCELED }
-    if (await this.sendWrite(`cancel ${pass.id}`, request, report)) await this.load('Pass')
+    const sendOptions = { isAccepted: hasNoError, successText: LANG.PASS_CANCELED }
+    if (await this.sendWrite(`cancel ${pass.id}`, request, sendOptions)) await this.load('Pass')
   }
 
   private searchPass(path: string): Promise<ApiReply> {

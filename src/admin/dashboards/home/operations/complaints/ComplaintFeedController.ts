@@ -3,7 +3,7 @@ import { toSinglePage, type ListRequest } from '@/admin/help-desk/complaints/com
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -81,7 +81,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
     if (!isPaged) return toSinglePage(await DataService.getRequest(path))
     const feed = await DataService.getRequest<Feed>(path + encodedPath`/${page}`)
     const complaint = getRowsIfList<Complaint>(feed?.complaint)
-    if (!complaint) return isNoError(feed) ? undefined : feed
+    if (!complaint) return hasNoError(feed) ? undefined : feed
     this.news.processFeed({ ...feed, complaint })
     return complaint.filter(({ status }) => status !== 'Closed')
   }

@@ -63,11 +63,7 @@ export type ListName = keyof typeof LISTS
 /** The total amount of each list. */
 type Summary = Partial<Record<ListName, Amount>>
 
-function requestList(
-  { name, clusterTower }: { name: ListName; clusterTower: string },
-  page: number,
-  size: number,
-) {
+function requestList({ name, clusterTower }: { name: ListName; clusterTower: string }, page: number, size: number) {
   const [societyPath, clusterTowerPath] = LISTS[name].paths
   return DataService.getRequest(
     (clusterTower === WHOLE_SOCIETY ? societyPath : clusterTowerPath + encodedPath`/${clusterTower}`) +

@@ -2,7 +2,7 @@ import { lastBillMonth } from '@/admin/books/cycle'
 import type { Amount } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { isNoError } from '@/common/http/reply'
+import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -20,7 +20,7 @@ async function requestBalances({ amount, unitPrefix }: { amount: number; unitPre
   if (!month) return []
   const reply = await DataService.getRequest(encodedPath`balanceAmtByFlat/${month}/${amount}/${unitPrefix}`)
   // The service returns an error if no unit owes that much.
-  return isNoError(reply) ? reply : []
+  return hasNoError(reply) ? reply : []
 }
 
 /** Finds the units whose balance in the last billed month was above an amount. */

@@ -54,7 +54,7 @@ export class OccupancyController extends Controller {
       encodedPath`${getOwnSiteId()}/getUsersOnDashboard`,
       createQuery(this.exportData),
     )
-    const reply = await this.acceptedReply('users', request, { isAccepted: containsList })
+    const reply = await this.getAcceptedReply('users', request, { isAccepted: containsList })
     if (!reply) return
     const { rows } = parseListReply<Occupant>(reply)
     if (!rows.length) return popupMsg({ info: LANG.NO_RECORD_FOUND })

@@ -7,7 +7,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { isFlagSet } from '@/common/society/records'
-import { askQuestion } from '@/common/ui/dialogs/ask'
+import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Pages } from '@/common/ui/lists/Pages'
 
@@ -48,7 +48,7 @@ export class OwnComplaintsController extends Controller {
 
   /** Asks for remarks, sometimes also for the resident's one-time code. Returns whether the complaint was closed. */
   async closeComplaint(complaint: Complaint): Promise<boolean> {
-    const answers = await askQuestion({
+    const answers = await openPrompt({
       heading: `${LANG.CLOSE_THE_COMPLAINT} ${complaint.com_no}`,
       fields: {
         remarks: { type: 'lines', label: LANG.REMARKS, initialValue: complaint.remarks ?? '' },

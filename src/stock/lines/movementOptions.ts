@@ -5,13 +5,13 @@ import { isSavedReply } from '@/vantix/frame/askAndSave'
  * If the response is lost, the movement may still be stored, and saving again would move the stock twice. The text
  * therefore asks the person to look at the list first.
  */
-export const MOVEMENT_REPORT = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
+export const MOVEMENT_OPTIONS = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
 
 /**
  * For a movement that also updates an order, an issue or another item. If the response is lost, that update is not
  * sent, and the text says so.
  */
-export const MOVEMENT_REPORT_WITH_FOLLOW_UP = {
-  ...MOVEMENT_REPORT,
+export const MOVEMENT_OPTIONS_WITH_FOLLOW_UP = {
+  ...MOVEMENT_OPTIONS,
   lostResponseText: `${LANG.MAY_BE_STORED} ${LANG.NOT_COUNTED_YET}`,
 }
