@@ -50,7 +50,7 @@ test('a voucher is posted once it balances, and the statement and the trial bala
   await page.getByText('The previous entry was still being saved while you were typing.').waitFor()
   await page.keyboard.type('2282026')
   await press(page, 'OK')
-  await page.getByText('Your last voucher was saved.').waitFor()
+  await page.getByText('Your previous voucher was saved.').waitFor()
   await page.locator('[type=date]:focus').waitFor()
   expect(await page.getByLabel('Transaction Date').inputValue()).toBe('')
 

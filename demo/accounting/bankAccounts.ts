@@ -1,5 +1,5 @@
 // The older API for bank and cash accounts. It uses the same vouchers as the ledger.
-import type { AccountEntry } from '@/admin/accounting/bankEntry'
+import type { BankEntry } from '@/admin/accounting/bankEntry'
 import { sumAmounts } from '@/common/format/money'
 import { getAccounts } from '../books/accounts'
 import { toAmountText } from '../books/calculateBill'
@@ -17,7 +17,7 @@ const getBankEntries = (site: Site, side: 'debits' | 'credits') =>
     getBooks(site).vouchers.flatMap(({ id, date_time, remarks, [side]: voucherLines }) =>
       voucherLines
         .filter((line) => line.id === account.id)
-        .map(({ amount }): AccountEntry => ({
+        .map(({ amount }): BankEntry => ({
           id,
           transaction_date: date_time,
           amount,
@@ -33,7 +33,7 @@ const listBankEntries =
   (call, site) =>
     applyFilters(
       getBankEntries(site, side),
-      createPeriodFilters<AccountEntry>((entry) => entry.transaction_date),
+      createPeriodFilters<BankEntry>((entry) => entry.transaction_date),
       call,
       site,
     ).sort((a, b) => b.transaction_date.localeCompare(a.transaction_date))

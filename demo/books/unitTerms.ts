@@ -1,8 +1,8 @@
 // Special billing terms of single units. The samples don't affect months that are billed already.
 import type { Charge } from '@/admin/books/charge'
 import type { Cycle } from '@/admin/books/cycle'
-import { parseChargePart, getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
-import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/individualCharge'
+import { parseRateAndTerms, getChargeTax, type CustomCharge } from '@/admin/billing/unit-charges/custom/customCharge'
+import type { IndividualCharge } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isFlagSet } from '@/common/society/records'
 import type { Site } from '../core/route'
 import { dateInMonth } from '../core/sampleHelpers'
@@ -30,7 +30,7 @@ export const getCustomCharges = lakeviewOnly((site): CustomCharge[] => {
   ]
 })
 
-export const getIndividualCharges = lakeviewOnly((site): ChargeEntry[] =>
+export const getIndividualCharges = lakeviewOnly((site): IndividualCharge[] =>
   [SAMPLE_UNITS.twoPlans, SAMPLE_UNITS.inAdvance].map(({ id, flat_no }, n) => ({
     ...{ id: n + 1, user_id: id, flat_no, billing_charges_id: getChargeId(site, '303') },
     ...{ active: 1, no_of_unit: String(n + 1), remarks: n ? null : 'Basement, slot 14' },
@@ -69,7 +69,7 @@ export function getChargeTerms(site: Site, unit: Unit, charge: Charge, cycle: Cy
   )
   return {
     count: isChargeSuspended ? 0 : count,
-    rate: customCharge && parseChargePart(customCharge).charge,
+    rate: customCharge && parseRateAndTerms(customCharge).charge,
     taxRates: customCharge && getChargeTax(customCharge),
   }
 }

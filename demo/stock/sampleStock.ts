@@ -1,4 +1,4 @@
-import { getCountTotals, createPricedLine, getPricedTotals } from '@/stock/lines/amounts'
+import { calculateQuantityTotals, createPricedLine, calculatePricedTotals } from '@/stock/lines/amounts'
 import type { StockItem } from '@/stock/records/item'
 import { STOCK_SEQUENCES } from '@/vantix/records/stock'
 import { LAKEVIEW } from '../accounts/people'
@@ -102,12 +102,12 @@ function addMovements(graph: Graph): void {
     return {
       warehouse_id,
       line_items: lines.map((line) => ({ ...line, item_id: line.item_uuid })),
-      ...getPricedTotals(lines),
+      ...calculatePricedTotals(lines),
     }
   }
   const createCountedFields = (uuid: string, Name: string, lineFields: AnyRecord) => {
     const line_items = [{ item_id: uuid, item_uuid: uuid, Name, Quantity: 1, ...lineFields }]
-    return { line_items, ...getCountTotals(line_items) }
+    return { line_items, ...calculateQuantityTotals(line_items) }
   }
 
   times(24, (n) => {

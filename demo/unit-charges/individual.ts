@@ -1,11 +1,11 @@
-import type { ChargeEntry } from '@/admin/billing/unit-charges/individual/individualCharge'
+import type { IndividualCharge } from '@/admin/billing/unit-charges/individual/individualCharge'
 import { isFlagSet } from '@/common/society/records'
 import { getUnits } from '../books/plans'
 import { getIndividualCharges } from '../books/unitTerms'
 import { applyFilters, stringifyFields, type Filter } from '../core/crudHandlers'
 import { csvReply, success, type Call, type Routes, type Site } from '../core/route'
 
-const CHARGE_FILTERS: Record<string, Filter<ChargeEntry>> = {
+const CHARGE_FILTERS: Record<string, Filter<IndividualCharge>> = {
   user_id: 'user_id',
   tower: ({ flat_no }, tower) => flat_no.startsWith(tower),
   status: ({ active }, status) => status === 'BOTH' || isFlagSet(active) === (status === 'ACTIVE'),
@@ -15,9 +15,9 @@ const findIndividualCharge = (site: Site, user: unknown, charge: unknown) =>
   getIndividualCharges(site).find((entry) => entry.user_id === user && entry.billing_charges_id === Number(charge))
 
 /** Every unit is listed, also one that has never had the charge. */
-function listIndividualCharges(call: Call, site: Site): ChargeEntry[] {
+function listIndividualCharges(call: Call, site: Site): IndividualCharge[] {
   const allCharges = getUnits(site).map(
-    ({ id, flat_no }): ChargeEntry =>
+    ({ id, flat_no }): IndividualCharge =>
       findIndividualCharge(site, id, call.params.charge) ?? {
         id: null,
         user_id: id,
@@ -37,7 +37,7 @@ export const individualChargeRoutes: Routes = {
       listIndividualCharges(call, site).map(({ flat_no, active, no_of_unit }) => ({ flat_no, active, no_of_unit })),
     ),
   'POST main/updateUserCycleCharges': ({ body }, site) => {
-    for (const sentCharge of JSON.parse(body.data) as ChargeEntry[]) {
+    for (const sentCharge of JSON.parse(body.data) as IndividualCharge[]) {
       const storedCharge = findIndividualCharge(site, sentCharge.user_id, sentCharge.billing_charges_id)
       const { flat_no } = getUnits(site).find(({ id }) => id === sentCharge.user_id)!
       if (storedCharge) Object.assign(storedCharge, sentCharge)

@@ -1,4 +1,4 @@
-import type { Checkpoint, Path, PatrolRule } from '@/admin/security/patrols/patrol'
+import type { Checkpoint, PatrolPath, PatrolRule } from '@/admin/security/patrols/patrol'
 import { createCrudHandlers } from '../core/crudHandlers'
 import { success, type Handler, type Routes } from '../core/route'
 import { DAY, dayFromToday, nthInCycle, times } from '../core/sampleHelpers'
@@ -6,7 +6,7 @@ import { lakeviewOnly } from '../core/perSite'
 
 const PATROL_PATH = 'visitor/v1/society/:site/patroling'
 
-const patrolPaths = lakeviewOnly((): Path[] => [
+const patrolPaths = lakeviewOnly((): PatrolPath[] => [
   { id: 1, name: 'Boundary wall' },
   { id: 2, name: 'Basement' },
 ])

@@ -4,12 +4,12 @@ import { setLanguage } from '@/common/language/setLanguage'
 import { readSession } from '@/common/session/session'
 import { httpRequestInterceptor } from './services/httpRequestInterceptor'
 import { openSignInAfterSignOut } from './shell/openSignInAfterSignOut'
-import { getStartRequests } from './shell/startRequests'
+import { getStartRequestPaths } from './shell/startRequests'
 
 setPageRequestSettings(httpRequestInterceptor)
 const user = readSession()
 if (user) {
   // The app's modules use translated texts as soon as they are imported, so the language must be loaded first.
   void setLanguage().then(() => import('./app'))
-  prefetchReplies(getStartRequests(user))
+  prefetchReplies(getStartRequestPaths(user))
 } else openSignInAfterSignOut()

@@ -254,8 +254,8 @@ const EXTRA_CONDITIONS: Partial<Record<Path, ViewerCheck>> = {
 }
 
 /**
- * Allows a screen to everyone who can open the screen at `path`, because that screen has a link to it. If only some
- * users see the link, pass that as `condition`.
+ * For a screen that the screen at `path` links to: everyone who can open that screen can open this one too. If only
+ * some users see the link, pass that as `condition`.
  */
 const isLinkedFrom =
   (path: Path, condition: ViewerCheck = () => true): ViewerCheck =>
@@ -296,7 +296,7 @@ const ACCESS_WITHOUT_MENU: Partial<Record<Path, readonly ViewerCheck[]>> = {
   '/usergroup-map': [isResidentRole],
 }
 
-/** Other users could see every unit there, and delete facilities. */
+/** Closed to other users, because they could see every unit there, and delete facilities. */
 const PATHS_FOR_RESIDENTS_ONLY: readonly Path[] = ['/resident/dashboard', '/resident/booking']
 
 /** The links in the menu of the user's account. */

@@ -46,7 +46,7 @@ export const NAMES_FOR_RESIDENTS = ['events', 'my-events', 'my-adjustments', 're
 const Screens = createUnlistedScreen(UNLISTED_SCREENS, ({ title }) => useShell().navigation.changeModIcon(title))
 
 export default defineComponent(() => {
-  const isClosed =
+  const isForbidden =
     isResidentRole(useShell().session.loggedinUser) && !NAMES_FOR_RESIDENTS.includes(String(useRoute().params.name))
-  return () => (isClosed ? h(EmptyState, { text: LANG.NOT_AUTHORIZED_URL }) : h(Screens))
+  return () => (isForbidden ? h(EmptyState, { text: LANG.NOT_AUTHORIZED_URL }) : h(Screens))
 })

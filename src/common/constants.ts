@@ -1,5 +1,5 @@
-// This module reads its texts when it is loaded. Code that runs before the language is loaded must use `settings`
-// instead.
+// The texts are read as soon as this module is loaded. Therefore, code that runs before the chosen language is loaded
+// must import `settings` instead.
 import { LANG } from './language/texts'
 import { settings } from './settings'
 

@@ -1,6 +1,6 @@
 import type { Role } from './session/sessionRecord'
 
-/** Base addresses of the hosted services, each ending in "/". Requests carry the session only to these addresses. */
+/** The settings with a service's base address, ending in "/". Only requests to these addresses contain the session. */
 export const SERVICES = [
   'SERVER_URL', // the main API
   'PPM_SERVER_URL', // maintenance
@@ -20,13 +20,13 @@ export const SERVICES = [
 
 export type ServiceName = (typeof SERVICES)[number]
 
-/** These values are used if a deployment leaves a setting out, empty or 0. */
+/** The default values. They are used if a deployment's value is missing, empty or 0. */
 const DEFAULT_SETTINGS = {
   /** "APP" if the pages run within the phone app. */
   APP_TYPE: 'WEB' as 'APP' | 'WEB',
   /** The roles that can sign in. With an empty list, nobody can. */
   APP_ROLES: ['resident', 'member', 'admin', 'groundstaff', 'supervisor', 'tenant'] as Role[],
-  /** The code and the version of this build for the update check, and the page where people get a newer build. */
+  /** For the update check: the code and the version of this build, and the page that offers a newer build. */
   APP_CODE: 'WEB',
   APP_VERSION_CODE: 0,
   APP_UPDATE_URL: '/getapp',
@@ -35,7 +35,7 @@ const DEFAULT_SETTINGS = {
   OLD_SOCIETIES: [] as number[],
   /** If the sign-in page was opened with one of these hosts in `?site=`, signing out returns to that host. */
   RETURN_HOSTS: [] as string[],
-  /** The folder of the public pages that the QR codes on labels open. They are not part of this package. */
+  /** The folder of the public pages that the QR codes on labels open. This package does not contain these pages. */
   PUBLIC_UI_URI: '../public/',
   /** The folders of the apps, and the folder of the translated texts. */
   DWL_UI_URL: '../admin/',
@@ -47,10 +47,10 @@ const DEFAULT_SETTINGS = {
 
 /** The settings without a default value. They are empty if a deployment leaves them out. */
 interface OptionalSettings {
-  /** "TECHNICIAN" marks the build for technicians. Signing in opens the technician app, except by one-time code. */
+  /** "TECHNICIAN" in the build for technicians. Signing in then opens the technician app, unless by one-time code. */
   APP_NAME: string
   VERSION: string
-  /** Deployments' settings scripts set these two, but nothing reads them. */
+  /** The settings scripts of deployments set these two values, but no code reads them. */
   ENVIRONMENT: string
   DEBUG: boolean
   HOST_URL: string
@@ -68,7 +68,7 @@ interface OptionalSettings {
   EXTERNAL_SERVER_URL: string
   /** The accounting bridge, a program on the person's computer. If empty, the export to it is not offered. */
   TALLY_BRIDGE_URL: string
-  /** The company and voucher number for entries of the bridge. If empty, tallyBridge.ts has defaults. */
+  /** The company and the voucher number that the bridge gets with each entry. If empty, tallyBridge.ts has defaults. */
   TALLY_COMPANY: string
   TALLY_VOUCHER_NUMBER: string
   /** The service that draws the QR codes of assets and locations. If empty, the page draws them itself. */
@@ -81,13 +81,13 @@ interface OptionalSettings {
   VMS_SELF_VISIT_URL: string
   /** The e-mail address at which a society can ask the operator for its own reports. */
   SUPPORT_EMAIL: string
-  /** "second" is for phone apps. It asks the service whether a stored session is still valid, and ignores APP_NAME. */
+  /** With "second", for phone apps, signing in checks a stored session with the service, and ignores APP_NAME. */
   SIGN_IN_SCRIPT: '' | 'second'
   /** "older" is for the phone app that stores push messages in a database. It needs the two keys below. */
   PHONE_SHELL: '' | 'older'
   OLDER_PUSH_API_KEY: string
   OLDER_PUSH_SECRET_KEY: string
-  /** The folder, ending in "/", of the partners' `<sub-domain>/environment.json`. If empty, there is no branding. */
+  /** The folder of the partners' `<sub-domain>/environment.json`, ending in "/". If empty, there is no branding. */
   BRANDING_URL: string
   /** The product's own sub-domain. All other sub-domains belong to partners. */
   DWL_DOMAIN: string

@@ -20,7 +20,7 @@ export function showMessage(id: string, text: string | undefined | false): void 
   getElement(id).hidden = !text
 }
 
-/** The sign-in code changes only elements inside the sign-in box, because a public page also has other forms. */
+/** Finds elements only inside the sign-in box, because the public site also has other forms. */
 const findInSignInBox = (selector: string) => getElement('sign-in').querySelectorAll<HTMLElement>(selector)
 
 export const clearMessages = () => findInSignInBox('p.notice, .problem').forEach(({ id }) => showMessage(id, ''))
@@ -44,7 +44,7 @@ export function showView(id: string): void {
 /** The step that is waiting for a service's reply. */
 let runningStep: object | undefined
 
-/** Marks the page as busy. Without a step, it cancels the running one, whose pending request then has no effect. */
+/** Marks the page as busy. Without a step, cancels the running one, so that the reply to its request is ignored. */
 export function setRunningStep(step?: object): void {
   runningStep = step
   document.body.setAttribute('aria-busy', String(Boolean(step)))
@@ -52,7 +52,7 @@ export function setRunningStep(step?: object): void {
 }
 
 /** Runs a step. Does nothing if another step is still running, so a double click sends only one request. */
-export async function runStep(step: () => unknown): Promise<void> {
+export async function runStepIfIdle(step: () => unknown): Promise<void> {
   if (runningStep) return
   setRunningStep({})
   try {
@@ -70,8 +70,8 @@ export const getErrorText = (error: unknown) =>
     ? UNREACHABLE_SERVICE_TEXT
     : UNREADABLE_REPLY_TEXT
 
-/** Binds the links that change the view, also during a pending request. Entering a field hides its hint. */
-export function bindViewLinks(): void {
+/** Links change the view even while a request is pending. When the person enters a field, its hint disappears. */
+export function bindViewLinksAndHints(): void {
   findInSignInBox('[data-show]').forEach((link) =>
     link.addEventListener('click', () => {
       setRunningStep()
@@ -83,15 +83,14 @@ export function bindViewLinks(): void {
   })
 }
 
-/** Runs a step when a form is submitted or a button is clicked. */
-export function bindStep(id: string, step: () => unknown): void {
+export function onSubmitOrClick(id: string, step: () => unknown): void {
   getElement(id).addEventListener(getElement(id).tagName === 'FORM' ? 'submit' : 'click', (event) => {
     event.preventDefault()
-    void runStep(step)
+    void runStepIfIdle(step)
   })
 }
 
-export async function showDuring<T>(id: string, promise: Promise<T>): Promise<T> {
+export async function showWhilePending<T>(id: string, promise: Promise<T>): Promise<T> {
   show(id)
   return promise.finally(() => hide(id))
 }
@@ -112,8 +111,11 @@ export async function requestMainApi<T = unknown, Top = object>(
   })
 }
 
-/** Sends a request for the running step. If the step is cancelled, the promise never resolves. */
-export function requestForStep<T = unknown, Top = object>(path: string, fields?: object): Promise<ApiReply<T> & Top> {
+/** Sends a request for the running step. If the step was cancelled, the promise never resolves, so the step ends. */
+export function requestUnlessCancelled<T = unknown, Top = object>(
+  path: string,
+  fields?: object,
+): Promise<ApiReply<T> & Top> {
   const step = runningStep
   return requestMainApi<T, Top>(path, fields).finally(() => step === runningStep || new Promise(() => {}))
 }

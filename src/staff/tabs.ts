@@ -1,4 +1,3 @@
-// The tabs of the technician app.
 import { Bell, ClipboardList, QrCode, TriangleAlert, type IconNode } from 'lucide'
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
@@ -8,8 +7,8 @@ import WorkOrderTab from './shell/WorkOrderTab.vue'
 export type TabView = 'workorder' | 'complaint' | 'qr' | 'notification'
 
 /**
- * The first tab is loaded with the page, and the others after it is shown. All tabs then stay rendered, even if they
- * are not selected. A tab calls `useTabView` if it must know when it is chosen or left.
+ * The first tab is loaded with the page. The others are loaded after the first one is shown. All tabs then stay
+ * rendered, even while they are not selected. A tab calls `useTabView` if it must know when it is chosen or left.
  */
 export const TABS: { view: TabView; label: string; icon: IconNode; screen: Component }[] = [
   { view: 'workorder', label: LANG.WORK_ORDERS, icon: ClipboardList, screen: WorkOrderTab },

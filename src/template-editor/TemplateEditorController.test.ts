@@ -6,7 +6,7 @@ import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
 import { beginSession, readSession } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { storeForEditor, storeDraft, type Template } from '@/common/templates/template'
+import { storeTemplateForEditor, storeDraft, type Template } from '@/common/templates/template'
 import {
   answerDialog,
   demo,
@@ -23,7 +23,7 @@ import type { Variable } from './variables'
 function openEditor(template: Template, stored?: Template) {
   signIn('admin')
   setPageRequestSettings({ getSessionParameters: () => ({ query: getPageSessionQuery() }) })
-  storeForEditor(template, stored)
+  storeTemplateForEditor(template, stored)
   return startController(new TemplateEditorController())
 }
 
@@ -94,7 +94,7 @@ test('opening a template that is too large shows an error and keeps the draft of
   await openEditor({ id: 1, body: 'Stored' })
   storeDraft({ id: 1 }, 'Draft')
   leaveNoRoomFor('A large photo')
-  expect(() => storeForEditor({ id: 2, body: 'A large photo' })).toThrow('too large')
+  expect(() => storeTemplateForEditor({ id: 2, body: 'A large photo' })).toThrow('too large')
   expect(new TemplateEditorController().body).toBe('Draft')
 })
 
@@ -102,11 +102,11 @@ test('each kind of block offers its own variables', async () => {
   demo.setReply('GET main/getAllChargesName', { status: 'success', data: [{ id: 3, name: 'Water' }] })
   const editor = await openEditor({ editable: true })
   const getOfferedVariables = () => (getTopmostDialogProps()!.getVariables as () => Variable[])()
-  expect(await editor.chooseVariable(undefined, 'Qr Code')).toBeUndefined()
+  expect(await editor.choosePlaceholder(undefined, 'Qr Code')).toBeUndefined()
 
-  void editor.chooseVariable('drop-one', 'Variables')
+  void editor.choosePlaceholder('drop-one', 'Variables')
   expect(getOfferedVariables()).toHaveLength(72)
-  const choosing = editor.chooseVariable('drop-one-charge', 'Tariff Charges')
+  const choosing = editor.choosePlaceholder('drop-one-charge', 'Tariff Charges')
   await answerDialog(getOfferedVariables().find(({ label }) => label === 'Water -Total Tax')!.path)
   expect(await choosing).toBe('{{bill.bill[3].cur.ttax}}')
 })

@@ -11,7 +11,7 @@ import {
   readDraft,
   readTemplateForEditor,
   storeDraft,
-  confirmOverwriting,
+  confirmIfShared,
   readStoredTemplate,
   type Template,
 } from '@/common/templates/template'
@@ -45,14 +45,14 @@ export class TemplateEditorController extends Controller {
     this.onEnd(() => removeEventListener('beforeunload', this.warnBeforeLeaving))
   }
 
-  /** The placeholder for the chosen variable. Undefined if this kind of block has none, or none was chosen. */
-  async chooseVariable(kind: unknown, heading: string): Promise<string | undefined> {
-    const getVariablesByKind = new Map<unknown, () => Variable[]>([
+  /** Returns the placeholder for the chosen variable, or undefined if this kind of block has none or none is chosen. */
+  async choosePlaceholder(kind: unknown, heading: string): Promise<string | undefined> {
+    const variableGetters = new Map<unknown, () => Variable[]>([
       ['drop-one', () => BILL_VARIABLES],
       ['drop-one-society', () => SOCIETY_VARIABLES],
       ['drop-one-charge', () => this.charges.flatMap(createChargeVariables)],
     ])
-    const getVariables = getVariablesByKind.get(kind)
+    const getVariables = variableGetters.get(kind)
     const path =
       getVariables &&
       (await openDialog(() => import('./VariableChooser.vue'), { heading, getVariables }, { size: 'sm' }))
@@ -70,7 +70,7 @@ export class TemplateEditorController extends Controller {
   async save(body: string): Promise<void> {
     const template = this.template!
     storeDraft(template, body)
-    const confirmSaving = () => confirmOverwriting(template)
+    const confirmSaving = () => confirmIfShared(template)
     const sendTemplate = () => saveTemplate({ ...template, body }, this.user, this.storedTemplate)
     if (!(await this.sendWrite('save', sendTemplate, { beforeRequest: confirmSaving, successText: false }))) return
     this.unsavedChanges = 0

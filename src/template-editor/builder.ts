@@ -42,7 +42,7 @@ export function startBuilder(container: HTMLElement, controller: TemplateEditorC
     // Our controller stores the draft and warns about unsaved changes, so the builder doesn't have to.
     storageManager: false,
     noticeOnUnload: false,
-    // Otherwise each save adds CSS rules of the builder, and removes rules that only printed bills use.
+    // Without these two settings, each save adds CSS rules of the builder, and removes rules for printed bills.
     protectedCss: '',
     keepUnusedStyles: true,
     selectorManager: { componentFirst: true },
@@ -108,14 +108,14 @@ function addToolbarButtons(editor: Editor, save: () => void): void {
     editor.Panels.addButton('options', { id, label: createIcon(icon, 22), attributes, command: () => void run() })
   }
   editor.Keymaps.add('redo', '⌘+y, ctrl+y', 'core:redo', { prevent: true })
-  // Otherwise a click on the open tab would close it and leave the panel empty.
+  // Keep the open tab open when it is clicked. Otherwise, the panel would be empty.
   editor.Panels.getPanel('views')?.buttons.invoke('set', 'togglable', false)
   editor.getContainer()?.addEventListener('keydown', ({ key, target }) => {
     if (key === 'Enter' && target instanceof HTMLElement && target.role === 'button') target.click()
   })
 }
 
-/** Keyboard users can then move the focus to a block and press Enter. */
+/** People who use the keyboard can then move the focus to a block and press Enter. */
 function makeBlocksFocusable({ Blocks }: Editor): void {
   for (const block of Blocks.getAll().models)
     block.set('attributes', { ...block.get('attributes'), role: 'button', tabindex: 0 })
@@ -133,7 +133,7 @@ async function insertChosenVariable(
   block: Block,
   controller: TemplateEditorController,
 ): Promise<void> {
-  const placeholder = await controller.chooseVariable(element?.getAttributes?.().data, block.getLabel())
+  const placeholder = await controller.choosePlaceholder(element?.getAttributes?.().data, block.getLabel())
   if (placeholder) element?.components(placeholder)
 }
 

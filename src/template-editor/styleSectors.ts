@@ -12,7 +12,7 @@ const createNumberField = (property: string) => ({ property, type: 'integer', mi
 
 const ONLY_IN_FLEX_PARENT = { requiresParent: { display: ['flex'] } }
 
-const SECTORS = {
+const PROPERTIES_BY_SECTOR = {
   General: [
     createSelect('float', 'none left right', 'none', { name: 'Alignment', type: 'radio' }),
     'display',
@@ -54,7 +54,7 @@ const SECTORS = {
   ],
 }
 
-export const STYLE_SECTORS = Object.entries(SECTORS).map(([name, properties], at) => ({
+export const STYLE_SECTORS = Object.entries(PROPERTIES_BY_SECTOR).map(([name, properties], at) => ({
   name,
   open: at === 0,
   properties,

@@ -60,10 +60,16 @@ export const BILL_VARIABLES: Variable[] = VARIABLE_PATHS.map((path) => ({
 
 export const SOCIETY_VARIABLES: Variable[] = [{ label: 'Society Address', path: 'address' }]
 
-const CHARGE_FIELDS = { tamt: 'Amount', SGST: 'SGST', CGST: 'CGST', ttax: 'Total Tax', cur_total: 'Current Total' }
+const CHARGE_FIELD_LABELS = {
+  tamt: 'Amount',
+  SGST: 'SGST',
+  CGST: 'CGST',
+  ttax: 'Total Tax',
+  cur_total: 'Current Total',
+}
 
 export const createChargeVariables = ({ id, name }: Charge): Variable[] =>
-  Object.entries(CHARGE_FIELDS).map(([field, label]) => ({
+  Object.entries(CHARGE_FIELD_LABELS).map(([field, label]) => ({
     label: `${name} -${label}`,
     path: `bill[${id}].cur.${field}`,
   }))

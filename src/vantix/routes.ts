@@ -39,7 +39,7 @@ export interface Redirect {
 
 const loadWorkOrderList = () => import('./work-orders/WorkOrderMultiView.vue')
 
-const createFeaturePreview = (feature: string): Screen => ({
+const createPreviewScreen = (feature: string): Screen => ({
   view: () => import('./outlook/FeaturePreview.vue'),
   props: { feature },
 })
@@ -49,7 +49,7 @@ const ONBOARDING_SCREENS: Record<string, Screen | Redirect> = {
   'get-started/add-location': { redirect: 'get-started' },
 }
 
-/** The address is `#!/site/<id>/<key>`. Rights hide menu entries and controls, but no screen needs its own right. */
+/** The address is `#!/site/<id>/<key>`. No screen needs its own right. Rights only hide menu entries and controls. */
 export const SCREENS: Record<string, Screen | Redirect> = {
   // Dashboards and reports
   dashboard: { view: () => import('./dashboard/Dashboard.vue') },
@@ -82,12 +82,12 @@ export const SCREENS: Record<string, Screen | Redirect> = {
   employee: { view: () => import('./people/EmployeesAndTeams.vue') },
 
   // Budgets
-  budget: createFeaturePreview('budget'),
+  budget: createPreviewScreen('budget'),
 
   // Inspections and audits
-  inspection: createFeaturePreview('inspection'),
-  ehs: createFeaturePreview('ehs'),
-  'ppm-audit': createFeaturePreview('audit'),
+  inspection: createPreviewScreen('inspection'),
+  ehs: createPreviewScreen('ehs'),
+  'ppm-audit': createPreviewScreen('audit'),
 
   // Set-up
   template: { view: () => import('./forms/Templates.vue') },

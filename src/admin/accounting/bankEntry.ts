@@ -5,8 +5,8 @@ import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { createPeriodInputs, type SearchKind } from '@/common/ui/search/searchKinds'
 
-/** A payment into or out of a bank account. The main service stores it, separately from the ledger. */
-export interface AccountEntry {
+/** A payment into or out of a bank account. It is stored separately from the entries of the ledger. */
+export interface BankEntry {
   id: number
   transaction_date: string
   amount: Amount
@@ -15,15 +15,15 @@ export interface AccountEntry {
   remarks?: string | null
 }
 
-export const ENTRY_COLUMNS: Column<AccountEntry>[] = [
+export const BANK_ENTRY_COLUMNS: Column<BankEntry>[] = [
   dateColumn('transaction_date', LANG.TRANSACTION_DATE),
   amountColumn('amount', LANG.AMOUNT),
   { key: 'account_name', label: LANG.ACCOUNT_NAME },
   { key: 'account_no', label: LANG.ACCOUNT_NO },
 ]
 
-/** The search by date starts with the current month, because the lists show that month at first. */
-export function createDateSearch(): SearchKind[] {
+/** The dates are preset to the current month, because the lists also start with this month. */
+export function createThisMonthSearch(): SearchKind[] {
   const firstAndLastDay = ['01', getDaysOfMonth(getCurrYM(''))]
   const inputs = createPeriodInputs().map((input, at) => ({
     ...input,

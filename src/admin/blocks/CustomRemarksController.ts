@@ -32,15 +32,15 @@ export class CustomRemarksController extends Controller {
       heading: LANG.CUSTOM_REMARKS,
       fields: { remarks: { type: 'text', label: LANG.REMARKS, required: this.emptyRemarkMessage } },
       okLabel: LANG.SAVE,
-      onSave: ({ remarks }) => this.sendChange('addcustomremark', { type: this.type, remarks }),
+      onSave: ({ remarks }) => this.postAndReloadList('addcustomremark', { type: this.type, remarks }),
     })
   }
 
   async deleteCustomRemark({ id }: CustomRemark): Promise<void> {
-    await this.sendChange('deletecustomremark', { id }, `delete ${id}`)
+    await this.postAndReloadList('deletecustomremark', { id }, `delete ${id}`)
   }
 
-  private async sendChange(path: string, body: object, actionId = path): Promise<boolean> {
+  private async postAndReloadList(path: string, body: object, actionId = path): Promise<boolean> {
     return Boolean(
       await this.sendWrite(actionId, () => DataService.postRequest(path, body), { reloadAfterwards: this.list.reload }),
     )

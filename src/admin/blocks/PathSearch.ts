@@ -5,8 +5,8 @@ import { queryString } from '@/common/ui/search/queryString'
 import type { Search } from '@/common/ui/search/searchKinds'
 
 /**
- * A list whose search is part of the request's path. `getPathOfKind` returns the path for a kind of search, such as
- * "expenseByDate". The values are added to it.
+ * A list whose search is part of the request's path. For each kind of search, `getPathOfKind` returns the beginning of
+ * the path, such as "expenseByDate". The searched values are added to it.
  */
 export class PathSearch<Row> extends LoadedList<Row, string> {
   lastSearch?: Search

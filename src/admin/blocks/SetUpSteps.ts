@@ -66,7 +66,7 @@ export class SetUpSteps extends Controller {
     return this.steps.find(({ id }) => id > currentId)
   }
 
-  /** Does nothing if a set-up exists. The steps are only stored, and known to other screens, after `activateSteps`. */
+  /** Does nothing if a set-up exists. Other screens know the steps only after `activateSteps` has stored them. */
   startSetUp(steps: SetUpStep[]): void {
     if (!this.steps.length) this.steps.push(...steps)
   }

@@ -18,7 +18,7 @@ export class UnitPlans extends Controller {
     return this.unitNumber ? all.filter((plan) => this.planIds.some((id) => isSameId(id, plan.id))) : all
   }
 
-  /** The unit has no plan, not even one that this user may not use. */
+  /** True if the unit has no plan at all, but false if it has only plans that this user may not use. */
   get hasNoPlans(): boolean {
     return Boolean(this.unitNumber) && !this.loading && !this.failure && !this.planIds.length
   }

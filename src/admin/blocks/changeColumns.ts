@@ -10,13 +10,13 @@ export interface Change {
   updated_by?: number | string | null
 }
 
-export const CHANGED_AT: Column<Change> = {
+export const CHANGED_AT_COLUMN: Column<Change> = {
   key: 'updated_at',
   label: LANG.LAST_UPDATED,
   text: ({ updated_at }) => formatDate(updated_at) || '-',
 }
 
-export const CHANGED_BY: Column<Change> = {
+export const CHANGED_BY_COLUMN: Column<Change> = {
   key: 'updated_by',
   label: LANG.LAST_UPDATED_BY,
   text: ({ updated_by }) => (updated_by ? (globalCons.username?.[updated_by] ?? String(updated_by)) : '-'),

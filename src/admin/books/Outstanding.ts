@@ -42,7 +42,7 @@ interface LoadOptions {
   untilDate?: string
 }
 
-/** What a unit owes. There is one row for each of its plans, or a single row if it has none. */
+/** What a unit owes, with one row for each plan of the unit. If the unit has no plans, there is a single row. */
 export class Outstanding extends Controller {
   rows: OutstandingRow[] = []
   private lastRequest?: { unit: Unit; plan?: PlanChoice; untilDate?: string }
@@ -61,7 +61,7 @@ export class Outstanding extends Controller {
     await Promise.all(this.rows.map((row) => this.loadRow(row, unit, recalculate)))
   }
 
-  /** Lets the service calculate one row again, or all rows. */
+  /** Loads one row again, or all rows. The service calculates the amounts again instead of returning cached ones. */
   async refresh(row?: OutstandingRow): Promise<void> {
     if (!this.lastRequest) return
     const { unit, plan, untilDate } = this.lastRequest
@@ -88,7 +88,7 @@ export class Outstanding extends Controller {
     const request = DataService.getRequest<ApiReply<OutstandingRecord>>(path, query)
     const outcome = await this.getReplyOrReason(getRequestName(row), request, () => true)
     if (!outcome) return
-    const result = outcome.reason ? { errors: [outcome.reason] } : parseRowResult(outcome.reply ?? {})
+    const result = outcome.reason ? { errors: [outcome.reason] } : parseOutstandingReply(outcome.reply ?? {})
     Object.assign(row, result, { loading: false })
   }
 }
@@ -107,8 +107,8 @@ async function loadUnitPlans({ flat_no }: Unit, id?: number): Promise<Outstandin
 export const getOwedAmount = ({ balance, amount: proposedAmount }: Partial<OutstandingRecord> = {}): Amount =>
   parseAmount(balance) ? balance : (proposedAmount ?? balance)
 
-function parseRowResult(reply: ApiReply<OutstandingRecord>): Partial<OutstandingRow> {
-  // Nothing was billed or paid yet.
+function parseOutstandingReply(reply: ApiReply<OutstandingRecord>): Partial<OutstandingRow> {
+  // The service sends no data if nothing was billed or paid yet.
   if (meansNoData(reply)) return { record: { balance: 0 } }
   const { data } = reply
   const balance = getOwedAmount(data)

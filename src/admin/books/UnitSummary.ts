@@ -11,13 +11,13 @@ import type { Bill } from './bill'
 
 type Summary = Partial<Bill> & { paid_amount?: Amount }
 
-/** An amount that the unit owes has the society's number of decimals. 0 and an advance payment have two. */
+/** Formats an amount that the unit owes with the society's number of decimals. Other amounts get two decimals. */
 export function toFixed(value: Amount): string {
   const decimals = parseInt(String(globalCons.societyConfigurations?.bill_round))
   return formatMoney(value, { decimals: parseAmount(value) > 0 && decimals >= 0 ? decimals : 2 })
 }
 
-const formatIfSent = (value: Amount) => (value == null ? '' : toFixed(value))
+const formatIfPresent = (value: Amount) => (value == null ? '' : toFixed(value))
 
 /** The summary of a unit's last bill and what was paid for it. */
 export class UnitSummary extends Controller {
@@ -32,9 +32,9 @@ export class UnitSummary extends Controller {
       [LANG.LAST_BILL_NO, bill_no],
       [LANG.LAST_BILL_DATE, formatDate(bill_date)],
       [LANG.DUE_DATE, formatDate(bill_due_date)],
-      [LANG.AMOUNT, formatIfSent(amount == null ? null : sumAmounts([amount, tax]))],
-      [LANG.PAID, formatIfSent(paid_amount)],
-      [LANG.BALANCE, formatIfSent(bal_amt)],
+      [LANG.AMOUNT, formatIfPresent(amount == null ? null : sumAmounts([amount, tax]))],
+      [LANG.PAID, formatIfPresent(paid_amount)],
+      [LANG.BALANCE, formatIfPresent(bal_amt)],
     ]
   }
 

@@ -47,7 +47,7 @@ export const accounts = createLookUp(
 export const getAccountsByCategory = (...categories: AccountCategory[]) =>
   accounts.rows.filter(({ category }) => categories.includes(category))
 
-/** Shows no message if the request fails, so use it only where the account isn't essential. */
+/** Returns undefined without a message if the request fails. So use this only where the account isn't essential. */
 export async function loadAccount(id: number): Promise<Account | undefined> {
   return parseListReply<Account>(
     await ignoreFailure(DataService.postPMTRequest(DataService.societyPath('getaccounts'), { id })),

@@ -44,12 +44,12 @@ export interface Customer {
   [other: string]: unknown
 }
 
-/** Payments and notes in the bill's period. */
+/** The payments, credit notes and debit notes in the bill's period. */
 export interface BillServices {
   /** "CREDIT" and "DEBIT" in `mode` mean a credit or debit note. `p_type` is "CR" if the entry reduces the dues. */
   payments?: { p_type: string; amount: Amount; mode: string; [other: string]: unknown }[]
   bounces?: Record<string, unknown>[]
-  /** Only in a manual bill. The first entry contains the names of its charges by id. */
+  /** Only in a manual bill. The first entry contains the names of the bill's charges, by the charge's id. */
   addon?: { chNameMAP?: Record<string, string> }[]
 }
 

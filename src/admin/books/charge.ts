@@ -7,8 +7,8 @@ import type { Flag } from '@/common/society/records'
 import { parseTax, type Tax } from './tax'
 
 /**
- * How a charge's amount is calculated. Up to "DG-LOAD", the rate is multiplied by the unit's area, consumption or load,
- * or by 1 for "FIXED".
+ * How a charge's amount is calculated. From "AREA" to "DG-LOAD", the rate is multiplied by the unit's area, consumption
+ * or load. With "FIXED", the rate itself is the amount.
  */
 export type Basis =
   'FIXED' | 'AREA' | 'GRID' | 'DG' | 'GRID-LOAD' | 'DG-LOAD' | 'INTEREST' | 'DELAYED-DUE' | 'FORMULA' | 'BILL'
@@ -92,7 +92,7 @@ export interface Charge {
   from_date?: string | null
   /** "0000-00-00" means that there is no end date. */
   to_date?: string | null
-  /** The id of a cycle, if the charge applies only to that one. */
+  /** The id of a cycle, if the charge applies only to this cycle. */
   billing_cycle?: number | string | null
   active: Flag
   /** In a request, this is JSON text. */
@@ -101,7 +101,7 @@ export interface Charge {
   config?: ChargeConfig | null
 }
 
-/** Formats a rate with two decimals, or with more if it has more. A rate may be smaller than 0.01. */
+/** Formats a rate with at least two decimals. Further decimals are kept, because a rate may be smaller than 0.01. */
 export function formatRate(rate: Amount): string {
   if ((rate ?? '') === '') return ''
   return roundAmount(rate) === parseAmount(rate) ? formatMoney(rate) : String(parseAmount(rate))

@@ -10,7 +10,7 @@ interface Problem {
   error_message?: string
 }
 
-/** The entries whose reference number was generated (`s`), those that failed (`e`) and those that wait (`w`). */
+/** The bills or payments whose reference number was generated (`s`), was not generated (`e`) or is pending (`w`). */
 export interface IrnOutcome {
   s?: Record<string, { sequence: string | number }>
   e?: Record<string, Problem & { ErrorDetails?: Problem[] }>
@@ -25,7 +25,7 @@ function formatFailure({ error_source, error_message, ErrorDetails }: NonNullabl
   return `${error_source ?? ''} : ${[error_message, ...details].filter(Boolean).join(' - ')}`
 }
 
-export function createIrnDisplay(reply: ApiReply<IrnOutcome>): Display {
+export function createIrnMessages(reply: ApiReply<IrnOutcome>): Display {
   const generatedNumbers = Object.values(reply.data?.s ?? {}).map(({ sequence }) => sequence)
   const failureLines = Object.values(reply.data?.e ?? {})
     .filter(Boolean)
@@ -40,8 +40,8 @@ export function createIrnDisplay(reply: ApiReply<IrnOutcome>): Display {
     multiError: failureLines.length ? [`${failureLines.length} ${LANG.IRN_NOT_GENERATED}`, ...failureLines] : undefined,
     warning: pendingCount ? `${pendingCount} ${LANG.BILLS_IRN_GENERATION_IS_IN_PROGRESS}` : undefined,
   }
-  // With `success`, all messages would be toasts, which disappear. `multiSuccess` opens a dialog, so that there is time
-  // to read the errors.
+  // If there are problems, `multiSuccess` shows all messages in a dialog, so that the person has time to read them.
+  // With `success`, they would be toasts, which disappear.
   return Object.values(problems).some(Boolean)
     ? { multiSuccess: successText ? [successText] : [], ...problems }
     : { success: successText }

@@ -9,12 +9,12 @@ type PaymentType = 'PAYMENT' | 'DEBIT' | 'CREDIT' | 'CHARGE' | 'DISCOUNT'
 type Gst = Partial<Record<'cgst' | 'sgst' | 'igst' | 'R_CGST' | 'R_SGST' | 'R_IGST', Amount>>
 
 export interface PaymentDetails extends Gst {
-  /** For a note, its account or charge. For a payment, the account that received it. */
+  /** The ledger account or the charge of a debit or credit note. For a payment, the account that received it. */
   debit_credit_data?: { type?: 'DR' | 'CR'; id: number; name: string; gl_code?: string; hsn_code?: string }
   /** The ids of the bills that the payment pays. `billdata` contains the bills themselves. */
   bill?: (number | null)[]
   billdata?: Partial<Bill>[]
-  /** The debit notes that the payment pays, or its parts by plan if it was split over several plans. */
+  /** The debit notes that the payment pays. If the payment was split over several plans, the amount for each plan. */
   payments?: Record<string, unknown>[]
   payment_discount?: Amount
   /** The tax that the payer has deducted. It is included in the payment's `amount`. */
@@ -64,5 +64,6 @@ export const PAYMENT_JSON_FIELDS = ['data', 'charge_data'] as const
 
 export function parsePayment(sent: object): Payment {
   const payment = parseJsonFields<Payment>(sent, PAYMENT_JSON_FIELDS)
+  // "0000-00-00" means that there is no date.
   return payment.o_date?.startsWith('0000') ? { ...payment, o_date: null } : payment
 }

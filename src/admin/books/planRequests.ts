@@ -6,18 +6,18 @@ import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 import { parsePlan, type Plan } from '@/common/society/plan'
 
-/** For every request that changes a plan: the message if there is no reply. */
+/** The options for every request that changes a plan. The text is shown if there is no reply. */
 export const PLAN_WRITE_OPTIONS = { fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
 
 export type PlanDetails = Partial<Pick<Plan, 'id' | 'name' | 'display_order' | 'bt_type'>>
 
-/** Adds a plan, or updates the plan with this id. `chargeCodes` replaces all of its charges. */
+/** Updates a plan, or adds it if it has no `id`. `chargeCodes` replaces all charges of the plan. */
 export function savePlan({ id, name, display_order, bt_type }: PlanDetails, chargeCodes: readonly string[]) {
   const body = { id, name, chargeIds: chargeCodes, display_order: display_order || 0, bt_type }
   return DataService.postRequest<ApiReply<Plan>>(DataService.societyIdPath(id ? 'updateBillType' : 'addBillType'), body)
 }
 
-/** Loads the plan's latest version before a change. */
+/** Loads the stored version of a plan. Call this before a change, because a colleague may have changed the plan. */
 export const loadCurrentPlan = async ({ id }: Pick<Plan, 'id'>): Promise<Plan> =>
   parsePlan(
     await findCurrentVersion({ id }, DataService.getRequest(encodedPath`getBillType/${getSignedInUser().societyId}`)),

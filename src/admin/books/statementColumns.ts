@@ -11,7 +11,7 @@ const isDebit = (line: StatementLine) => isBill(line) || getEntryTypeLabel(line.
 export const getDebit = (line: StatementLine) => (isDebit(line) ? line.current : '')
 export const getCredit = (line: StatementLine) => (isDebit(line) ? '' : line.current)
 
-export function describeEntry({
+export function describeStatementLine({
   type,
   statement_no,
   mode,
@@ -20,8 +20,8 @@ export function describeEntry({
   o_number,
   remarks,
 }: StatementLine): string[] {
-  const instrument = type === 'payment' ? [mode, toDate(o_date) && o_date, o_bank, o_number] : []
-  return [statement_no, ...instrument, remarks].filter(Boolean).map(String)
+  const paymentDetails = type === 'payment' ? [mode, toDate(o_date) && o_date, o_bank, o_number] : []
+  return [statement_no, ...paymentDetails, remarks].filter(Boolean).map(String)
 }
 
 export const STATEMENT_COLUMNS: Column<StatementLine>[] = [
@@ -38,6 +38,6 @@ export const STATEMENT_COLUMNS: Column<StatementLine>[] = [
     key: 'remarks',
     label: LANG.REMARKS,
     wide: true,
-    text: (line) => describeEntry({ ...line, o_date: null, o_bank: null }).join(' · '),
+    text: (line) => describeStatementLine({ ...line, o_date: null, o_bank: null }).join(' · '),
   },
 ]

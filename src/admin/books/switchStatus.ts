@@ -10,8 +10,8 @@ interface SwitchableRecord {
 }
 
 /**
- * Activates or deactivates a charge or a cycle. The service inverts the stored status. So if another user has already
- * switched it since `shownRecord` was loaded, no request is sent.
+ * Activates or deactivates a charge or a cycle. The service inverts the stored status, whatever it is. So if a
+ * colleague has switched it since `shownRecord` was loaded, this throws an error instead of sending the request.
  */
 export async function switchStatus(
   table: string,

@@ -13,9 +13,9 @@ export interface Tax {
   tax_rate: Amount
   sap_tax_code?: string | null
   is_default?: Flag
-  /** The ledger code of each part. In a request, this is JSON text. */
+  /** The ledger code of each part of the tax. In a request, this is JSON text. */
   gl_code?: Partial<Record<TaxPart, string>> | null
-  /** The rate of each part, which the service derives from `tax_rate`. */
+  /** The rate of each part of the tax, which the service derives from `tax_rate`. */
   rules?: Partial<Record<TaxPart, Amount>> | null
 }
 

@@ -9,7 +9,7 @@ import { charges } from './charge'
 import type { LastBill } from './lastBill'
 import type { Payment } from './payment'
 
-/** Uses the society's number of decimals. Returns undefined for 0. */
+/** Formats an amount with the society's number of decimals. Returns undefined for 0. */
 export function toFixed(value: Amount): string | undefined {
   const decimals = parseInt(String(globalCons.societyConfigurations?.bill_round))
   return parseAmount(value) ? formatMoney(value, { decimals: decimals >= 0 ? decimals : 2 }) : undefined

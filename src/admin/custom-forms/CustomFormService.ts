@@ -13,23 +13,23 @@ const createRequestByType =
     DataService.getMethod<ApiReply<Row[]>>(getFormServiceUrl(path), { form_type, default: isDefault })
 
 /** Requests with this body send the rules as objects. All others send them as JSON text. */
-const createSaveBody = ({ type, society_id }: CustomForm, fields: readonly CustomField[], form_id?: number) => ({
+const createFormBody = ({ type, society_id }: CustomForm, fields: readonly CustomField[], form_id?: number) => ({
   form: { form_type: type, form_name: `${type} _ ${society_id}`, form_id },
   fields: fields.map((field) => ({ ...field, rule: parseJsonObject(field.rule) ?? (field.rule || null) })),
 })
 
-/** The form builder's requests to the form service. After a write, call `getCustomFieldsCache(type).reload()`. */
+/** The form builder's requests. After a write, call `getCustomFieldsCache(type).reload()` to update other screens. */
 export const CustomFormService = {
   getAllFormByType: createRequestByType<CustomForm>('getforms'),
   getAllFieldsByType: createRequestByType<CustomField>('getfields'),
 
   /** Creates the society's own copy of the shared form, with these fields. */
   addCloneForm: (form: CustomForm, fields: readonly CustomField[]) =>
-    DataService.postMethod(getFormServiceUrl('addformfield'), createSaveBody(form, fields)),
+    DataService.postMethod(getFormServiceUrl('addformfield'), createFormBody(form, fields)),
 
   /** Replaces the fields that have an id, and adds the others. */
   updateFormField: (form: CustomForm, fields: readonly CustomField[]) =>
-    DataService.postMethod(getFormServiceUrl('addformfield?action=update'), createSaveBody(form, fields, form.id)),
+    DataService.postMethod(getFormServiceUrl('addformfield?action=update'), createFormBody(form, fields, form.id)),
 
   updateSingleField({ rule, ...field }: CustomField) {
     const ruleText = rule && typeof rule === 'object' ? JSON.stringify(rule) : rule

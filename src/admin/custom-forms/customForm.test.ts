@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import { demo } from '@/common/testing/harness'
-import { containsSharedFields, addColumnNames, mergeRules, type CustomField } from './customForm'
+import { containsSharedFields, addMissingColumnNames, mergeRules, type CustomField } from './customForm'
 import { CustomFormService } from './CustomFormService'
 import { getCustomFieldsCache, createCustomInputs } from './customInputs'
 
@@ -25,7 +25,7 @@ test.each([
     ['phone_26', ...PHONE_COLUMNS],
   ],
 ])('no two fields get the same column name (%#)', (fields, names) => {
-  expect(addColumnNames(fields).map(({ col_name }) => col_name)).toEqual(names)
+  expect(addMissingColumnNames(fields).map(({ col_name }) => col_name)).toEqual(names)
 })
 
 test('changing one rule keeps the others', () => {

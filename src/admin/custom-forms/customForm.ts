@@ -27,7 +27,7 @@ export interface FieldRules {
 }
 
 export interface CustomField {
-  /** Missing until it has been saved. */
+  /** Missing until the field has been saved. */
   id?: number
   form_id?: number
   society_id?: number
@@ -62,7 +62,7 @@ export const containsSharedFields = (fields: readonly CustomField[]) =>
   fields.some(({ society_id }) => String(society_id) === '0')
 
 /** Creates the missing column names of shown fields. Pass the hidden fields too, so that no name is used twice. */
-export function addColumnNames<Field extends CustomField>(fields: readonly Field[]): Field[] {
+export function addMissingColumnNames<Field extends CustomField>(fields: readonly Field[]): Field[] {
   const usedNames = new Set(fields.map(({ col_name }) => col_name))
   return fields.map((field) => {
     if (field.col_name || isFlagSet(field.is_system) || !isFlagSet(field.is_enable)) return field

@@ -32,8 +32,8 @@ function parseShownFields(reply: unknown): CustomField[] | undefined {
 
 /**
  * Creates inputs for `FormFields` or `openPrompt`, by column name. A current value stays available even if its choice
- * was renamed. A field that is empty in the saved record (`storedValues`) is not required, because it may have become
- * required later.
+ * was renamed. A field that is empty in the saved record (`storedValues`) may stay empty, because it may have become
+ * required after the record was saved.
  */
 export const createCustomInputs = (
   fields: readonly CustomField[] = [],
@@ -43,8 +43,8 @@ export const createCustomInputs = (
   Object.fromEntries(
     fields.map((field) => {
       const input = createInput(field, values[field.col_name!])
-      const hadNoValue = storedValues && (storedValues[field.col_name!] ?? '') === ''
-      return [field.col_name, hadNoValue ? { ...input, required: false } : input]
+      const wasEmpty = storedValues && (storedValues[field.col_name!] ?? '') === ''
+      return [field.col_name, wasEmpty ? { ...input, required: false } : input]
     }),
   )
 

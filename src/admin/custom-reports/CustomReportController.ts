@@ -12,7 +12,7 @@ import { ViewStack } from '../shell/ViewStack'
 export interface ReportDefinition {
   id: number
   name: string
-  /** Both are JSON text: the names of the available fields, and the sort order. */
+  /** JSON text: `select_field` with the names of the available fields, and `order_by` with the sort order. */
   select_field?: string | null
   order_by?: string | null
 }

@@ -1,7 +1,7 @@
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getRights, type Rights } from '@/common/rights/hasRight'
 
-/** The base class of screens for units and their residents. They all depend on the same right. */
+/** The base class of the screens for units and their residents. The same right applies to all of them. */
 export class UnitScreen extends AdminScreen {
   get rights(): Rights {
     return getRights(this.loggedinUser.permissions, 'URD')

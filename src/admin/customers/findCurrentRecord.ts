@@ -1,8 +1,8 @@
 import { findCurrentVersion } from '@/common/http/currentVersion'
 
 /**
- * Like `findCurrentVersion`, but for a request that returns only this record instead of a list. An empty reply means
- * that the record has been deleted.
+ * Returns the current version of a record, like `findCurrentVersion`. But here, the request returns only this record
+ * instead of a list. If the reply is empty, the record has been deleted, and an error is thrown.
  */
 export const findCurrentRecord = <Row>(row: Row, request: Promise<unknown>): Promise<Row> =>
   findCurrentVersion(

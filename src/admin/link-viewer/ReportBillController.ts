@@ -20,7 +20,7 @@ export class ReportBillController extends Controller {
     void this.linkedBill.load()
   }
 
-  /** A headless browser captures the page when `callPhantom` is called, so this waits for the last bill. */
+  /** A headless browser saves the page as soon as `callPhantom` is called. So the call waits for the last bill. */
   onSheetRendered(): void {
     if (++this.renderedSheets === this.linkedBill.value?.bills.length) (window as RendererWindow).callPhantom?.({})
   }

@@ -20,7 +20,7 @@ export interface LinkedBill {
   context: BillContext
 }
 
-async function loadList<Row = object>(path: string, query: Query): Promise<Row[]> {
+async function loadListOrEmpty<Row = object>(path: string, query: Query): Promise<Row[]> {
   const reply = await ignoreFailure(DataService.getRequest(path, query))
   return hasNoError(reply) ? parseListReply<Row>(reply).rows : []
 }
@@ -37,8 +37,8 @@ async function loadSociety({ uid, key, sid }: Link): Promise<Society> {
   }
 }
 
-async function loadNames({ uid, id, key }: Link): Promise<BillContext['names']> {
-  const constants = await loadList<Constant>('getAllSocietyConstants', { uid, id, key })
+async function loadBlockAndTowerNames({ uid, id, key }: Link): Promise<BillContext['names']> {
+  const constants = await loadListOrEmpty<Constant>('getAllSocietyConstants', { uid, id, key })
   const getNamesOfType = (wantedType: string) => arrayToJson(constants.filter(({ type }) => type === wantedType))
   const block = getNamesOfType('block')
   const nametoid = Object.fromEntries(Object.entries(block).map(([id, name]) => [name, id]))
@@ -46,15 +46,15 @@ async function loadNames({ uid, id, key }: Link): Promise<BillContext['names']> 
 }
 
 /** Loads the cycle of the plan. If there is none, loads the cycle of the society. */
-async function loadCycle(link: Link, bill: Bill): Promise<Cycle | undefined> {
+async function loadCycleOfPlanOrSociety(link: Link, bill: Bill): Promise<Cycle | undefined> {
   const { uid, key, billtype: bill_type } = link
-  const [cycle] = await loadList('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
+  const [cycle] = await loadListOrEmpty('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
   if (cycle) return parseCycle(cycle)
-  return bill_type ? loadCycle({ uid, key }, bill) : undefined
+  return bill_type ? loadCycleOfPlanOrSociety({ uid, key }, bill) : undefined
 }
 
 /** Tries in this order: the service's format, its template, the plan's file, the society's file, our own file. */
-async function loadFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
+async function loadFirstAvailableFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
   const planQuery = { society_id: sid, bill_type: billtype }
   const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))
   if (format && hasNoError(format)) return extractMarkup(format) ?? loadBillFormat('invoice')
@@ -67,22 +67,25 @@ async function loadFormat({ uid, id, key, sid, billtype, billtypecode }: Link): 
   return billtype && !code ? loadBillFormat('bill-2') : loadBillFormat(code, sid && `bill-${sid}`, 'bill-2')
 }
 
-async function loadInvoice(link: Link) {
+async function loadBillsChargesAndCycle(link: Link) {
   const { uid, id, key } = link
   const reply = await DataService.getRequest('invoice', { uid, id, key })
   const bills = hasNoError(reply) ? parseListReply<Bill>(reply).rows : []
   if (!bills.length) return { refusal: reply }
-  const [charges, cycle] = await Promise.all([loadList('chargesName', { uid, key }), loadCycle(link, bills.at(-1)!)])
+  const [charges, cycle] = await Promise.all([
+    loadListOrEmpty('chargesName', { uid, key }),
+    loadCycleOfPlanOrSociety(link, bills.at(-1)!),
+  ])
   return { bills, charges: charges.map(parseCharge), cycle }
 }
 
 /** If the service refuses, the result has a message but no `data`. */
 export async function loadLinkedBill(link: Link): Promise<ApiReply<LinkedBill>> {
   const [invoice, format, society, names] = await Promise.all([
-    loadInvoice(link),
-    loadFormat(link),
+    loadBillsChargesAndCycle(link),
+    loadFirstAvailableFormat(link),
     loadSociety(link),
-    loadNames(link),
+    loadBlockAndTowerNames(link),
   ])
   if (invoice.refusal) return { status: 'error', message: invoice.refusal.message }
   const { bills, charges, cycle } = invoice

@@ -17,7 +17,7 @@ export interface SwitchOptions {
 
 type MeterAddress = Pick<Meter, 'unit_no' | 'METER_NO_TYPE' | 'society_id'>
 
-/** The society of the demonstration meters. Requests for them always go to it. */
+/** The society that has the demonstration meters. Requests for these meters always name this society. */
 const DEMO_SOCIETY_ID = 2
 
 export const isDemoSociety = () => Number(getSignedInUser().societyId) === DEMO_SOCIETY_ID

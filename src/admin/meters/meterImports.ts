@@ -24,9 +24,9 @@ function formatReadingResult(result: RowResult | string): string {
   return [`${result.u ?? ''} : ${getMeterErrorText(result.e ?? '')}`, result.m].filter(Boolean).join('\n')
 }
 
-function formatChangeResult(result: string): string {
-  const [rowText, code] = String(result).split('::')
-  return code === undefined ? result : rowText + (ERROR_MSG[code] ?? getMeterErrorText(code))
+function formatMeterChangeResult(result: string): string {
+  const [rowText, errorCode] = String(result).split('::')
+  return errorCode === undefined ? result : rowText + (ERROR_MSG[errorCode] ?? getMeterErrorText(errorCode))
 }
 
 /** Returns a function that shows the reply's message, and below it a line for each row that the reply mentions. */
@@ -65,5 +65,5 @@ export const uploadMeterChangeData = () =>
     heading: LANG.IMPORT_METER_CHANGE,
     upload: createMeterServiceUpload('importchangemeter'),
     sendOptions: IMPORT_OPTIONS,
-    createDisplay: createDisplayFunction(formatChangeResult),
+    createDisplay: createDisplayFunction(formatMeterChangeResult),
   })

@@ -17,7 +17,7 @@ export interface MeterKey {
 export interface Meter extends MeterKey {
   id?: number
   society_id?: number | string | null
-  /** The service's name for `METER_NO_TYPE`. */
+  /** In the service's replies, `METER_NO_TYPE` has this name. */
   meter_type?: number | string | null
   meter_no?: string | null
   /** The vendor's id of the meter. */
@@ -27,7 +27,7 @@ export interface Meter extends MeterKey {
   ahu_start?: Amount
   reading_start_date?: string | null
   updated_at?: string | null
-  /** Determines the vendor. */
+  /** The code of the meter's site, which determines the vendor. */
   site_code?: string | null
   /** The meter's options. The service sends them as JSON text. */
   data?: Record<string, unknown> | null
@@ -61,7 +61,7 @@ const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN:
 
 export const getMeterStatusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
 
-/** Units of this society can have several meters. */
+/** Whether a unit of this society can have several meters. */
 export const hasMultipleMeters = () => isFlagSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
 
 export const METER_TYPE_FIELD = {

@@ -5,7 +5,7 @@ import { PaymentListController } from './list/PaymentListController'
 import type { PaymentTools } from './PaymentTools'
 import { VIEW_HEADINGS } from './sections'
 
-/** The payment console. A view that needs more, such as payment entry, creates its own controller. */
+/** The payment console with its list. The other views, such as payment entry, create their own controllers. */
 export class AdminPaymentController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS))
   readonly list = this.addController(new PaymentListController())
@@ -17,7 +17,7 @@ export class AdminPaymentController extends AdminScreen {
     void this.list.getPreviousPayments(30)
   }
 
-  /** Runs an action with `PaymentTools`. Their code is loaded at the first use, so that the list appears sooner. */
+  /** Loads the code of `PaymentTools` at the first use, so that the list of payments appears sooner. */
   async runWithTools(action: (tools: PaymentTools) => unknown): Promise<void> {
     const toolsModule = await this.getResultIfLatest('tools', import('./PaymentTools'))
     if (!toolsModule) return

@@ -25,8 +25,8 @@ export class NewPaymentController extends Controller {
     this.entry = this.addController(
       new CommonPaymentController({
         createEntry: () => ({ ...createEntry(), fileUrls: [] }),
-        // A file that is still uploading would be missing from this payment. If the form is cleared, the upload is
-        // ignored, so that the next payment doesn't get the file.
+        // A payment can't be saved during an upload, because the file would be missing. If the form is cleared, the
+        // upload is ignored, so that the next payment doesn't get the file.
         createChecks: (draft) => [...createPaymentChecks(draft), [this.isPending('upload'), LANG.UPLOADING]],
         clearAddPayment: () => this.cancelPending('upload'),
         onSaved,

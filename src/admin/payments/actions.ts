@@ -9,17 +9,17 @@ import { isNoteRow, isReturned, type PaymentRow } from './paymentRow'
 import type { PaymentTools } from './PaymentTools'
 import { SCREEN_VIEWS, type ViewName } from './sections'
 
-/** `runWithTools` of the screen's controller calls `run`. */
-interface Action {
+/** The screen's `runWithTools` calls `run` with the loaded tools. */
+interface PaymentAction {
   label: string
   isVisible?: boolean
   run: (tools: PaymentTools) => unknown
 }
 
-const getVisibleActions = (actions: Action[]) => actions.filter(({ isVisible = true }) => isVisible)
+const getVisibleActions = (actions: PaymentAction[]) => actions.filter(({ isVisible = true }) => isVisible)
 
-/** The menu above the list. */
-export function createPageActions({
+/** The menu above the list of payments. */
+export function createMenuActions({
   page,
   shell,
   runWithTools,
@@ -52,7 +52,7 @@ export function createPageActions({
 }
 
 /** Rows in the list of bounced cheques have no "Edit", because they lack most of the payment's fields. */
-export function createRowActions(row: PaymentRow): Action[] {
+export function createRowActions(row: PaymentRow): PaymentAction[] {
   const isClearedPayment = !isNoteRow(row) && !isReturned(row)
   return getVisibleActions([
     { label: LANG.DETAILS, run: () => openPaymentDetail(row) },
@@ -117,8 +117,8 @@ export function createBulkActions({ runWithTools }: AdminPaymentController, sele
 }
 
 /**
- * Not part of `PaymentTools`, because their code may have to load first. Some browsers would then block the new window,
- * because it no longer opens directly on a click.
+ * Some browsers block a new window unless it opens directly after a click. Therefore this is not part of
+ * `PaymentTools`, whose code may have to load first.
  */
 function downloadPdf(payments: readonly PaymentRow[]): void {
   const urls = payments.flatMap(({ url }) => url || [])

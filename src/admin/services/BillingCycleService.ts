@@ -2,7 +2,7 @@ import { DataService } from '@/common/http/DataService'
 import { hasNoError, isSuccess, parseListReply } from '@/common/http/reply'
 import { cycles, parseCycle, type Cycle } from '../books/cycle'
 
-async function saveCycle(path: string, cycle: object) {
+async function saveCycleAndReloadList(path: string, cycle: object) {
   const reply = await DataService.postRequest(path, cycle)
   if (hasNoError(reply)) void cycles.reload()
   return reply
@@ -16,6 +16,6 @@ export const BillingCycleService = {
     return isSuccess(reply) ? parseListReply<object>(reply).rows.map(parseCycle)[0] : undefined
   },
 
-  addBillCycle: (cycle: object) => saveCycle('addBillingCycle', cycle),
-  updateBillCycle: (cycle: object) => saveCycle('updateBillingCycle', cycle),
+  addBillCycle: (cycle: object) => saveCycleAndReloadList('addBillingCycle', cycle),
+  updateBillCycle: (cycle: object) => saveCycleAndReloadList('updateBillingCycle', cycle),
 }

@@ -1,7 +1,7 @@
 import { today } from '@/common/format/dates'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { errorAsEmptyList } from '@/common/http/reply'
+import { replaceErrorByEmptyList } from '@/common/http/reply'
 import { settings } from '@/common/settings'
 import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 
@@ -16,5 +16,7 @@ export const DWLService = {
     }),
   /** If there are no such complaints today, the service returns an error. */
   getTodaysComplaintByStatus: (status: string) =>
-    errorAsEmptyList(DataService.getRequest(encodedPath`complaintByDateAndStatus/${today()}/${today()}/${status}`)),
+    replaceErrorByEmptyList(
+      DataService.getRequest(encodedPath`complaintByDateAndStatus/${today()}/${today()}/${status}`),
+    ),
 }

@@ -15,7 +15,7 @@ const getFormServiceUrl = (societyId: SiteId, path: string, version = 'v1') =>
   settings.FORM_SERVER_URL + encodedPath`${version}/society/${societyId}/${path}`
 
 /** If the service refuses the sheet, the reply's `data` lists the errors. */
-const createSheetUpload = (path: string) => (societyId: SiteId, form: FormData) =>
+const createSheetUploader = (path: string) => (societyId: SiteId, form: FormData) =>
   HttpApiService.postFormDataRequest<ApiReply<string[]>>(getFormServiceUrl(societyId, path), form)
 
 /** The requests to the form service that the spreadsheet import needs. */
@@ -26,9 +26,9 @@ export const ImportService = {
   getModuleFields: <Field = ImportField>(societyId: SiteId, form_id: number) =>
     DataService.getMethod<ApiReply<Field[]>>(getFormServiceUrl(societyId, 'getfieldsbyformid'), { form_id }),
 
-  getExcelHeading: createSheetUpload('excelheading'),
-  validateField: createSheetUpload('validatecolumndata'),
-  importData: createSheetUpload('importexceldata'),
+  getExcelHeading: createSheetUploader('excelheading'),
+  validateField: createSheetUploader('validatecolumndata'),
+  importData: createSheetUploader('importexceldata'),
 
   getForms: <Form>(societyId: SiteId, type: string | readonly string[], returnDefault?: boolean | number) =>
     DataService.getMethod<ApiReply<Form[]>>(getFormServiceUrl(societyId, 'form', 'v2'), {

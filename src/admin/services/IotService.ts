@@ -11,7 +11,7 @@ const toMeterTime = (dateTime: string) => Date.parse(`${dateTime.replace(' ', 'T
  * `from` and `to` are "YYYY-MM-DD HH:mm:ss". "dd" groups by day and "HH" by hour. `aggregation` is like
  * "min:consumption,…".
  */
-const createConsumptionRequest =
+const createConsumptionLoader =
   (path: string, timeField: string) =>
   (from: string, to: string, groupBy: 'dd' | 'HH', aggregation: string, device?: string | number) =>
     requestWithSessionHeader(DataService.getIotURL() + path, {
@@ -24,6 +24,6 @@ const createConsumptionRequest =
     })
 
 export const IotService = {
-  getElectricityConsumptionChart: createConsumptionRequest('/readings', 'Start Time'),
-  getWaterConsumptionChart: createConsumptionRequest('/waterreadings', 'time'),
+  getElectricityConsumptionChart: createConsumptionLoader('/readings', 'Start Time'),
+  getWaterConsumptionChart: createConsumptionLoader('/waterreadings', 'time'),
 }

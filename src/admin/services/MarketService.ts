@@ -23,9 +23,9 @@ const getCategoryPath = (market: string, category: string, path: string) =>
   encodedPath`market/${market}/category/${category}/` + path
 
 /** Adds the signed-in user to the body, as the person who creates, updates or publishes. */
-function addActor(body: MarketBody, actorField: 'created_by' | 'updated_by' | 'publish_by'): MarketBody {
+function addSignedInUser(body: MarketBody, userIdField: 'created_by' | 'updated_by' | 'publish_by'): MarketBody {
   const { role, id } = getSignedInUser()
-  return { ...body, param: { ...body.param, ...(role === 'admin' && { actor: 'ADMIN' }), [actorField]: id } }
+  return { ...body, param: { ...body.param, ...(role === 'admin' && { actor: 'ADMIN' }), [userIdField]: id } }
 }
 
 /**
@@ -40,7 +40,7 @@ export const MarketService = {
   getMarketPlace: () => get('markets/get'),
 
   addCategory: <Category>(market: string, body: MarketBody) =>
-    post<Category>(encodedPath`market/${market}/category/post`, addActor(body, 'created_by')),
+    post<Category>(encodedPath`market/${market}/category/post`, addSignedInUser(body, 'created_by')),
   updateCategory: (market: string, body: { params: object[] }) => put(encodedPath`market/${market}/categories`, body),
   getCategories: (market: string) => get(encodedPath`market/${market}/categories/get`),
   getCategoryByUUID: (market: string, category: string) => get(getCategoryPath(market, category, 'get')),
@@ -56,11 +56,11 @@ export const MarketService = {
   getItem: (market: string, category: string, item: string) =>
     get(getCategoryPath(market, category, encodedPath`item/${item}/get`)),
   addItem: <Item>(market: string, category: string, body: MarketBody) =>
-    post<Item>(getCategoryPath(market, category, 'item/post'), addActor(body, 'created_by')),
+    post<Item>(getCategoryPath(market, category, 'item/post'), addSignedInUser(body, 'created_by')),
   updateItem: <Item>(market: string, category: string, item: string, body: MarketBody) =>
-    put<Item>(getCategoryPath(market, category, encodedPath`item/${item}/put`), addActor(body, 'updated_by')),
+    put<Item>(getCategoryPath(market, category, encodedPath`item/${item}/put`), addSignedInUser(body, 'updated_by')),
   publishItem: (market: string, category: string, item: string, body: MarketBody) =>
-    post(getCategoryPath(market, category, encodedPath`item/${item}/publish`), addActor(body, 'publish_by')),
+    post(getCategoryPath(market, category, encodedPath`item/${item}/publish`), addSignedInUser(body, 'publish_by')),
   // The service uses this spelling.
   notifyItem: (item: string) => post(encodedPath`item/${item}/sendnotifiy`),
   blockUserItem: (item: string, body: object) => post(encodedPath`item/${item}/block`, body),

@@ -19,12 +19,12 @@ const get = <T>(path: string, query?: Query) =>
 const post = <T>(path: string, body: object) =>
   DataService.postMeterRequest<ApiReply<T>>(DataService.societyPath(path), body)
 
-const createReportRequest =
+const createReportLoader =
   (path: string) =>
   <T>(METER_NO_TYPE: number) =>
     get<T>(path, { METER_NO_TYPE })
 
-const createPeriodReportRequest =
+const createPeriodReportLoader =
   (path: string) =>
   <T>(METER_NO_TYPE: number, from: string, to: string, summary_only: FlagValue) =>
     get<T>(path, { METER_NO_TYPE, from, to, summary_only })
@@ -32,11 +32,11 @@ const createPeriodReportRequest =
 /** The meter service's reports and bulk actions. The calls about one unit's meter are in `meters/UnitMeter.ts`. */
 export const MeterService = {
   getSyncDetail: <T>() => get<T>('lastsyncdetails'),
-  lastSyncDetails: createReportRequest('lastsyncdetails'),
-  noReadingDateWise: createPeriodReportRequest('noreadingdatewise'),
-  noconsumptionbydates: createPeriodReportRequest('noconsumptionbydates'),
-  noConsumptionByDates: createReportRequest('noconsumptionbydates'),
-  consumptionThresholdByDates: createReportRequest('consumptionthresholdbydates'),
+  lastSyncDetails: createReportLoader('lastsyncdetails'),
+  noReadingDateWise: createPeriodReportLoader('noreadingdatewise'),
+  noconsumptionbydates: createPeriodReportLoader('noconsumptionbydates'),
+  noConsumptionByDates: createReportLoader('noconsumptionbydates'),
+  consumptionThresholdByDates: createReportLoader('consumptionthresholdbydates'),
 
   summaryReport: <T>(date?: string, summary_only?: string, send_email?: string) =>
     get<T>('summaryreport', { date: date || null, summary_only: summary_only || null, send_email: send_email || null }),

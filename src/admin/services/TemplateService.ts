@@ -21,7 +21,7 @@ export interface PlanMap {
   is_working: number
 }
 
-/** The same for payment documents, in the message service. `action` and `sub_action` have swapped meanings. */
+/** A plan's template for payment documents, from the message service. `action` and `sub_action` are swapped here. */
 export interface ActionMap {
   /** The plan's id. */
   action: number | string
@@ -30,7 +30,7 @@ export interface ActionMap {
   template_id: number | string
 }
 
-type Templates = ApiReply<StoredTemplate[]>
+type TemplatesReply = ApiReply<StoredTemplate[]>
 
 const { getMSGRequest: get, postMSGRequest: post, putMSGRequest: put, deleteMSGWithBody: remove } = DataService
 
@@ -45,16 +45,16 @@ export const TemplateService = {
   deleteTemplateMap: (map: Partial<PlanMap>) => DataService.deleteMethod(`${settings.SERVER_URL}template`, map),
 
   notifyTemplates: (params?: { page_no?: number }) =>
-    get<Templates>('v1/templates', { ...getCustomerQuery(), page_no: params?.page_no || 1 }),
-  getTemplatesByType: (type: string) => get<Templates>('v1/gettemplatesbytype', { ...getCustomerQuery(), type }),
+    get<TemplatesReply>('v1/templates', { ...getCustomerQuery(), page_no: params?.page_no || 1 }),
+  getTemplatesByType: (type: string) => get<TemplatesReply>('v1/gettemplatesbytype', { ...getCustomerQuery(), type }),
   /** With `societyId` 0, returns the shared templates. Otherwise, returns the templates of the user's society. */
   getTemplatesByAction: (type: string, action?: string, societyId?: number) =>
-    get<Templates>('v1/gettemplatesbytype', {
+    get<TemplatesReply>('v1/gettemplatesbytype', {
       ...(societyId === 0 ? { customer_id: 0 } : getCustomerQuery()),
       type,
       action: action || undefined,
     }),
-  getTemplatesByDefault: () => get<Templates>('v1/getdefaulttemplates', getCustomerQuery()),
+  getTemplatesByDefault: () => get<TemplatesReply>('v1/getdefaulttemplates', getCustomerQuery()),
   addTemplate: (template: Template) =>
     post<ApiReply<{ id: number }>>(withQuery('v1/template', getCustomerQuery()), template),
   updateTemplate: (template: StoredTemplate) =>
@@ -66,7 +66,7 @@ export const TemplateService = {
     post('v1/templateactionmap', { action, sub_action, template_id, ...getSocietyQuery() }),
   getTemplateAction: () => get<ApiReply<ActionMap[]>>('v1/templateactionmap', getSocietyQuery()),
   getTemplateByAction: (type: string, action?: ActionMap['action'], subAction?: string) =>
-    get<Templates>('v1/templatebyaction', {
+    get<TemplatesReply>('v1/templatebyaction', {
       ...getSocietyQuery(),
       type,
       action: action || undefined,
@@ -85,12 +85,12 @@ export const findPlanMap = (maps: readonly PlanMap[] = [], action: string, plan:
  * Deletes the plan's record if no template is selected. Otherwise, adds or updates it, depending on whether the service
  * has one at this moment.
  */
-export async function savePlanMap(entry: Omit<PlanMap, 'id'>) {
+export async function saveOrDeletePlanMap(entry: Omit<PlanMap, 'id'>) {
   const reply = await refuseIfLoadFails(TemplateService.billTemplates())
-  const maps = meansNoData(reply) ? [] : getRowsOrThrow<PlanMap>(reply)
-  const id = findPlanMap(maps, entry.action, entry.sub_action)?.id ?? null
+  const storedMaps = meansNoData(reply) ? [] : getRowsOrThrow<PlanMap>(reply)
+  const id = findPlanMap(storedMaps, entry.action, entry.sub_action)?.id ?? null
   const { addTemplateMap, updateTemplateMap, deleteTemplateMap } = TemplateService
-  const isRemoved = !entry.template_id || entry.template_id === NO_TEMPLATE
-  const sendChange = isRemoved ? deleteTemplateMap : id ? updateTemplateMap : addTemplateMap
+  const hasNoTemplate = !entry.template_id || entry.template_id === NO_TEMPLATE
+  const sendChange = hasNoTemplate ? deleteTemplateMap : id ? updateTemplateMap : addTemplateMap
   return sendChange({ ...entry, id })
 }

@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, hasNoError, parseListReply, type ApiReply } from '@/common/http/reply'
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
-import { Controller, type Report } from '@/common/screen/Controller'
+import { Controller, type SendOptions } from '@/common/screen/Controller'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { isFlagSet, type Flag } from '@/common/society/records'
@@ -16,7 +16,7 @@ export const alphabetOptions = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
 /** Operations that the screens for residents and staff share. Each shows its result as a message. */
 export class UserSrvc extends Controller {
-  /** The service has not added the last new user, but sent a warning. The screen may offer to add them anyway. */
+  /** The service sent a warning instead of adding the last new user. The screen may offer to add the user anyway. */
   warning = false
 
   async dataLoad<User>(path: string): Promise<User[] | undefined> {
@@ -33,7 +33,7 @@ export class UserSrvc extends Controller {
   /** Bans a user, or lifts the ban. */
   changeStatus(
     { id, banned }: { id: number; banned?: Flag },
-    beforeRequest?: Report<ApiReply>['beforeRequest'],
+    beforeRequest?: SendOptions<ApiReply>['beforeRequest'],
   ): Promise<ApiReply | undefined> {
     const path = isFlagSet(banned) ? 'unbanUser' : 'banUser'
     return this.sendWrite(`ban ${id}`, () => DataService.postRequest(path, { userId: [id] }), {
@@ -55,7 +55,7 @@ export class UserSrvc extends Controller {
     )
   }
 
-  addUser(newUser: object, beforeRequest?: Report<ApiReply>['beforeRequest']): Promise<ApiReply | undefined> {
+  addUser(newUser: object, beforeRequest?: SendOptions<ApiReply>['beforeRequest']): Promise<ApiReply | undefined> {
     const register = async () => {
       const reply = await DataService.postRequest('register', newUser)
       this.warning = reply.status === 'warning'
@@ -73,7 +73,7 @@ export class UserSrvc extends Controller {
   /** The request contains only the unit. Use `beforeRequest` to check that the same tenant still lives there. */
   async moveOutTenant(
     { name, flat_no }: { name: string; flat_no: string },
-    sendOptions?: Pick<Report<ApiReply>, 'beforeRequest' | 'reloadAfterwards'>,
+    sendOptions?: Pick<SendOptions<ApiReply>, 'beforeRequest' | 'reloadAfterwards'>,
   ): Promise<boolean> {
     const answers = await openPrompt({
       heading: LANG.MOVE_OUT,

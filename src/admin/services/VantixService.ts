@@ -12,16 +12,16 @@ type Ids = readonly Id[]
 const get = (path: string, query?: Query) => requestWithSessionHeader(DataService.getVantixURL() + path, query)
 
 /** The name of the parameter for the site's id differs between the service's requests. */
-const createSiteRequest = (siteParameter: string) => (path: string, query?: Query) =>
+const createSiteDataLoader = (siteParameter: string) => (path: string, query?: Query) =>
   get(path, { [siteParameter]: getOwnSiteId(), ...query })
-const getWithSiteId = createSiteRequest('site_id')
-const getWithSocietyId = createSiteRequest('society_id')
-const getWithCamelCaseSocietyId = createSiteRequest('societyId')
+const getWithSiteId = createSiteDataLoader('site_id')
+const getWithSocietyId = createSiteDataLoader('society_id')
+const getWithCamelCaseSocietyId = createSiteDataLoader('societyId')
 
-const createCategoryRequest = (path: string) => (from_date: string, to_date: string, ids?: Ids) =>
+const createCategoryDataLoader = (path: string) => (from_date: string, to_date: string, ids?: Ids) =>
   getWithSocietyId(path, { from_date, to_date, ...(ids?.length && { category_filter: 1, category_ids: ids.join() }) })
 
-const createPerformanceRequest = (order: 'asc' | 'desc') => (from: string, per_page: Id, page_no: Id) =>
+const createPerformanceLoader = (order: 'asc' | 'desc') => (from: string, per_page: Id, page_no: Id) =>
   getWithSocietyId(`/employee/performance/${order}`, { from, per_page, page_no })
 
 function getCriticalEquipmentStatus(from: string, to: string, filter?: { type?: string; uuid?: string }) {
@@ -69,9 +69,9 @@ export const VantixService = {
   // Work orders
   getWoStats: (from_date?: string, breakdown?: boolean | Id) =>
     getWithSiteId('/workorder/stats', removeEmptyFields({ from_date, breakdown })),
-  getWoStatsBetweenDates: createCategoryRequest('/workorder/stats/betweendates'),
-  getWoStatsByCategoryBetweenDates: createCategoryRequest('/workorder/statsbycategory/betweendates'),
-  getUnassigendNotCompletedWorkorder: createCategoryRequest('/workorder/unassigned'),
+  getWoStatsBetweenDates: createCategoryDataLoader('/workorder/stats/betweendates'),
+  getWoStatsByCategoryBetweenDates: createCategoryDataLoader('/workorder/statsbycategory/betweendates'),
+  getUnassigendNotCompletedWorkorder: createCategoryDataLoader('/workorder/unassigned'),
   getWoRatio: (from: string) => getWithSocietyId('/wo/ratio', { from }),
   getWoAverageComplitionTime: (from: string) => getWithSocietyId('/wo/employee/complition/time', { from }),
   getWorkOrderTypeSummary: (from: string, to: string) => get('/workordertypesummarydates', { from, to }),
@@ -84,8 +84,8 @@ export const VantixService = {
   // Staff
   getAttendanceStatusChart: (from_date: string, to_date: string) =>
     getWithSocietyId('/categoryattendance', { from_date, to_date }),
-  getEmployeePerformanceAsc: createPerformanceRequest('asc'),
-  getEmployeePerformanceDesc: createPerformanceRequest('desc'),
+  getEmployeePerformanceAsc: createPerformanceLoader('asc'),
+  getEmployeePerformanceDesc: createPerformanceLoader('desc'),
 
   // Assets
   getAllAssetDisplay,

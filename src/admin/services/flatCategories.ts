@@ -13,7 +13,7 @@ export const flatCategories = createLookUp<FlatCategory>('flatCategories', () =>
 )
 
 /** The unit categories of one cluster. */
-export const getClusterCategories = (cluster: number | string) =>
+export const getClusterCategoryList = (cluster: number | string) =>
   createLookUp<FlatCategory>(`flatCategories ${cluster}`, () =>
     DataService.getRequest(encodedPath`flatCategoryByCluster/${cluster}`),
   )

@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { reportError } from '@/common/http/reportError'
 import { LANG } from '@/common/language/texts'
-import { waitForDevice } from '@/common/phone/device'
+import { waitForPhoneBridge } from '@/common/phone/device'
 import { settings } from '@/common/settings'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -63,7 +63,7 @@ export async function paynow(
     bill_type: plan,
   })
   const { windowFeatures = 'top=5,left=200,width=1000,height=600', onClosed, onOpened } = options
-  const browser = (await waitForDevice())?.browser
+  const browser = (await waitForPhoneBridge())?.browser
   if (browser) {
     await browser.open(address, '_blank', IN_APP_BROWSER_OPTIONS)
     return void onClosed?.()

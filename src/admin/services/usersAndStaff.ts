@@ -8,8 +8,8 @@ import type { UserEntry } from '@/common/society/records'
 const CACHE_KEY = 'allUsersAndStaff'
 
 /**
- * All users and staff whose password can be changed. After a change of a name, a phone number or an e-mail address,
- * call `clearUsersAndStaff`.
+ * All users and staff whose password can be changed. If a name, a phone number or an e-mail address changes, call
+ * `clearUsersAndStaff`, so that the list is loaded again.
  */
 export const loadUsersAndStaff = () =>
   appCache.loadOnce(CACHE_KEY, () =>

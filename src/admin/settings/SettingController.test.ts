@@ -1,7 +1,7 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 import { appCache } from '@/common/society/appCache'
 import {
   answerDialog,
@@ -285,5 +285,5 @@ test('the links contain no route parameters, and the tab of the notice screen is
   const hub = await openScreen(SetupUiController)
   expect(hub.links.map(({ href }) => href)).toContain('#/visitor')
   hub.setActiveTab(hub.links.find(({ href }) => href === '#/notice')!.tab)
-  expect(storedValue('activeTab').get()).toBe('TICKER')
+  expect(createStoredValue('activeTab').get()).toBe('TICKER')
 })

@@ -36,13 +36,13 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
     return stored
   }
 
-  /** Shows what is stored now: changes by other people, or a save whose response was lost. Unsaved edits stay. */
+  /** Loads the stored record again, for example after a save without a response. Unsaved edits stay. */
   override async reload(): Promise<void> {
     const stored = await this.getResultIfLatest(
       'stored',
       this.loadLatest().catch(() => undefined),
     )
-    if (this.value && stored) this.setRecordKeepingEdits(stored, this.toForm(this.value))
+    if (this.value && stored) this.setRecordAndKeepEdits(stored, this.toForm(this.value))
   }
 
   override reloadShownData(): void {
@@ -54,8 +54,8 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
   }
 
   /**
-   * Merges the edits into the latest record, because other people may have changed it, and sends the result of
-   * `createRecord`. What the person types during the save stays an unsaved edit.
+   * Loads the latest record, because other people may have changed it. `createRecord` merges the edits into it, and the
+   * result is sent. What the person types during the save stays an unsaved edit.
    */
   protected async saveEdits(
     createRecord: (stored: Entries, form: Form, edits: Partial<Form>) => Entries,
@@ -72,7 +72,7 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
       return sendRecord(sentRecord)
     }
     if (!(await this.sendWrite('save', save))) return false
-    this.setRecordKeepingEdits(sentRecord, sentForm)
+    this.setRecordAndKeepEdits(sentRecord, sentForm)
     return true
   }
 
@@ -82,7 +82,7 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
   }
 
   /** Shows the stored record, but keeps what the person has changed since `formBefore`. */
-  private setRecordKeepingEdits(stored: Entries, formBefore: Form): void {
+  private setRecordAndKeepEdits(stored: Entries, formBefore: Form): void {
     const editedForm = this.form
     this.setRecordAndForm(stored)
     this.form = this.mergeFormChanges(this.form, formBefore, editedForm)

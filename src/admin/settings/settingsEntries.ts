@@ -6,7 +6,12 @@ import { parseNumber, isNumeric, type Field, type Fields } from '@/common/ui/inp
 
 export type Entries = Record<string, unknown>
 
-export const createCheckbox = (label: string, hint?: string): Field => ({ type: 'checkbox', label, hint, wide: false })
+export const createCheckboxField = (label: string, hint?: string): Field => ({
+  type: 'checkbox',
+  label,
+  hint,
+  wide: false,
+})
 
 export const isSettingOn = (flag: unknown) => flag === 'true' || isFlagSet(flag as Flag)
 
@@ -42,7 +47,7 @@ export function getChangedFields<Form extends object>(before: Form, after: Form)
 }
 
 /** Replaces true and false by the values that a service expects, such as 1 and 0. */
-export const encodeBooleans = (trueValue: unknown, falseValue: unknown, edits: object): Entries =>
+export const replaceBooleans = (trueValue: unknown, falseValue: unknown, edits: object): Entries =>
   Object.fromEntries(
     Object.entries(edits).map(([key, value]) => [
       key,

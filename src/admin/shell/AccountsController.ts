@@ -19,7 +19,7 @@ export interface Account {
 
 export const usesResidentApp = ({ role }: { role: Role }) => role === 'resident' || role === 'member'
 
-/** Whether a reply contains a session. Its list of rights may be missing. */
+/** Whether a reply contains a session. The session's list of rights may be missing. */
 export const containsSession = (reply: ApiReply) =>
   isSuccess(reply) && isSessionRecord({ ...Object(reply.data), permissions: [] })
 
@@ -62,7 +62,7 @@ export class AccountsController extends Controller {
     } as const
     const user = (await this.sendWrite('switch', request, sendOptions))?.data
     if (!user) return
-    await this.session.continueAs(
+    await this.session.switchSession(
       user,
       usesResidentApp(user) ? `../user/index.html?${Date.now()}` : '#/admin-dashboard',
     )

@@ -7,8 +7,8 @@ import { popupMsg, type Display } from '@/common/ui/messages'
 import type { LoginController } from './LoginController'
 
 /**
- * The base class of the administration app's screens. When a screen starts, the rights and `globalCons` are loaded, and
- * the frame shows its heading. To pass data to another screen, use `screenHandover`.
+ * The base class of the administration app's screens. The frame loads the rights and `globalCons` before it starts a
+ * screen, and shows the screen's heading. To pass data to another screen, use `screenHandover`.
  */
 export class AdminScreen extends Controller {
   display: Display = {}

@@ -16,10 +16,10 @@ export interface Comment {
   created_at?: string
 }
 
-/** A comment, or a text that begins with a complaint's number and "-". */
+/** A comment, or the text of a push message, which begins with a complaint's number and "-". */
 export type Note = Comment | string
 
-const COUNT_KEY = 'pn_current_count'
+const UNSEEN_COUNT_KEY = 'pn_current_count'
 const POLL_INTERVAL_MS = 240_000
 
 const getCommentTime = (note: Note) => (typeof note === 'string' ? undefined : note.created_at)
@@ -30,7 +30,7 @@ export class BadgeController extends Controller {
   hasFailed = false
   /** Newest first. */
   notificationArray: Note[] = []
-  /** The part of the bell's count that the home screen and the phone app set. */
+  /** The home screen and the phone app count new messages here. The bell adds this number to its own count. */
   pn = { com_count: 0 }
   private unseenCount = readStoredCount()
 
@@ -46,7 +46,7 @@ export class BadgeController extends Controller {
   }
 
   override start(): void {
-    this.runRepeatedly('poll', POLL_INTERVAL_MS, this.pollComments)
+    this.runRepeatedly('poll', POLL_INTERVAL_MS, this.pollCommentsIfNeeded)
   }
 
   async loadNotification(perPage?: number): Promise<void> {
@@ -56,16 +56,16 @@ export class BadgeController extends Controller {
     if (!isSuccess(reply)) return
     const { rows } = parseListReply<Comment>(reply)
     const [latestKnown] = this.notificationArray
-    // Only the timer passes `perPage`. Without it, the person has opened the list, so nothing counts as unseen.
+    // Only the timer passes `perPage`. Otherwise, the person has just opened the list, so nothing counts as unseen.
     const hasNewComment = perPage && latestKnown && rows[0] && getCommentTime(latestKnown) !== rows[0].created_at
-    // The comments may have been read in another window, which stores the count.
+    // The person may have read the comments in another window. That window has then stored a new count.
     this.unseenCount = readStoredCount()
-    if (hasNewComment) this.setUnseenCount(this.unseenCount + 1)
+    if (hasNewComment) this.setAndStoreUnseenCount(this.unseenCount + 1)
     this.notificationArray = rows
   }
 
   notificationClicked(): Promise<void> {
-    this.setUnseenCount(0)
+    this.setAndStoreUnseenCount(0)
     this.pn.com_count = 0
     return this.loadNotification()
   }
@@ -84,21 +84,21 @@ export class BadgeController extends Controller {
     else popupMsg({ warning: LANG.COMPLAINT_NOT_FOUND })
   }
 
-  /** The stored count must not be shown to the next user. */
+  /** Called when the session ends, so that the next user doesn't see this user's count. */
   removeStoredCount(): void {
-    localStorage.removeItem(COUNT_KEY)
+    localStorage.removeItem(UNSEEN_COUNT_KEY)
   }
 
-  private pollComments(): void {
+  private pollCommentsIfNeeded(): void {
     const needsPolling =
       this.navigation.actualLocation === '/complaint-dashboard' && this.rights.hasPermission('COM', 'C')
     if (needsPolling) void this.loadNotification(1)
   }
 
-  private setUnseenCount(count: number): void {
+  private setAndStoreUnseenCount(count: number): void {
     this.unseenCount = count
-    localStorage.setItem(COUNT_KEY, String(count))
+    localStorage.setItem(UNSEEN_COUNT_KEY, String(count))
   }
 }
 
-const readStoredCount = () => Math.max(0, Number(localStorage.getItem(COUNT_KEY)) || 0)
+const readStoredCount = () => Math.max(0, Number(localStorage.getItem(UNSEEN_COUNT_KEY)) || 0)

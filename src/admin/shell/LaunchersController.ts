@@ -39,7 +39,7 @@ export class LaunchersController extends Controller {
     else this.switchService(app)
   }
 
-  /** Opens a window. An app of the same origin reads the session from its `window` object. */
+  /** Opens a new window. An app of the same origin gets the session as properties of its `window` object. */
   openURL(url: string | undefined, target = '_blank'): void {
     if (!url) return
     if (new URL(toAbsoluteUrl(url)).origin !== location.origin) return void open(url, target, 'noreferrer')

@@ -50,7 +50,7 @@ export class LoginController extends Controller {
 
   override start(): void {
     for (const controller of [this.session, this.navigation, this.badge, this.startUp]) controller.start()
-    this.startUp.runAfterFirstScreen(this.loadRemainingData)
+    this.startUp.runAfterFirstScreen(this.loadProfileAccountsAndNotices)
     this.onEnd(onNewDay(this.society.refreshDaily))
     if (settings.APP_TYPE === 'APP') void this.startPhoneSupport()
   }
@@ -60,7 +60,7 @@ export class LoginController extends Controller {
     await Promise.all([this.society.initGlobalConstant(reloadUsers), this.rights.getAllPermisiion()])
   }
 
-  private loadRemainingData(): void {
+  private loadProfileAccountsAndNotices(): void {
     void this.profile.updateUserProfile()
     void this.accounts.getAssociatedAccounts()
     if (this.session.role !== 'resident') void this.notices.getHeader()

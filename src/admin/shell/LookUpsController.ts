@@ -19,8 +19,8 @@ export class LookUpsController extends SocietyController {
   /** Loads the assets. Only the few screens that show them call this, because a site has thousands. */
   async initVantixConstants(): Promise<void> {
     await Promise.all([
-      this.loadOnce('assets', getAllAssetDisplay),
-      this.loadOnce('asset_categories', getAllCategoriesBySociety),
+      this.loadAssetLookUpOnce('assets', getAllAssetDisplay),
+      this.loadAssetLookUpOnce('asset_categories', getAllCategoriesBySociety),
     ])
   }
 
@@ -36,7 +36,10 @@ export class LookUpsController extends SocietyController {
     return isSuccess(reply) ? reply?.img : undefined
   }
 
-  private async loadOnce(table: 'assets' | 'asset_categories', request: () => Promise<ApiReply>): Promise<void> {
+  private async loadAssetLookUpOnce(
+    table: 'assets' | 'asset_categories',
+    request: () => Promise<ApiReply>,
+  ): Promise<void> {
     if (globalCons[table]) return
     const reply = await this.getResultIfLatest(table, ignoreFailure(request()))
     if (!reply?.data) return

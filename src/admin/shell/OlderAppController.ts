@@ -2,7 +2,7 @@ import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { request } from '@/common/http/request'
 import { getSessionQuery } from '@/common/http/sessionQuery'
 import type { Database, OlderPushPlugin } from '@/common/phone/bridge'
-import { waitForDevice, onDeviceEvent } from '@/common/phone/device'
+import { waitForPhoneBridge, onDeviceEvent } from '@/common/phone/device'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { PhoneController } from './PhoneController'
@@ -18,8 +18,8 @@ interface MessageRow {
 }
 
 /**
- * The shell's part in the older phone app. The native part of that app stores the device's id and the push messages in
- * a database. Errors here are only logged, because the page works without push messages.
+ * Registers the device and shows push messages in the older phone app. The native part of that app stores the device's
+ * id and the messages in a database. Errors here are only logged, because the page works without push messages.
  */
 export class OlderAppController extends PhoneController {
   private database?: Promise<Database | undefined>
@@ -32,7 +32,7 @@ export class OlderAppController extends PhoneController {
 
   /** Opening can fail while the native part writes to the database. Then the next call tries again. */
   openDatabase(): Promise<Database | undefined> {
-    return (this.database ??= waitForDevice()
+    return (this.database ??= waitForPhoneBridge()
       .then((phone) => phone?.database?.open('dwl.db'))
       .catch((error) => {
         this.database = undefined
@@ -60,7 +60,7 @@ export class OlderAppController extends PhoneController {
     return this.runWithDatabase(async () => {
       await this.setUserRegistered(user.id)
       await Promise.all([
-        sendRegistration('userAppRegistered', user),
+        sendRegistrationChange('userAppRegistered', user),
         this.loadDeviceRow().then((device) => device && this.intializeApp42API(user.id, device.device_id)),
       ])
     })
@@ -70,7 +70,7 @@ export class OlderAppController extends PhoneController {
     // The row is read first, because `setUserUnRegistered` removes the user's name from it.
     const device = this.loadDeviceRow().catch(console.warn)
     await Promise.all([
-      sendRegistration('userAppUnRegistered', user).then(async (reply) => {
+      sendRegistrationChange('userAppUnRegistered', user).then(async (reply) => {
         await device
         if (reply) await this.runWithDatabase(this.setUserUnRegistered)
       }),
@@ -119,11 +119,11 @@ export class OlderAppController extends PhoneController {
 }
 
 /** Uses the session of `user`, because the stored session may be gone or belong to another user by now. */
-const sendRegistration = (path: string, user: SessionRecord) =>
+const sendRegistrationChange = (path: string, user: SessionRecord) =>
   ignoreFailure(request('GET', settings.SERVER_URL + path, { session: { query: getSessionQuery(user) } }))
 
 async function createPushClient(): Promise<OlderPushPlugin | undefined> {
-  const client = (await waitForDevice())?.olderPush
+  const client = (await waitForPhoneBridge())?.olderPush
   client?.initialize(settings.OLDER_PUSH_API_KEY, settings.OLDER_PUSH_SECRET_KEY)
   return client
 }

@@ -4,7 +4,7 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import { handleBackButton } from '@/common/ui/dialogs/backButton'
 import type { BadgeController } from './BadgeController'
 
-/** What both phone apps need: the back key and the state of the connection. Each app has its own push messages. */
+/** What both phone apps need: the back key and the state of the connection. Subclasses handle the push messages. */
 export abstract class PhoneController extends Controller {
   networkState = ''
 

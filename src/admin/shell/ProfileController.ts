@@ -1,6 +1,6 @@
 import { toWebAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { sessionErrorAsReply, ignoreFailure } from '@/common/http/ignoreFailure'
+import { replace401ByErrorReply, ignoreFailure } from '@/common/http/ignoreFailure'
 import { hasNoError, isSuccess, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { replacePage } from '@/common/session/replacePage'
@@ -31,10 +31,10 @@ export class ProfileController extends Controller {
     return isFlagSet(this.userDetails?.home_away)
   }
 
-  /** Loads the profile. This is also the only check whether the service still accepts the session. */
+  /** Loads the profile. If the service refuses the session, the person is signed out. No other request checks that. */
   async updateUserProfile(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Partial<SessionRecord>>>('getUserProfileData')
-    const reply = await this.getResultIfLatest('profile', sessionErrorAsReply(request))
+    const reply = await this.getResultIfLatest('profile', replace401ByErrorReply(request))
     this.wasLoaded = true
     // An empty reply doesn't mean that the session has ended.
     if (!reply || !Object.keys(reply).length) return
@@ -61,7 +61,7 @@ export class ProfileController extends Controller {
   async updateResidentProfile(): Promise<void> {
     if (!this.userDetails) return
     const home_away = this.isAway ? 0 : 1
-    // The request contains the whole record, so the latest version is loaded first.
+    // The save sends the whole record, so the latest version is loaded first.
     const details = await this.getAcceptedReply('details', requestUserDetails())
     if (!details) return
     const save = () => DataService.putRequest('updateUser', { ...details, home_away })

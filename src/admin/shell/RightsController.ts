@@ -12,7 +12,8 @@ import type { SessionController } from './SessionController'
 
 export class RightsController extends Controller {
   /**
-   * The keys of the modules that the service knows. Permissions for other modules don't count. Missing until loaded.
+   * The keys of the modules that the service knows. A permission for any other module doesn't count. Undefined until
+   * the keys are loaded.
    */
   MOD?: Set<string>
 

@@ -48,14 +48,14 @@ export class SessionController extends Controller {
     if (!isSessionReplaced()) updateSession(this.loggedinUser)
   }
 
-  /** Called when the person chooses to sign out. Asks first if there is unsaved input. */
+  /** For the button "Sign out". If there is unsaved input, the person is asked first. */
   async signOut(): Promise<void> {
     if (await confirmLeaving()) await this.logout()
   }
 
   /** If `all` is 1, the person is signed out on every device. */
   async logout(all?: number, message?: string): Promise<void> {
-    if (!this.closeSession('logout')) return
+    if (!this.closeSessionOnce('logout')) return
     // If another window has started a new session, this page must not end that one.
     if (!isSessionReplaced()) endSession()
     // The phone is unregistered first, because that request needs a valid token.
@@ -65,9 +65,9 @@ export class SessionController extends Controller {
     if (!this.signOutMessage) openSignInAfterSignOut()
   }
 
-  /** Continues with another account at `address`, which begins with "#/" for a screen of this app. */
-  async continueAs(user: SessionRecord, address: string): Promise<void> {
-    if (!this.closeSession('switch')) return
+  /** Ends this session, begins one for `user`, and opens `address`. For a screen of this app, it begins with "#/". */
+  async switchSession(user: SessionRecord, address: string): Promise<void> {
+    if (!this.closeSessionOnce('switch')) return
     beginSession(user)
     const previousUser = this.loggedinUser
     await Promise.all([
@@ -78,7 +78,7 @@ export class SessionController extends Controller {
     if (address.startsWith('#')) location.reload()
   }
 
-  private closeSession(reason: 'logout' | 'switch'): boolean {
+  private closeSessionOnce(reason: 'logout' | 'switch'): boolean {
     if (this.endReason) return false
     this.endReason = reason
     this.hooks.onClose()

@@ -7,7 +7,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { demo, waitUntilSettled, signIn, waitOneTurn } from '@/common/testing/harness'
 import { httpRequestInterceptor } from '../services/httpRequestInterceptor'
 import { openShell } from '../testing/openScreen'
-import { getStartRequests } from './startRequests'
+import { getStartRequestPaths } from './startRequests'
 
 const LOOK_UPS = 'GET main/constantBySocietyAndUsers'
 
@@ -25,7 +25,7 @@ test.each<[string, Parameters<typeof demo.setReply>[1], string]>([
 
     restoreReply()
     const { screenKey } = navigation
-    await startUp.tryAgain()
+    await startUp.retryStart()
     expect([startUp.isReady, startUp.problemText]).toEqual([true, undefined])
     expect(globalCons.users).not.toHaveLength(0)
     expect(navigation.screenKey).not.toBe(screenKey)
@@ -37,14 +37,14 @@ test('if the start takes long, a message appears, and the person can try again',
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const restoreReply = demo.setReply(LOOK_UPS, () => new Promise(() => {}))
-  void startUp.tryAgain()
+  void startUp.retryStart()
   await waitOneTurn()
   expect([startUp.isReady, startUp.problemText]).toEqual([false, undefined])
   await vi.advanceTimersByTimeAsync(10_000)
   expect([startUp.isReady, startUp.problemText]).toEqual([false, expect.stringContaining('longer')])
 
   restoreReply()
-  await startUp.tryAgain()
+  await startUp.retryStart()
   expect([startUp.isReady, startUp.problemText]).toEqual([true, undefined])
 })
 
@@ -53,7 +53,7 @@ test.each(['admin', 'resident'] as const)(
   async (as) => {
     const takeRequestPaths = () => demo.requests.splice(0).map(({ path }) => path)
     setPageRequestSettings(httpRequestInterceptor)
-    prefetchReplies(getStartRequests(signIn(as)))
+    prefetchReplies(getStartRequestPaths(signIn(as)))
     await waitUntilSettled()
     const prefetchedPaths = takeRequestPaths()
 
@@ -61,7 +61,7 @@ test.each(['admin', 'resident'] as const)(
     expect(takeRequestPaths().filter((path) => prefetchedPaths.includes(path))).toEqual([])
     expect(startUp.problemText).toBeUndefined()
 
-    await startUp.tryAgain()
+    await startUp.retryStart()
     expect(takeRequestPaths().sort()).toEqual(prefetchedPaths.sort())
   },
 )

@@ -15,7 +15,7 @@ const MAX_WAIT_MS = 4000
 
 /** Loads the data that every screen needs: the rights, the look-ups, the configuration and the bill types. */
 export class StartUpController extends Controller {
-  /** The start's requests have ended, or the person has chosen not to wait for them. Until then, no screen starts. */
+  /** True once the start's requests have ended, or the person has chosen not to wait. Until then, no screen starts. */
   isReady = false
   private isSlow = false
 
@@ -38,9 +38,10 @@ export class StartUpController extends Controller {
   }
 
   /** Loads everything again. The open screen is restarted, because it started without the missing data. */
-  async tryAgain(): Promise<void> {
+  async retryStart(): Promise<void> {
     if (!(await confirmLeaving())) return
-    this.navigation.broadcastEvent()
+    const restartScreen = this.navigation.broadcastEvent
+    restartScreen()
     await this.loadStartData()
   }
 
@@ -50,8 +51,8 @@ export class StartUpController extends Controller {
   }
 
   /**
-   * Runs `task` once, after the first screen has received its data. A browser sends only six requests at a time, so the
-   * task's requests would delay the screen.
+   * Runs `task` once, after the first screen has received its data. Otherwise, the task's requests would delay the
+   * screen, because a browser sends only six requests at a time.
    */
   runAfterFirstScreen(task: () => void): void {
     const pendingCount = ref(0)
@@ -62,25 +63,25 @@ export class StartUpController extends Controller {
     const stopWaiting = () => {
       stopCounting()
       stopWatching()
-      this.cancelPending('rest')
+      this.cancelPending('first screen')
     }
     const runTask = () => {
       stopWaiting()
       task()
     }
-    this.runLater('rest', MAX_WAIT_MS, runTask)
+    this.runLater('first screen', MAX_WAIT_MS, runTask)
     this.onEnd(stopWaiting)
   }
 
   private async loadStartData(): Promise<void> {
     this.isReady = this.isSlow = false
     const { society, rights } = this
-    const loads = [society.load(), society.getBillType(), society.initGlobalConstant(), rights.getAllPermisiion()]
-    this.runLater('patience', SLOW_START_MS, () => (this.isSlow = true))
+    const requests = [society.load(), society.getBillType(), society.initGlobalConstant(), rights.getAllPermisiion()]
+    this.runLater('slow start', SLOW_START_MS, () => (this.isSlow = true))
     if (
       await this.getResultIfLatest(
         'start',
-        Promise.all(loads)
+        Promise.all(requests)
           .catch(reportError)
           .then(() => true),
       )

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { Controller } from '@/common/screen/Controller'
-import { removeOldToasts } from '@/common/toast'
+import { removeOldErrorsAndHints } from '@/common/toast'
 import { closeOnBack, closeTopmost } from '@/common/ui/dialogs/backStack'
 import type { LoginController } from './LoginController'
 
@@ -20,8 +20,8 @@ export class ViewStack<Name extends string> extends Controller {
     private readonly shell: LoginController,
     private readonly headings: Record<Name, string>,
     /**
-     * Whether leaving the view would lose changes. Replaces the usual check of the fields, for changes that no field
-     * shows, such as a removed row.
+     * Whether leaving the view would lose changes. Pass this if a form has changes that no field shows, such as a
+     * removed row. It replaces the usual check of the fields.
      */
     private readonly hasChanges?: () => boolean,
   ) {
@@ -47,7 +47,7 @@ export class ViewStack<Name extends string> extends Controller {
   override start(): void {
     this.onEnd(watch(() => this.heading, this.updateSubHeading, { immediate: true }))
     this.onEnd(() => this.changeCount++)
-    this.onEnd(watch(() => this.view, removeOldToasts))
+    this.onEnd(watch(() => this.view, removeOldErrorsAndHints))
     this.onEnd(
       closeOnBack(() => this.view !== this.firstView && this.view, this.close, { hasChanges: this.hasChanges }),
     )
@@ -71,8 +71,8 @@ export class ViewStack<Name extends string> extends Controller {
     this.switchTo(this.viewsBelow.pop() ?? this.firstView)
   }
 
-  /** Returns a function that checks later whether the person is still in the current view. */
-  createStayCheck(): () => boolean {
+  /** Returns a function that tells later whether the person has stayed in the view that is open now. */
+  createSameViewCheck(): () => boolean {
     const { changeCount } = this
     return () => changeCount === this.changeCount
   }
@@ -81,13 +81,13 @@ export class ViewStack<Name extends string> extends Controller {
    * Closes the view after a successful save, unless the person has left it meanwhile. Returns the result of the save.
    */
   async closeAfterSave(save: Promise<boolean>): Promise<boolean> {
-    const hasStayed = this.createStayCheck()
+    const hasStayed = this.createSameViewCheck()
     const isSaved = await save
     if (isSaved && hasStayed()) this.close()
     return isSaved
   }
 
-  /** For the buttons "Back" and "Cancel". Asks first if there are unsaved changes. */
+  /** For the buttons "Back" and "Cancel". If there are unsaved changes, the person is asked before the view closes. */
   goBack(): void {
     if (!closeTopmost()) this.close()
   }

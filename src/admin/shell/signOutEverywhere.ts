@@ -8,5 +8,6 @@ export async function signOutEverywhere(session: SessionController): Promise<voi
   const question = { heading: LANG.SIGN_OUT_EVERYWHERE, lines: [LANG.SIGN_OUT_EVERYWHERE_QUESTION] }
   if (!(await confirmLeaving()) || !(await openPrompt({ ...question, okLabel: LANG.SIGN_OUT, isDangerous: true })))
     return
-  await session.logout(1)
+  const onAllDevices = 1
+  await session.logout(onAllDevices)
 }

@@ -2,9 +2,10 @@ import { encodedPath } from '@/common/http/address'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 
 /**
- * The requests that `StartUpController` will send. The largest comes first, because a browser sends only six at a time.
+ * The paths that `StartUpController` will request. They are requested earlier, while the app's files are loading. The
+ * path with the largest reply comes first, because a browser sends only six requests at a time.
  */
-export const getStartRequests = ({ societyId, role }: SessionRecord) => [
+export const getStartRequestPaths = ({ societyId, role }: SessionRecord) => [
   'constantBySocietyAndUsers',
   'rights/all',
   encodedPath`society/${societyId}`,

@@ -104,8 +104,8 @@ const WHOLE_RECORDS: [name: string, read: string, write: string, OpenAndChange][
     'GET main/userbilltypeconf',
     'POST main/userbilltypeconfbulk',
     async () => {
-      const { list, toggleTenantBilling, userbilltypeconfbulk } = await openScreen(UserBillTypeConfigController)
-      toggleTenantBilling(list.rows[0]!)
+      const { list, toggleTenantTick, userbilltypeconfbulk } = await openScreen(UserBillTypeConfigController)
+      toggleTenantTick(list.rows[0]!)
       return userbilltypeconfbulk
     },
   ],

@@ -18,7 +18,7 @@ function getPeriodStart(view: CalendarView, day: string, steps = 0): string {
   return getYMD(addnoofdays(date, view === 'week' ? steps * 7 - date.getDay() : steps))
 }
 
-/** The period that a `Calendar` shows. The screen itself loads the first events; `loadEvents` is for later changes. */
+/** The period that a `Calendar` shows. The screen loads the first events, and `loadEvents` loads later ones. */
 export class CalendarPeriod extends Controller {
   calendarView: CalendarView = 'month'
   viewDate = today()

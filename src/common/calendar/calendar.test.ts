@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { distributeEvents } from './calendarEvents'
+import { assignEventsToDays } from './calendarEvents'
 import { CalendarPeriod } from './CalendarPeriod'
 
 test('events are loaded after each move, and after a change of view that shows days not loaded yet', () => {
@@ -29,7 +29,7 @@ test('a full day also counts the events that are not drawn', () => {
     { title: 'outside', startsAt: '2024-03-04' },
     { title: 'undated', startsAt: '' },
   ].map((event) => ({ ...event, colour: '' }))
-  const { drawnEvents, days } = distributeEvents(events, { from: '2024-03-01', to: '2024-03-03' }, 1)
+  const { drawnEvents, days } = assignEventsToDays(events, { from: '2024-03-01', to: '2024-03-03' }, 1)
   expect(drawnEvents.map(({ title }) => title)).toEqual(['timed', 'first'])
   expect([...days.values()].map(({ events: dayEvents }) => dayEvents.length)).toEqual([2, 2, 0])
 })

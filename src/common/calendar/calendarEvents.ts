@@ -21,14 +21,13 @@ export interface CalendarEvent {
 export const getNextDay = (day: string) => getYMD(addnoofdays(day, 1))
 
 /**
- * Assigns the events to their days. A year can have a hundred thousand events, but the grid can draw only a few
- * hundred. So at most `maxPerDay` events are drawn on each day, and `events` still contains all of them. An event of
- * several days is drawn only if each of its days has space.
+ * Returns all events by day, and the events that the grid draws. A year can have a hundred thousand events, so at most
+ * `maxDrawnPerDay` events are drawn on each day. An event of several days is drawn only if each of its days has space.
  */
-export function distributeEvents<Event extends CalendarEvent>(
+export function assignEventsToDays<Event extends CalendarEvent>(
   events: readonly Event[],
   { from, to }: Days,
-  maxPerDay: number,
+  maxDrawnPerDay: number,
 ) {
   const days = new Map<string, { events: Event[]; drawnCount: number }>()
   for (let day = from; day <= to; day = getNextDay(day)) days.set(day, { events: [], drawnCount: 0 })
@@ -38,7 +37,7 @@ export function distributeEvents<Event extends CalendarEvent>(
     const [firstDay, lastDay] = [event.startsAt.slice(0, 10), event.endsAt?.slice(0, 10)]
     const eventDays = lastDay ? dates.filter((day) => firstDay <= day && day <= lastDay) : [firstDay]
     const dayEntries = eventDays.flatMap((day) => days.get(day) ?? [])
-    const hasRoom = dayEntries.length > 0 && dayEntries.every((entry) => entry.drawnCount < maxPerDay)
+    const hasRoom = dayEntries.length > 0 && dayEntries.every((entry) => entry.drawnCount < maxDrawnPerDay)
     for (const entry of dayEntries) {
       entry.events.push(event)
       if (hasRoom) entry.drawnCount++

@@ -11,8 +11,8 @@ const AGGREGATE_FUNCTIONS = {
   sum: getSum,
 }
 
-/** The start of the period that contains a time. Weeks start on Monday. A Sunday counts to the week after it. */
-const GET_PERIOD_START = {
+/** Each function returns the start of a period. A week starts on Monday, but a Sunday belongs to the next week. */
+const PERIOD_START_FUNCTIONS = {
   min: (time: Date) => time.setSeconds(0, 0),
   hour: (time: Date) => time.setMinutes(0, 0, 0),
   day: (time: Date) => time.setHours(0, 0, 0, 0),
@@ -22,9 +22,9 @@ const GET_PERIOD_START = {
 }
 
 export type Aggregate = keyof typeof AGGREGATE_FUNCTIONS
-export type PeriodUnit = keyof typeof GET_PERIOD_START
+export type PeriodUnit = keyof typeof PERIOD_START_FUNCTIONS
 
-export const isPeriodUnit = (name: string): name is PeriodUnit => Object.hasOwn(GET_PERIOD_START, name)
+export const isPeriodUnit = (name: string): name is PeriodUnit => Object.hasOwn(PERIOD_START_FUNCTIONS, name)
 
 /** The newest sample must come first. */
 export const getDifferences = (samples: Sample[]) =>
@@ -33,10 +33,10 @@ export const getDifferences = (samples: Sample[]) =>
     return [time, Number((newer - older).toFixed(2))]
   })
 
-export function groupSamples(samples: Sample[], periodUnit: PeriodUnit, aggregate: Aggregate): Sample[] {
+export function aggregateByPeriod(samples: Sample[], periodUnit: PeriodUnit, aggregate: Aggregate): Sample[] {
   const groups = new Map<number, number[]>()
   for (const [time, value] of samples) {
-    const start = GET_PERIOD_START[periodUnit](new Date(time))
+    const start = PERIOD_START_FUNCTIONS[periodUnit](new Date(time))
     if (!groups.get(start)?.push(value)) groups.set(start, [value])
   }
   return [...groups].map(([start, values]) => [start, AGGREGATE_FUNCTIONS[aggregate](values)])

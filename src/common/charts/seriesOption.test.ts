@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { createSeriesOption } from './seriesOption'
+import { createSeriesChartOption } from './seriesOption'
 
 test('a percent stack shows shares of 100 %, and an empty stack shows zeros', () => {
   const of = (...values: number[]) => ({ points: values.map((value) => ({ value })) })
-  const { series } = createSeriesOption({
+  const { series } = createSeriesChartOption({
     kind: 'bars',
     stacked: 'percent',
     labels: ['a', 'b'],

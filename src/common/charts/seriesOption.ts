@@ -6,15 +6,14 @@ export interface Series {
   name?: string
   /** Default: the next colour of the palette. */
   colour?: string
-  /** One point for each label, with a note beside it. Null leaves a gap, but a line continues across it. */
+  /** One point for each label. `note` is shown beside it. Null leaves a gap, but a line continues across it. */
   points: readonly { value: number | null; colour?: string; note?: string }[]
   /** Draws this series as a line, even if the others are columns. */
   isLine?: boolean
   /** The lengths of the strokes and gaps of a dashed line. */
   dash?: readonly number[]
-  /** Uses the second axis of values, on the right. The chart has one only if `rightTitle` is set. */
+  /** Uses the second axis of values, on the right. The chart has this axis only if `rightTitle` is set. */
   usesRightAxis?: boolean
-  /** Left out of the legend. */
   isHiddenInLegend?: boolean
 }
 
@@ -22,9 +21,9 @@ export interface SeriesData {
   kind: 'columns' | 'bars' | 'lines'
   labels: readonly string[]
   series: readonly Series[]
-  /** "percent" gives all stacks the same length. The notes of the last series are at the end of the stack. */
+  /** "percent" gives all stacks the same length. For a note at the end of a whole stack, add it to the last series. */
   stacked?: 'sum' | 'percent'
-  /** Writes each note inside its part of the stack. Use it when every part has a note. */
+  /** Shows each note inside its column or bar. Use it when every part of a stack has a note. */
   notesInside?: boolean
   categoryTitle?: string
   valueTitle?: string
@@ -50,8 +49,8 @@ function getPercentOfStack(value: number, index: number, series: readonly Series
   return stackTotal && (value / stackTotal) * 100
 }
 
-function createEngineSeries({ name, colour, points, isLine, dash, usesRightAxis }: Series, data: SeriesData) {
-  const { kind, stacked, series, smooth, notesInside } = data
+function createEngineSeries({ name, colour, points, isLine, dash, usesRightAxis }: Series, chartData: SeriesData) {
+  const { kind, stacked, series, smooth, notesInside } = chartData
   const notePosition = notesInside ? 'inside' : kind === 'bars' ? 'right' : 'top'
   const lineSettings = {
     type: 'line',
@@ -83,12 +82,12 @@ function createEngineSeries({ name, colour, points, isLine, dash, usesRightAxis 
 }
 
 /** The space that the longest note needs beside a bar, in pixels. */
-const getNoteWidth = (series: readonly Series[]) =>
+const getLongestNoteWidth = (series: readonly Series[]) =>
   16 + 6 * Math.max(0, ...series.flatMap(({ points }) => points.map(({ note = '' }) => note.length)))
 
 function createAxes({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, max, labelAngle }: SeriesData) {
   const isHorizontal = kind === 'bars'
-  // Up to five columns keep all their labels, wrapped to fit on a phone. With more, the engine leaves some out.
+  // Up to five columns show all their labels, wrapped to fit on a phone. With more, the engine leaves some out.
   const wrappedLabels = { interval: 0, width: 280 / Math.max(1, labels.length), overflow: 'break', lineHeight: 14 }
   const columnLabels = labels.length <= 5 && kind === 'columns' ? wrappedLabels : {}
   const categoryAxis = {
@@ -108,8 +107,8 @@ function createAxes({ kind, labels, stacked, categoryTitle, valueTitle, rightTit
     : { xAxis: { ...categoryAxis, ...titleBelow }, yAxis: [valueAxis, ...rightAxes] }
 }
 
-export function createSeriesOption(data: SeriesData) {
-  const { kind, series, legend, tips } = data
+export function createSeriesChartOption(chartData: SeriesData) {
+  const { kind, series, legend, tips } = chartData
   const legendNames =
     legend === 'none' ? [] : series.flatMap(({ name, isHiddenInLegend }) => (name && !isHiddenInLegend ? name : []))
   const isLegendBelow = legend === 'bottom'
@@ -119,7 +118,7 @@ export function createSeriesOption(data: SeriesData) {
     color: PALETTE,
     grid: {
       left: 8,
-      right: kind === 'bars' ? getNoteWidth(series) : 8,
+      right: kind === 'bars' ? getLongestNoteWidth(series) : 8,
       top: isLegendBelow ? 12 : 32,
       bottom: isLegendBelow ? 56 : 28,
     },
@@ -131,7 +130,7 @@ export function createSeriesOption(data: SeriesData) {
       [isLegendBelow ? 'bottom' : 'top']: 0,
     },
     tooltip: { trigger: 'axis', confine: true, formatter: tips && createPointTooltip },
-    ...createAxes(data),
-    series: series.map((one) => createEngineSeries(one, data)),
+    ...createAxes(chartData),
+    series: series.map((one) => createEngineSeries(one, chartData)),
   }
 }

@@ -19,11 +19,11 @@ export interface TimeChartData {
 
 const toMirrorLog = (value: number) => Math.sign(value) * Math.log10(1 + Math.abs(value))
 const fromMirrorLog = (scaled: number) => Math.sign(scaled) * (10 ** Math.abs(scaled) - 1)
-const keepValue = (value: number) => value
+const keepUnchanged = (value: number) => value
 
 /** The engine has no "mirrorLog" scale. So values are converted for drawing, and converted back for the labels. */
-export function createTimeOption({ name, samples, pattern, scale, showsDots }: TimeChartData) {
-  const [toScale, fromScale] = scale === 'mirrorLog' ? [toMirrorLog, fromMirrorLog] : [keepValue, keepValue]
+export function createTimeChartOption({ name, samples, pattern, scale, showsDots }: TimeChartData) {
+  const [toScale, fromScale] = scale === 'mirrorLog' ? [toMirrorLog, fromMirrorLog] : [keepUnchanged, keepUnchanged]
   const formatScaledValue = (scaled: number) => fromScale(scaled).toLocaleString('en', { maximumFractionDigits: 2 })
   const visibleSamples = samples
     .filter(([, value]) => scale !== 'log' || value > 0)

@@ -18,7 +18,7 @@ interface Lane {
 
 export const formatPeriod = ({ from, to }: Span) => `${formatDate(from)} – ${formatDate(to)}`
 
-/** Splits rows into lanes, so that no bar covers another one. Spans without a start or end date are left out. */
+/** Splits a row into lanes if its bars would cover each other. Leaves out spans without a start or end date. */
 export function arrangeInLanes(spans: readonly Span[]): Lane[] {
   const datedSpans = spans.flatMap((span) => {
     const [from, to] = [toDate(span.from), toDate(span.to)]
@@ -36,7 +36,7 @@ export function arrangeInLanes(spans: readonly Span[]): Lane[] {
 
 const BAR_HEIGHT = 20
 
-export function createTimelineOption(lanes: readonly Lane[]) {
+export function createTimelineChartOption(lanes: readonly Lane[]) {
   const spans = lanes.flatMap(({ spans }, lane) => spans.map((span) => ({ ...span, lane })))
   const renderItem: CustomSeriesRenderItem = ({ dataIndex }, { coord }) => {
     const { from, to, lane, label, colour = '#0f6674' } = spans[dataIndex]!

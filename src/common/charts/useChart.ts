@@ -3,11 +3,11 @@ import { shallowRef, watchEffect, type Ref } from 'vue'
 
 type Engine = { init: typeof init }
 
-/** A printed page is narrower than the window. With a `viewBox`, the browser scales the chart to fit. */
-function fitToPrintedPage(element: HTMLElement, { width, height }: { width: number; height: number }): void {
+/** With a `viewBox`, the browser scales the picture, for example to a printed page, which is narrower. */
+function makePictureScalable(element: HTMLElement, { width, height }: { width: number; height: number }): void {
   const picture = element.querySelector('svg')
   picture?.setAttribute('viewBox', `0 0 ${width} ${height}`)
-  for (const part of [picture, picture?.parentElement]) if (part) part.style.width = '100%'
+  for (const layer of [picture, picture?.parentElement]) if (layer) layer.style.width = '100%'
 }
 
 /** Draws a chart when its engine has loaded, and again when its options or the element's size change. */
@@ -28,7 +28,7 @@ export function useChart(
     const newChart = engine.value.init(element, null, { renderer: 'svg', ...getSize() })
     const observer = new ResizeObserver(() => {
       newChart.resize(getSize())
-      fitToPrintedPage(element, getSize())
+      makePictureScalable(element, getSize())
     })
     observer.observe(element)
     chart.value = newChart

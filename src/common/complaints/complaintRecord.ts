@@ -13,7 +13,7 @@ export interface Complaint {
   com_no: string
   /** A built-in status or one that the society added. */
   status: string
-  /** The nature's id. */
+  /** The id of the complaint's nature. */
   complaint_type: number
   sub_category?: string | null
   sub_category_id?: number | null
@@ -32,7 +32,7 @@ export interface Complaint {
   schedule_date?: string | null
   staff_id?: number | null
   staff_name?: string | null
-  /** "05-Mar-2026" and "05-Mar-2026 10:30". */
+  /** The formats are "05-Mar-2026" and "05-Mar-2026 10:30". */
   attendDate?: string | null
   attendTime?: string | null
 
@@ -45,7 +45,7 @@ export interface Complaint {
   /** The number of days in which the complaint should be resolved. */
   sla?: number | null
   rating?: number | string | null
-  /** Despite its name, the resident's feedback. */
+  /** The resident's feedback, despite the name of the field. */
   staff_remarks?: string | null
   /** Use `getPictureAddress` to show the picture. */
   img_src?: string | null
@@ -91,7 +91,7 @@ export interface Area {
   id: number
   name: string
   type: 'commonarea' | 'customarea'
-  /** The names of its clusters, as JSON text. */
+  /** The names of the area's clusters, as JSON text. */
   associated_with?: string | null
 }
 
@@ -108,9 +108,9 @@ export interface StaffMember {
   phone_no?: string | null
   /** A staff type's id. */
   staff_type?: number | null
-  /** The id of the nature that they handle. */
+  /** The id of the nature of complaints that this person handles. */
   complaint_category?: number | null
   on_duty?: string
-  /** JSON text. Its `cluster` lists the clusters in which they work. */
+  /** JSON text. Its `cluster` lists the clusters in which this person works. */
   custom?: string | null
 }

@@ -32,7 +32,7 @@ const NEXT_STATUSES = new Map([
 ])
 
 export interface StatusRules {
-  /** The society's constants. The offered statuses keep their order. */
+  /** The society's constants. The statuses are offered in the order of this list. */
   constants: readonly Constant[]
   configuration?: SocietyConfigurations
   isResident: boolean
@@ -42,17 +42,18 @@ export interface StatusRules {
 
 /** The statuses to which a user may move a complaint. */
 export function getNextStatuses(currentStatus: string, rules: StatusRules): string[] {
-  if (isFinal(currentStatus, rules)) return []
+  if (isStatusLocked(currentStatus, rules)) return []
   const nextStatuses = rules.constants
     .filter(({ type }) => type === 'complaintstatus')
     .filter(({ name, custom }) => isFlagSet(custom) || (NEXT_STATUSES.get(currentStatus)?.includes(name) ?? true))
     .map(({ name }) => name)
     // Unlike other rights, RESCLS forbids something: a user who has it can't close complaints.
     .filter((name) => name !== 'Closed' || !rules.hasUpdateRight('RESCLS'))
+  // A resident can choose only the first of these statuses and "Resolved".
   return rules.isResident && nextStatuses.length > 1 ? [...new Set([nextStatuses[0]!, 'Resolved'])] : nextStatuses
 }
 
-function isFinal(status: string, { configuration, isResident, hasUpdateRight }: StatusRules): boolean {
+function isStatusLocked(status: string, { configuration, isResident, hasUpdateRight }: StatusRules): boolean {
   if (status === 'Cancel') return !isFlagSet(configuration?.closed_com_job_card)
   return status === 'Closed' && !isFlagSet(configuration?.reopen_complaint) && !(isResident && hasUpdateRight('COMREP'))
 }

@@ -7,7 +7,7 @@ import { hasExtension } from './fileNames'
 
 export const DOCUMENT_EXTENSIONS = ['xlsx', 'xls', 'pdf', 'jpg', 'png', 'jpeg', 'doc', 'docx', 'gif']
 
-/** The stored document, as a record or as its JSON text. */
+/** The reply contains the address of the stored document, in a record or in JSON text. */
 export type UploadReply = ApiReply<{ url: string } | string>
 
 /** A reply for a file that failed a check and isn't sent. `sendWrite` shows it like a refusal by a service. */

@@ -4,7 +4,7 @@ import { download } from './download'
 import { escapeFormula } from './formulas'
 
 const quoteForCsv = (value: unknown) => `"${escapeFormula(String(value ?? '')).replaceAll('"', '""')}"`
-const formatHeading = (name: string) => (/[",;\r\n]/.test(name) ? quoteForCsv(name) : escapeFormula(name))
+const quoteHeadingIfNeeded = (name: string) => (/[",;\r\n]/.test(name) ? quoteForCsv(name) : escapeFormula(name))
 
 /** Without this mark, spreadsheets assume the computer's own encoding, and show ₹ as wrong characters. */
 const UTF8_BYTE_ORDER_MARK = '\uFEFF'
@@ -17,17 +17,17 @@ export const downloadCsv = (text: string, name: string) =>
     `${name}.csv`,
   )
 
-/** The CSV text of a table as it is shown, with a row of headings. Line breaks in cells become blanks. */
+/** Returns a table as CSV text. The first of the `rows` contains the headings. Line breaks in cells become blanks. */
 export function createTableCsv(rows: readonly (readonly string[])[]): string {
   const toField = (text: string) => quoteForCsv(text.replace(/\r\n?|\n/g, ' ').trim())
   return rows.map((cells) => `${cells.map(toField).join(',')}\n`).join('')
 }
 
-/** The CSV text of unchanged records below a title. `showLabel` adds the names of their fields as headings. */
+/** Returns a title and records as CSV text. With `showLabel`, the names of the fields become the headings. */
 export function createRecordsCsv(records: readonly object[], title: string, showLabel: boolean): string {
   const lines = records.map((record) => Object.values(record).map(quoteForCsv))
-  if (showLabel) lines.unshift(Object.keys(records[0] ?? {}).map(formatHeading))
-  return (title && `${formatHeading(title)}\r\n\n`) + lines.map((fields) => `${fields.join(',')}\r\n`).join('')
+  if (showLabel) lines.unshift(Object.keys(records[0] ?? {}).map(quoteHeadingIfNeeded))
+  return (title && `${quoteHeadingIfNeeded(title)}\r\n\n`) + lines.map((fields) => `${fields.join(',')}\r\n`).join('')
 }
 
 export function JSONToCSV(data: readonly object[] | string, title: string, showLabel: boolean): void {

@@ -1,4 +1,4 @@
-/** A number with a sign, a phone number such as "+91 98000 00002", or dashes in place of a missing value. */
+/** Texts that only look like a formula: a signed number, a phone number, or dashes for a missing value. */
 const NOT_A_FORMULA = /^([+-]?[\d,]*\.?\d+%?|\+\d[\d ]*|-+)$/
 
 /** Whether a spreadsheet would run this text as a formula. A negative amount is not a formula. */

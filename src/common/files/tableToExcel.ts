@@ -9,7 +9,7 @@ const NAMESPACES =
 /** Creates a data URL that spreadsheets open as a workbook. `table` can also be a selector. */
 export function tableToExcel(table: Element | string, worksheetName: string): string {
   const tableElement = typeof table === 'string' ? document.querySelector(table) : table
-  const rows = tableElement ? createSafeRows(tableElement) : ''
+  const rows = tableElement ? createSafeRowsHtml(tableElement) : ''
   const name = Object.assign(document.createElement('p'), { textContent: worksheetName }).innerHTML
   const sheet = `<x:Name>${name}</x:Name><x:WorksheetOptions><x:DisplayGridlines/></x:WorksheetOptions>`
   const workbook = `<x:ExcelWorkbook><x:ExcelWorksheets><x:ExcelWorksheet>${sheet}</x:ExcelWorksheet></x:ExcelWorksheets></x:ExcelWorkbook>`
@@ -19,8 +19,8 @@ export function tableToExcel(table: Element | string, worksheetName: string): st
   return `data:application/vnd.ms-excel;base64,${btoa(bytes.join(''))}`
 }
 
-/** Marks the texts that a spreadsheet would run as a formula or read as another value. */
-function createSafeRows(table: Element): string {
+/** Returns the rows as HTML. Marks each text that a spreadsheet would run as a formula or read as another value. */
+function createSafeRowsHtml(table: Element): string {
   const copy = table.cloneNode(true) as Element
   for (const cell of copy.querySelectorAll('caption, th, td')) {
     if (isFormula(cell.textContent)) cell.prepend("'")

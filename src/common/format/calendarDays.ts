@@ -16,27 +16,27 @@ export function lastDayOfMonth(when: DateValue): string {
 }
 
 /**
- * The same day some months later, as billing cycles need it. The last day of a month becomes the last day of the new
- * month. Other days never move into the next month.
+ * The same day some months later, for billing cycles. The last day of a month becomes the last day of the new month. If
+ * the new month is too short for any other day, the result is also its last day.
  */
 export function getCLONEYM(when: DateValue, sep: string | null | undefined, months: number): string {
   const date = toDate(when)
   if (!date) return ''
-  const result = getMonthEnd(date, months)
-  if (date.getDate() < getMonthEnd(date).getDate()) result.setDate(Math.min(date.getDate(), result.getDate()))
-  return getYMD(result, sep)
+  const newDate = getMonthEnd(date, months)
+  if (date.getDate() < getMonthEnd(date).getDate()) newDate.setDate(Math.min(date.getDate(), newDate.getDate()))
+  return getYMD(newDate, sep)
 }
 
 /** The same day some months earlier, or the last day of that month if it is shorter. */
 export function subtractMonths(when: DateValue, months: number): string {
   const date = toDate(when)
   if (!date) return ''
-  const result = getMonthEnd(date, -months)
-  result.setDate(Math.min(date.getDate(), result.getDate()))
-  return getYMD(result)
+  const newDate = getMonthEnd(date, -months)
+  newDate.setDate(Math.min(date.getDate(), newDate.getDate()))
+  return getYMD(newDate)
 }
 
-/** The end of a tenancy. If the month is too short for the day, the result is in the next month. */
+/** Adds years and months to a date. If that month is too short for the day, the result is in the month after it. */
 export function addYearMonth(when: DateValue, years: number, months: number): Date | undefined {
   const date = toDate(when)
   date?.setMonth(date.getMonth() + months)

@@ -16,7 +16,7 @@ export function toDate(when: DateValue): Date | undefined {
   return isNaN(date.getTime()) ? undefined : date
 }
 
-/** The services send times in UTC, but without a time zone. A date without a time stays the same day. */
+/** Parses a time that a service sent in UTC without a time zone. A date without a time stays the same day. */
 export function parseServerTime(when: DateValue): Date | undefined {
   const [, day, time] = (typeof when === 'string' && LOCAL_DATE_TIME.exec(when)) || []
   return toDate(time ? `${day}T${time}Z` : when)

@@ -4,16 +4,16 @@ import { formatDate, type DateValue } from './dates'
 
 type List<Row> = readonly Row[] | null | undefined
 
-function mapTexts<Row>(list: List<Row>, keyField: keyof Row, valueField: keyof Row): Record<string, string> {
+function createTextMap<Row>(list: List<Row>, keyField: keyof Row, valueField: keyof Row): Record<string, string> {
   return Object.fromEntries((list ?? []).map((row) => [row[keyField], String(row[valueField] ?? '')]))
 }
 
-export const arrayToJson = (list: List<{ id: unknown; name: unknown }>) => mapTexts(list, 'id', 'name')
+export const arrayToJson = (list: List<{ id: unknown; name: unknown }>) => createTextMap(list, 'id', 'name')
 
-export const arrayToJsonByCode = (list: List<{ code: unknown; name: unknown }>) => mapTexts(list, 'code', 'name')
+export const arrayToJsonByCode = (list: List<{ code: unknown; name: unknown }>) => createTextMap(list, 'code', 'name')
 
 export const arrayToJsonByAttr = <Row extends { id: unknown }>(list: List<Row>, attr: keyof Row) =>
-  mapTexts(list, 'id', attr)
+  createTextMap(list, 'id', attr)
 
 export function createMap<Row>(list: List<Row>, key: keyof Row): Record<string, Row> {
   return Object.fromEntries((list ?? []).map((row) => [row[key], row]))

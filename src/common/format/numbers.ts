@@ -1,4 +1,5 @@
-// Services send numbers as numbers or texts, sometimes followed by a unit. Stored formats call these functions by name.
+// Services also send numbers as texts, sometimes with a unit. Stored formats call these functions by name, so don't
+// rename them.
 
 type NumberOrText = number | string | null | undefined
 

@@ -17,7 +17,7 @@ export const toCapitalize = (text: Text) => toSentence(text?.toLowerCase())
 export const toCamel = (key: string) =>
   breakWord(key).reduce((camel, word, index) => camel + (index ? titlecase(word) : word), '')
 
-/** Puts each part on its own line. `markup/draw.ts` shows this character as a line break. */
+/** Replaces each comma by a character that `markup/draw.ts` shows as a line break. */
 export const breakAtComma = (text: Text) => (text ?? '').replaceAll(',', '\u2028')
 
 export const breakless = (text: Text) => (text ?? '').replaceAll('<br>', ' ')

@@ -2,7 +2,7 @@ import { LANG } from '../language/texts'
 import { getReplyMessage, OutdatedError, RefusedError, getRowsOrThrow } from './reply'
 import { getErrorText } from './reportError'
 
-/** Awaits a read that a write depends on. If it fails, nothing was written, so the person is told only the reason. */
+/** Awaits a read that a write needs. If it fails, nothing was written, so the person is told only the reason. */
 export async function refuseIfLoadFails<T>(read: Promise<T>): Promise<T> {
   try {
     return await read
@@ -18,10 +18,14 @@ function getRecordKey(row: unknown): unknown {
   return uuid ?? id
 }
 
-/** Finds the same record in a list by its `key` (default: `uuid` or `id`), even if other fields have changed. */
-export function findSameRecord<Row>(rows: readonly Row[], row: Row, key: GetKey<Row> = getRecordKey): Row | undefined {
-  const keyToFind = key(row)
-  return keyToFind == null ? undefined : rows.find((other) => String(key(other)) === String(keyToFind))
+/** Finds the same record in a list, even if its fields have changed. The default key is the `uuid` or `id`. */
+export function findSameRecord<Row>(
+  rows: readonly Row[],
+  row: Row,
+  getKey: GetKey<Row> = getRecordKey,
+): Row | undefined {
+  const keyToFind = getKey(row)
+  return keyToFind == null ? undefined : rows.find((other) => String(getKey(other)) === String(keyToFind))
 }
 
 /**
@@ -30,23 +34,23 @@ export function findSameRecord<Row>(rows: readonly Row[], row: Row, key: GetKey<
  * `async () => DataService.putRequest('tax', { ...(await findCurrentVersion(tax, getTaxes())), ...form })`.
  * If the list can't be loaded or the row has been deleted, nothing is sent and the person is told why.
  */
-export async function findCurrentVersion<Row>(row: Row, list: Promise<unknown>, key?: GetKey<Row>): Promise<Row> {
-  return findSameRecord(getRowsOrThrow<Row>(await refuseIfLoadFails(list)), row, key) ?? throwRecordGone()
+export async function findCurrentVersion<Row>(row: Row, list: Promise<unknown>, getKey?: GetKey<Row>): Promise<Row> {
+  return findSameRecord(getRowsOrThrow<Row>(await refuseIfLoadFails(list)), row, getKey) ?? throwRecordGone()
 }
 
 /**
  * Like `findCurrentVersion`, for a list in pages. It also searches the previous page and the next three, because the
  * row moves when other rows are added or deleted.
  */
-export async function findCurrentVersionNear<Row>(
+export async function findCurrentVersionNearPage<Row>(
   row: Row,
   page: number,
   loadPage: (page: number) => Promise<unknown>,
-  key?: GetKey<Row>,
+  getKey?: GetKey<Row>,
 ) {
   for (const nearbyPage of [page, page + 1, page - 1, page + 2, page + 3]) {
     const reply = nearbyPage > 0 ? await refuseIfLoadFails(loadPage(nearbyPage)) : []
-    const currentRow = findSameRecord(getRowsOrThrow<Row>(reply), row, key)
+    const currentRow = findSameRecord(getRowsOrThrow<Row>(reply), row, getKey)
     if (currentRow) return currentRow
   }
   return throwRecordGone()
@@ -59,14 +63,14 @@ export async function findCurrentVersionNear<Row>(
  * `await requireUnchanged(row, this.pages.loadCurrentVersion(row), 'card_no')`.
  */
 export async function requireUnchanged<Row extends object>(
-  shown: Row,
-  latest: Promise<Row>,
+  shownRow: Row,
+  latestLoad: Promise<Row>,
   ...fieldNames: (keyof Row)[]
 ) {
   const joinFields = (row: Row) => fieldNames.map((name) => String(row[name] ?? '')).join('\n')
-  // Must be read before awaiting `latest`, because some lists update their rows in place.
-  const shownFields = joinFields(shown)
-  const latestRow = await latest
+  // These fields are read before the load has finished, because some lists update their rows in place.
+  const shownFields = joinFields(shownRow)
+  const latestRow = await latestLoad
   if (joinFields(latestRow) !== shownFields) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
   return latestRow
 }

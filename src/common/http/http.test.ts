@@ -7,7 +7,7 @@ import { encodedPath, toWebAddress } from './address'
 import { containsList, hasNoError, parseListReply, meansNoData } from './reply'
 import { request, setPageRequestSettings } from './request'
 import { getPageSessionQuery } from './sessionQuery'
-import { hasNoResponse, reportError } from './reportError'
+import { hasNoUsableResponse, reportError } from './reportError'
 
 test.each([
   ['/demo/main/list?id=1', true],
@@ -56,7 +56,7 @@ test('a request without a response fails after its timeout', async () => {
     new Promise((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason as Error)))
   vi.stubGlobal('fetch', neverRespond)
   const error = await request('PUT', '/demo/main/list', { timeoutMs: 10 }).catch((error: unknown) => error)
-  expect(hasNoResponse(error)).toBe(true)
+  expect(hasNoUsableResponse(error)).toBe(true)
 })
 
 test.each([

@@ -8,7 +8,7 @@ interface ErrorReport {
   /** The screen's own text. It is shown if the service gave no reason. */
   fallbackText?: string
   /**
-   * What the person should check first, if the write may have been stored although it failed. Shown in place of
+   * Says what the person should check if the write failed but may have been stored. It is shown in place of
    * `fallbackText`.
    */
   lostResponseText?: string
@@ -36,10 +36,10 @@ export const mayHaveSucceeded = (error: unknown): boolean =>
   error instanceof RequestFailedError && (error.reason !== 'status' || error.httpStatus! >= 500)
 
 /**
- * Whether no usable response arrived, also to a read before the write. A 401, 408 or 429 counts as none. The same
- * request can then be sent again.
+ * Whether no usable response arrived, so that the same request can be sent again. A 401, 408 or 429 is not usable. A
+ * failed read before the write counts too.
  */
-export function hasNoResponse(error: unknown): boolean {
+export function hasNoUsableResponse(error: unknown): boolean {
   const cause = error instanceof RefusedError ? error.cause : error
   return (
     mayHaveSucceeded(cause) ||
@@ -50,7 +50,7 @@ export function hasNoResponse(error: unknown): boolean {
 /** The text that explains a failure to the person. */
 export function getErrorText(error: unknown): string {
   if (error instanceof RefusedError) return error.message || LANG.COULD_NOT_LOAD
-  // Without a network, the failure may be that a dialog's code could not be loaded.
+  // Any other error is unexpected. Without a network, its cause may be that a dialog's code could not be loaded.
   if (!(error instanceof RequestFailedError))
     return navigator.onLine ? LANG.UNEXPECTED_FAILURE : LANG.SERVICE_UNREACHABLE
   if (error.reason === 'unreachable') return LANG.SERVICE_UNREACHABLE

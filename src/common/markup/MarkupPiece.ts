@@ -9,7 +9,7 @@ interface Props {
   markup: string
   /** Without it, expressions are not evaluated. */
   scopeOptions?: ScopeOptions
-  /** Returns content that replaces that of the element with this id: `(id) => charts[id] && h(Chart, charts[id])`. */
+  /** Returns what replaces the content of the element with this id: `(id) => charts[id] && h(Chart, charts[id])`. */
   getReplacement?: (id: string) => VNodeChild
 }
 
@@ -29,7 +29,7 @@ export const MarkupPiece = defineComponent(
       !isReady.value &&
       import('./allTexts').then(
         ({ getAllTexts }) => {
-          scope.value = scope.value?.withReadOnlyNames(getAllTexts())
+          scope.value = scope.value?.withReadOnlyVariables(getAllTexts())
           isReady.value = true
         },
         () => (runner.isStopped.value = true),

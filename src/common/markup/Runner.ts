@@ -29,7 +29,7 @@ export class Runner {
    * Counts a step, and returns whether the markup may continue. Without this limit, markup could render again and
    * again, because only a development build of Vue stops that.
    */
-  countStep(): boolean {
+  tryNextStep(): boolean {
     if (this.steps++ === 0) runAfterTask(() => (this.steps = this.spentMs = 0))
     if (!this.isStopped.value && (this.steps > MAX_STEPS || this.spentMs > MAX_DURATION_MS)) {
       this.isStopped.value = true
@@ -46,7 +46,7 @@ export class Runner {
    * Evaluates a list again only if a value in its expression has changed. Otherwise, an expression such as `[{ … }]`
    * would return new items each time, and all rows would be created again.
    */
-  getList(source: string, scope: Scope): unknown {
+  getCachedList(source: string, scope: Scope): unknown {
     const scopeLists = this.cachedLists.get(scope) ?? new Map<string, Readonly<Ref<unknown>>>()
     // The inner `ref` makes the items reactive, so that the page shows what is assigned to them.
     const list = scopeLists.get(source) ?? computed(() => ref(this.evaluateSafely(source, scope)).value)
@@ -70,7 +70,7 @@ export class Runner {
   }
 
   private runSafely(source: string, context: Context, evaluateIn: (context: Context) => unknown): unknown {
-    if (!this.countStep()) return undefined
+    if (!this.tryNextStep()) return undefined
     const startedAt = performance.now()
     const onUnknownFilter = (name: string) => warnOnce(source, `There is no filter "${name}".`)
     try {
@@ -84,7 +84,7 @@ export class Runner {
   }
 }
 
-/** Uses a message, because a hidden tab delays timers. With a timer, the steps of many tasks would add up. */
+/** Uses a message, because a hidden tab delays timers, so that the steps of many tasks would add up. */
 function runAfterTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()
   port1.onmessage = () => {

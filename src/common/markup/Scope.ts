@@ -37,27 +37,27 @@ const BARE_CONTROLLER = new Controller()
 export class Scope {
   private constructor(
     private readonly options: ScopeOptions & { record: object; variables: Values },
-    /** The names of the surrounding rows, innermost first. */
+    /** The variables of the surrounding rows. Those of the innermost row come first. */
     private readonly rows: readonly Values[] = [],
     /** For example `$event`. */
-    private readonly readOnlyNames: Values = {},
+    private readonly readOnlyVariables: Values = {},
   ) {}
 
   static create({ record = {}, variables = {}, ...options }: ScopeOptions): Scope {
     return new Scope({ ...options, record: reactive(record), variables: reactive(variables) })
   }
 
-  /** The scope of one row of a `repeat`. If the row assigns a value to an unknown name, only this row has it. */
-  createRowScope(names: Values): Scope {
-    return new Scope(this.options, [names, ...this.rows], this.readOnlyNames)
+  /** The scope of one row of a `repeat`. A variable that the row creates exists only in this row. */
+  createRowScope(variables: Values): Scope {
+    return new Scope(this.options, [variables, ...this.rows], this.readOnlyVariables)
   }
 
-  withReadOnlyNames(names: Values): Scope {
-    return new Scope(this.options, this.rows, { ...this.readOnlyNames, ...names })
+  withReadOnlyVariables(variables: Values): Scope {
+    return new Scope(this.options, this.rows, { ...this.readOnlyVariables, ...variables })
   }
 
   getValue(name: string): unknown {
-    const owner = [this.readOnlyNames, ...this.rows].find((names) => name in names) ?? this.findOwner(name)
+    const owner = [this.readOnlyVariables, ...this.rows].find((variables) => name in variables) ?? this.findOwner(name)
     return hideUnsafeValue((owner ?? this.options.variables)[name])
   }
 
@@ -80,7 +80,7 @@ export class Scope {
 
   setValue(name: string, value: unknown): void {
     if (getProperty(this.options.operations, name)) throw new Error(`"${name}" cannot be assigned.`)
-    const owner = this.rows.some((names) => name in names) ? undefined : this.findOwner(name)
+    const owner = this.rows.some((variables) => name in variables) ? undefined : this.findOwner(name)
     replaceMember(owner ?? this.rows[0] ?? this.options.variables, name, value)
   }
 

@@ -4,7 +4,7 @@ import { hasPlaceholder, warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import { sanitiseStyle, UNKNOWN_HOST_WARNING } from './styles'
 import type { MarkupElement } from './parseMarkup'
-import { getEntries, isRecord, toText } from './values'
+import { getSafeEntries, isRecord, toText } from './values'
 
 export type Attributes = Record<string, string | undefined>
 
@@ -34,20 +34,22 @@ function evaluateAttributes({ tag, attributes, bindings }: MarkupElement, runner
   const fillPlaceholders = (text: string) =>
     runner.fillPlaceholders(text, scope, QR_SERVICE_QUERY.test(text) ? encodeURIComponent : undefined)
   const templates = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
-  const filled: Attributes = Object.fromEntries(
+  const filledAttributes: Attributes = Object.fromEntries(
     Object.entries(templates).map(([name, text]) => [
       name,
       text && removeForbiddenLoads(name, text, fillPlaceholders(text), scope),
     ]),
   )
 
-  if (bindings.class) filled.class = `${filled.class ?? ''} ${toClassNames(evaluate(bindings.class))}`.trim()
-  if (bindings.value) filled.value = toText(evaluate(bindings.value))
-  if (bindings.disabled) filled.disabled = evaluate(bindings.disabled) ? '' : undefined
+  if (bindings.class)
+    filledAttributes.class = `${filledAttributes.class ?? ''} ${toClassNames(evaluate(bindings.class))}`.trim()
+  if (bindings.value) filledAttributes.value = toText(evaluate(bindings.value))
+  if (bindings.disabled) filledAttributes.disabled = evaluate(bindings.disabled) ? '' : undefined
   const isHidden = (bindings.show !== undefined && !evaluate(bindings.show)) || evaluate(bindings.hide)
-  if (isHidden) filled.style = `${filled.style ?? ''};display:none!important`
-  if (tag === 'input' && !scope.isDocument && !TYPES_WITHOUT_FREE_TEXT.test(filled.type ?? '')) filled.type = 'search'
-  return filled
+  if (isHidden) filledAttributes.style = `${filledAttributes.style ?? ''};display:none!important`
+  if (tag === 'input' && !scope.isDocument && !TYPES_WITHOUT_FREE_TEXT.test(filledAttributes.type ?? ''))
+    filledAttributes.type = 'search'
+  return filledAttributes
 }
 
 /** The types of inputs that are not for free text, and those that are forbidden. */
@@ -68,7 +70,7 @@ function removeForbiddenLoads(name: string, template: string, filled: string, sc
 function toClassNames(value: unknown): string {
   if (Array.isArray(value)) return value.map(toClassNames).join(' ')
   if (!isRecord(value)) return toText(value || '')
-  return getEntries(value)
+  return getSafeEntries(value)
     .flatMap(([name, isActive]) => (isActive ? name : []))
     .join(' ')
 }

@@ -5,7 +5,7 @@ import type { Attributes } from './attributes'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import { containsElement, type MarkupElement } from './parseMarkup'
-import { getItems, toText } from './values'
+import { getSafeItems, toText } from './values'
 
 type Props = Record<string, unknown>
 
@@ -36,7 +36,7 @@ export function createListeners(element: MarkupElement, attributes: Attributes, 
   const createListener = (source: string) => (event: Event) =>
     runner.runAction(
       source,
-      scope.withReadOnlyNames({ $event: { target: { id: (event.target as Element).id } } }),
+      scope.withReadOnlyVariables({ $event: { target: { id: (event.target as Element).id } } }),
       'press',
     )
   const [onClick, onChange, onSubmit] = [click, change, submit].map((source) => source && createListener(source))
@@ -74,8 +74,8 @@ function clickOnEnterOrSpace(event: KeyboardEvent): void {
   ;(event.target as HTMLElement).click()
 }
 
-/** Connects a form field with its `model`. "input" assigns the value, so that `change` can already read it. */
-export function bindModel(
+/** Connects a form field with its `model`. The value is assigned on "input", before the `change` listener runs. */
+export function createFieldBinding(
   { tag, bindings }: MarkupElement,
   { type, value }: Attributes,
   runner: Runner,
@@ -89,7 +89,7 @@ export function bindModel(
   })
 
   if (tag === 'select' && bindings.options) {
-    const choices = getChoices(bindings.options, runner, scope)
+    const choices = evaluateChoices(bindings.options, runner, scope)
     const chosenOption = choices.find((choice) => isSameValue(choice.value, modelValue))
     const getChosenValue = ({ value }: HTMLSelectElement) => choices.find(({ optionKey }) => optionKey === value)?.value
     return {
@@ -136,13 +136,13 @@ const getNumber = ({ value }: HTMLInputElement) => (value ? Number(value) : unde
 const isSameValue = (first: unknown, second: unknown) =>
   toRaw(first) === toRaw(second) || (toText(first) !== '' && toText(first) === toText(second))
 
-function getChoices(source: string, runner: Runner, scope: Scope) {
+function evaluateChoices(source: string, runner: Runner, scope: Scope) {
   const [, value, label, name, list] = OPTIONS_SYNTAX.exec(source) ?? []
   if (!label || !name || !list) {
     warnOnce(source, 'Write "value as label for item in list".')
     return []
   }
-  return getItems(runner.getList(list, scope)).map((item, index) => {
+  return getSafeItems(runner.getCachedList(list, scope)).map((item, index) => {
     const itemScope = scope.createRowScope({ [name]: item })
     return {
       optionKey: `#${index}`,

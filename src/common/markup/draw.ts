@@ -2,12 +2,12 @@
 import { defineComponent, Fragment, h, mergeProps, shallowReactive, toRaw, watch, type VNodeChild } from 'vue'
 import QrCode from '../ui/QrCode.vue'
 import { getSafeAttributes, isForbiddenInput, parseQrCodeAddress, type Attributes } from './attributes'
-import { createListeners, bindModel, createNavigationGuards } from './controls'
+import { createListeners, createFieldBinding, createNavigationGuards } from './controls'
 import { AppContent } from './AppContent'
 import { warnOnce, type Runner } from './Runner'
 import type { Scope } from './Scope'
 import { containsElement, type MarkupElement, type MarkupNode } from './parseMarkup'
-import { getEntries, toText, type Values } from './values'
+import { getSafeEntries, toText, type Values } from './values'
 
 export interface DrawContext {
   runner: Runner
@@ -21,12 +21,12 @@ type ScopedDrawContext = DrawContext & { scope: Scope }
 
 const REPEAT_SYNTAX = /^\s*(?:([\w$]+)|\(\s*([\w$]+)\s*,\s*([\w$]+)\s*\))\s+in\s+(.+?)(?:\s+track\s+by\s.+)?\s*$/s
 
-export function drawNodes(nodes: readonly MarkupNode[], drawing: DrawContext): VNodeChild[] {
-  const { runner, scope } = drawing
+export function drawNodes(nodes: readonly MarkupNode[], context: DrawContext): VNodeChild[] {
+  const { runner, scope } = context
   return nodes.map((node) => {
     if (typeof node === 'string') return scope ? drawLineBreaks(runner.fillPlaceholders(node, scope)) : node
-    if (!scope) return drawElement(node, drawing)
-    return (node.bindings.repeat ? drawRows : drawIfConditionHolds)(node, { ...drawing, scope })
+    if (!scope) return drawElement(node, context)
+    return (node.bindings.repeat ? drawRows : drawIfConditionHolds)(node, { ...context, scope })
   })
 }
 
@@ -36,12 +36,12 @@ function drawLineBreaks(text: string): VNodeChild {
   return others.length ? [first, ...others.flatMap((line) => [h('br'), line])] : text
 }
 
-function drawRows(element: MarkupElement, drawing: ScopedDrawContext): VNodeChild {
+function drawRows(element: MarkupElement, context: ScopedDrawContext): VNodeChild {
   const source = element.bindings.repeat!
   const [, singleName, keyName, itemName = singleName, list] = REPEAT_SYNTAX.exec(source) ?? []
   if (!itemName || !list) return warnOnce(source, 'Write "item in list" or "(key, item) in record".')
 
-  const entries = getEntries(drawing.runner.getList(list, drawing.scope))
+  const entries = getSafeEntries(context.runner.getCachedList(list, context.scope))
   // If a field of the row edits the item itself, as in `list[$index]`, the row's key must not contain the item's text.
   // Otherwise, each typed letter would create a new row.
   const isEdited = containsElement(element, ({ bindings }) => bindings.model?.startsWith(`${list}[`))
@@ -50,8 +50,8 @@ function drawRows(element: MarkupElement, drawing: ScopedDrawContext): VNodeChil
     const allVariables = { ...rowVariables, ...(keyName && { [keyName]: key }), [itemName]: item }
     const itemKey = isEdited && Object(item) !== item ? '' : getItemKey(item)
     return (
-      drawing.runner.countStep() &&
-      h(RepeatedElement, { key: `${key} ${itemKey}`, element, drawing, names: allVariables })
+      context.runner.tryNextStep() &&
+      h(RepeatedElement, { key: `${key} ${itemKey}`, element, context, variables: allVariables })
     )
   })
   return h(Fragment, { key: element.key }, rows)
@@ -68,36 +68,36 @@ function getItemKey(item: unknown): string {
 }
 
 const RepeatedElement = defineComponent(
-  (props: { element: MarkupElement; drawing: ScopedDrawContext; names: Values }) => {
-    const names = shallowReactive({ ...props.names })
+  (props: { element: MarkupElement; context: ScopedDrawContext; variables: Values }) => {
+    const variables = shallowReactive({ ...props.variables })
     watch(
-      () => props.names,
-      (newNames) => Object.assign(names, newNames),
+      () => props.variables,
+      (newVariables) => Object.assign(variables, newVariables),
     )
-    const drawing = { ...props.drawing, scope: props.drawing.scope.createRowScope(names) }
-    return () => drawIfConditionHolds(props.element, drawing)
+    const context = { ...props.context, scope: props.context.scope.createRowScope(variables) }
+    return () => drawIfConditionHolds(props.element, context)
   },
-  { props: ['element', 'drawing', 'names'] },
+  { props: ['element', 'context', 'variables'] },
 )
 
-function drawIfConditionHolds(element: MarkupElement, drawing: ScopedDrawContext): VNodeChild {
+function drawIfConditionHolds(element: MarkupElement, context: ScopedDrawContext): VNodeChild {
   const { bindings, key } = element
-  if (bindings.if !== undefined && !drawing.runner.evaluateSafely(bindings.if, drawing.scope)) return null
-  return bindings.init ? h(ElementWithInit, { key, element, drawing }) : drawElement(element, drawing)
+  if (bindings.if !== undefined && !context.runner.evaluateSafely(bindings.if, context.scope)) return null
+  return bindings.init ? h(ElementWithInit, { key, element, context }) : drawElement(element, context)
 }
 
 const ElementWithInit = defineComponent(
-  ({ element, drawing }: { element: MarkupElement; drawing: ScopedDrawContext }) => {
-    drawing.runner.runAction(element.bindings.init!, drawing.scope, 'init')
-    return () => drawElement(element, drawing)
+  ({ element, context }: { element: MarkupElement; context: ScopedDrawContext }) => {
+    context.runner.runAction(element.bindings.init!, context.scope, 'init')
+    return () => drawElement(element, context)
   },
-  { props: ['element', 'drawing'] },
+  { props: ['element', 'context'] },
 )
 
-function drawElement(element: MarkupElement, drawing: DrawContext): VNodeChild {
+function drawElement(element: MarkupElement, context: DrawContext): VNodeChild {
   const { key, tag } = element
-  const { runner, scope } = drawing
-  if (!runner.countStep()) return null
+  const { runner, scope } = context
+  if (!runner.tryNextStep()) return null
   const attributes = getSafeAttributes(element, runner, scope)
   if (isForbiddenInput(tag, attributes, scope)) return null
 
@@ -107,7 +107,7 @@ function drawElement(element: MarkupElement, drawing: DrawContext): VNodeChild {
     return h(QrCode, { key, text: qrCode.text, label, ...toVueAttributes({ ...others, width }) })
   }
 
-  const { props = {}, options = [] } = scope ? bindModel(element, attributes, runner, scope) : {}
+  const { props = {}, options = [] } = scope ? createFieldBinding(element, attributes, runner, scope) : {}
   const listeners = scope ? createListeners(element, attributes, runner, scope) : {}
   const allProps = mergeProps(
     { key },
@@ -116,7 +116,7 @@ function drawElement(element: MarkupElement, drawing: DrawContext): VNodeChild {
     listeners,
     props,
   )
-  return h(tag, allProps, [...drawContent(element, attributes, drawing), ...options])
+  return h(tag, allProps, [...drawContent(element, attributes, context), ...options])
 }
 
 /** With the prefix "^", Vue sets an attribute. Otherwise, it treats some names as properties or listeners. */
@@ -126,13 +126,13 @@ const toVueAttributes = (attributes: Attributes) =>
 function drawContent(
   { tag, bindings, children }: MarkupElement,
   { id }: Attributes,
-  drawing: DrawContext,
+  context: DrawContext,
 ): VNodeChild[] {
-  const { runner, scope, getReplacement } = drawing
+  const { runner, scope, getReplacement } = context
   // Placeholders in style sheets are not filled, because a style rule could send the values to another host.
   if (tag === 'style') return drawNodes(children, { runner })
   const replacement = id && getReplacement?.(id)
   if (replacement) return [h(AppContent, () => replacement)]
   if (scope && bindings.bind) return [drawLineBreaks(toText(runner.evaluateSafely(bindings.bind, scope)))]
-  return drawNodes(children, drawing)
+  return drawNodes(children, context)
 }

@@ -3,7 +3,15 @@ import { FILTERS } from './filters'
 import { callMethod } from './methods'
 import type { Expression } from './parseExpression'
 import type { Cause, Scope } from './Scope'
-import { assertNotTooLong, assertHarmless, toSafeKey, getMember, setMember, toText, hideUnsafeValue } from './values'
+import {
+  assertNotTooLong,
+  assertHarmless,
+  toSafeKey,
+  getSafeMember,
+  setMember,
+  toText,
+  hideUnsafeValue,
+} from './values'
 
 type NodeOfType<Type> = Extract<Expression, { type: Type }>
 
@@ -40,7 +48,7 @@ export function evaluate(node: Expression, context: Context): unknown {
     case 'Identifier':
       return context.scope.getValue(toSafeKey(node.name))
     case 'MemberExpression':
-      return getMember(evaluateInner(node.object), evaluateKey(node.property, node.computed, context))
+      return getSafeMember(evaluateInner(node.object), evaluateKey(node.property, node.computed, context))
     case 'ArrayExpression':
       return evaluateArguments(node.elements, context)
     case 'ObjectExpression':
@@ -124,7 +132,7 @@ function applyFilter({ name, input, arguments: args }: NodeOfType<'Filter'>, con
   // An unknown filter returns the value unchanged, because a bill with unformatted amounts is better than one without
   // amounts.
   if (!runFilter) context.onUnknownFilter?.(name)
-  const result = runFilter ? runFilter(value, evaluateArguments(args, context)) : value
+  const filteredValue = runFilter ? runFilter(value, evaluateArguments(args, context)) : value
   // The limit does not apply to a value that the filter returns unchanged, such as a picture's data.
-  return result === value ? result : assertNotTooLong(result)
+  return filteredValue === value ? filteredValue : assertNotTooLong(filteredValue)
 }

@@ -11,7 +11,7 @@ import * as shorten from '../format/shorten'
 import * as wording from '../format/wording'
 import { occupantName, resolveEmployee } from '../society/userNames'
 import { containsRegex, filter, orderBy } from './listFilters'
-import { isRecord, getItems, toText } from './values'
+import { isRecord, getSafeItems, toText } from './values'
 
 type Filter = (value: never, ...args: never[]) => unknown
 
@@ -92,13 +92,13 @@ export const FILTERS = new Map([
     ...{ uppercase: (text: string) => text.toUpperCase(), lowercase: (text: string) => text.toLowerCase() },
     getSubString: (text: string, start: number, end?: number) => text.substring(start, end),
   }),
-  ...createFilters(getItems, {
+  ...createFilters(getSafeItems, {
     slice: (list: unknown[], start?: number, end?: number) => list.slice(start, end),
     startFrom: (list: unknown[], start: Amount) => list.slice(Number(start)),
     startsWith: (list: unknown[], prefix: string) => startsWith(list.map(toText), prefix),
     ...{ orderBy, filter, containsRegex },
   }),
-  ...createFilters((list) => getItems(list).filter(isRecord), {
+  ...createFilters((list) => getSafeItems(list).filter(isRecord), {
     ...{ sumOfValue, arrayOfObjectByKeyValue, objectByKeyValue },
     onlyAssetLogs: (list: { log?: unknown; d_logs?: unknown }[]) => list.filter(({ log, d_logs }) => log && !d_logs),
   }),

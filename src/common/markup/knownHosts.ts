@@ -1,5 +1,5 @@
-// Stored markup can put data into an address. Therefore, it can load files from such an address only if the host is
-// known.
+// Stored markup could put data into an address, and so send the data to the host of this address. Therefore, such a
+// host must be known.
 import { toAbsoluteUrl, isUrlWithin, toWebAddress } from '../http/address'
 import { SERVICES, settings } from '../settings'
 

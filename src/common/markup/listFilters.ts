@@ -1,7 +1,7 @@
 // Filters that sort and search a list. They read its items through `values.ts`, so that they can't reveal values that
 // markup must not read.
 import { compareValues } from '../format/compare'
-import { getEntries, isRecord, getItems, toSafeKey, getMember, toText } from './values'
+import { getSafeEntries, isRecord, getSafeItems, toSafeKey, getSafeMember, toText } from './values'
 
 /** Sorts by fields, such as 'name', 'unit.no' or '-date' (latest first). Items without a value are always last. */
 export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unknown): unknown[] {
@@ -11,7 +11,7 @@ export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unkn
     return { path: path!.split('.').filter(Boolean).map(toSafeKey), direction }
   })
   return list
-    .map((item) => ({ item, values: keys.map(({ path }) => toText(path.reduce(getMember, item))) }))
+    .map((item) => ({ item, values: keys.map(({ path }) => toText(path.reduce(getSafeMember, item))) }))
     .sort((first, second) => {
       const orders = keys.map(({ direction }, index) => {
         const [firstValue, secondValue] = [first.values[index]!, second.values[index]!]
@@ -29,13 +29,13 @@ export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unkn
  */
 export function filter(list: unknown[], criteria: unknown, isExact = false): unknown[] {
   const containsText = (value: unknown, text: string): boolean => {
-    if (isRecord(value) || Array.isArray(value)) return getItems(value).some((inner) => containsText(inner, text))
+    if (isRecord(value) || Array.isArray(value)) return getSafeItems(value).some((inner) => containsText(inner, text))
     return isExact ? toText(value) === text : toText(value).toLowerCase().includes(text.toLowerCase())
   }
   const matches = (value: unknown, criteria: unknown): boolean => {
     if (isRecord(criteria)) {
-      return getEntries(criteria).every(([key, inner]) =>
-        matches(key === '$' ? value : getMember(value, `${key}`), inner),
+      return getSafeEntries(criteria).every(([key, inner]) =>
+        matches(key === '$' ? value : getSafeMember(value, `${key}`), inner),
       )
     }
     const text = toText(criteria)

@@ -1,4 +1,4 @@
-import { getItems } from './values'
+import { getSafeItems } from './values'
 
 /** The methods that markup can call. They don't change their value, and they take no function. */
 const TEXT_METHODS =
@@ -15,6 +15,6 @@ export function callMethod(value: unknown, name: string, args: unknown[]): unkno
   const kind = Array.isArray(value) ? 'list' : typeof value
   if (!ALLOWED_METHODS[kind as keyof typeof ALLOWED_METHODS]?.includes(name))
     throw new Error(`There is no method "${name}".`)
-  const target = kind === 'list' ? getItems(value) : value
+  const target = kind === 'list' ? getSafeItems(value) : value
   return Reflect.apply(Object(target)[name], target, args)
 }

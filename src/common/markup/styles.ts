@@ -8,12 +8,12 @@ type CanLoad = (address: string) => boolean
 
 /** Everything that makes a style load a file. */
 const LOADING_SYNTAX = /@import|(?:url|src|image|image-set)\(/i
-/** The ones with a literal address. The others can take it from a variable, so they are never allowed. */
+/** The syntax with a literal address, which can be checked. The rest can use a variable, so it is not allowed. */
 const LOADED_ADDRESS = /@import|url\((?=\s*("[^"]*|'[^']*|[^)]*))/gi
 const ESCAPE_SEQUENCE = /\\(?:([\da-f]{1,6})\s?|([^]))/gi
 
 /** Whether the style loads files only from allowed addresses. An import counts as an empty address. */
-function loadsOnlyAllowed(style: string, canLoad: CanLoad): boolean {
+function loadsOnlyAllowedFiles(style: string, canLoad: CanLoad): boolean {
   const rest = style.replace(LOADED_ADDRESS, (match, address = '') => {
     const plainAddress = address.replace(/^["']/, '').trim()
     return !plainAddress.includes('\\') && canLoad(plainAddress) ? '' : match
@@ -27,14 +27,14 @@ function loadsOnlyAllowed(style: string, canLoad: CanLoad): boolean {
 const DECLARATION = /(?:"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'|[^;"'])+/g
 
 function removeForbiddenDeclarations(style: CSSStyleDeclaration, canLoad: CanLoad, source: string): void {
-  if (loadsOnlyAllowed(style.cssText, canLoad)) return
+  if (loadsOnlyAllowedFiles(style.cssText, canLoad)) return
   warnOnce(source, UNKNOWN_HOST_WARNING)
   for (const declaration of style.cssText.match(DECLARATION)!) {
-    if (!loadsOnlyAllowed(declaration, canLoad))
+    if (!loadsOnlyAllowedFiles(declaration, canLoad))
       style.removeProperty(declaration.slice(0, declaration.indexOf(':')).trim())
   }
   // A value that contains a semicolon was checked in two parts. If something forbidden is left, remove everything.
-  if (!loadsOnlyAllowed(style.cssText, canLoad)) style.cssText = ''
+  if (!loadsOnlyAllowedFiles(style.cssText, canLoad)) style.cssText = ''
 }
 
 // A document that is never shown. It parses styles like any other document, but loads nothing.
@@ -46,7 +46,7 @@ const inertDocument = document.implementation.createHTMLDocument()
  * browser creates from the parsed style, because only that text was checked.
  */
 export function sanitiseStyle(text: string, canLoad: CanLoad, template: string): string {
-  if (loadsOnlyAllowed(text, canLoad)) return text
+  if (loadsOnlyAllowedFiles(text, canLoad)) return text
   const { style } = inertDocument.body
   style.cssText = text
   removeForbiddenDeclarations(style, canLoad, template)
@@ -61,12 +61,12 @@ function removeForbiddenRules(parent: RuleList, canLoad: CanLoad): void {
     if (rule.style) removeForbiddenDeclarations(rule.style, canLoad, rule.cssText)
     if (rule.cssRules) removeForbiddenRules(rule as RuleList, canLoad)
     // For example an `@import`, or an `@property` with a picture as its initial value.
-    if (!loadsOnlyAllowed(rule.cssText, canLoad)) parent.deleteRule(index)
+    if (!loadsOnlyAllowedFiles(rule.cssText, canLoad)) parent.deleteRule(index)
   }
 }
 
 export function sanitiseStyleSheet(text: string, canLoad: CanLoad): string {
-  if (loadsOnlyAllowed(text, canLoad)) return text
+  if (loadsOnlyAllowedFiles(text, canLoad)) return text
   const element = inertDocument.head.appendChild(
     Object.assign(inertDocument.createElement('style'), { textContent: text }),
   )

@@ -9,7 +9,10 @@ export const isRecord = (value: unknown): value is Values =>
 
 const hasMembers = (value: unknown): value is Values => isRecord(value) || Array.isArray(value)
 
-/** Returns undefined for functions, class instances, elements and windows. Dates are allowed. */
+/**
+ * Returns undefined for functions, class instances, elements and windows. A text is returned without the session's
+ * token.
+ */
 export function hideUnsafeValue(value: unknown): unknown {
   if (typeof value === 'string') return removeToken(value)
   return Object(value) !== value || hasMembers(value) || value instanceof Date ? value : undefined
@@ -55,7 +58,7 @@ export function assertHarmless<T>(value: T): T {
   return value
 }
 
-export function getMember(holder: unknown, key: string): unknown {
+export function getSafeMember(holder: unknown, key: string): unknown {
   if (typeof holder !== 'string' && !hasMembers(holder)) return undefined
   // The value is read first, because Vue does not track `hasOwn`. Otherwise, a member that is added later would not be
   // shown.
@@ -63,14 +66,14 @@ export function getMember(holder: unknown, key: string): unknown {
   return Object.hasOwn(Object(holder), key) ? hideUnsafeValue(value) : undefined
 }
 
-export function getEntries(holder: unknown): [key: string | number, value: unknown][] {
+export function getSafeEntries(holder: unknown): [key: string | number, value: unknown][] {
   if (!hasMembers(holder)) return []
   return Object.entries(holder)
     .filter(([key]) => !isForbiddenName(key))
     .map(([key, value]) => [Array.isArray(holder) ? Number(key) : key, hideUnsafeValue(value)])
 }
 
-export const getItems = (holder: unknown) => getEntries(holder).map(([, item]) => item)
+export const getSafeItems = (holder: unknown) => getSafeEntries(holder).map(([, item]) => item)
 
 /** Markup can't replace a value that it can't read. */
 export function replaceMember(holder: Values, key: string, value: unknown): void {

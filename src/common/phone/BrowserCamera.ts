@@ -12,7 +12,7 @@ const HIGH_RESOLUTION: MediaTrackConstraints = {
 export class BrowserCamera implements Camera {
   private stream?: MediaStream
   private deviceId?: string
-  /** Changes with every start and stop. A stream that arrives after a stop is recognised by its old number. */
+  /** Counts the starts and stops, so that a stream that arrives after a stop is recognised and closed. */
   private attempt = 0
 
   constructor(

@@ -44,7 +44,7 @@ export class PreviewCamera implements Camera {
   constructor(private readonly preview: PreviewPlugin) {}
 
   start(): Promise<void> {
-    // Set the mode every second: it has no effect before the camera runs, and switching cameras resets it.
+    // The mode is sent every second, because it has no effect before the camera runs, and switching cameras resets it.
     this.flashTimer = setInterval(() => this.sendFlashMode(), 1000)
     this.startPromise = this.preview.start({ ...getPreviewOptions(), camera: 'back' })
     return this.startPromise

@@ -1,10 +1,10 @@
 import { BrowserCamera } from './BrowserCamera'
 import type { Camera } from './Camera'
-import { waitForDevice } from './device'
+import { waitForPhoneBridge } from './device'
 import { PreviewCamera } from './PreviewCamera'
 
 /** Returns the phone's camera preview if there is one, or the browser's camera, shown in the video element. */
 export async function createCamera(getVideo: () => HTMLVideoElement): Promise<Camera> {
-  const preview = (await waitForDevice())?.preview
+  const preview = (await waitForPhoneBridge())?.preview
   return preview ? new PreviewCamera(preview) : new BrowserCamera(getVideo())
 }

@@ -3,7 +3,7 @@ import { answerDialog, expectLogged, getTopmostDialogProps, waitOneTurn, useSett
 import { addLayer } from '../ui/dialogs/backStack'
 import { openDialog } from '../ui/dialogs/openDialog'
 import { handleBackButton } from '../ui/dialogs/backButton'
-import { waitForDevice, onDeviceEvent } from './device'
+import { waitForPhoneBridge, onDeviceEvent } from './device'
 import { listenForTags } from './nfc'
 import { startPush } from './push'
 import { fakePhone } from './testing/fakePhone'
@@ -12,7 +12,7 @@ import { runWithPushSdk } from './webPush'
 test('a browser loads neither the phone bridge nor a push service without an application id', async () => {
   useSettings({ APP_TYPE: 'APP' })
   runWithPushSdk(() => expect.unreachable())
-  expect(await waitForDevice()).toBeUndefined()
+  expect(await waitForPhoneBridge()).toBeUndefined()
   expect(document.querySelector('script')).toBeNull()
 })
 

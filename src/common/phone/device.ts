@@ -17,7 +17,7 @@ function loadBridge(): Promise<void> {
 }
 
 /** Resolves to the bridge as soon as it is ready, or to undefined in a browser. */
-export async function waitForDevice(): Promise<PhoneBridge | undefined> {
+export async function waitForPhoneBridge(): Promise<PhoneBridge | undefined> {
   if (!window.phoneBridge && settings.APP_TYPE === 'APP' && isInWebView()) await (bridgePromise ??= loadBridge())
   await window.phoneBridge?.ready()
   return window.phoneBridge
@@ -26,7 +26,7 @@ export async function waitForDevice(): Promise<PhoneBridge | undefined> {
 /** Calls the listener when the device is ready, or soon if it already is. The returned function cancels this. */
 export function onDeviceReady(listener: (phone: PhoneBridge) => unknown): () => void {
   let isListening = true
-  void waitForDevice().then((phone) => phone && isListening && listener(phone))
+  void waitForPhoneBridge().then((phone) => phone && isListening && listener(phone))
   return () => void (isListening = false)
 }
 

@@ -1,7 +1,7 @@
 // Push messages on a phone. For browsers, see webPush.ts.
 import { settings } from '../settings'
 import type { OpenedNotification, PushNotification } from './bridge'
-import { waitForDevice } from './device'
+import { waitForPhoneBridge } from './device'
 
 export interface PushHandlers {
   /** A notification arrived while the app is open. */
@@ -12,19 +12,19 @@ export interface PushHandlers {
 
 /** Starts push messages and asks the person to allow notifications. Call it only once on each page. */
 export async function startPush({ onReceived, onOpened }: PushHandlers = {}): Promise<void> {
-  const push = (await waitForDevice())?.push
+  const push = (await waitForPhoneBridge())?.push
   if (!push) return
   push.setAppId(settings.APP_ONE_SINAL_ID)
-  push.onReceived(logFailures(onReceived))
-  push.onOpened(logFailures(onOpened))
+  push.onReceived(withErrorsLogged(onReceived))
+  push.onOpened(withErrorsLogged(onOpened))
   await push.promptForPermission().catch(console.warn)
 }
 
 /** Returns the ids that register this device with the main API, or undefined if there is no push plug-in. */
-export const getPushIds = async () => (await waitForDevice())?.push?.getIds()
+export const getPushIds = async () => (await waitForPhoneBridge())?.push?.getIds()
 
 /** An error in a handler is only logged, so that the page continues to work. The notification is lost. */
-function logFailures<T>(handler?: (value: T) => unknown) {
+function withErrorsLogged<T>(handler?: (value: T) => unknown) {
   return async (value: T) => {
     try {
       await handler?.(value)

@@ -1,4 +1,4 @@
-import { waitForDevice } from './device'
+import { waitForPhoneBridge } from './device'
 
 /**
  * Reads one QR code. It uses the phone's scanner, which covers the page, or otherwise the browser's camera, shown in
@@ -6,7 +6,7 @@ import { waitForDevice } from './device'
  * be opened.
  */
 export async function scanQrCode(getVideo: () => HTMLVideoElement, cancelSignal: AbortSignal): Promise<string> {
-  const scanner = (await waitForDevice())?.scanner
+  const scanner = (await waitForPhoneBridge())?.scanner
   if (cancelSignal.aborted) return ''
   if (scanner) return scanner.scan().catch(() => '')
   const { scanWithBrowserCamera } = await import('./scanWithBrowserCamera')

@@ -14,7 +14,7 @@ import {
 } from '../testing/harness'
 import { addLayer, registerWrite } from '../ui/dialogs/backStack'
 import { LoadedList } from '../ui/lists/LoadedList'
-import { Controller, forgetLostWrites, type Report } from './Controller'
+import { Controller, forgetLostWritesOnInput, type SendOptions } from './Controller'
 import { getRowsIfList, LoadedRecord } from './LoadedRecord'
 
 class Part extends Controller {
@@ -37,7 +37,7 @@ class Screen extends Controller {
     this.count++
   }
 
-  save(reply: Promise<object> | object, sendOptions?: Report<object>) {
+  save(reply: Promise<object> | object, sendOptions?: SendOptions<object>) {
     return this.sendWrite('save', async () => reply, sendOptions)
   }
 }
@@ -115,7 +115,7 @@ test('a write that may have been stored needs a confirmation before it is sent a
   expect([await press(), await press()]).toEqual([1, 1])
   const field = document.createElement('input')
   field.type = 'search'
-  forgetLostWrites({ target: field } as never)
+  forgetLostWritesOnInput({ target: field } as never)
   expect(await press()).toBe(1)
   // An attempt without a network doesn't show whether the first one was stored.
   post.mockRejectedValueOnce(lost)
@@ -125,7 +125,7 @@ test('a write that may have been stored needs a confirmation before it is sent a
   post.mockRejectedValueOnce(lost)
   await press()
   field.type = 'text'
-  forgetLostWrites({ target: field } as never)
+  forgetLostWritesOnInput({ target: field } as never)
   const next = sendWrite('save', post)
   await waitOneTurn()
   expect([getTopmostDialogProps(), await next]).toEqual([undefined, success(1)])
@@ -276,7 +276,7 @@ test.each([false, true])(
   },
 )
 
-test.each<[string, object, Report<object>, announces: boolean, string[]]>([
+test.each<[string, object, SendOptions<object>, announces: boolean, string[]]>([
   ['a success', success(1, 'Saved'), {}, false, ['success: Saved']],
   ['a refusal as a warning', refusal('No'), { failureTone: 'warning' }, false, ['warning: No']],
   ['a refusal without a message', refusal(''), {}, true, [`error: ${LANG.NOT_ACCEPTED}`]],

@@ -33,7 +33,7 @@ export class LoadedRecord<Reply, Value> extends Controller {
 
   /**
    * Returns the record, and loads it first if necessary. Throws if it can't be loaded. If a save depends on the record,
-   * call this in `beforeRequest` of the save's report.
+   * call this in the `beforeRequest` of the save's `sendWrite`.
    */
   async getOrLoad(): Promise<Value> {
     if (this.loading) await this.pendingLoad

@@ -11,7 +11,7 @@ const ACTIVITY_EVENTS = ['focus', 'pointerdown', 'keydown']
 export function onNewDay(onDayChange: (updateDates: <Form extends object>(form: Form) => Form) => unknown): () => void {
   let day = today()
 
-  function checkDay() {
+  function notifyOnNewDay() {
     const [previousDay, currentDay] = [day, (day = today())]
     if (currentDay === previousDay) return
     const replaceDay = (value: unknown) => (value === previousDay ? currentDay : value)
@@ -21,6 +21,6 @@ export function onNewDay(onDayChange: (updateDates: <Form extends object>(form: 
     )
   }
 
-  for (const type of ACTIVITY_EVENTS) addEventListener(type, checkDay, { capture: true })
-  return () => ACTIVITY_EVENTS.forEach((type) => removeEventListener(type, checkDay, { capture: true }))
+  for (const type of ACTIVITY_EVENTS) addEventListener(type, notifyOnNewDay, { capture: true })
+  return () => ACTIVITY_EVENTS.forEach((type) => removeEventListener(type, notifyOnNewDay, { capture: true }))
 }

@@ -31,10 +31,11 @@ export function getLandingPage(
     if (!TECHNICIAN_ROLES.includes(record.role)) return undefined
     return hadSession ? getTechnicianSitePage(record) : TECHNICIAN_APP
   }
-  return signInMethod === 'password' ? getAppForRole(record) : getMainApp(record, signInMethod === 'otp')
+  return signInMethod === 'password' ? getPasswordLandingPage(record) : getMainApp(record, signInMethod === 'otp')
 }
 
-export const getAppForRole = (record: SessionRecord) => PASSWORD_LANDING_PAGES[record.role] ?? getMainApp(record, false)
+export const getPasswordLandingPage = (record: SessionRecord) =>
+  PASSWORD_LANDING_PAGES[record.role] ?? getMainApp(record, false)
 
 /** Returns one of the three main apps. With `opensOwnSite`, the technician app opens at the site in the record. */
 export function getMainApp(record: SessionRecord, opensOwnSite: boolean): string {

@@ -4,7 +4,7 @@ export type Role =
 /** A site's (society's) number. */
 export type SiteId = number & { readonly kind: 'site id' }
 
-/** The uuid of a site's maintenance record. Some requests expect it as `site_id`, others the site's number. */
+/** The uuid of a site's maintenance record. Some requests expect it as `site_id`, others expect the site's number. */
 export type SiteUuid = string & { readonly kind: 'site uuid' }
 
 /** The signed-in user: the complete `data` of the sign-in reply. */

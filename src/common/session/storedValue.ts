@@ -8,8 +8,8 @@ export function readStoredJson(key: string): unknown {
   }
 }
 
-/** A stored value that is removed when the session ends: `storedValue<string>('activeTab').get()`. */
-export function storedValue<T>(name: string) {
+/** A stored value that is removed when the session ends: `createStoredValue<string>('activeTab').get()`. */
+export function createStoredValue<T>(name: string) {
   return {
     get: () => readStoredJson(KEY_PREFIX + name) as T | undefined,
     set: (value: T) => localStorage.setItem(KEY_PREFIX + name, JSON.stringify(value)),
@@ -17,7 +17,7 @@ export function storedValue<T>(name: string) {
   }
 }
 
-/** Removes only the values of `storedValue`. Other keys, such as the chosen language, stay. */
+/** Removes only the values of `createStoredValue`. Other keys, such as the chosen language, stay. */
 export function removeStoredValues(): void {
   for (const key of Object.keys(localStorage)) if (key.startsWith(KEY_PREFIX)) localStorage.removeItem(key)
 }

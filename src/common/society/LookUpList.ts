@@ -82,8 +82,8 @@ export class CachedData<T> {
     if (existingState) return existingState
     const state = shallowReactive({ loading: false })
     appCache.put(this.name, state)
-    // Not in the constructor, because some callers create a new instance for each access. All these instances share
-    // this state.
+    // The instance is added here and not in the constructor, because some callers create a new instance for each
+    // access. All these instances share this state.
     reloadables.add(this)
     return state
   }
@@ -115,7 +115,7 @@ export class CachedData<T> {
   }
 }
 
-/** Reloads the lists when a new day begins. One after another, so that they don't delay other requests. */
+/** Reloads the lists on each new day, one after another, so that they don't delay other requests. */
 export const refreshListsDaily = () =>
   onNewDay(async () => {
     for (const reloadable of [...reloadables])
@@ -134,7 +134,7 @@ export interface LookUpOptions<Row> {
   parseRow?: (rawRow: object) => Row
   /** Default: the row's `name`. */
   getLabel?: (row: Row) => string
-  /** The person can delete the last row. Otherwise, a list that is suddenly empty counts as an error of the service. */
+  /** The person can delete the last row. If this is not set, a list that is suddenly empty counts as an error. */
   canBecomeEmpty?: boolean
 }
 

@@ -97,7 +97,7 @@ export class SocietyController extends Controller {
     const reply = await this.loadLookUpData<LookUpReply>('constantBySocietyAndUsers', hasNoError)
     if (!reply) return
     if (isFirstLoad) this.setConstants(reply)
-    if (isFirstLoad && reply.users && !parseJsonList(reply.users).length) void inviteCustomer()
+    if (isFirstLoad && reply.users && !parseJsonList(reply.users).length) void offerRegistration()
     this.setUsers(reply.users)
   }
 
@@ -139,7 +139,7 @@ export class SocietyController extends Controller {
     if (!reply.status && !this.hasFullConfiguration) setConfigurations(parseJsonObject(reply.constant))
   }
 
-  /** For screens that need the full configuration. When the page starts, it loads it only for administrators. */
+  /** For screens that need the full configuration, because the start of the page loads it only for administrators. */
   async loadConfigurationsOnce(): Promise<void> {
     if (!this.hasFullConfiguration) await this.getSocietyConfigurations()
   }
@@ -230,7 +230,7 @@ function setConfigurations(record: SocietyConfigurations | undefined): void {
   globalCons.multipleBillType = isFlagSet(record.multiple_bill_type)
 }
 
-async function inviteCustomer(): Promise<void> {
+async function offerRegistration(): Promise<void> {
   const isConfirmed = await prompts.confirm({
     heading: LANG.NO_CUSTOMER_FOUND,
     lines: [LANG.INVITE_CUSTOMER],

@@ -9,9 +9,10 @@ export function parseJsonFields<Row extends object>(rawRecord: object, fields: r
 
 /** Creates a request body in which the named fields are JSON text again. */
 export function stringifyJsonFields<Row extends object>(row: Row, fields: readonly (keyof Row & string)[]) {
-  const body = { ...row } as Record<string, unknown>
-  for (const field of fields) if (row[field] && typeof row[field] === 'object') body[field] = JSON.stringify(row[field])
-  return body
+  const requestBody = { ...row } as Record<string, unknown>
+  for (const field of fields)
+    if (row[field] && typeof row[field] === 'object') requestBody[field] = JSON.stringify(row[field])
+  return requestBody
 }
 
 /**

@@ -3,21 +3,24 @@ import { errormsg } from './errorCodes'
 
 /**
  * The reasons why a service refused a request: the message of the reply, then the texts in `data`, or else in
- * `metadata`. Error codes are replaced by their messages. To show them, pass `{ failureText: getRefusalReasons }` to `sendWrite`.
+ * `metadata`. Error codes are replaced by their messages. Use it as the `failureText` of a `sendWrite`.
  */
 export function getRefusalReasons(reply: unknown): string[] {
   const { data, metadata } = (reply ?? {}) as ApiReply
-  const [details = []] = [data, metadata?.errors, metadata].map(getLines).filter((lines) => lines.length)
-  return [...new Set([...getLines(getReplyMessage(reply)), ...details])]
+  const [details = []] = [data, metadata?.errors, metadata].map(collectReasons).filter((lines) => lines.length)
+  return [...new Set([...collectReasons(getReplyMessage(reply)), ...details])]
 }
 
-/** The keys of a record are units or rows, so they are put before their texts. Numbers are only counts. */
-function getLines(value: unknown): string[] {
+/**
+ * In a record, each key is the name of a unit or a row, so it is put before its texts. Numbers are ignored, because
+ * they are only counts.
+ */
+function collectReasons(value: unknown): string[] {
   if (typeof value === 'string') return [Object.hasOwn(errormsg, value) ? errormsg[value]! : value].filter(Boolean)
-  if (Array.isArray(value)) return value.flatMap(getLines)
+  if (Array.isArray(value)) return value.flatMap(collectReasons)
   if (!value || typeof value !== 'object') return []
   return Object.entries(value).flatMap(([key, inner]) => {
-    const text = getLines(inner).join('; ')
+    const text = collectReasons(inner).join('; ')
     return text ? [`${key}: ${text}`] : []
   })
 }

@@ -6,7 +6,7 @@ const isVacant = (user: UserEntry) => !isFlagSet(user.tenant) && isFlagSet(user.
 
 /** Updates the user tables in `globalCons`. Returns the users, with the occupancy of their unit added to their name. */
 export function userInfo(rawUsers: readonly UserEntry[]): UserEntry[] {
-  const usersWithOccupancy = rawUsers.map((user) => (hasUnit(user) ? addOccupancy(user) : user))
+  const usersWithOccupancy = rawUsers.map((user) => (hasUnit(user) ? addOccupancyToName(user) : user))
   const users = usersWithOccupancy.filter(hasUnit)
   Object.assign(globalCons, {
     users,
@@ -27,7 +27,7 @@ export function userInfo(rawUsers: readonly UserEntry[]): UserEntry[] {
   return usersWithOccupancy
 }
 
-function addOccupancy(user: UserEntry): UserEntry {
+function addOccupancyToName(user: UserEntry): UserEntry {
   const hasTenant = isFlagSet(user.tenant) && user.alt_name
   const occupancy = hasTenant ? '[Occ: Tenant]' : isVacant(user) && '[Occ: Vacant]'
   const name = [user.name, occupancy].filter(Boolean).join(' ')

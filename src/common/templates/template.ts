@@ -23,7 +23,7 @@ export type StoredTemplate = Template & { id: number }
 
 export const isSharedTemplate = ({ customer_id }: Template) => String(customer_id) === '0'
 
-export const confirmOverwriting = async (template: Template) =>
+export const confirmIfShared = async (template: Template) =>
   !isSharedTemplate(template) ||
   Boolean(await openPrompt({ heading: LANG.TITLE_WAR, lines: [LANG.SHARED_TEMPLATE_WARNING] }))
 
@@ -44,13 +44,13 @@ const DRAFT_KEY = 'template-draft'
  * hasn't saved yet. The browser's storage has room for only one large photo. Therefore, the old draft is removed first,
  * and a body that didn't change is stored only once.
  */
-export function storeForEditor(template: Template, storedTemplate = template): void {
+export function storeTemplateForEditor(template: Template, storedTemplate = template): void {
   const draft = localStorage.getItem(DRAFT_KEY)
   localStorage.removeItem(DRAFT_KEY)
   try {
     localStorage.setItem(EDITOR_TEMPLATE_KEY, JSON.stringify(template))
   } catch {
-    // The draft belongs to another template, which may still be open.
+    // The draft is restored, because it belongs to another template, which may still be open.
     if (draft) localStorage.setItem(DRAFT_KEY, draft)
     throw new RefusedError(LANG.TEMPLATE_TOO_LARGE)
   }

@@ -39,7 +39,7 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   if (currentAction && tone === 'success') return void (currentAction.successMessage = text)
   if (currentAction && isBad) currentAction.hasFailed = true
 
-  // A toast replaces older ones with the same text or only its first lines. A success also replaces the last success.
+  // A toast replaces those with the same text or only its first lines. A success also replaces the last success.
   const replacedToasts = getToasts().filter(
     ({ dataset }) => `${text}\n`.startsWith(`${dataset.text}\n`) || (tone === 'success' && dataset.tone === tone),
   )
@@ -102,16 +102,16 @@ export function removeToasts(actionId?: string): void {
 }
 
 /**
- * For a person who leaves a screen: its errors and hints no longer matter. Successes stay. So do messages from the last
- * second, because they may explain why the person had to leave.
+ * Called when the person leaves a screen, because its errors and hints no longer matter. Successes stay. Messages from
+ * the last second stay too, because they may explain why the person had to leave.
  */
-export function removeOldToasts(): void {
+export function removeOldErrorsAndHints(): void {
   for (const toastElement of getToasts())
     if (toastElement.dataset.tone !== 'success' && !appearedJustNow(toastElement)) toastElement.remove()
 }
 
-/** For an action with several writes. Only shows the last success, at the end, and none if a step failed. */
-export async function showOneSuccess<T>(actionId: string, work: () => Promise<T>): Promise<T> {
+/** Runs an action with several writes. Shows only the last success, at the end, and none if a step failed. */
+export async function runWithOneSuccess<T>(actionId: string, work: () => Promise<T>): Promise<T> {
   if (currentAction) return work()
   removeToasts(actionId)
   const newAction: Action = (currentAction = { actionId })

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { getShownMessages } from '../testing/harness'
-import { showOneSuccess, toast, removeOldToasts, type Tone } from '.'
+import { runWithOneSuccess, toast, removeOldErrorsAndHints, type Tone } from '.'
 
 const saveRemarksThen = (lastTone: Tone) =>
-  showOneSuccess('complete', async () => {
+  runWithOneSuccess('complete', async () => {
     toast('success', 'Remarks saved')
     toast(lastTone, 'The outcome')
   })
@@ -23,6 +23,6 @@ test('leaving a screen removes its errors and hints, but no successes and no mes
   toast('success', 'Saved')
   vi.advanceTimersByTime(1500)
   toast('error', 'This record does not exist')
-  removeOldToasts()
+  removeOldErrorsAndHints()
   expect(getShownMessages()).toEqual(['success: Saved', 'error: This record does not exist'])
 })

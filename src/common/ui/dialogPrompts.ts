@@ -14,7 +14,7 @@ export const dialogPrompts: Prompts = {
       ...write,
       async markFinished(accepted) {
         write.markFinished(accepted)
-        // A button loses the focus if it is disabled during the request. Give the focus back.
+        // A button that is disabled during the request loses the focus, so it gets the focus back here.
         await nextTick()
         if (document.activeElement === document.body) focusedElement?.focus({ preventScroll: true })
       },

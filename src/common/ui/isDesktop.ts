@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 
 const wideWindowQuery = matchMedia('(width >= 48rem)')
 
-/** For parts that are too costly to render and then hide with `desk-only`, such as a part of every row. */
+/** Whether the window is wide. For elements that are too costly to hide with `desk-only`, such as one in each row. */
 export const isDesktop = shallowRef(wideWindowQuery.matches)
 
 const printQuery = matchMedia('print')

@@ -4,7 +4,7 @@ import { toast, type Tone } from '../toast'
 
 export type { Display }
 
-const TONES: Record<keyof Display, Tone> = {
+const TONES_BY_MESSAGE_KEY: Record<keyof Display, Tone> = {
   success: 'success',
   multiSuccess: 'success',
   info: 'info',
@@ -19,7 +19,7 @@ const TONES: Record<keyof Display, Tone> = {
 }
 
 export function getMessages(display: Display): { tone: Tone; lines: string[] }[] {
-  return Object.entries(TONES)
+  return Object.entries(TONES_BY_MESSAGE_KEY)
     .map(([key, tone]) => ({ tone, lines: getLines(display[key as keyof Display]) }))
     .filter(({ lines }) => lines.length)
 }

@@ -2,12 +2,12 @@ import './olderBrowsers'
 import './style/app.css'
 import { createApp, h, type Component, type Plugin } from 'vue'
 import { reportError } from '../http/reportError'
-import { forgetLostWrites } from '../screen/Controller'
+import { forgetLostWritesOnInput } from '../screen/Controller'
 import { setPrompts } from '../screen/prompts'
 import { dialogPrompts } from './dialogPrompts'
 import { syncHistoryWithLayers } from './dialogs/backHistory'
 import DialogHost from './dialogs/DialogHost.vue'
-import { hasUnreadableInput } from './inputs/checks'
+import { reportUnreadableInput } from './inputs/checks'
 import { handleEnterKey } from './inputs/enterKey'
 import { protectNumberFields } from './inputs/numberFields'
 import { selectTextOnFocus } from './inputs/selectTextOnFocus'
@@ -23,7 +23,7 @@ export function mountApp(root: Component, ...plugins: Plugin[]): void {
     event.preventDefault()
     reportError(event.reason)
   })
-  addEventListener('input', forgetLostWrites, { capture: true })
+  addEventListener('input', forgetLostWritesOnInput, { capture: true })
   addEventListener('change', keepUnreadableNumber, { capture: true })
   addEventListener('submit', blockUnreadableSubmit, { capture: true })
   addEventListener('compositionstart', updateWhileComposing)
@@ -36,21 +36,24 @@ export function mountApp(root: Component, ...plugins: Plugin[]): void {
   app.mount('#app')
 }
 
-/** The browser reports an unreadable number such as "100+" as empty. Vue would then empty the field. */
+/**
+ * Hides the change to an unreadable number, such as "100+", from Vue. The browser reports such a number as empty, so
+ * Vue would empty the field.
+ */
 function keepUnreadableNumber(event: Event): void {
   if ((event.target as Partial<HTMLInputElement>).validity?.badInput) event.stopPropagation()
 }
 
 /** Blocks a form with an unreadable number. The browser itself doesn't check forms with `novalidate`. */
 function blockUnreadableSubmit(event: SubmitEvent): void {
-  if (!hasUnreadableInput(event.target as HTMLFormElement)) return
+  if (!reportUnreadableInput(event.target as HTMLFormElement)) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }
 
 /**
- * While a word is being composed, Vue doesn't pass the field's text to its `v-model`. Keyboards on Android phones
- * compose every word, until the next space or tap. So this removes the mark that Vue has set.
+ * Lets `v-model` follow each letter. Vue marks a field while a word is being composed, and ignores its text until the
+ * word is complete. Keyboards on Android phones compose every word, so this removes the mark.
  */
 function updateWhileComposing({ target }: Event): void {
   Object.assign(target!, { composing: false })

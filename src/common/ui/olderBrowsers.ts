@@ -1,5 +1,5 @@
-// Adds methods of lists that Chromium lacks before version 110, and Safari before version 16.
-const MISSING_METHODS = {
+// Adds array methods that are missing in Chromium before version 110 and in Safari before version 16.
+const ARRAY_POLYFILLS = {
   toReversed<T>(this: T[]) {
     return [...this].reverse()
   },
@@ -13,8 +13,8 @@ const MISSING_METHODS = {
   },
 }
 
-for (const [name, value] of Object.entries(MISSING_METHODS)) {
-  // Not enumerable, otherwise the method would appear in every `for … in` over a list.
+for (const [name, value] of Object.entries(ARRAY_POLYFILLS)) {
+  // Not enumerable, otherwise the method would appear in every `for … in` over an array.
   if (!(name in Array.prototype)) {
     Object.defineProperty(Array.prototype, name, { value, writable: true, configurable: true })
   }

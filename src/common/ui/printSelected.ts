@@ -22,7 +22,7 @@ export async function printSelected(
   if (!printWindow) return
 
   const { head, body } = printWindow.document
-  const styles = [...document.querySelectorAll('link[rel=stylesheet], link[rel=icon], style')].map(copyStyle)
+  const styles = [...document.querySelectorAll('link[rel=stylesheet], link[rel=icon], style')].map(copyStyleElement)
   head.replaceChildren(...styles, Object.assign(document.createElement('style'), { textContent: PRINT_STYLES }))
   body.replaceChildren(...copyForPrinting(source).childNodes)
   printWindow.document.title = title
@@ -33,13 +33,13 @@ export async function printSelected(
   printWindow.print()
 }
 
-/** The new window has no address of its own, so the relative address of a stylesheet must become absolute. */
-function copyStyle(style: Element): Node {
+/** Makes the address of a stylesheet absolute, because the new window has no address of its own. */
+function copyStyleElement(style: Element): Node {
   const copy = style.cloneNode(true)
   return style instanceof HTMLLinkElement ? Object.assign(copy, { href: style.href }) : copy
 }
 
-/** The copy of a canvas is blank, so each canvas is replaced by an image of its content. */
+/** The copy of a canvas would be blank, so each canvas is replaced by an image of its content. */
 function copyForPrinting(source: Element): Element {
   const copy = source.cloneNode(true) as Element
   const copiedElements = copy.querySelectorAll('*')

@@ -1,8 +1,8 @@
-// This library is large. Import this file dynamically or use `SafeMarkup`, so that the first screen isn't delayed.
+// Import this file dynamically, or use `SafeMarkup`. The library is large and would delay the first screen.
 import DOMPurify from 'dompurify'
 
 DOMPurify.addHook('afterSanitizeAttributes', (node) => {
-  // SVG drawings and image maps can also contain links.
+  // All links open in a new window, including those in SVG drawings (`a`) and image maps (`area`).
   if (!['a', 'area'].includes(node.localName)) return
   node.setAttribute('target', '_blank')
   node.setAttribute('rel', 'nofollow')

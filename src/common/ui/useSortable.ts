@@ -2,20 +2,20 @@ import Sortable, { type SortableEvent } from 'sortablejs'
 import { watch } from 'vue'
 
 /**
- * Lets the person drag the rows of some lists by their `.grip`. A drop doesn't move the row itself: `onDrop` must
- * change the records, and Vue then renders the new order. Also offer buttons for this, because dragging needs a mouse
- * or a finger.
+ * Lets the person drag the rows of the lists by their `.grip`. `onDrop` must then move the record, so that Vue renders
+ * the new order. Also offer buttons to move a row, because dragging needs a mouse or a finger.
  */
 export function useSortable(
   getLists: () => (HTMLElement | null)[],
   onDrop: (fromList: HTMLElement, fromIndex: number, toList: HTMLElement, toIndex: number) => void,
   getOptions: (list: HTMLElement) => Sortable.Options = () => ({}),
 ): void {
-  let nextSibling: Node | null = null
+  let originalNextSibling: Node | null = null
 
-  function onEnd({ item, clone, from, to, oldIndex, newIndex }: SortableEvent) {
+  function moveBackAndReportDrop({ item, clone, from, to, oldIndex, newIndex }: SortableEvent) {
     clone?.remove()
-    from.insertBefore(item, nextSibling)
+    // Puts the element back, because Vue would otherwise find it in the wrong place.
+    from.insertBefore(item, originalNextSibling)
     if (from !== to || oldIndex !== newIndex) onDrop(from, oldIndex!, to, newIndex!)
   }
 
@@ -23,8 +23,8 @@ export function useSortable(
     Sortable.create(list, {
       handle: '.grip',
       animation: 120,
-      onChoose: ({ item }) => (nextSibling = item.nextSibling),
-      onEnd,
+      onChoose: ({ item }) => (originalNextSibling = item.nextSibling),
+      onEnd: moveBackAndReportDrop,
       ...getOptions(list),
     })
 

@@ -10,7 +10,7 @@ function openWindow(address: string, name: string, features?: string): Window | 
   return newWindow
 }
 
-/** For a page whose content the app writes itself. */
+/** Opens an empty window, for content that the app writes itself. */
 export const openBlankWindow = (name: string, features?: string) => openWindow('', name, features)
 
 /**

@@ -60,8 +60,8 @@ export async function applyBranding(): Promise<void> {
   if (brand === undefined) return
   if (!Object.keys(brand).length) return console.warn('environment file content not found !')
 
-  // The element for the logo shows which page this is. The address doesn't, because the sign-in page is available under
-  // several names.
+  // Each page has a different element for its logo, so this element tells which page it is. The address doesn't,
+  // because the sign-in page is available under several names.
   const [signInLogo, homeLogo] = ['login_logo', 'home_logo'].map((id) => document.getElementById(id))
   if (signInLogo) brandSignInPage(signInLogo, brand, isProductSite)
   else if (homeLogo) brandHomePage(homeLogo, brand)

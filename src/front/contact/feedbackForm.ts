@@ -4,7 +4,7 @@ import { sendFeedback, type FeedbackForm } from '../sendFeedback'
 
 const FIELD_IDS = ['name', 'email', 'society_id', 'flat_no', 'phone_no', 'emailSubject', 'emailBody']
 
-const FORM: FeedbackForm = {
+const FEEDBACK_FORM: FeedbackForm = {
   formId: 'contactform',
   buttonId: 'button-send',
   successId: 'success',
@@ -14,9 +14,9 @@ const FORM: FeedbackForm = {
 }
 
 export function bindFeedbackForm(): void {
-  getElement(FORM.buttonId).addEventListener('click', (event) => {
+  getElement(FEEDBACK_FORM.buttonId).addEventListener('click', (event) => {
     event.preventDefault()
     getElement('contact').scrollIntoView({ behavior: 'smooth' })
-    void sendFeedback(FORM, Object.fromEntries(FIELD_IDS.map((id) => [id, getInputValue(id)])))
+    void sendFeedback(FEEDBACK_FORM, Object.fromEntries(FIELD_IDS.map((id) => [id, getInputValue(id)])))
   })
 }

@@ -22,17 +22,17 @@ const CAPTCHA_FAILED_TEXT =
   'The check that you are a person could not be loaded. Check your connection and reload the page.'
 
 export function startContactPage(): void {
-  // If the page was opened from a link in an e-mail, there is no previous page.
+  // If the page was opened from a link in an e-mail, there is no previous page. The button then opens the sign-in page.
   getElement('back').addEventListener('click', () => (history.length > 1 ? history.back() : replacePage('login.html')))
   if (settings.BRANDING_URL) getElement<HTMLImageElement>('logo').src = adminAppLogo()
   if (!settings.CRM_LEAD_URL || !settings.CAPTCHA_SCRIPT_URL) return showMessage('trouble', NOT_SET_UP_TEXT)
 
   const form = getElement<HTMLFormElement>('lead-form')
-  fillCrmFields(form)
+  prepareCrmForm(form)
   form.addEventListener('submit', (event) => {
     const isComplete = Object.entries(REQUIRED_FIELDS).every(([name, label]) => {
       const field = getFormField(form, name)
-      return setFieldProblem(field, findProblem(field, label))
+      return setFieldProblem(field, getProblemText(field, label))
     })
     if (isComplete) getElement('formsubmit').disabled = true
     else event.preventDefault()
@@ -40,7 +40,7 @@ export function startContactPage(): void {
   startCaptcha()
 }
 
-function fillCrmFields(form: HTMLFormElement): void {
+function prepareCrmForm(form: HTMLFormElement): void {
   form.action = settings.CRM_LEAD_URL
   form.method = 'post'
   const values = {
@@ -59,8 +59,8 @@ function getLeadSource(): string {
   return new URLSearchParams(location.search).get('source') ?? 'admin-web-login'
 }
 
-/** The browser itself doesn't accept an empty field, but it accepts a field that contains only spaces. */
-function findProblem(field: Field, label: string): string | false {
+/** Needed because the browser's own check accepts a field that contains only spaces. */
+function getProblemText(field: Field, label: string): string | false {
   const isEmpty = !field.value.trim()
   if (field.type === 'file') return isEmpty && 'Please select a file to upload.'
   if (field.type === 'checkbox') return !(field as HTMLInputElement).checked && `Please accept  ${label}`

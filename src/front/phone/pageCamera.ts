@@ -20,11 +20,11 @@ export interface Receivers {
 /** What a picture is for: 3 is a snapshot with a tag, empty is a photo, any other value is an identity document. */
 type Recipient = number | string | null | undefined
 
-/** The flash mode can be set only when the camera is running. */
+/** How long to wait for the camera. It must be running before the flash mode can be set. */
 const FLASH_DELAY_MS = 1000
 
 export function createPageCamera({ camera, preview }: PhoneBridge, receivers: Receivers) {
-  function applyFlashMode(mode: FlashMode): void {
+  function setAndStoreFlashMode(mode: FlashMode): void {
     preview?.setFlashMode(mode).catch(console.warn)
     storeFlashMode(mode)
   }
@@ -32,7 +32,7 @@ export function createPageCamera({ camera, preview }: PhoneBridge, receivers: Re
   function setFlashMode(): void {
     setTimeout(() => {
       const mode = readFlashMode()
-      if (mode) applyFlashMode(mode)
+      if (mode) setAndStoreFlashMode(mode)
       receivers.setFlashMode()
     }, FLASH_DELAY_MS)
   }
@@ -48,11 +48,11 @@ export function createPageCamera({ camera, preview }: PhoneBridge, receivers: Re
     switchCamera: () => preview?.switchCamera(),
     stopCamera,
     setFlashMode,
-    flashOn: () => applyFlashMode('ON'),
-    flashOff: () => applyFlashMode('OFF'),
-    flashAuto: () => applyFlashMode('AUTO'),
+    flashOn: () => setAndStoreFlashMode('ON'),
+    flashOff: () => setAndStoreFlashMode('OFF'),
+    flashAuto: () => setAndStoreFlashMode('AUTO'),
 
-    /** Takes a picture with the phone's camera app. The app also rejects if the person cancels. */
+    /** Takes a picture with the phone's camera app. The app reports an error if the person cancels, so ignore it. */
     async cameraTakePicture(recipient?: Recipient, tag?: string): Promise<void> {
       const picture = await camera?.takePicture({ quality: 70 }).catch(() => undefined)
       if (picture) deliverPicture(receivers, await scaleDownPicture(picture), recipient, tag)

@@ -9,13 +9,13 @@ interface NotificationReceiver {
 }
 
 /** The sign-in page can't show notifications, so they only cause an error in the console. */
-const NO_SCREEN: NotificationReceiver = {
+const NO_NOTIFICATION_SCREEN: NotificationReceiver = {
   openNotification() {
     throw new Error('This page shows no notifications.')
   },
 }
 
-export async function startPhoneSupport(screen = NO_SCREEN): Promise<void> {
+export async function startPhoneSupport(screen = NO_NOTIFICATION_SCREEN): Promise<void> {
   // With this listener, the back button neither leaves the page nor closes the app.
   onDeviceEvent('backbutton', stopCamera)
   await startPush({

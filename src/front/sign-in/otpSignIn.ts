@@ -5,9 +5,9 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { enterApp } from './enterApp'
 import {
-  runStep,
-  bindStep,
-  requestForStep,
+  runStepIfIdle,
+  onSubmitOrClick,
+  requestUnlessCancelled,
   clearMessages,
   createElement,
   getElement,
@@ -18,7 +18,7 @@ import {
   show,
   showView,
   getInputValue,
-  showDuring,
+  showWhilePending,
 } from '../page'
 import { IDENTITY_HINT, type Account } from './passwordSignIn'
 
@@ -27,10 +27,10 @@ let itemOtp: { id: number } | undefined
 
 export function bindOtpSignIn(): void {
   resetOtpForm()
-  bindStep('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
-  bindStep('resend-otp', () => requestOtp('resendotp', { id: itemOtp?.id }))
+  onSubmitOrClick('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
+  onSubmitOrClick('resend-otp', () => requestOtpAndShowResult('resendotp', { id: itemOtp?.id }))
   // An OTP can be verified only once. So "Resend OTP" in the list of accounts requests a new one.
-  bindStep('restart-otp', () => {
+  onSubmitOrClick('restart-otp', () => {
     showView('otp-form')
     return sendOtp()
   })
@@ -51,7 +51,7 @@ async function sendOtp(): Promise<void> {
   const identity = getInputValue('identityotp')
   if (!identity) return showMessage('identityotp-hint', IDENTITY_HINT)
 
-  const reply = await requestOtp('generateotp', { identity, app_roles: settings.APP_ROLES })
+  const reply = await requestOtpAndShowResult('generateotp', { identity, app_roles: settings.APP_ROLES })
   if (reply.status === 'error') return
   itemOtp = reply.data
   hide('send-otp')
@@ -59,9 +59,9 @@ async function sendOtp(): Promise<void> {
   getElement('otp').focus()
 }
 
-async function requestOtp(path: string, fields: object): Promise<ApiReply<{ id: number }>> {
+async function requestOtpAndShowResult(path: string, fields: object): Promise<ApiReply<{ id: number }>> {
   clearMessages()
-  const reply = await showDuring('sending-otp', requestForStep<{ id: number }>(path, fields))
+  const reply = await showWhilePending('sending-otp', requestUnlessCancelled<{ id: number }>(path, fields))
   if (reply.status === 'error') showMessage('otplogin_err', getRefusalText(reply))
   else showMessage('otplogin_suc', reply.message)
   return reply
@@ -70,7 +70,10 @@ async function requestOtp(path: string, fields: object): Promise<ApiReply<{ id: 
 async function verifyOtp(): Promise<void> {
   clearMessages()
   hide('resend-otp')
-  const replyPromise = requestForStep<{ token: string }>('validateotp', { id: itemOtp?.id, otp: getInputValue('otp') })
+  const replyPromise = requestUnlessCancelled<{ token: string }>('validateotp', {
+    id: itemOtp?.id,
+    otp: getInputValue('otp'),
+  })
   // After a wrong or expired OTP, the person can request another one.
   const reply = await replyPromise.finally(() => show('resend-otp'))
   if (reply.status === 'warning') return showMessage('verotplogin_warn', getRefusalText(reply))
@@ -84,7 +87,10 @@ async function verifyOtp(): Promise<void> {
 }
 
 async function loadAccounts(token: string): Promise<void> {
-  const reply = await showDuring('loading-accounts', requestForStep(encodedPath`getmyaccounts?token=${token}`))
+  const reply = await showWhilePending(
+    'loading-accounts',
+    requestUnlessCancelled(encodedPath`getmyaccounts?token=${token}`),
+  )
   if (reply.status !== 'success') return showMessage('login_error', getRefusalText(reply))
   const accounts = parseJsonList<Account>(reply.data)
   const [firstAccount, secondAccount] = accounts
@@ -99,7 +105,7 @@ async function loadAccounts(token: string): Promise<void> {
 
 function createAccountButton(account: Account, token: string): HTMLButtonElement {
   const { name, designation_name, flat_no, society_name } = account
-  const button = createElement('button', { onclick: () => runStep(() => otpLogin(account, token)) })
+  const button = createElement('button', { onclick: () => runStepIfIdle(() => otpLogin(account, token)) })
   button.append(
     createElement('span', { textContent: designation_name ? `${name} (${designation_name})` : name }),
     createElement('span', { textContent: `${flat_no ?? ''}  (${society_name})`.trim(), className: 'muted small' }),
@@ -108,7 +114,7 @@ function createAccountButton(account: Account, token: string): HTMLButtonElement
 }
 
 async function otpLogin(account: Account, token: string): Promise<void> {
-  const reply = await requestForStep<SessionRecord>(encodedPath`logmein?token=${token}`, account)
+  const reply = await requestUnlessCancelled<SessionRecord>(encodedPath`logmein?token=${token}`, account)
   if (reply.status === 'success') enterApp(reply.data, 'otp')
   else showMessage('login_error', getRefusalText(reply))
 }

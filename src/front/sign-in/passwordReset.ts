@@ -1,8 +1,8 @@
 // How people get a password: by a reset with an OTP or an e-mail, at their first sign-in, or as a tenant.
 import { parseJsonList } from '@/common/format/parseJson'
 import {
-  bindStep,
-  requestForStep,
+  onSubmitOrClick,
+  requestUnlessCancelled,
   clearMessages,
   createElement,
   getElement,
@@ -16,7 +16,7 @@ import {
 } from '../page'
 import { disableResend, hideResendLater } from './resendCountdown'
 
-/** The reply to a correct OTP. The services require it for changing the password, and for sending the first one. */
+/** The reply to a correct OTP. The service requires it before it changes the password or sends the first one. */
 interface VerifiedOtp {
   token: string
   id: number
@@ -30,16 +30,16 @@ const CONTACT_HINT = 'Please enter your Email/Mobile no.'
 let sentOtp: { hash: string; id: number; onVerified: OtpHandler } | undefined
 let verifiedOtp: VerifiedOtp | undefined
 
-/** Binds what the sign-in page and the public site share. Each binds the form for the first sign-in itself. */
+/** Binds the forms for a forgotten password. Each page binds the form for the first sign-in in its own way. */
 export function bindPasswordReset(): void {
   // The unit's field is shown only during a reset by e-mail. So Enter in this field continues that reset.
-  bindStep('forgot-form', () =>
+  onSubmitOrClick('forgot-form', () =>
     document.activeElement === getElement('options') ? requestPasswordByEmail() : sendResetOtp(),
   )
-  bindStep('otp-resend', sendResetOtp)
-  bindStep('otp-step', valOTP)
-  bindStep('change-pwd-form', changePassword)
-  bindStep('reset-by-email', requestPasswordByEmail)
+  onSubmitOrClick('otp-resend', sendResetOtp)
+  onSubmitOrClick('otp-step', valOTP)
+  onSubmitOrClick('change-pwd-form', changePassword)
+  onSubmitOrClick('reset-by-email', requestPasswordByEmail)
   // The units belong to the e-mail address. When the address changes, the chosen unit is removed.
   getElement('email-reset').addEventListener('input', () => {
     setRunningStep()
@@ -49,12 +49,12 @@ export function bindPasswordReset(): void {
 
 export function bindFirstSignIn(): void {
   for (const id of ['first-login-form', 'send-pswd-resend']) {
-    bindStep(id, () => {
+    onSubmitOrClick(id, () => {
       disableResend('send-pswd-resend')
       return startFirstSignIn(getInputValue('fs_mobile'))
     })
   }
-  bindStep('send-password-form', sendTenantPassword)
+  onSubmitOrClick('send-password-form', sendTenantPassword)
   getElement('fs__email_mobile').addEventListener('input', () => show('send-tenant_pswd'))
 }
 
@@ -73,7 +73,7 @@ export async function startFirstSignIn(phone: string): Promise<void> {
   clearMessages()
   if (phone.length < 10) return showMessage('first-login_err', CONTACT_HINT)
 
-  const reply = await requestForStep('checkFirstLogin', { phone })
+  const reply = await requestUnlessCancelled('checkFirstLogin', { phone })
   if (reply.status === 'error') return showMessage('first-login_err', getRefusalText(reply))
   await genOTP(phone, 'first-login_err', (proof) => sendPassword(proof, phone))
 }
@@ -85,7 +85,9 @@ export async function startFirstSignIn(phone: string): Promise<void> {
 async function genOTP(phone: string, firstMessageId: string, onVerified: OtpHandler): Promise<void> {
   const messageId = getElement('otp-step').hidden ? firstMessageId : 'otp-error'
   hide('otp-send')
-  const reply = await requestForStep<never, { hash: string; id: number }>('otpGen', { phone }).catch(console.error)
+  const reply = await requestUnlessCancelled<never, { hash: string; id: number }>('otpGen', { phone }).catch(
+    console.error,
+  )
   if (!reply) return showMessage(messageId, 'Retry after Sometime !')
 
   getElement('enter-otp').disabled = getElement('otp-verify').disabled = reply.status === 'error'
@@ -102,7 +104,11 @@ async function genOTP(phone: string, firstMessageId: string, onVerified: OtpHand
 async function valOTP(): Promise<void> {
   const { hash, id, onVerified } = sentOtp!
   clearMessages()
-  const reply = await requestForStep<never, VerifiedOtp>('otpVal', { hash, id, otp: getInputValue('enter-otp') })
+  const reply = await requestUnlessCancelled<never, VerifiedOtp>('otpVal', {
+    hash,
+    id,
+    otp: getInputValue('enter-otp'),
+  })
   if (reply.status === 'success') await onVerified({ token: reply.token, id: reply.id })
   else showMessage('otp-error', getRefusalText(reply))
 }
@@ -113,14 +119,14 @@ async function changePassword(): Promise<void> {
   if (newPassword.value !== repeatedPassword.value || newPassword.value.length <= 4) {
     return showMessage('ch-error', 'Password should be Same and Length should be Greater than 4')
   }
-  const reply = await requestForStep('chpwd', { ...verifiedOtp, password: newPassword.value })
+  const reply = await requestUnlessCancelled('chpwd', { ...verifiedOtp, password: newPassword.value })
   if (reply.status !== 'success') return showMessage('ch-error', 'Password Couldnot be Changed! Try Later ')
   newPassword.value = repeatedPassword.value = ''
   showView('change-ok')
 }
 
 async function sendPassword(verifiedOtp: VerifiedOtp, phone: string): Promise<void> {
-  const reply = await requestForStep('firstLogin', { ...verifiedOtp, phone })
+  const reply = await requestUnlessCancelled('firstLogin', { ...verifiedOtp, phone })
   const isRefused = reply.status === 'error'
   showView(isRefused ? 'first-login-form' : 'fs-login-ok')
   showMessage('first-login_err', isRefused && getRefusalText(reply))
@@ -131,7 +137,7 @@ async function sendTenantPassword(): Promise<void> {
   clearMessages()
   if (!identity) return showMessage('first-login_err', CONTACT_HINT)
 
-  const reply = await requestForStep('sendPasswordTenant', { identity })
+  const reply = await requestUnlessCancelled('sendPasswordTenant', { identity })
   if (reply.status === 'error') return showMessage('first-login_err', getRefusalText(reply))
   showMessage('first-login_suc', 'Password sent to your Email/Phone no.')
   setTimeout(() => hide('send-tenant_pswd'), 1000)
@@ -141,7 +147,7 @@ async function requestPasswordByEmail(): Promise<void> {
   const [email, flat] = [getInputValue('email-reset'), getInputValue('options')]
   clearMessages()
   showMessage('msg_reset', !email && MOBILE_HINT)
-  const reply = await requestForStep<{ flats?: string[] }>('retpwd', { email, ...(flat && { flat }) })
+  const reply = await requestUnlessCancelled<{ flats?: string[] }>('retpwd', { email, ...(flat && { flat }) })
   if (reply.status !== 'success') return showMessage('login_error', getRefusalText(reply))
   const flats = parseJsonList(reply.data?.flats)
   if (!flats.length) return showMessage('login-success', reply.message)

@@ -4,8 +4,8 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { enterApp } from './enterApp'
 import {
-  bindStep,
-  requestForStep,
+  onSubmitOrClick,
+  requestUnlessCancelled,
   clearMessages,
   createElement,
   getElement,
@@ -15,7 +15,7 @@ import {
   setRunningStep,
   show,
   getInputValue,
-  showDuring,
+  showWhilePending,
 } from '../page'
 
 export interface Account {
@@ -29,12 +29,12 @@ export interface Account {
 export const IDENTITY_HINT = 'Please enter your email or phone no.'
 const CONTACT_BOX_ID = 'dwl-admin-app-wrap'
 
-/** The identity and the account that are entered now, and those of the last request. */
+/** What the person has entered now, and what was entered at the last request: the identity and the chosen account. */
 const getEnteredIdentity = () => getInputValue('identity') + getElement('multipleFlats').value
 let submittedIdentity: string
 
 export function bindPasswordSignIn(loginStep = login): void {
-  bindStep('login-form', loginStep)
+  onSubmitOrClick('login-form', loginStep)
   // If the identity or the account changes while a sign-in is pending, the sign-in is cancelled.
   for (const id of ['identity', 'multipleFlats'])
     getElement(id).addEventListener('input', () => getEnteredIdentity() === submittedIdentity || setRunningStep())
@@ -43,7 +43,7 @@ export function bindPasswordSignIn(loginStep = login): void {
 }
 
 async function login(): Promise<void> {
-  const credentials = readCredentials()
+  const credentials = readAndCheckCredentials()
   if (!credentials.identity || !credentials.password) return
 
   hide(CONTACT_BOX_ID)
@@ -55,7 +55,7 @@ async function login(): Promise<void> {
 }
 
 /** Returns the values of the form. If one is missing, a hint is shown and the first empty field gets the focus. */
-export function readCredentials() {
+export function readAndCheckCredentials() {
   const [identity, password, user_id] = [
     getInputValue('identity'),
     getElement('password').value,
@@ -70,7 +70,7 @@ export function readCredentials() {
 
 export function requestLogin(credentials: object, tenant: number) {
   submittedIdentity = getEnteredIdentity()
-  return showDuring('login-initiating', requestForStep('login', { ...credentials, tenant }))
+  return showWhilePending('login-initiating', requestUnlessCancelled('login', { ...credentials, tenant }))
 }
 
 /** Shows why the sign-in didn't succeed. Returns true if the person can now choose one of several accounts. */

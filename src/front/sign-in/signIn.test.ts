@@ -4,7 +4,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test, vi } from 'vitest'
 import { fakePhone } from '@/common/phone/testing/fakePhone'
 import { readSession, SESSION_KEY } from '@/common/session/session'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 import { demo, expectLogged, waitUntilSettled, signIn, waitOneTurn, useSettings } from '@/common/testing/harness'
 import { getElement } from '../page'
 import { fillAndPress, showPage, getVisibleText, getOpenedPages } from '../testing/plainPage'
@@ -48,19 +48,19 @@ describe('each role reaches its app', () => {
     useSettings(TECHNICIAN_BUILD)
     openPage()
     await signInByPassword('admin')
-    storedValue('ppm_sites').set({ 12: {} })
+    createStoredValue('ppm_sites').set({ 12: {} })
     await signInByPassword('groundstaff')
     expect(getOpenedPages()).toBe('staff/index.html,staff/index.html#!/site/12/dashboard')
     expect(readSession()?.role).toBe('groundstaff')
-    expect(storedValue('ppm_sites').get()).toBeUndefined()
+    expect(createStoredValue('ppm_sites').get()).toBeUndefined()
   })
 
   test('when the same person signs in again, the chosen site is kept', async () => {
     openPage()
     await signInByPassword('supervisor')
-    storedValue('ppm_sites').set({ 12: {} })
+    createStoredValue('ppm_sites').set({ 12: {} })
     await signInByPassword('supervisor')
-    expect(storedValue('ppm_sites').get()).toEqual({ 12: {} })
+    expect(createStoredValue('ppm_sites').get()).toEqual({ 12: {} })
   })
 
   test("the technician app refuses a resident and deletes a resident's stored session", async () => {

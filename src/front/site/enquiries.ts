@@ -12,7 +12,7 @@ interface Enquiry {
   buttonLabel: string
   /** The required fields, in the order in which they are checked. */
   requiredFields: string[]
-  /** Pairs in which one field is required. `aria-describedby` of the first field names the text for both. */
+  /** In each pair, at least one field must be filled in. `aria-describedby` of the first names the message for both. */
   requiredPairs?: [string, string][]
   /** Creates the message from the form's values. Default: the values themselves. */
   createMessage?: (values: Values) => Values
@@ -24,7 +24,7 @@ const ENQUIRIES: Enquiry[] = [
     name: 'contact',
     buttonLabel: 'Submit',
     requiredFields: ['name', 'flat_no', 'email', 'phone_no', 'emailSubject', 'emailBody'],
-    // Return to the normal form. Sending empties all fields, and nobody could fill those that a referral hides.
+    // After sending, return to the normal mode, because the mode "referral" hides fields that are now empty.
     onAccepted: () => setContactMode('contact'),
   },
   { name: 'partner', buttonLabel: 'Submit', requiredFields: ['name', 'email', 'phone_no', 'emailBody'] },
@@ -46,13 +46,13 @@ function createReferralMessage({ referredPhone, referredEmail, remarks, ...refer
   return { ...referrer, emailBody: `${phone} ${email}  Remarks : ${remarks}` }
 }
 
-export function bindEnquiries(): void {
+export function bindEnquiryForms(): void {
   bindContactModes()
   for (const enquiry of ENQUIRIES) {
     const form = getElement<HTMLFormElement>(`${enquiry.name}-form`)
     form.addEventListener('submit', (event) => {
       event.preventDefault()
-      if (validateForm(form, enquiry)) void sendEnquiry(form, enquiry)
+      if (validateAndShowProblems(form, enquiry)) void sendEnquiry(form, enquiry)
     })
     for (const name of enquiry.requiredFields) {
       const field = getFormField(form, name)
@@ -61,7 +61,7 @@ export function bindEnquiries(): void {
   }
 }
 
-function validateForm(form: HTMLFormElement, { requiredFields, requiredPairs = [] }: Enquiry): boolean {
+function validateAndShowProblems(form: HTMLFormElement, { requiredFields, requiredPairs = [] }: Enquiry): boolean {
   const isEmpty = (name: string) => !getFormField(form, name).value
   return (
     requiredFields.every((name) =>

@@ -3,12 +3,12 @@ const SLIDE_DURATION_MS = 5500
 /** Changes slides automatically. Pauses under the pointer, and stops when the person uses the arrows. */
 export function startSlider(slider: HTMLElement): void {
   const slides = [...slider.querySelectorAll<HTMLElement>('.slide')]
-  let current = 0
+  let currentIndex = 0
   let isUnderPointer = false
 
   function changeSlide(steps: number): void {
-    current = (current + steps + slides.length) % slides.length
-    slides.forEach((slide, at) => slide.classList.toggle('current', at === current))
+    currentIndex = (currentIndex + steps + slides.length) % slides.length
+    slides.forEach((slide, at) => slide.classList.toggle('current', at === currentIndex))
   }
 
   const timer = setInterval(() => isUnderPointer || changeSlide(1), SLIDE_DURATION_MS)

@@ -1,13 +1,13 @@
 import { applyBrandingIfSet } from '../branding/applyBrandingIfSet'
 import { getElement } from '../page'
-import { checkStoredSession } from '../sign-in/checkStoredSession'
-import { bindEnquiries } from './enquiries'
+import { resumeSession } from '../sign-in/resumeSession'
+import { bindEnquiryForms } from './enquiries'
 import { bindSignInBox } from './signInBox'
 import { startSlider } from './slider'
 
 export async function startSite(): Promise<void> {
   bindSignInBox()
-  bindEnquiries()
+  bindEnquiryForms()
   startSlider(getElement('slider'))
-  await Promise.all([applyBrandingIfSet(), checkStoredSession()])
+  await Promise.all([applyBrandingIfSet(), resumeSession()])
 }

@@ -12,10 +12,10 @@ import type { LineColumn } from '@/stock/lines/LineColumn'
 import { DocumentLines, type FilledLine } from '@/stock/lines/DocumentLines'
 import { siteItems } from '@/stock/lookups/itemLists'
 import { employees, getTaxRate, vendors } from '@/stock/lookups/lists'
-import { toNodeChoice, type NodeLookUp } from '@/stock/lookups/NodeLookUp'
+import { toRecordChoice, type ChoiceList } from '@/stock/lookups/ChoiceList'
 import type { Item } from '@/stock/records/item'
 import { omitFields } from '@/vantix/api/inputSteps'
-import type { WholeEntry } from '../list/entry'
+import type { DetailedRecord } from '../list/purchaseRecord'
 import { formatIsoDay, type NewDocument, type StoredLine } from '../records/document'
 import { calculateLineAmount, roundToTwoDecimals, calculateTotals } from './amounts'
 import { REQUIRED_MESSAGE, type HeadForm, type LineForm } from './fields'
@@ -43,7 +43,7 @@ function toDocumentLine({ item, Quantity = 0, Price: enteredPrice, Priority, Tax
   }
 }
 
-/** The stored line contains enough about its item to show it before the list of items is loaded. */
+/** Takes the item from the stored line, because the list of items may not be loaded yet. */
 function toFormRow({ uuid, _ID, item_id, Name = '', Quantity, Price, Priority = 'normal', Remarks }: StoredLine) {
   const item = item_id ? { uuid: item_id, _ID, Name } : undefined
   return { uuid, item, Quantity: parseAmount(Quantity), Price: parseAmount(Price), Priority, Remarks }
@@ -56,25 +56,25 @@ export abstract class PurchaseForm extends Controller {
   abstract readonly fields: FieldsOf<HeadForm>
   abstract readonly columns: readonly LineColumn<LineItem, LineForm>[]
   /** The lists from which the person chooses items, vendors and so on. */
-  readonly choiceLists: Pick<NodeLookUp<unknown>, 'reload' | 'failure'>[] = [siteItems, vendors, employees]
+  readonly choiceLists: Pick<ChoiceList<unknown>, 'reload' | 'failure'>[] = [siteItems, vendors, employees]
   head = createBlankHead()
   readonly lines = this.addController(
     new DocumentLines<LineItem, LineForm>({
       getItems: () => siteItems.rows,
-      toChoice: toNodeChoice,
+      toChoice: toRecordChoice,
       initialValues: { Priority: 'normal' },
       getItemValues: (item) => ({ Price: roundToTwoDecimals(item['Purchase Price']) }),
       canLackQuantity: () => this.isApproval,
     }),
   )
 
-  /** The approver may leave the quantity of any line empty, even of the first one. That line is then not ordered. */
+  /** The person approves a request. Lines may then have no quantity, and those lines are not ordered. */
   protected isApproval = false
 
   constructor(
     protected readonly onStored: () => unknown,
     /** The request from which the form is filled. */
-    readonly request?: WholeEntry,
+    readonly request?: DetailedRecord,
   ) {
     super()
   }
@@ -156,8 +156,8 @@ export abstract class PurchaseForm extends Controller {
   }
 
   protected validateDocument(): boolean {
-    // Otherwise a line of the request could be sent with its own `_ID` in place of the item's, or with an item that was
-    // removed.
+    // The lines of a request get the current items of the site. Otherwise an item could be sent that was removed, or a
+    // line could be sent with its own `_ID` in place of that of its item.
     if (this.request) this.replaceWithSiteItems()
     const itemListCheck: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
     return validateForm([
@@ -193,7 +193,7 @@ export abstract class PurchaseForm extends Controller {
     for (const row of this.lines.rows) row.item &&= siteItems.findByUuid(row.item.uuid) ?? resolveUnlistedItem(row.item)
   }
 
-  private fillFromRequest({ head, vendor, requesteeId, details }: WholeEntry): void {
+  private fillFromRequest({ head, vendor, requesteeId, details }: DetailedRecord): void {
     this.head = {
       Title: head.Title ?? '',
       Date: formatIsoDay(head.Date),

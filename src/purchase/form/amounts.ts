@@ -1,9 +1,12 @@
 // The amounts and totals of requests and orders.
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
-import { getCountTotals } from '@/stock/lines/amounts'
+import { calculateQuantityTotals } from '@/stock/lines/amounts'
 import type { PurchaseLine } from '../records/document'
 
-/** Rounds like the stored documents, by the exact binary value: 1.005 becomes 1, whereas `roundAmount` returns 1.01. */
+/**
+ * Rounds the exact binary value, as the stored documents do: 1.005 becomes 1, because its binary value is slightly
+ * smaller. `roundAmount` returns 1.01.
+ */
 export const roundToTwoDecimals = (value: Amount) => Number(parseAmount(value).toFixed(2))
 
 /** The discount is subtracted before the tax is added. */
@@ -14,6 +17,6 @@ export function calculateLineAmount(quantity: number, price: number, taxPercent 
 }
 
 export const calculateTotals = (lines: readonly (PurchaseLine & { Quantity: number })[]) => ({
-  ...getCountTotals(lines),
+  ...calculateQuantityTotals(lines),
   'Total Amount': sumAmounts(lines.map((line) => line.Amount)).toFixed(2),
 })

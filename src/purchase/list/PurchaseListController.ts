@@ -18,7 +18,13 @@ import { omitFields } from '@/vantix/api/inputSteps'
 import { isSavedReply } from '@/vantix/frame/askAndSave'
 import { STOCK_CONSTANT } from '@/vantix/records/constants'
 import type { PagedListRow, HistoryEntry, Status, StoredHead } from '../records/document'
-import { toWholeEntries, toEntries, getEntryName, type Entry, type WholeEntry } from './entry'
+import {
+  toDetailedRecords,
+  toRecordsWithoutDetails,
+  formatRecordName,
+  type PurchaseRecord,
+  type DetailedRecord,
+} from './purchaseRecord'
 import type { DocumentKind, LoadPage } from './documentKind'
 
 /** An action that the person confirms in a dialog, with a comment and an attachment. */
@@ -34,7 +40,7 @@ export interface DocumentAction {
 export interface RowAction {
   label: string
   icon: IconNode
-  run: (list: PurchaseListController, entry: Entry) => Promise<unknown>
+  run: (list: PurchaseListController, record: PurchaseRecord) => Promise<unknown>
 }
 
 /** What is different in each list of requests or orders. */
@@ -43,7 +49,7 @@ export interface ListOptions {
   loadPage: LoadPage
   filterStatuses: readonly Status[]
   rowActions: readonly RowAction[]
-  addButton: { label: string; run: (list: PurchaseListController) => Promise<unknown> }
+  addButtonOptions: { label: string; run: (list: PurchaseListController) => Promise<unknown> }
   /** A click on a row opens its printable view. */
   canOpenRows?: boolean
   /** A document leaves this list when its status changes, so the list must then be reloaded. */
@@ -63,17 +69,19 @@ const ACTION_FIELDS = {
 
 const MAX_PAGE_SIZE = 200
 
-const getKey = ({ head }: Entry) => head.uuid
+const getKey = ({ head }: PurchaseRecord) => head.uuid
 
 /** A list of requests or orders, and the actions on its rows. */
 export class PurchaseListController extends Controller {
   /** The list is filtered by this status. Undefined shows all rows. */
   status?: Status
-  readonly table: Table<Entry> = new Table(() => this.pages.rows, { pageSize: Infinity })
+  readonly table: Table<PurchaseRecord> = new Table(() => this.pages.rows, { pageSize: Infinity })
   private readonly allPages = this.addController(
-    new Pages<Entry>((_, page, size) => this.loadPage(page, size), { size: 20, key: getKey }),
+    new Pages<PurchaseRecord>((_, page, size) => this.loadPage(page, size), { size: 20, key: getKey }),
   )
-  private readonly statusPages = this.addController(new Pages<Entry, Status>(this.loadByStatus, { key: getKey }))
+  private readonly statusPages = this.addController(
+    new Pages<PurchaseRecord, Status>(this.loadByStatus, { key: getKey }),
+  )
 
   constructor(
     readonly options: ListOptions,
@@ -101,54 +109,56 @@ export class PurchaseListController extends Controller {
     return this.pages.reload()
   }
 
-  async viewOrder(row: Entry): Promise<void> {
-    const entry = await this.getOrLoadDetails(row)
-    if (entry)
-      await openDialog(() => import('./DocumentDialog.vue'), { entry, kind: this.options.documentKind }, { size: 'lg' })
+  async viewOrder(row: PurchaseRecord): Promise<void> {
+    const record = await this.getOrLoadDetails(row)
+    if (record)
+      await openDialog(
+        () => import('./DocumentDialog.vue'),
+        { record, kind: this.options.documentKind },
+        { size: 'lg' },
+      )
   }
 
-  async commentTl(dialog: 'comment' | 'tl', row: Entry): Promise<void> {
-    const entry = await this.getOrLoadDetails(row)
+  async commentTl(dialog: 'comment' | 'tl', row: PurchaseRecord): Promise<void> {
+    const record = await this.getOrLoadDetails(row)
     const loadDialog = dialog === 'tl' ? () => import('./TimelineDialog.vue') : () => import('./CommentsDialog.vue')
-    if (entry) await openDialog(loadDialog, { entry })
+    if (record) await openDialog(loadDialog, { record })
   }
 
   /** If the details are already loaded, returns them at once and updates them in the background. */
-  private async getOrLoadDetails(entry: Entry): Promise<WholeEntry | undefined> {
-    const loadedEntry = this.loadWholeEntry(entry)
-    return entry.details ? (entry as WholeEntry) : loadedEntry
+  private async getOrLoadDetails(record: PurchaseRecord): Promise<DetailedRecord | undefined> {
+    const updatedRecord = this.updateFromStored(record)
+    return record.details ? (record as DetailedRecord) : updatedRecord
   }
 
   /**
    * Updates the row with its stored version. With `needsSameStatus`, shows an error instead if the status is no longer
    * the one that the person saw.
    */
-  async loadWholeEntry(entry: Entry, needsSameStatus = false): Promise<WholeEntry | undefined> {
-    const currentEntry = await this.getResultIfLatest('details', this.loadCurrentVersion(entry))
-    if (!currentEntry) return undefined
-    if (!needsSameStatus || this.hasExpectedStatus(entry.head.Status, currentEntry))
-      return Object.assign(entry, currentEntry)
+  async updateFromStored(record: PurchaseRecord, needsSameStatus = false): Promise<DetailedRecord | undefined> {
+    const currentRecord = await this.getResultIfLatest('details', this.loadCurrentVersion(record))
+    if (!currentRecord) return undefined
+    if (!needsSameStatus || this.hasExpectedStatus(record.head.Status, currentRecord))
+      return Object.assign(record, currentRecord)
     toast('error', LANG.RECORD_HAS_CHANGED)
     void this.reload()
   }
 
-  /**
-   * Loads the document with its details, as it is stored now. The service can't load a single document, so this loads
-   * pages of the shown list again. It searches all documents instead if the shown list is filtered by status, because
-   * its rows have no details, or if the document has left the list of approved requests.
-   */
-  async loadCurrentVersion(entry: Entry): Promise<WholeEntry> {
+  /** The service can't load a single document, so this searches the pages of a list for its stored version. */
+  async loadCurrentVersion(record: PurchaseRecord): Promise<DetailedRecord> {
     try {
-      if (!this.status) return (await this.pages.loadCurrentVersion(entry)) as WholeEntry
+      if (!this.status) return (await this.pages.loadCurrentVersion(record)) as DetailedRecord
     } catch (error) {
       if (!(error instanceof OutdatedError && this.options.reloadsAfterStatusChange)) throw error
     }
+    // Searches all documents if the shown list is filtered by status, because its rows have no details, or if the
+    // document has left the list of approved requests.
     for (let page_no = 1; ; page_no++) {
       const reply = await refuseIfLoadFails(this.options.documentKind.loadPage({ per_page: MAX_PAGE_SIZE, page_no }))
-      const currentEntry = getRowsOrThrow<PagedListRow>(reply)
-        .flatMap(toWholeEntries)
-        .find((row) => getKey(row) === getKey(entry))
-      if (currentEntry) return currentEntry
+      const currentRecord = getRowsOrThrow<PagedListRow>(reply)
+        .flatMap(toDetailedRecords)
+        .find((row) => getKey(row) === getKey(record))
+      if (currentRecord) return currentRecord
       if (page_no >= (reply.metadata?.total_page ?? 1)) throwRecordGone()
     }
   }
@@ -157,17 +167,21 @@ export class PurchaseListController extends Controller {
    * Opens a dialog for the action, and performs it when the person confirms. `saveEdits` is called just before, to save
    * other changes. Returns whether the action succeeded.
    */
-  async confirmAndPerform(action: DocumentAction, entry: Entry, saveEdits?: () => Promise<void>): Promise<boolean> {
+  async confirmAndPerform(
+    action: DocumentAction,
+    record: PurchaseRecord,
+    saveEdits?: () => Promise<void>,
+  ): Promise<boolean> {
     const { heading, isDangerous } = action
     const performIfValid = async (answers: Answers<typeof ACTION_FIELDS>) => {
       const isEmpty = !action.newStatus && !answers.Comment.trim() && !answers.file
       if (!validateForm([[isEmpty, LANG.FILL_IN_THIS_FIELD, 'Comment']])) return false
-      return this.performAction(answers, action, entry, saveEdits)
+      return this.performAction(answers, action, record, saveEdits)
     }
     return Boolean(
       await openPrompt({
         heading,
-        lines: [getEntryName(entry)],
+        lines: [formatRecordName(record)],
         fields: ACTION_FIELDS,
         okLabel: heading,
         isDangerous,
@@ -179,31 +193,31 @@ export class PurchaseListController extends Controller {
   private async performAction(
     { Comment, file }: Answers<typeof ACTION_FIELDS>,
     { newStatus, userKey }: DocumentAction,
-    entry: Entry,
+    record: PurchaseRecord,
     saveEdits?: () => Promise<void>,
   ): Promise<boolean> {
     const { documentKind } = this.options
     const updated_at = new Date().toISOString()
-    const oldStatus = entry.head.Status
+    const oldStatus = record.head.Status
     const input: ActionInput = { Comment, Attachment: '' }
     let isAlreadyChanged = false
     const prepareWrite = async (isDiscarded: IsDiscarded) => {
       const fileAddress = file ? await this.uploadImage(file, isDiscarded) : ''
       if (fileAddress === undefined) return false
       input.Attachment = fileAddress
-      const currentEntry = await this.loadCurrentVersion(entry)
-      if (newStatus && !this.hasExpectedStatus(oldStatus, currentEntry)) {
-        // If the history has no entry for the new status, our first attempt has set it, but its reply was lost.
-        isAlreadyChanged = currentEntry.head.Status === newStatus && currentEntry.details.history[0]?.to !== newStatus
+      const currentRecord = await this.loadCurrentVersion(record)
+      if (newStatus && !this.hasExpectedStatus(oldStatus, currentRecord)) {
+        // A new status without an entry in the history comes from our first attempt, whose reply was lost.
+        isAlreadyChanged = currentRecord.head.Status === newStatus && currentRecord.details.history[0]?.to !== newStatus
         if (!isAlreadyChanged) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }
-      Object.assign(entry, currentEntry)
+      Object.assign(record, currentRecord)
     }
     const sendChange = async () => {
       await saveEdits?.()
-      const { head, vendor } = entry
+      const { head, vendor } = record
       if (isAlreadyChanged) {
-        // Removes the message that the first attempt failed.
+        // The first attempt was successful after all, so the message about its failure is removed.
         removeToasts()
         return { status: 'success', data: head } as const
       }
@@ -211,7 +225,7 @@ export class PurchaseListController extends Controller {
         ...(omitFields('Requested By', 'line_items', 'history', 'comment')(head) as StoredHead),
         Vendor: vendor?.Name ?? head.Vendor,
         'Created By': head.created_by,
-        ...documentKind.getExtraFields?.(entry),
+        ...documentKind.getExtraFields?.(record),
         ...input,
         Status: newStatus ?? head.Status,
         [userKey]: getSignedInUser().id,
@@ -219,33 +233,33 @@ export class PurchaseListController extends Controller {
       }
       return newStatus ? documentKind.changeStatus(body) : documentKind.addComment(body)
     }
-    const updateEntry = async () => {
+    const updateRecord = async () => {
       // Ignores a read that is still pending. Its reply would bring back the old status, or remove the new comment.
       this.cancelPending('details')
-      if (newStatus) await this.recordStatusChange(entry, { from: oldStatus, to: newStatus }, input)
-      else entry.details?.comments.unshift({ ...input, commented_by: getSignedInUser().id, created_at: updated_at })
+      if (newStatus) await this.recordStatusChange(record, { from: oldStatus, to: newStatus }, input)
+      else record.details?.comments.unshift({ ...input, commented_by: getSignedInUser().id, created_at: updated_at })
     }
-    // A change of status can be repeated, because `prepareWrite` checks whether it is already stored. A comment could
-    // be added twice.
+    // A change of status can be repeated, because `prepareWrite` checks whether it is already stored. A comment can't
+    // be repeated, because it could be added twice.
     const writeOptions = newStatus
       ? { isAccepted: documentKind.isStatusChanged, isRepeatable: true }
       : { isAccepted: isSavedReply }
     return Boolean(
-      await this.sendWrite(getKey(entry), sendChange, {
+      await this.sendWrite(getKey(record), sendChange, {
         ...writeOptions,
         beforeRequest: prepareWrite,
-        afterAccepted: updateEntry,
+        afterAccepted: updateRecord,
       }),
     )
   }
 
   /** In a filtered list, the rows may have a wrong status or none, so the status of the filter is accepted too. */
-  private hasExpectedStatus(expectedStatus: Status | undefined, currentEntry: Entry): boolean {
-    return [expectedStatus, this.status].includes(currentEntry.head.Status)
+  private hasExpectedStatus(expectedStatus: Status | undefined, currentRecord: PurchaseRecord): boolean {
+    return [expectedStatus, this.status].includes(currentRecord.head.Status)
   }
 
   private async recordStatusChange(
-    entry: Entry,
+    record: PurchaseRecord,
     { from, to }: { from?: Status; to: Status },
     { Comment, Attachment }: ActionInput,
   ): Promise<void> {
@@ -259,18 +273,18 @@ export class PurchaseListController extends Controller {
       comment: Comment,
       attachment: Attachment,
     }
-    entry.head.Status = to
+    record.head.Status = to
     const addToHistory = async () => {
-      const reply = await this.options.documentKind.addHistory(change, entry.head.uuid)
-      if (isSuccess(reply)) entry.details?.history.unshift(change)
+      const reply = await this.options.documentKind.addHistory(change, record.head.uuid)
+      if (isSuccess(reply)) record.details?.history.unshift(change)
       return reply
     }
-    await sendFollowUpWrites([{ name: getEntryName(entry), write: addToHistory }], LANG.TIMELINE_NOT_UPDATED)
+    await sendFollowUpWrites([{ name: formatRecordName(record), write: addToHistory }], LANG.TIMELINE_NOT_UPDATED)
     // If the list was reloaded meanwhile, it contains another object for this row, with the old status.
-    if (this.options.reloadsAfterStatusChange || !this.pages.rows.includes(entry)) await waitBriefly(this.reload())
+    if (this.options.reloadsAfterStatusChange || !this.pages.rows.includes(record)) await waitBriefly(this.reload())
   }
 
-  /** Returns the file's address. It is empty if the upload failed and the person continues without the file. */
+  /** Returns the file's address, an empty text to continue without the file, or undefined to stop the action. */
   private async uploadImage(file: File, isDiscarded: IsDiscarded): Promise<string | undefined> {
     const reply = await ignoreFailure(uploadPublicFile(file, STOCK_CONSTANT.AWS_FOLDER.ITEM_IMG, `new${Math.random()}`))
     if (reply?.data) return reply.data.url
@@ -285,13 +299,13 @@ export class PurchaseListController extends Controller {
 
   private async loadPage(page_no: number, per_page: number): Promise<ApiReply> {
     const reply = await this.options.loadPage({ per_page, page_no })
-    return Array.isArray(reply.data) ? { ...reply, data: reply.data.flatMap(toWholeEntries) } : reply
+    return Array.isArray(reply.data) ? { ...reply, data: reply.data.flatMap(toDetailedRecords) } : reply
   }
 
   /** The service returns all rows with this status at once, without pages. */
   private async loadByStatus(status: Status): Promise<ApiReply> {
     const reply = await this.options.documentKind.loadByStatus({ status })
     if (!Array.isArray(reply.data)) return reply
-    return { ...reply, data: reply.data.flatMap(toEntries), metadata: { total_page: 1 } }
+    return { ...reply, data: reply.data.flatMap(toRecordsWithoutDetails), metadata: { total_page: 1 } }
   }
 }

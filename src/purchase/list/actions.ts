@@ -5,7 +5,7 @@ import type { DocumentAction, RowAction } from './PurchaseListController'
 export const createConfirmedAction = (label: string, icon: IconNode, action: DocumentAction): RowAction => ({
   label,
   icon,
-  run: (list, entry) => list.confirmAndPerform(action, entry),
+  run: (list, record) => list.confirmAndPerform(action, record),
 })
 
 export const createCancelAction = (heading: string) =>
@@ -23,6 +23,6 @@ export const COMMENT_ACTION = createConfirmedAction(LANG.WRITE_COMMENT, MessageS
 
 /** Every list offers these below its own actions. They only show data. */
 export const VIEW_ACTIONS: RowAction[] = [
-  { label: LANG.COMMENTS, icon: MessagesSquare, run: (list, entry) => list.commentTl('comment', entry) },
-  { label: LANG.TIMELINE, icon: History, run: (list, entry) => list.commentTl('tl', entry) },
+  { label: LANG.COMMENTS, icon: MessagesSquare, run: (list, record) => list.commentTl('comment', record) },
+  { label: LANG.TIMELINE, icon: History, run: (list, record) => list.commentTl('tl', record) },
 ]

@@ -4,7 +4,7 @@ import type { Tone } from '@/common/toast'
 import type { Column } from '@/common/ui/lists/Column'
 import { employees, resolveEmployee } from '@/stock/lookups/lists'
 import type { HistoryEntry } from '../records/document'
-import { getEntryName, type Entry } from './entry'
+import { formatRecordName, type PurchaseRecord } from './purchaseRecord'
 import type { DocumentKind } from './documentKind'
 
 // With these non-breaking spaces, a narrow column breaks the line only between the date and the time.
@@ -25,24 +25,27 @@ export const getStatusLabel = (status: HistoryEntry['to']): string => STATUS_BAD
 
 export const createDateColumn = (
   label: string,
-  getDate: (entry: Entry) => DateValue,
+  getDate: (record: PurchaseRecord) => DateValue,
   pattern = DATE_FORMAT,
-): Column<Entry> => ({
+): Column<PurchaseRecord> => ({
   key: label,
   label,
-  text: (entry) => formatDate(parseServerTime(getDate(entry)), pattern),
-  sort: (entry) => parseServerTime(getDate(entry))?.getTime(),
+  text: (record) => formatDate(parseServerTime(getDate(record)), pattern),
+  sort: (record) => parseServerTime(getDate(record))?.getTime(),
 })
 
-export const createPersonColumn = (label: string, getUserId: (entry: Entry) => unknown): Column<Entry> => ({
+export const createEmployeeColumn = (
+  label: string,
+  getUserId: (record: PurchaseRecord) => unknown,
+): Column<PurchaseRecord> => ({
   key: label,
   label,
-  text: (entry) => (employees.loading ? '' : resolveEmployee(getUserId(entry))),
+  text: (record) => (employees.loading ? '' : resolveEmployee(getUserId(record))),
 })
 
-export const CREATED_BY_COLUMN = createPersonColumn(LANG.CREATED_BY, ({ head }) => head.created_by)
+export const CREATED_BY_COLUMN = createEmployeeColumn(LANG.CREATED_BY, ({ head }) => head.created_by)
 
-export const VENDOR_COLUMN: Column<Entry> = {
+export const VENDOR_COLUMN: Column<PurchaseRecord> = {
   key: 'Vendor',
   label: LANG.VENDOR,
   text: ({ vendor }) => vendor?.Name ?? '',
@@ -51,11 +54,11 @@ export const VENDOR_COLUMN: Column<Entry> = {
 const collectValues = (value: unknown): unknown[] =>
   value && typeof value === 'object' ? Object.values(value).flatMap(collectValues) : [value]
 
-export const createColumns = (kind: DocumentKind): Column<Entry>[] => [
-  { key: 'name', label: kind.nameColumnLabel, text: getEntryName },
+export const createColumns = (kind: DocumentKind): Column<PurchaseRecord>[] => [
+  { key: 'name', label: kind.nameColumnLabel, text: formatRecordName },
   createDateColumn(LANG.DATE, ({ head }) => head.Date),
   createDateColumn(LANG.EXPECTED_DELIVERY, ({ head }) => kind.getExpectedDate(head)),
   ...kind.columns,
   // This column is never shown. It makes the search include the lines, the history and the comments.
-  { key: 'contents', label: '', hidden: true, text: (entry) => collectValues(entry).join('\n') },
+  { key: 'contents', label: '', hidden: true, text: (record) => collectValues(record).join('\n') },
 ]

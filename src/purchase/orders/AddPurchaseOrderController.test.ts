@@ -13,14 +13,14 @@ import {
 } from '@/common/testing/harness'
 import { taxes } from '@/stock/lookups/lists'
 import { getDemoRecord } from '@/stock/testing/openStockPage'
-import type { WholeEntry } from '../list/entry'
+import type { DetailedRecord } from '../list/purchaseRecord'
 import { openList, getSentBodies } from '../testing/openList'
 import { AddPurchaseOrderController } from './AddPurchaseOrderController'
 import { APPROVED_REQUESTS_LIST } from './orderLists'
 
-async function openOrderForm(changeRequest?: (request: WholeEntry) => void) {
+async function openOrderForm(changeRequest?: (request: DetailedRecord) => void) {
   const { list } = await openList(APPROVED_REQUESTS_LIST)
-  const request = (await list.loadWholeEntry(list.pages.rows.at(-1)!))!
+  const request = (await list.updateFromStored(list.pages.rows.at(-1)!))!
   changeRequest?.(request)
   const loadLatestRequest = () => list.loadCurrentVersion(request)
   return { request, form: await startController(new AddPurchaseOrderController(() => {}, request, loadLatestRequest)) }

@@ -9,11 +9,19 @@ import type { IsDiscarded } from '@/common/screen/Controller'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
+import type { LineColumn } from '@/stock/lines/LineColumn'
 import { taxes, getVendorChoices } from '@/stock/lookups/lists'
 import { PurchaseOrderService } from '../api/PurchaseOrderService'
-import { DESCRIPTION_FIELD, HEAD_FIELDS, LINE_COLUMNS, REQUIRED_MESSAGE, type HeadForm } from '../form/fields'
-import { AMOUNT_COLUMN, PurchaseForm } from '../form/PurchaseForm'
-import { toEntries, getEntryName, type WholeEntry } from '../list/entry'
+import {
+  DESCRIPTION_FIELD,
+  HEAD_FIELDS,
+  LINE_COLUMNS,
+  REQUIRED_MESSAGE,
+  type HeadForm,
+  type LineForm,
+} from '../form/fields'
+import { AMOUNT_COLUMN, PurchaseForm, type LineItem } from '../form/PurchaseForm'
+import { toRecordsWithoutDetails, formatRecordName, type DetailedRecord } from '../list/purchaseRecord'
 import { formatIsoDay, localMidnightToIso, type StatusListRow, type StoredLine } from '../records/document'
 
 const DISCOUNT_FIELD: Field = { type: 'amount', label: `${LANG.DISCOUNT} %`, min: 0, max: 100 }
@@ -32,8 +40,8 @@ const isNewPastDay = (day: string, requestDate?: string) =>
 async function loadActiveOrderNames(requestNumber: string): Promise<string[]> {
   const loadOrders = (status: 'NEW' | 'RELEASED') => waitBriefly(PurchaseOrderService.filterPoByStatus({ status }))
   const replies = await Promise.all([loadOrders('NEW'), loadOrders('RELEASED')])
-  const orders = replies.flatMap((reply) => parseListReply<StatusListRow>(reply).rows.flatMap(toEntries))
-  return orders.filter(({ head }) => head.Reference === requestNumber).map(getEntryName)
+  const orders = replies.flatMap((reply) => parseListReply<StatusListRow>(reply).rows.flatMap(toRecordsWithoutDetails))
+  return orders.filter(({ head }) => head.Reference === requestNumber).map(formatRecordName)
 }
 
 /** The form for a new order. It starts empty, or is filled from an approved request. */
@@ -55,20 +63,20 @@ export class AddPurchaseOrderController extends PurchaseForm {
       isVisible: () => this.isBackDated,
     },
   }
-  readonly columns = [
+  readonly columns: readonly LineColumn<LineItem, LineForm>[] = [
     'Quantity',
     LINE_COLUMNS.Priority,
     LINE_COLUMNS.Price,
-    { key: 'Tax', field: TAX_FIELD, enabled: hasQuantity },
-    { key: 'Discount', field: DISCOUNT_FIELD, enabled: hasQuantity },
+    { key: 'Tax', field: TAX_FIELD, isEnabled: hasQuantity },
+    { key: 'Discount', field: DISCOUNT_FIELD, isEnabled: hasQuantity },
     AMOUNT_COLUMN,
-    { ...LINE_COLUMNS.Remarks, enabled: hasQuantity },
-  ] as const
+    { ...LINE_COLUMNS.Remarks, isEnabled: hasQuantity },
+  ]
 
   constructor(
     onStored: () => unknown,
-    request?: WholeEntry,
-    private readonly loadLatestRequest?: () => Promise<WholeEntry>,
+    request?: DetailedRecord,
+    private readonly loadLatestRequest?: () => Promise<DetailedRecord>,
   ) {
     super(onStored, request)
   }

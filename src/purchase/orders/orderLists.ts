@@ -8,13 +8,13 @@ import { PurchaseOrderService } from '../api/PurchaseOrderService'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
 import { createConfirmedAction, createCancelAction, COMMENT_ACTION } from '../list/actions'
 import { CREATED_BY_COLUMN, VENDOR_COLUMN } from '../list/columns'
-import type { Entry, WholeEntry } from '../list/entry'
+import type { PurchaseRecord, DetailedRecord } from '../list/purchaseRecord'
 import type { DocumentKind } from '../list/documentKind'
 import type { ListOptions, RowAction } from '../list/PurchaseListController'
 import { CANCEL_ACTION, REJECT_ACTION, REQUEST_KIND } from '../requests/requestLists'
 
 /** The received and the ordered quantity, for example "4 / 80". */
-function formatReceivedQuantity({ details }: Entry): string {
+function formatReceivedQuantity({ details }: PurchaseRecord): string {
   const sumLines = (key: 'Received' | 'Quantity') => sumAmounts(details?.lines.map((line) => line[key]) ?? [])
   return details ? `${sumLines('Received')} / ${sumLines('Quantity')}` : ''
 }
@@ -29,7 +29,7 @@ const ORDER_KIND: DocumentKind = {
     CREATED_BY_COLUMN,
     { key: 'Received', label: LANG.RECEIVED, numeric: true, text: formatReceivedQuantity },
     { key: 'Billed', label: LANG.BILLED, text: ({ head }) => String(head.Billed ?? '') },
-    amountColumn<Entry>('Amount', LANG.AMOUNT, ({ head }) => head['Total Amount']),
+    amountColumn<PurchaseRecord>('Amount', LANG.AMOUNT, ({ head }) => head['Total Amount']),
   ],
   hasLineTaxes: true,
   getExpectedDate: (head) => head['Expected Date'] ?? head['Expected Delivery'],
@@ -42,7 +42,7 @@ const ORDER_KIND: DocumentKind = {
   addHistory: (entry, po_uuid) => PurchaseOrderService.createPoHistory({ ...entry, po_uuid }),
 }
 
-const openOrderDialog = (props: { request?: WholeEntry; loadLatestRequest?: () => Promise<WholeEntry> } = {}) =>
+const openOrderDialog = (props: { request?: DetailedRecord; loadLatestRequest?: () => Promise<DetailedRecord> } = {}) =>
   openDialog(() => import('./OrderDialog.vue'), props, { size: 'xl' })
 
 const RELEASE_ACTION = createConfirmedAction(LANG.RELEASE, Send, {
@@ -56,7 +56,7 @@ export const ALL_ORDERS_LIST: ListOptions = {
   loadPage: ORDER_KIND.loadPage,
   filterStatuses: ['NEW', 'RELEASED', 'CANCELLED'],
   rowActions: [RELEASE_ACTION, createCancelAction(LANG.CANCEL_ORDER), COMMENT_ACTION],
-  addButton: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await openOrderDialog()) && list.reload() },
+  addButtonOptions: { label: LANG.ORDER_OF_GOODS, run: async (list) => (await openOrderDialog()) && list.reload() },
   canOpenRows: true,
 }
 
@@ -64,7 +64,7 @@ const CREATE_ORDER_ACTION: RowAction = {
   label: LANG.CREATE_PO,
   icon: FilePen,
   async run(list, row) {
-    const request = await list.loadWholeEntry(row, true)
+    const request = await list.updateFromStored(row, true)
     if (request && (await openOrderDialog({ request, loadLatestRequest: () => list.loadCurrentVersion(request) })))
       list.navigate('/purchase/order')
   },
@@ -75,7 +75,7 @@ export const APPROVED_REQUESTS_LIST: ListOptions = {
   loadPage: PurchaseRequestService.getApprovedPurchaseRequest,
   filterStatuses: [],
   rowActions: [CREATE_ORDER_ACTION, REJECT_ACTION, CANCEL_ACTION, COMMENT_ACTION],
-  addButton: {
+  addButtonOptions: {
     label: LANG.ORDER_OF_GOODS,
     run: async (list) => (await openOrderDialog()) && list.navigate('/purchase/order'),
   },

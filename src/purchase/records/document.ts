@@ -54,8 +54,8 @@ interface DocumentHead {
   Title?: string
   Date?: string
   /**
-   * A timestamp. On a request, "Expected Date" is the same day without a time. On an order, "Expected Date" is the
-   * timestamp.
+   * The expected day of delivery. Requests have a timestamp in "Expected Delivery", and the plain day in "Expected
+   * Date". Orders have only the timestamp, in "Expected Date".
    */
   'Expected Delivery'?: string
   'Expected Date'?: string
@@ -70,7 +70,7 @@ interface DocumentHead {
   'Total Amount'?: string
   Status?: Status
   created_by?: number
-  /** Only on orders, like `Billed`. The number of the request that the order was made from. */
+  /** The number of the request that the order was made from. Only orders have this and `Billed`. */
   Reference?: string
   Billed?: string
 }

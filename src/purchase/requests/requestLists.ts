@@ -8,10 +8,10 @@ import {
   CREATED_BY_COLUMN,
   createDateColumn,
   DATE_TIME_FORMAT,
-  createPersonColumn,
+  createEmployeeColumn,
   VENDOR_COLUMN,
 } from '../list/columns'
-import { getLastUpdate } from '../list/entry'
+import { getLastUpdate } from '../list/purchaseRecord'
 import type { DocumentKind } from '../list/documentKind'
 import type { DocumentAction, ListOptions, RowAction } from '../list/PurchaseListController'
 import type { ApproveCallback } from './AddPurchaseRequestController'
@@ -21,7 +21,7 @@ export const REQUEST_KIND: DocumentKind = {
   nameColumnLabel: LANG.REQUEST,
   searchLabel: LANG.SEARCH_PR,
   columns: [
-    createPersonColumn(LANG.REQUESTEE, ({ requesteeId }) => requesteeId),
+    createEmployeeColumn(LANG.REQUESTEE, ({ requesteeId }) => requesteeId),
     CREATED_BY_COLUMN,
     VENDOR_COLUMN,
     createDateColumn(LANG.LAST_UPDATED, getLastUpdate, DATE_TIME_FORMAT),
@@ -30,7 +30,7 @@ export const REQUEST_KIND: DocumentKind = {
 
   loadPage: PurchaseRequestService.getAllPurchaseRequest,
   loadByStatus: PurchaseRequestService.filterPrByStatus,
-  getExtraFields: (entry) => ({ Requestee: entry.requesteeId, 'Last Updated': getLastUpdate(entry) }),
+  getExtraFields: (record) => ({ Requestee: record.requesteeId, 'Last Updated': getLastUpdate(record) }),
   changeStatus: PurchaseRequestService.updateRequestStatus,
   isStatusChanged: isSavedReply,
   addComment: PurchaseRequestService.addRequestComment,
@@ -45,7 +45,7 @@ const APPROVE_ACTION: RowAction = {
   label: LANG.APPROVE,
   icon: Check,
   async run(list, row) {
-    const request = await list.loadWholeEntry(row, true)
+    const request = await list.updateFromStored(row, true)
     const approve: ApproveCallback = (saveEdits) => list.confirmAndPerform(APPROVAL, row, saveEdits)
     if (request) await openDialog(loadRequestDialog, { request, approve }, { size: 'xl' })
   },
@@ -65,14 +65,14 @@ export const ALL_REQUESTS_LIST: ListOptions = {
   loadPage: REQUEST_KIND.loadPage,
   filterStatuses: ['NEW', 'APPROVED', 'CANCELLED', 'REJECTED'],
   rowActions: [APPROVE_ACTION, REJECT_ACTION, CANCEL_ACTION, COMMENT_ACTION],
-  addButton: {
+  addButtonOptions: {
     label: LANG.REQUEST,
     run: async (list) => (await openDialog(loadRequestDialog, {}, { size: 'xl' })) && list.reload(),
   },
   canOpenRows: true,
 }
 
-/** The user's own requests, in the stock app. Filtered by status, the list contains those of all users. */
+/** The user's own requests. If the person filters them by status, the service returns those of all users. */
 export const OWN_REQUESTS_LIST: ListOptions = {
   ...ALL_REQUESTS_LIST,
   loadPage: PurchaseRequestService.getUserPurchaseRequest,

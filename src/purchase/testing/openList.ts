@@ -1,12 +1,12 @@
 import { demo, startController } from '@/common/testing/harness'
 import { openStockPage } from '@/stock/testing/openStockPage'
-import type { Entry } from '../list/entry'
+import type { PurchaseRecord } from '../list/purchaseRecord'
 import { PurchaseListController, type ListOptions } from '../list/PurchaseListController'
 
 export async function openList(options: ListOptions) {
   openStockPage('purchase')
   const list = await startController(new PurchaseListController(options, () => {}))
-  const clickAction = (label: string, row: Entry) =>
+  const clickAction = (label: string, row: PurchaseRecord) =>
     void options.rowActions.find((action) => action.label === label)!.run(list, row)
   return { list, clickAction }
 }

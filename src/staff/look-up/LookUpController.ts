@@ -30,9 +30,9 @@ const OBJECT_LOADERS = {
 }
 
 export interface LookUpHooks {
-  /** The element in which a browser shows the picture of the camera. */
+  /** Returns the element that shows the picture of the camera. The phone app has its own scanner and doesn't use it. */
   getVideo: () => HTMLVideoElement
-  /** Selects the look-up's tab, because an NFC tag can be read while another tab is shown. */
+  /** Selects the scan tab. Called when an NFC tag is read, because another tab may be selected at that time. */
   showTab: () => void
 }
 
@@ -42,14 +42,14 @@ const MAX_TAG_DIALOG_MS = 3000
 export class LookUpController extends Controller {
   /** Undefined while another tab is selected. */
   qrView?: 'qr' | 'loading' | 'found' | 'no-records'
-  /** The id that is searched for. */
+  /** The uuid or NFC tag that is being looked up. */
   qrData = ''
   result?: LookUpResult
   isScanning = false
   /** Why the camera can't be used. */
   cameraError?: string
   private assets?: Asset[]
-  /** Cancels the scan or search of the current view, as soon as the view changes. */
+  /** Aborted when the view changes. This cancels the scan or search that the previous view has started. */
   private viewAbortController = new AbortController()
 
   constructor(private readonly hooks: LookUpHooks) {
@@ -73,7 +73,7 @@ export class LookUpController extends Controller {
     if (abortSignal.aborted) return
     this.isScanning = false
     if (text) return this.openQrData(text)
-    // Without a network, the reason may be that the code of the decoder could not be loaded.
+    // Without a network, the camera may be fine, and only the code that reads QR labels could not be loaded.
     if (text === undefined) this.cameraError = navigator.onLine ? LANG.CAMERA_NOT_OPENED : LANG.SERVICE_UNREACHABLE
   }
 
@@ -144,7 +144,7 @@ export class LookUpController extends Controller {
     this.result = result
   }
 
-  /** Cancels the work of the previous view. Returns the signal that will cancel the work of the new one. */
+  /** Cancels the scan or search of the previous view. Returns the signal that will do the same for the new view. */
   private changeViewQr(view: LookUpController['qrView'], qrData = ''): AbortSignal {
     this.viewAbortController.abort()
     this.viewAbortController = new AbortController()

@@ -3,12 +3,12 @@ export interface ScannedObject {
   uuid: string
 }
 
-/** Printed labels contain "<address>-/<site>=AS=<uuid>" for an asset, and "=LC=" for a location. */
+/** A printed label contains "<address>-/<site>=AS=<uuid>". For a location, it has "LC" in place of "AS". */
 export function parseScannedCode(scanned: string): ScannedObject {
   const parts = scanned.split('=')
   const text = (parts.length === 3 ? parts.slice(1).join('') : scanned).trim()
 
-  // "ASSET" begins with "AS", so the order matters.
+  // "ASSET" also begins with "AS", so it is checked first.
   if (text.startsWith('LOCATION')) return { kind: 'location', uuid: text.replace('LOCATION::', '') }
   if (text.startsWith('ASSET')) return { kind: 'asset', uuid: text.replace('ASSET::', '') }
   if (text.startsWith('AS')) return { kind: 'asset', uuid: text.slice(2) }

@@ -5,7 +5,7 @@ import { isMainWebHost, registerForPush } from './pushRegistration'
 
 const INVITATION_DELAY_MS = 5000
 
-/** Registers the browser if it has the permission. Opens a dialog if the person was never asked for it. */
+/** If the person has not decided yet whether to allow push messages, a dialog asks after a few seconds. */
 export function checkPnPermission(): void {
   if (getNotificationPermission() === 'granted') registerForPush()
   else setTimeout(() => getNotificationPermission() === 'default' && openPnCheckPopup(), INVITATION_DELAY_MS)
@@ -21,6 +21,6 @@ export async function allowAction(): Promise<void> {
 async function openPnCheckPopup({ denied = false } = {}): Promise<void> {
   if (!isMainWebHost()) return
   const isAccepted = await openDialog(() => import('./PermissionDialog.vue'), { denied }, { size: 'sm' })
-  // After a denial, the browser would refuse again without asking the person.
+  // After a denial, the browser would refuse again without asking the person, so the permission is not requested again.
   if (isAccepted && !denied) await allowAction()
 }

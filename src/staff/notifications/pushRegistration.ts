@@ -9,7 +9,7 @@ const FRAME_ID = 'push-frame'
 
 const getMainWebOrigin = () => `https://${settings.MAIN_WEB_HOST}`
 
-/** Browsers can only subscribe to push messages at the main host. Without a push service, this is always false. */
+/** Browsers can only subscribe to push messages at the main host. Always false if no push service is set up. */
 export const isMainWebHost = () =>
   Boolean(settings.APP_ONE_SINAL_ID) && [location.host, ''].includes(settings.MAIN_WEB_HOST)
 
@@ -17,7 +17,7 @@ export function registerForPush(): void {
   const user = readSession()
   if (!user || !settings.APP_ONE_SINAL_ID) return
   if (isMainWebHost()) runWithPushSdk((sdk) => subscribe(sdk, user))
-  else openMainHostFrame()
+  else openHiddenMainHostPage()
 }
 
 async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
@@ -37,7 +37,7 @@ async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
 const capturePnEvent = (event: unknown) => console.info('Push message', event)
 
 /**
- * Uses `fetch` and not `request`, because the form itself contains the session, and the reply must not be shown as a
+ * Uses `fetch`, because `request` would add the session, which the form already contains, and would show the reply as a
  * message.
  */
 async function registerDevice(device_id: string, { desktop_id, api_token, id }: SessionRecord): Promise<void> {
@@ -54,8 +54,8 @@ async function registerDevice(device_id: string, { desktop_id, api_token, id }: 
     throw new Error(`The push registration failed. ${getReplyMessage(reply) ?? ''}`)
 }
 
-/** Opens a hidden page of the main host. That page posts true or false: whether the browser is subscribed there. */
-function openMainHostFrame(): void {
+/** The hidden page posts `true` if the browser is subscribed at the main host, and `false` if not. */
+function openHiddenMainHostPage(): void {
   addEventListener('message', onMainHostMessage)
   document.getElementById(FRAME_ID)?.remove()
   const frame = { id: FRAME_ID, hidden: true, src: `${getMainWebOrigin()}/iframe.html` }

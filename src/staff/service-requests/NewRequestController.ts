@@ -17,13 +17,13 @@ interface ChosenCategory {
 /** The form with which a technician logs a request. */
 export class NewRequestController extends Controller {
   chosenCategory?: ChosenCategory
-  /** The common area's id, or empty. */
+  /** The id of the selected common area, or empty. */
   societyId = ''
   description = ''
   self_assign = false
   /**
-   * `file` is a JPEG data URL, which is sent with the request. `url` is the address of its copy at the document
-   * service.
+   * `file` is a JPEG data URL, which is sent with the request. `url` is the address of its uploaded copy, which is only
+   * used to show the photo.
    */
   private photo?: { file: string; url?: string }
 
@@ -31,7 +31,7 @@ export class NewRequestController extends Controller {
     super()
   }
 
-  /** The photo that would be sent now, even if its upload is pending or has failed. */
+  /** The photo as the form shows it: the uploaded copy, or the file itself if its upload is pending or has failed. */
   get image(): string | undefined {
     return this.photo?.url ?? this.photo?.file
   }
@@ -40,7 +40,7 @@ export class NewRequestController extends Controller {
     return Boolean(this.description.trim() || this.photo)
   }
 
-  async setPhoto(file: string | undefined): Promise<void> {
+  async setAndUploadPhoto(file: string | undefined): Promise<void> {
     this.photo = file ? { file } : undefined
     const { photo } = this
     if (!photo) return
@@ -57,12 +57,12 @@ export class NewRequestController extends Controller {
     const body = this.createItem(chosenCategory)
     if (!(await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', body)))) return
     // The location stays selected, because technicians often report several problems at the same place.
-    this.clearExceptLocation()
+    this.clearAllExceptLocation()
     this.onLogged()
   }
 
   clearForm(): void {
-    this.clearExceptLocation()
+    this.clearAllExceptLocation()
     this.societyId = ''
   }
 
@@ -79,7 +79,7 @@ export class NewRequestController extends Controller {
     }
   }
 
-  private clearExceptLocation(): void {
+  private clearAllExceptLocation(): void {
     this.chosenCategory = undefined
     this.photo = undefined
     this.description = ''

@@ -9,7 +9,7 @@ import { createOneTimeWrite } from '@/vantix/frame/oneTimeWrite'
 
 /** An opened service request with its comments. The technician can add a comment and close the request. */
 export class RequestController extends Controller {
-  /** Undefined until they are loaded. */
+  /** Undefined until the comments are loaded. */
   comments?: ComplaintComment[]
   /** Why the comments could not be loaded. */
   loadError?: string
@@ -56,11 +56,11 @@ export class RequestController extends Controller {
   async addStaffComment(): Promise<void> {
     const comment = { file: this.image, remarks: this.remarks.trim(), comp_id: this.staffComObj.id }
     if (!comment.remarks || this.isPending('comment')) return
-    const postComment = () => {
+    const rememberCommentsAndPost = () => {
       this.commentsBeforeSending = this.comments
       return DataService.postComplaintRequest('staff/addcomment', comment)
     }
-    const postIfNotStored = () => this.sendOnce(postComment, () => this.wasCommentStored(comment.remarks))
+    const postIfNotStored = () => this.sendOnce(rememberCommentsAndPost, () => this.wasCommentStored(comment.remarks))
     this.pendingComment = this.sendWrite('comment', postIfNotStored, { isRepeatable: true })
     if (await this.pendingComment) this.clearComment()
     await this.staffComment()
@@ -70,7 +70,7 @@ export class RequestController extends Controller {
     await this.staffComment()
     if (this.loadError) throw new RefusedError(this.loadError)
     const newComments = this.comments!.filter(({ id }) => !this.commentsBeforeSending?.some((one) => one.id === id))
-    // The comment was sent as a form, which changes its line breaks.
+    // Comments are sent as a form, which changes their line breaks.
     return newComments.some(({ remarks }) => remarks?.replaceAll('\r\n', '\n') === text)
   }
 

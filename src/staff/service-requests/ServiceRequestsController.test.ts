@@ -258,7 +258,7 @@ describe('a new request', () => {
   test('stays in the form until it is stored, and the next request keeps only its location', async () => {
     const tab = await openTab()
     const form = Object.assign(openForm(tab), { description: 'Drips', societyId: '121', self_assign: true })
-    await form.setPhoto(PHOTO)
+    await form.setAndUploadPhoto(PHOTO)
     expect(getFormEntries(UPLOAD)).toEqual([Object.entries({ name: 'capture-', type: 'instruction', file: PHOTO })])
     expect(form.image).toMatch(/uploads/)
 
@@ -286,13 +286,13 @@ describe('a new request', () => {
   test('shows the photo that it would send, even if the upload fails', async () => {
     const tab = await openTab()
     const form = openForm(tab)
-    await form.setPhoto(PHOTO)
+    await form.setAndUploadPhoto(PHOTO)
     demo.setReply(UPLOAD, refusal('The store is full.'))
-    await form.setPhoto(`${PHOTO}BBBB`)
+    await form.setAndUploadPhoto(`${PHOTO}BBBB`)
     expect(form.image).toBe(`${PHOTO}BBBB`)
 
     const releaseReplies = demo.holdReplies(UPLOAD)
-    void form.setPhoto(PHOTO)
+    void form.setAndUploadPhoto(PHOTO)
     await waitOneTurn()
     tab.back()
     await waitUntilSettled(releaseReplies())

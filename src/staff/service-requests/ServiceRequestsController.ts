@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { addConstantByType } from '@/common/society/globalCons'
-import { askBeforeDiscarding, closeOnBack } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding, closeOnBack, type LayerOptions } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { DWLService } from '@/vantix/api/DWLService'
 import { NewRequestController, type Category } from './NewRequestController'
@@ -19,7 +19,7 @@ const DEFAULT_STATUS = 'Open'
 /** All views of the tab get the same controller through this key. */
 export const REQUESTS_CONTROLLER: InjectionKey<ServiceRequestsController> = Symbol()
 
-/** The technician's own service requests: the list, and which of the tab's views is shown. */
+/** The list of the technician's own service requests. Also decides which view the tab shows. */
 export class ServiceRequestsController extends Controller {
   complaintView: ComplaintView = 'read'
   selectedStatus = DEFAULT_STATUS
@@ -36,37 +36,35 @@ export class ServiceRequestsController extends Controller {
   )
   readonly newRequest = this.addController(new NewRequestController(() => this.returnToListFrom('addComplaintForm')))
 
-  /** All requests that were opened, by id. Each keeps its unsent comment while the person looks at other requests. */
+  /** By request id. Each controller keeps an unsent comment while the person looks at other requests. */
   private readonly requestControllers = new Map<number, RequestController>()
 
-  constructor(
-    /** Another tab is selected. */
-    private readonly isBehind = () => false,
-  ) {
+  constructor(private readonly isOtherTabSelected = () => false) {
     super()
   }
 
   /**
-   * Removes duplicates. If a request is added while the person is loading pages, the last row of one page comes again
-   * as the first row of the next.
+   * All loaded requests, without duplicates. If a request is added while the person loads pages, the last row of one
+   * page comes again as the first row of the next page.
    */
   get staffAllComplaints(): Complaint[] {
     return [...new Map(this.pages.rows.map((row) => [row.id, row])).values()]
   }
 
-  /** A part of the status is enough, so that "Open" also finds "Reopen". */
+  /** The requests whose status contains the selected one, so that "Open" also finds "Reopen". */
   get shownComplaints(): Complaint[] {
     const selectedStatus = this.selectedStatus.toLowerCase()
     return this.staffAllComplaints.filter(({ status }) => status?.toLowerCase().includes(selectedStatus))
   }
 
   override start(): void {
-    const { isBehind, newRequest } = this
-    // Back doesn't ask, because an opened request keeps its comment. Signing out would lose the comment, so
-    // `askBeforeDiscarding` asks before that.
-    this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, { isBehind, hasChanges: () => false }))
+    const { isOtherTabSelected, newRequest } = this
+    // Back doesn't ask, because an opened request keeps its unsent comment.
+    const viewOptions: LayerOptions = { isBehind: isOtherTabSelected, hasChanges: () => false }
+    this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, viewOptions))
     const hasUnsentComments = () =>
       [...this.requestControllers.values()].some(({ hasUnsentComment }) => hasUnsentComment)
+    // Signing out would lose the unsent comments, so the person is asked before that.
     this.onEnd(
       askBeforeDiscarding(
         hasUnsentComments,
@@ -74,12 +72,16 @@ export class ServiceRequestsController extends Controller {
         () => true,
       ),
     )
-    const formOptions = { isBehind, hasChanges: () => newRequest.hasInput, isLocked: () => newRequest.isPending('log') }
+    const formOptions: LayerOptions = {
+      isBehind: isOtherTabSelected,
+      hasChanges: () => newRequest.hasInput,
+      isLocked: () => newRequest.isPending('log'),
+    }
     this.onEnd(closeOnBack(() => this.complaintView === 'addComplaintForm', this.back, formOptions))
     this.refresh()
   }
 
-  /** Also loads the choices again that could not be loaded before, for example without a network. */
+  /** Reloads the requests. Also loads the choices that could not be loaded before, for example without a network. */
   refresh(): void {
     this.selectedStatus = DEFAULT_STATUS
     if (!this.commonAreas.length) void this.getCommonAreas()
@@ -101,8 +103,8 @@ export class ServiceRequestsController extends Controller {
   }
 
   /**
-   * Loads more pages until one has a request with the selected status, or until the last page. The service can't filter
-   * by status.
+   * The service can't filter by status. This therefore loads page after page until one has a request with the selected
+   * status, or until the last page.
    */
   async loadOlderComplaints(): Promise<void> {
     const { pages, selectedStatus } = this
@@ -141,12 +143,13 @@ export class ServiceRequestsController extends Controller {
 
   openRequest(record: Complaint): void {
     const hooks = { loadCurrentVersion: this.pages.loadCurrentVersion, onClosed: this.onRequestClosed }
-    const request = this.requestControllers.get(record.id) ?? this.addController(new RequestController(record, hooks))
-    this.requestControllers.set(record.id, request)
-    request.staffComObj = record
-    this.openedRequest = request
+    const controller =
+      this.requestControllers.get(record.id) ?? this.addController(new RequestController(record, hooks))
+    this.requestControllers.set(record.id, controller)
+    controller.staffComObj = record
+    this.openedRequest = controller
     this.complaintView = 'detail'
-    void request.staffComment()
+    void controller.staffComment()
   }
 
   openForm(category: Category, subCategory: Nature): void {
@@ -160,7 +163,7 @@ export class ServiceRequestsController extends Controller {
   }
 
   private onRequestClosed({ id, status }: Complaint): void {
-    // The list may contain another object for this request by now, and the reload below may take long.
+    // Updates the list's own object for this request at once, because the reload below may take long.
     const row = this.pages.rows.find((row) => row.id === id)
     if (row) row.status = status
     if (this.openedRequest?.staffComObj.id === id) this.returnToListFrom('detail')

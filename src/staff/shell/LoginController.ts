@@ -29,7 +29,7 @@ export class LoginController extends Controller {
   }
 
   override start(): void {
-    // Without a site there is no first screen. The linked sites are then needed at once, to find a site.
+    // Without a site, there is no first screen to wait for. The linked sites are then loaded at once, to find a site.
     const timer = setTimeout(this.onFirstScreenShown, this.siteId ? FIRST_SCREEN_TIMEOUT_MS : 0)
     addEventListener('hashchange', this.reloadIfSiteChanged)
     this.onEnd(() => {
@@ -41,17 +41,17 @@ export class LoginController extends Controller {
   async onFirstScreenShown(): Promise<void> {
     if (this.isFirstScreenShown) return
     this.isFirstScreenShown = true
-    await this.startRemainingParts()
+    await this.startRestOfApp()
   }
 
-  private async startRemainingParts(): Promise<void> {
+  private async startRestOfApp(): Promise<void> {
     try {
       const { startAfterFirstScreen } = await import('./startAfterFirstScreen')
       if (session.user) this.society = this.addController(startAfterFirstScreen(session.user, this.openUsableSite))
     } catch (error) {
-      // `startTheRest` also loads the linked sites, so without a network these are unavailable too.
+      // Without this file, the linked sites are not loaded either. Both are tried again when the network is back.
       session.siteState = 'unavailable'
-      addEventListener('online', this.startRemainingParts, { once: true, capture: true })
+      addEventListener('online', this.startRestOfApp, { once: true, capture: true })
       throw error
     }
   }
@@ -66,7 +66,7 @@ export class LoginController extends Controller {
     else if (!getActiveSiteId()) setSiteInUrl(session.user?.societyId)
     this.siteId = getActiveSiteId()
     const site = getActiveSite()
-    // If the linked sites could not be loaded, other data of the site still can, because this only needs the site's id.
+    // Without the linked sites, any site counts as usable, because its other data can be loaded by its id alone.
     return site ? isSiteSetUp(site) : Boolean(this.siteId)
   }
 

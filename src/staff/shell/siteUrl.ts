@@ -11,8 +11,8 @@ export function setUrl(siteId: SiteId, tab: string | null): void {
 }
 
 /**
- * Replaces any address by that of the main screen. The default site is the one in the address, or else the first linked
- * one.
+ * Replaces the address of the page by that of the main screen for this site. Default: the site that the address already
+ * contains, or else the first linked site.
  */
 export function setSiteInUrl(siteId = getActiveSiteIdFromUrl() ?? getFirstSite()?.id): void {
   if (siteId) setUrl(siteId, getTabFromUrl())

@@ -6,21 +6,21 @@ import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
-import { getCountTotals } from '../lines/amounts'
+import { calculateQuantityTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
-import { DocumentLines, removeLastDigit, type FilledLine, type Refusal } from '../lines/DocumentLines'
+import { DocumentLines, removeLastDigit, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
 import { MOVEMENT_OPTIONS } from '../lines/movementOptions'
-import { toStockItemChoice, getWarehouseStockItems } from '../lookups/itemLists'
+import { toStockItemChoice, getWarehouseItemList } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
-import { NodeLookUp } from '../lookups/NodeLookUp'
+import { ChoiceList } from '../lookups/ChoiceList'
 import { defaultWarehouse } from '../lookups/warehouses'
-import { getStock, type StockItem } from '../records/item'
+import { getStockQuantity, type StockItem } from '../records/item'
 import type { AdjustedLine, Adjustment } from '../records/transaction'
 
-const TYPE_MISSING: Refusal = { text: LANG.SELECT_ADJUST_TYPE_FIRST, newQuantity: 0, shownAs: 'alert' }
+const TYPE_MISSING: QuantityProblem = { text: LANG.SELECT_ADJUST_TYPE_FIRST, newQuantity: 0, shownAs: 'alert' }
 
-const createSingleItemLookUp = (warehouse_id: string, item_uuid: string) =>
-  new NodeLookUp(
+const createSingleItemList = (warehouse_id: string, item_uuid: string) =>
+  new ChoiceList(
     `entry ${warehouse_id} ${item_uuid}`,
     () => ItemService.getWarehouseItem({ warehouse_id, item_uuid }),
     toStockItemChoice,
@@ -31,7 +31,7 @@ export class AddAdjustmentController extends Controller {
   date = today()
   type?: Adjustment['type']
   reason?: string
-  readonly stockItems: NodeLookUp<StockItem>
+  readonly stockItems: ChoiceList<StockItem>
   readonly lines: DocumentLines<StockItem> = this.addController(
     new DocumentLines<StockItem>({
       // No choices while the list is reloaded, because the old quantities may be out of date.
@@ -45,9 +45,7 @@ export class AddAdjustmentController extends Controller {
 
   constructor(private readonly onlyItem?: StockItem) {
     super()
-    this.stockItems = onlyItem
-      ? createSingleItemLookUp(this.warehouse_id, onlyItem.item.uuid)
-      : getWarehouseStockItems()
+    this.stockItems = onlyItem ? createSingleItemList(this.warehouse_id, onlyItem.item.uuid) : getWarehouseItemList()
     if (onlyItem) this.lines.resetItemList([{ item: onlyItem }])
   }
 
@@ -59,13 +57,13 @@ export class AddAdjustmentController extends Controller {
 
   get totals() {
     const lines = this.lines.filledRows.map(this.toAdjustedLine)
-    return { ...getCountTotals(lines), 'Total Value': sumAmounts(lines.map(({ Value }) => Value)) }
+    return { ...calculateQuantityTotals(lines), 'Total Value': sumAmounts(lines.map(({ Value }) => Value)) }
   }
 
   toAdjustedLine({ item: stockItem, Quantity = 0 }: FilledLine<StockItem>): AdjustedLine {
     const { _ID, uuid, Name, 'Purchase Price': price } = stockItem.item
     const latest = this.stockItems.loading ? undefined : this.stockItems.findByUuid(uuid)
-    const Available = getStock(latest ?? stockItem, this.warehouse_id) ?? 0
+    const Available = getStockQuantity(latest ?? stockItem, this.warehouse_id) ?? 0
     const updatedQuantity = sumAmounts([Available, this.type === 'reduce' ? -Quantity : Quantity])
     const Value = sumAmounts([parseAmount(price) * Quantity])
     return {
@@ -98,14 +96,14 @@ export class AddAdjustmentController extends Controller {
     return (await this.sendWrite('save', () => write(createAdjustment()), sendOptions)) && createAdjustment()
   }
 
-  /** Another person may have changed the stock since the list was loaded. */
+  /** Loads the stock again before saving, because another person may have changed it since the list was loaded. */
   private async validateWithLatestStock(): Promise<boolean> {
     await this.stockItems.loadLatest()
     return validateForm(this.lines.lineChecks)
   }
 
   /** The same item can be on several lines. Together they must not remove more than the available stock. */
-  private checkQuantity(line: FilledLine<StockItem>, quantity: number): Refusal | false {
+  private checkQuantity(line: FilledLine<StockItem>, quantity: number): QuantityProblem | false {
     if (!this.type) return TYPE_MISSING
     if (this.type === 'add') return false
     const isOtherLineOfItem = ({ key, item }: typeof line) => key !== line.key && item.item.uuid === line.item.item.uuid

@@ -10,7 +10,7 @@ const getMovementPage = <Row, Filter = unknown>(path: string) =>
   get<StoredTransaction<Row>[], { warehouse_id: string } & Filter & Paging>(path)
 
 export const StockService = createMaintenanceService({
-  /** If goods are issued into another item, the only line of this receipt is the whole record of that item. */
+  /** Also called when goods are issued into another item. The only line is then the whole record of that item. */
   receiveStock: postMovement<Receipt<{ item_uuid: string; Quantity: number }>>('v3/stock/receive'),
   issueStock: postMovement<Issue>('v3/stock/issue'),
   transferStock: postMovement<Transfer>('v3/stock/transfer'),

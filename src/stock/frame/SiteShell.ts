@@ -12,7 +12,7 @@ export class SiteShell extends Controller {
   site = storedOwnSite.get()
   /** Why the site record could not be loaded. */
   failureReason?: string
-  /** False while the site is loading, because a missing site must not be reported before that. */
+  /** False while the site is being loaded. Only afterwards can a screen say that there is no site. */
   isLoadFinished = false
 
   override start(): void {

@@ -6,7 +6,7 @@ import { employees } from '../lookups/lists'
 /** Loads the employees and forms that the input fields need. The first screen does not wait for them. */
 export async function loadSharedData(): Promise<void> {
   await Promise.all([employees.loadIfNeeded(), getAllForms()])
-  // The form of a new employee may already have loaded more detailed records. Those are kept.
+  // Keeps the more detailed records that the form of a new employee may already have loaded.
   site.employees = { ...createMap(employees.rows, 'user_id'), ...site.employees }
   site.loaded = true
 }

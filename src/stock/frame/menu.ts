@@ -7,7 +7,7 @@ import type { Screen } from '@/vantix/routes'
 export interface StockScreen extends Screen {
   /** The page header shows the title, so the screen has no `h1` of its own. */
   title: string
-  /** The screen also works without a warehouse, or even without a site. */
+  /** "warehouse" if the screen works without a warehouse. "site" if it works without a site too. */
   worksWithout?: 'site' | 'warehouse'
   /** The screen has a list beside the open record. It is as high as the window and has its own `h1`. */
   hasPanes?: boolean

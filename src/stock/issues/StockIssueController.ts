@@ -8,14 +8,14 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { isSavedReply } from '@/vantix/frame/askAndSave'
 import { loadEmployees } from '@/vantix/frame/loadSite'
 import { StockService } from '../api/StockService'
-import { createPricedLine, getPricedTotals } from '../lines/amounts'
+import { createPricedLine, calculatePricedTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
-import { DocumentLines, type FilledLine, type Refusal } from '../lines/DocumentLines'
+import { DocumentLines, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
 import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP, MOVEMENT_OPTIONS } from '../lines/movementOptions'
-import { toStockItemChoice, getWarehouseStockItems } from '../lookups/itemLists'
+import { toStockItemChoice, getWarehouseItemList } from '../lookups/itemLists'
 import { employees, getTaxRate, taxes } from '../lookups/lists'
 import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
-import { getStock, type Item, type StockItem } from '../records/item'
+import { getStockQuantity, type Item, type StockItem } from '../records/item'
 import type { Issue, PricedLine } from '../records/transaction'
 
 /** The form of a new issue: goods that leave the default warehouse, usually for an employee. */
@@ -52,19 +52,19 @@ export class StockIssueController extends Controller {
   }
 
   get stockItems() {
-    return getWarehouseStockItems(this.isPending('save') ? this.savingWarehouseId : undefined)
+    return getWarehouseItemList(this.isPending('save') ? this.savingWarehouseId : undefined)
   }
 
   get totals() {
-    return getPricedTotals(this.lines.filledRows.map(this.toPricedLine))
+    return calculatePricedTotals(this.lines.filledRows.map(this.toPricedLine))
   }
 
-  /** The stock in the current warehouse. The line may still contain that of the previous warehouse. */
+  /** The stock in the current warehouse. The line itself may still contain the stock of the previous warehouse. */
   getAvailableQuantity({ item: lineItem }: FilledLine<StockItem>): number | undefined {
     const stockItem = this.stockItems.value
       ? this.stockItems.rows.find(({ item }) => item.uuid === lineItem.item.uuid)
       : lineItem
-    return stockItem && getStock(stockItem)
+    return stockItem && getStockQuantity(stockItem)
   }
 
   toPricedLine(row: FilledLine<StockItem>): PricedLine {
@@ -104,7 +104,7 @@ export class StockIssueController extends Controller {
     this.lines.resetItemList()
   }
 
-  /** Another person may have taken some of the stock since the list was loaded. */
+  /** Loads the stock again before saving, because another person may have taken some since the list was loaded. */
   private async validateWithLatestStock(): Promise<boolean> {
     this.savingWarehouseId = defaultWarehouse()!.uuid
     await this.stockItems.loadLatest()
@@ -118,7 +118,7 @@ export class StockIssueController extends Controller {
       warehouse_id: this.savingWarehouseId!,
       user_id: Number(this.employee) || undefined,
       line_items,
-      ...getPricedTotals(line_items),
+      ...calculatePricedTotals(line_items),
       ...(target && { _issue_to_item: true, _issue_to_item_uuid: target.uuid }),
     }
     const reply = await StockService.issueStock(issue)
@@ -132,7 +132,7 @@ export class StockIssueController extends Controller {
     return sendFollowUpWrites([{ name: target.Name, write }], LANG.TARGET_NOT_RECEIVED)
   }
 
-  private checkQuantity(row: FilledLine<StockItem>, quantity: number): Refusal | undefined {
+  private checkQuantity(row: FilledLine<StockItem>, quantity: number): QuantityProblem | undefined {
     const available = Math.max(0, this.getAvailableQuantity(row) ?? 0)
     if (available && quantity <= available) return undefined
     const { Name } = row.item.item
@@ -145,7 +145,7 @@ export class StockIssueController extends Controller {
   }
 
   private async loadItems(warehouse_id: string): Promise<void> {
-    await this.getResultIfLatest('items', getWarehouseStockItems(warehouse_id).reload())
+    await this.getResultIfLatest('items', getWarehouseItemList(warehouse_id).reload())
     const item = this.presetItemUuid ? this.stockItems.findByUuid(this.presetItemUuid) : undefined
     if (item && !this.lines.filledRows.length) this.lines.resetItemList([{ item }])
   }

@@ -45,7 +45,7 @@ function requestItems(
   return LIST_REQUESTS[Available]({ warehouse_id, ...paging })
 }
 
-/** The items of the default warehouse. */
+/** The items of the default warehouse, or those that a search in all warehouses has found. */
 export class ItemsController extends Controller {
   readonly permissions = getRights(getSignedInUser().permissions, 'INV_ITM')
   readonly pages = this.addController(new Pages<StockItem, ItemFilter>(requestItems, { size: PAGE_SIZES[0] }))
@@ -77,11 +77,11 @@ export class ItemsController extends Controller {
     if (this.allWarehouse) this.runLater('search', SEARCH_DELAY_MS, this.searchAllWarehouse)
   }
 
-  setAllWarehouse(isOn: boolean): void {
-    this.allWarehouse = isOn
-    if (isOn && !this.table.filter.trim()) return
+  setAllWarehouse(searchesAllWarehouses: boolean): void {
+    this.allWarehouse = searchesAllWarehouses
+    if (searchesAllWarehouses && !this.table.filter.trim()) return
     void this.searchAllWarehouse()
-    if (!isOn) void this.loadAvailabilityCount()
+    if (!searchesAllWarehouses) void this.loadAvailabilityCount()
   }
 
   async reload(): Promise<void> {
@@ -117,6 +117,7 @@ export class ItemsController extends Controller {
     void this.loadAvailabilityCount()
   }
 
+  /** Without a search text, or if only the default warehouse is searched, shows all items of that warehouse. */
   private searchAllWarehouse(): Promise<void> {
     const searchText = this.allWarehouse && this.table.filter.trim()
     return this.applyFilter(searchText ? { allWarehousesText: searchText } : { Available: 'all' })

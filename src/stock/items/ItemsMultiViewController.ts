@@ -14,14 +14,14 @@ import { viewItem } from './view/viewItem'
 
 const LOOK_UPS_BY_KEY = new Map(Object.entries({ Category: itemCategories, Unit: measuringUnits, Tax: taxes }))
 
-/** Imported items have the fields on the left. Items from the form have these values in the fields on the right. */
-const DEFAULT_COLUMNS = new Map([
+/** Imported items have the keys on the left. Items from the form have the same values under the keys on the right. */
+const FORM_KEY_BY_IMPORT_KEY = new Map([
   ['item code', 'Bar Code'],
   ['name', 'Name'],
 ])
 
 function getCellText(item: Item, key: string): string {
-  const value = item[key] ?? item[DEFAULT_COLUMNS.get(key) ?? key] ?? ''
+  const value = item[key] ?? item[FORM_KEY_BY_IMPORT_KEY.get(key) ?? key] ?? ''
   if (Array.isArray(value)) return value.map(String).map(getNameFromAddress).join(', ')
   return LOOK_UPS_BY_KEY.get(key)?.getName(value) ?? String(value)
 }
@@ -36,7 +36,7 @@ function createColumn(key: string): Column<Item> {
 export class ItemsMultiViewController extends DeleteItemController {
   readonly permissions = getRights(getSignedInUser().permissions, 'INV_ITM')
   readonly table = new Table(() => siteItems.rows, { pageSize: 20 })
-  readonly chosenColumns = new ChosenColumns('asset_table', () => siteItems.rows, [...DEFAULT_COLUMNS.keys()])
+  readonly chosenColumns = new ChosenColumns('asset_table', () => siteItems.rows, [...FORM_KEY_BY_IMPORT_KEY.keys()])
 
   override start(): void {
     void siteItems.reload()

@@ -22,7 +22,7 @@ export const TYPED_FIELDS = [
   { name: 'Sales Price', col_name: LANG.SALES_PRICE, type: 'currency' },
 ] as const
 
-export const LEVEL_LABELS = {
+export const STOCK_LEVEL_LABELS = {
   'Min Stock': LANG.MIN_STOCK,
   'Max Stock': LANG.MAX_STOCK,
   'Reorder Level': LANG.REORDER_LEVEL,

@@ -4,11 +4,11 @@ import type { Tone } from '@/common/toast'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { warehouses } from '../lookups/warehouses'
-import { getStock, findStockRecord, type StockItem, type StockRecord } from '../records/item'
+import { getStockQuantity, findStockRecord, type StockItem, type StockRecord } from '../records/item'
 
 /** The value of the stock at the sales price. Undefined without a price or without stock. */
 const getStockValue = (stockItem: StockItem) =>
-  roundAmount(parseAmount(stockItem.item['Sales Price']) * (getStock(stockItem) ?? 0)) || undefined
+  roundAmount(parseAmount(stockItem.item['Sales Price']) * (getStockQuantity(stockItem) ?? 0)) || undefined
 
 export function getStockTone(record?: StockRecord): Tone {
   const stock = parseAmount(record?.Stock)
@@ -32,8 +32,8 @@ export const WAREHOUSE_COLUMNS: Column<StockItem>[] = [
     key: 'Stock',
     label: LANG.STOCK,
     numeric: true,
-    text: (entry) => String(getStock(entry) ?? 0),
-    tone: (entry) => getStockTone(findStockRecord(entry)),
+    text: (stockItem) => String(getStockQuantity(stockItem) ?? 0),
+    tone: (stockItem) => getStockTone(findStockRecord(stockItem)),
   },
   PRICE_COLUMN,
   amountColumn('value', LANG.VALUE, getStockValue),

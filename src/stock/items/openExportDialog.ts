@@ -11,7 +11,7 @@ import { siteItems } from '../lookups/itemLists'
 import { itemCategories } from '../lookups/lists'
 import { warehouses } from '../lookups/warehouses'
 
-const reportCalls = createMaintenanceService({
+const reportDownloads = createMaintenanceService({
   transactions: createWindowCall<object>('v3/itemtransactionreport', 'site_id'),
   summary: createWindowCall<object>('v3/inventory/warehouseitemsummary', 'site_id'),
 })
@@ -50,8 +50,8 @@ export function exportItemsData(form: Answers<ReturnType<typeof createExportFiel
   if (!validateForm([[!warehouse, LANG.SELECT_WAREHOUSE, 'warehouse']])) return false
   const period = { from: `${form.from} 00:00:00`, to: `${form.to} 23:59:59` }
   const selection = categories.length ? { 'categories[]': categories } : { 'items[]': items }
-  if (type === 'txn') reportCalls.transactions({ view: 'export', warehouse, ...period, ...selection })
-  else reportCalls.summary({ warehouse_uuid: warehouse, ...period })
+  if (type === 'txn') reportDownloads.transactions({ view: 'export', warehouse, ...period, ...selection })
+  else reportDownloads.summary({ warehouse_uuid: warehouse, ...period })
   return true
 }
 

@@ -11,14 +11,14 @@ export type Line<Item, Extra = unknown> = Extra & {
   key: number
   item?: Item
   Quantity?: number
-  /** A refused quantity was replaced by 0 or removed, and the person has not entered a new one yet. */
-  isQuantityRefused?: boolean
+  /** A quantity that is not allowed was replaced by 0 or removed, and the person has not entered a new one yet. */
+  needsNewQuantity?: boolean
 }
 
 export type FilledLine<Item, Extra = unknown> = Line<Item, Extra> & { item: Item }
 
 /** Why a quantity is not allowed, and what replaces it. */
-export interface Refusal {
+export interface QuantityProblem {
   text: string
   /** Undefined empties the field. */
   newQuantity: number | undefined
@@ -39,10 +39,10 @@ export interface LineRules<Item, Extra> {
   /** The line may have no quantity, for example because this part of an order has not arrived. */
   canLackQuantity?: (line: FilledLine<Item, Extra>) => unknown
   /** Called after each change and again before saving. Negative quantities are refused even without it. */
-  checkQuantity?: (line: FilledLine<Item, Extra>, quantity: number) => Refusal | false | undefined
+  checkQuantity?: (line: FilledLine<Item, Extra>, quantity: number) => QuantityProblem | false | undefined
 }
 
-const NEGATIVE_QUANTITY: Refusal = { text: LANG.NEGATIVE_VALUE_NOT_ALLOWED, newQuantity: 0, shownAs: 'error' }
+const NEGATIVE_QUANTITY: QuantityProblem = { text: LANG.NEGATIVE_VALUE_NOT_ALLOWED, newQuantity: 0, shownAs: 'error' }
 
 /**
  * Undoes the key press that made the quantity too large. Returns undefined if the rest is 0 or still too large, for
@@ -79,11 +79,11 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
   /** Checks the quantities again, because the stock may have changed since the person typed them. */
   get lineChecks(): Check[] {
     const getRowChecks = (row: Line<Item, Extra>): Check[] => {
-      const refusal = row.Quantity ? this.findRefusal(row) : undefined
+      const problem = row.Quantity ? this.findQuantityProblem(row) : undefined
       return [
         [!row.item && row.Quantity, LANG.SELECT_AN_ITEM, `item-${row.key}`],
-        [refusal, refusal?.text ?? '', `Quantity-${row.key}`],
-        [row.isQuantityRefused || this.lacksQuantity(row), LANG.ENTER_A_QUANTITY, `Quantity-${row.key}`],
+        [problem, problem?.text ?? '', `Quantity-${row.key}`],
+        [row.needsNewQuantity || this.lacksQuantity(row), LANG.ENTER_A_QUANTITY, `Quantity-${row.key}`],
       ]
     }
     const [firstRow] = this.filledRows
@@ -142,23 +142,23 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
   }
 
   /**
-   * A quantity that would be replaced by 0 is only refused when the field is left, unless the refusal is an alert.
-   * Otherwise -75 would become 5, because the -7 would be replaced while the person is still typing.
+   * A quantity that must become 0 is only replaced when the person leaves the field. Otherwise -75 would become 5,
+   * because -7 would be replaced before the 5 is typed. A problem that is shown as an alert is reported at once.
    */
   updateAmountWhileTyping(row: Line<Item, Extra>, quantity: number | undefined): void {
-    Object.assign(row, { Quantity: quantity, isQuantityRefused: undefined })
-    const refusal = this.findRefusal(row)
-    if (refusal?.newQuantity !== 0 || refusal.shownAs === 'alert') this.updateAmount(row, quantity)
+    Object.assign(row, { Quantity: quantity, needsNewQuantity: undefined })
+    const problem = this.findQuantityProblem(row)
+    if (problem?.newQuantity !== 0 || problem.shownAs === 'alert') this.updateAmount(row, quantity)
   }
 
   updateAmount(row: Line<Item, Extra>, quantity: number | undefined): void {
     row.Quantity = quantity
-    const refusal = this.findRefusal(row)
-    row.isQuantityRefused = (quantity !== 0 && refusal && !refusal.newQuantity) || undefined
-    if (!refusal) return
-    row.Quantity = refusal.newQuantity
-    if (refusal.shownAs === 'alert') void showWarning(refusal.text)
-    else toast(refusal.shownAs, refusal.text)
+    const problem = this.findQuantityProblem(row)
+    row.needsNewQuantity = (quantity !== 0 && problem && !problem.newQuantity) || undefined
+    if (!problem) return
+    row.Quantity = problem.newQuantity
+    if (problem.shownAs === 'alert') void showWarning(problem.text)
+    else toast(problem.shownAs, problem.text)
   }
 
   /** Sets one of the extra values. */
@@ -172,10 +172,10 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
     )
   }
 
-  private findRefusal(row: Line<Item, Extra>): Refusal | undefined {
+  private findQuantityProblem(row: Line<Item, Extra>): QuantityProblem | undefined {
     const quantity = row.Quantity ?? 0
-    const ruleRefusal = row.item && this.rules.checkQuantity?.(row as FilledLine<Item, Extra>, quantity)
-    return ruleRefusal || (quantity < 0 ? NEGATIVE_QUANTITY : undefined)
+    const ruleProblem = row.item && this.rules.checkQuantity?.(row as FilledLine<Item, Extra>, quantity)
+    return ruleProblem || (quantity < 0 ? NEGATIVE_QUANTITY : undefined)
   }
 
   private createRow(key: number): Line<Item, Extra> {

@@ -18,14 +18,14 @@ export function createPricedLine(
 }
 
 /** The two totals that every document has. */
-export const getCountTotals = (lines: readonly { Quantity?: number }[]) => ({
+export const calculateQuantityTotals = (lines: readonly { Quantity?: number }[]) => ({
   'Total Item': lines.length,
   'Total Quantity': sumAmounts(lines.map(({ Quantity }) => Quantity)),
 })
 
-export function getPricedTotals(lines: readonly PricedLine[]): PricedTotals {
+export function calculatePricedTotals(lines: readonly PricedLine[]): PricedTotals {
   const price = sumAmounts(lines.map((line) => line['Total Price']))
   const total = sumAmounts(lines.map((line) => line.Amount))
   const tax = formatMoney(sumAmounts([total, -price]), { grouped: false })
-  return { ...getCountTotals(lines), 'Total Price': price, 'Total Tax': tax, 'Total Amount': total }
+  return { ...calculateQuantityTotals(lines), 'Total Price': price, 'Total Tax': tax, 'Total Amount': total }
 }

@@ -50,8 +50,8 @@ export class MovementList<Row> extends Controller {
   /** If the person chooses only the last day, the period begins today, and the field shows that. */
   filterByDates(days: Partial<Period>): Promise<void> {
     const { from, to } = { ...this.filter, ...days }
-    const isEmptied = Object.values(days).includes('')
-    return this.applyFilter({ from: isEmptied ? from : from || today(), to, filterBy: 'dates' })
+    const isDateRemoved = Object.values(days).includes('')
+    return this.applyFilter({ from: isDateRemoved ? from : from || today(), to, filterBy: 'dates' })
   }
 
   filterByReason(reason: string | undefined): Promise<void> {

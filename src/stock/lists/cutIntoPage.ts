@@ -2,8 +2,8 @@ import { containsList, parseListReply } from '@/common/http/reply'
 import type { Paging } from '@/vantix/records/node'
 
 /** For a request that returns all rows at once. Returns one page of them, or a refusal unchanged. */
-export async function cutIntoPage(request: Promise<unknown>, { page_no, per_page }: Paging): Promise<unknown> {
-  const reply = await request
+export async function cutIntoPage(pendingReply: Promise<unknown>, { page_no, per_page }: Paging): Promise<unknown> {
+  const reply = await pendingReply
   if (!containsList(reply)) return reply
   const { rows } = parseListReply(reply)
   const data = rows.slice((page_no - 1) * per_page, page_no * per_page)

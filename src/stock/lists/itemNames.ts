@@ -4,7 +4,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import type { Adjustment, ListedTransaction, Return } from '../records/transaction'
 
 /** For example "Hard broom × 2, Alum × 1". Lines without a quantity, such as missing deliveries, are left out. */
-export const formatItemNames = (lines: readonly { Name: string; Quantity: Amount }[]) =>
+export const formatItemQuantities = (lines: readonly { Name: string; Quantity: Amount }[]) =>
   lines
     .filter(({ Quantity }) => parseAmount(Quantity))
     .map(({ Name, Quantity }) => `${Name} × ${Quantity}`)
@@ -14,6 +14,6 @@ export const formatItemNames = (lines: readonly { Name: string; Quantity: Amount
 export const ITEMS_COLUMN: Column<ListedTransaction<Adjustment | Return>> = {
   key: 'items',
   label: LANG.ITEMS,
-  text: (row) => (row.line_items ? formatItemNames(row.line_items) : String(row['Total Item'] ?? '')),
+  text: (row) => (row.line_items ? formatItemQuantities(row.line_items) : String(row['Total Item'] ?? '')),
   wide: true,
 }

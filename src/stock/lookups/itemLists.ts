@@ -1,16 +1,16 @@
 // The items that a document's lines offer as choices. Their stock changes, so each form reloads its list.
 import { ItemService } from '../api/ItemService'
 import type { Item, StockItem } from '../records/item'
-import { toNodeChoice, NodeLookUp } from './NodeLookUp'
+import { toRecordChoice, ChoiceList } from './ChoiceList'
 import { defaultWarehouse } from './warehouses'
 
-export const toStockItemChoice = ({ item }: StockItem) => toNodeChoice(item)
+export const toStockItemChoice = ({ item }: StockItem) => toRecordChoice(item)
 
-export const siteItems = new NodeLookUp<Item>('items', ItemService.getAllItemBySite, toNodeChoice)
+export const siteItems = new ChoiceList<Item>('items', ItemService.getAllItemBySite, toRecordChoice)
 
 /** The items of the site with their taxes, and their stock in every warehouse. */
-export const siteStockItems = new NodeLookUp('entries', ItemService.getItemWithAllNodesBySite, toStockItemChoice)
+export const siteStockItems = new ChoiceList('entries', ItemService.getItemWithAllNodesBySite, toStockItemChoice)
 
 /** The items of a warehouse with their taxes, and their stock in that warehouse. */
-export const getWarehouseStockItems = (warehouse_id = defaultWarehouse()?.uuid ?? '') =>
-  new NodeLookUp(`entries ${warehouse_id}`, () => ItemService.getAllItemWithNodes({ warehouse_id }), toStockItemChoice)
+export const getWarehouseItemList = (warehouse_id = defaultWarehouse()?.uuid ?? '') =>
+  new ChoiceList(`entries ${warehouse_id}`, () => ItemService.getAllItemWithNodes({ warehouse_id }), toStockItemChoice)

@@ -9,39 +9,39 @@ import type { Vendor } from '@/vantix/records/asset'
 import type { Category } from '@/vantix/records/node'
 import type { Employee } from '@/vantix/records/people'
 import type { Reason, Tax, Unit } from '@/vantix/records/stock'
-import { toNodeChoice, NodeLookUp } from './NodeLookUp'
+import { toRecordChoice, ChoiceList } from './ChoiceList'
 
 /** If the list is suddenly empty, the load counts as failed and the old rows stay. */
-class NeverEmptyLookUp<Row> extends NodeLookUp<Row> {
+class NeverEmptyChoiceList<Row> extends ChoiceList<Row> {
   protected override readonly keepsValueIfEmpty = true
 }
 
-export const itemCategories = new NeverEmptyLookUp<Category>(
+export const itemCategories = new NeverEmptyChoiceList<Category>(
   'categories',
   CategoryService.getItemCategories,
-  toNodeChoice,
+  toRecordChoice,
 )
 
-export const measuringUnits = new NeverEmptyLookUp<Unit>('units', UnitService.getUnits, ({ uuid, Unit }) =>
-  toNodeChoice({ uuid, Name: Unit }),
+export const measuringUnits = new NeverEmptyChoiceList<Unit>('units', UnitService.getUnits, ({ uuid, Unit }) =>
+  toRecordChoice({ uuid, Name: Unit }),
 )
 
-export const reasons = new NeverEmptyLookUp<Reason>('reasons', ReasonService.getReasons, ({ uuid, Reason }) =>
-  toNodeChoice({ uuid, Name: Reason }),
+export const reasons = new NeverEmptyChoiceList<Reason>('reasons', ReasonService.getReasons, ({ uuid, Reason }) =>
+  toRecordChoice({ uuid, Name: Reason }),
 )
 
-export const taxes = new NeverEmptyLookUp<Tax>('taxes', TaxService.getTaxes, ({ uuid, Rate }) =>
-  toNodeChoice({ uuid, Name: `${parseAmount(Rate)}%` }),
+export const taxes = new NeverEmptyChoiceList<Tax>('taxes', TaxService.getTaxes, ({ uuid, Rate }) =>
+  toRecordChoice({ uuid, Name: `${parseAmount(Rate)}%` }),
 )
 
-export const vendors = new NeverEmptyLookUp<Vendor>('vendors', VendorService.getVendorBySite, toNodeChoice)
+export const vendors = new NeverEmptyChoiceList<Vendor>('vendors', VendorService.getVendorBySite, toRecordChoice)
 
 /** Until the vendors are loaded, the document's own vendor is the only choice. */
 export const getVendorChoices = (documentVendor?: Vendor) =>
-  documentVendor && !vendors.value ? [toNodeChoice(documentVendor)] : vendors.choices
+  documentVendor && !vendors.value ? [toRecordChoice(documentVendor)] : vendors.choices
 
 /** The values of these choices are user ids, not uuids. */
-export const employees = new NeverEmptyLookUp<Employee>('staff', StaffService.getAllStaff, ({ user_id, name }) => ({
+export const employees = new NeverEmptyChoiceList<Employee>('staff', StaffService.getAllStaff, ({ user_id, name }) => ({
   value: user_id,
   label: name ?? '',
 }))

@@ -1,29 +1,33 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 import { appCache } from '@/common/society/appCache'
 import type { Warehouse } from '@/vantix/records/stock'
 import { WarehouseService } from '../api/WarehouseService'
-import { toNodeChoice, NodeLookUp } from './NodeLookUp'
+import { toRecordChoice, ChoiceList } from './ChoiceList'
 
-export const storedWarehouse = storedValue<Warehouse>('warehouse')
+export const storedWarehouse = createStoredValue<Warehouse>('warehouse')
 
-export const warehouses = new NodeLookUp<Warehouse>('warehouses', WarehouseService.getAllWarehouseBySite, toNodeChoice)
+export const warehouses = new ChoiceList<Warehouse>(
+  'warehouses',
+  WarehouseService.getAllWarehouseBySite,
+  toRecordChoice,
+)
 
 export const activeWarehouses = () => warehouses.rows.filter(({ Active }) => Active)
 
 /** Each browser window has its own default warehouse, so that another window can't change that of an open form. */
-function getWarehouseRef(): ShallowRef<Warehouse | undefined> {
+function getDefaultWarehouseRef(): ShallowRef<Warehouse | undefined> {
   if (!appCache.get('warehouse')) appCache.put('warehouse', shallowRef(storedWarehouse.get()))
   return appCache.get('warehouse')!
 }
 
 /** The warehouse that the screens work on. It is always set on the screens that need one. */
-export const defaultWarehouse = () => getWarehouseRef().value
+export const defaultWarehouse = () => getDefaultWarehouseRef().value
 
 export function setDefaultWarehouse(warehouse: Warehouse | undefined): void {
   if (warehouse) storedWarehouse.set(warehouse)
   else storedWarehouse.remove()
-  getWarehouseRef().value = warehouse
+  getDefaultWarehouseRef().value = warehouse
 }
 
 /**

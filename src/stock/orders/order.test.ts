@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PricedLine } from '../records/transaction'
-import { getTaxPercent } from './order'
+import { calculateTaxPercent } from './order'
 
 test.each([
   ['a tax', 118, 100, 18],
@@ -9,5 +9,5 @@ test.each([
   ['a tax', 0, 0, 0],
   [0, 118, 100, 0],
 ])('a line with %s, an amount of %s and a price of %s shows %i per cent', (Tax, Amount, price, percent) => {
-  expect(getTaxPercent({ Tax, Amount, 'Total Price': price } as PricedLine)).toBe(percent)
+  expect(calculateTaxPercent({ Tax, Amount, 'Total Price': price } as PricedLine)).toBe(percent)
 })

@@ -3,7 +3,7 @@ import { formatDate } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
-import { formatItemNames } from '../lists/itemNames'
+import { formatItemQuantities } from '../lists/itemNames'
 import { resolveEmployee } from '../lookups/lists'
 import type {
   IssueBundle,
@@ -37,7 +37,7 @@ export const toIssueOrder = ({ issue, employee, item }: IssueBundle): Order => (
 })
 
 /** A stored line contains only the uuid of its tax, so the rate that was charged is computed from the amounts. */
-export function getTaxPercent({ Tax, Amount, 'Total Price': price }: PricedLine): number {
+export function calculateTaxPercent({ Tax, Amount, 'Total Price': price }: PricedLine): number {
   if (!Tax || !parseAmount(price)) return 0
   return Math.round(sumAmounts([(sumAmounts([Amount, -parseAmount(price)]) / parseAmount(price)) * 100]))
 }
@@ -52,5 +52,5 @@ export const createOrderColumns = <Row>(
   { key: 'date', label: LANG.DATE, text: (row) => formatDate(toOrder(row).head.Date), sort: false },
   { key: 'party', label: partyLabel, text: (row) => toOrder(row).partyName, sort: false },
   ...extraColumns,
-  { key: 'items', label: LANG.ITEMS, text: (row) => formatItemNames(toOrder(row).lines), wide: true, sort: false },
+  { key: 'items', label: LANG.ITEMS, text: (row) => formatItemQuantities(toOrder(row).lines), wide: true, sort: false },
 ]

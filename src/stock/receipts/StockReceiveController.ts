@@ -12,22 +12,22 @@ import type { OrderLine, ReleasedOrder } from '@/purchase/records/order'
 import { isSavedReply } from '@/vantix/frame/askAndSave'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
-import { createPricedLine, getPricedTotals } from '../lines/amounts'
+import { createPricedLine, calculatePricedTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { createOneTimeAddition } from '../lines/createOneTimeAddition'
-import { DocumentLines, type FilledLine, type Refusal } from '../lines/DocumentLines'
+import { DocumentLines, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
 import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP, MOVEMENT_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice, siteStockItems } from '../lookups/itemLists'
 import { getTaxRate, taxes, vendors } from '../lookups/lists'
-import { NodeLookUp } from '../lookups/NodeLookUp'
+import { ChoiceList } from '../lookups/ChoiceList'
 import { defaultWarehouse } from '../lookups/warehouses'
-import { getStock, type StockItem } from '../records/item'
+import { getStockQuantity, type StockItem } from '../records/item'
 import type { ReceiptLine } from '../records/transaction'
 
 /** The choice of a vendor who is not on the list. */
 export const OTHER_VENDOR = 'others'
 
-const releasedOrders = new NodeLookUp<ReleasedOrder>(
+const releasedOrders = new ChoiceList<ReleasedOrder>(
   'released orders',
   PurchaseOrderService.getReleasedPo,
   ({ order, vendor }) => ({
@@ -38,7 +38,7 @@ const releasedOrders = new NodeLookUp<ReleasedOrder>(
 
 export const RECEIPT_LISTS = [siteStockItems, taxes, vendors, releasedOrders]
 
-const TOO_MANY_RECEIVED: Refusal = { text: LANG.ITEM_PARTIALLY_RECEIVED, newQuantity: 0, shownAs: 'warning' }
+const TOO_MANY_RECEIVED: QuantityProblem = { text: LANG.ITEM_PARTIALLY_RECEIVED, newQuantity: 0, shownAs: 'warning' }
 
 const isLineOfItem = (line: OrderLine, uuid: string) => line.item_uuid === uuid || line.item_id === uuid
 
@@ -96,12 +96,12 @@ export class StockReceiveController extends Controller {
   }
 
   get totals() {
-    return getPricedTotals(this.lines.filledRows.map(this.toReceiptLine))
+    return calculatePricedTotals(this.lines.filledRows.map(this.toReceiptLine))
   }
 
   /** The current stock. The line may still contain an older one. */
   getAvailableQuantity({ item: lineItem }: FilledLine<StockItem>): number | undefined {
-    return getStock(siteStockItems.findByUuid(lineItem.item.uuid) ?? lineItem, defaultWarehouse()?.uuid)
+    return getStockQuantity(siteStockItems.findByUuid(lineItem.item.uuid) ?? lineItem, defaultWarehouse()?.uuid)
   }
 
   toReceiptLine(row: FilledLine<StockItem>): ReceiptLine {
@@ -148,7 +148,7 @@ export class StockReceiveController extends Controller {
     this.lines.resetItemList()
   }
 
-  /** Another person may have received goods of this order since it was chosen. */
+  /** Loads the order again before saving, because another person may have received goods of it since it was chosen. */
   private async validateWithLatestOrder(): Promise<boolean> {
     if (this.order) this.order = await releasedOrders.loadCurrentVersion(this.order)
     return validateForm(this.lines.lineChecks)
@@ -163,7 +163,7 @@ export class StockReceiveController extends Controller {
       Vendor: this.vendor === OTHER_VENDOR ? undefined : this.vendor,
       warehouse_id,
       line_items,
-      ...getPricedTotals(line_items),
+      ...calculatePricedTotals(line_items),
     })
     if (order && isSavedReply(reply))
       await sendFollowUpWrites(updatePoListItems(order, line_items), LANG.ORDER_NOT_UPDATED, () =>

@@ -35,7 +35,10 @@ export type StockRecord = StockLevels & ByUuid
 /** `inv` has one element for each active warehouse. */
 export type NewItem = Partial<Item> & { inv?: StockLevels[]; batch?: Batch[] }
 
-/** Only the first category, unit and tax count. A list of one warehouse has only that warehouse's stock. */
+/**
+ * An item with its linked records. Only the first category, unit and tax count. In a list of one warehouse, `stock` has
+ * only the record of that warehouse.
+ */
 export interface StockItem {
   item: Item
   stock?: StockRecord[] | null
@@ -54,7 +57,7 @@ export const findStockRecord = ({ stock }: StockItem, warehouse?: string) =>
  * Undefined without a stock record. An item from a list of the whole site has one record for each warehouse, so pass
  * `warehouse`.
  */
-export function getStock(stockItem: StockItem, warehouse?: string): number | undefined {
+export function getStockQuantity(stockItem: StockItem, warehouse?: string): number | undefined {
   const record = findStockRecord(stockItem, warehouse)
   return record && parseAmount(record.Stock)
 }

@@ -92,12 +92,14 @@ export type StoredTransaction<T> = Omit<T, 'line_items'> &
 
 export type StoredLine<Line> = Line & ByUuid & { _ID: number }
 
+/** A stored receipt with its vendor and its lines. */
 export interface ReceiptBundle {
   receive: StoredTransaction<Receipt> & { 'Receive Code'?: string }
   vendor?: Vendor[]
   item?: StoredLine<ReceiptLine>[]
 }
 
+/** A stored issue with its employee and its lines. */
 export interface IssueBundle {
   issue: StoredTransaction<Issue> & { 'Issue Code'?: string }
   employee?: EmployeeNode[]

@@ -10,16 +10,16 @@ import { isSavedReply } from '@/vantix/frame/askAndSave'
 import { IssueService } from '../api/IssueService'
 import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
-import { getCountTotals } from '../lines/amounts'
+import { calculateQuantityTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { createOneTimeAddition } from '../lines/createOneTimeAddition'
-import { DocumentLines, removeLastDigit, type FilledLine, type Refusal } from '../lines/DocumentLines'
+import { DocumentLines, removeLastDigit, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
 import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP } from '../lines/movementOptions'
 import { employees, reasons } from '../lookups/lists'
-import { toNodeChoice } from '../lookups/NodeLookUp'
+import { toRecordChoice } from '../lookups/ChoiceList'
 import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
 import type { IssueBundle, PricedLine, Return, StoredTransaction, StoredLine } from '../records/transaction'
-import { findIssue, getWarehouseIssues } from './warehouseIssues'
+import { findIssue, getIssueList } from './warehouseIssues'
 
 export type IssuedLine = StoredLine<PricedLine>
 
@@ -36,7 +36,7 @@ export function toReturnLine({ item: issuedLine, Quantity = 0 }: FilledLine<Issu
   return { _ID, item_id: uuid, item_uuid: uuid, Name, Quantity, Returnable: getReturnableQuantity(issuedLine), Amount }
 }
 
-function checkQuantity({ item }: FilledLine<IssuedLine>, typed: number): Refusal | undefined {
+function checkQuantity({ item }: FilledLine<IssuedLine>, typed: number): QuantityProblem | undefined {
   const isTooLarge = (quantity: number) => quantity > Math.max(0, getReturnableQuantity(item))
   if (!isTooLarge(typed)) return undefined
   return { text: LANG.RETURN_ABOVE_RETURNABLE, newQuantity: removeLastDigit(typed, isTooLarge), shownAs: 'alert' }
@@ -49,7 +49,7 @@ export class AddReturnController extends Controller {
   readonly lines: DocumentLines<IssuedLine> = this.addController(
     new DocumentLines<IssuedLine>({
       getItems: () => this.issueBundle?.item ?? [],
-      toChoice: toNodeChoice,
+      toChoice: toRecordChoice,
       checkQuantity,
     }),
   )
@@ -65,18 +65,18 @@ export class AddReturnController extends Controller {
     this.onEnd(updateDateOnNewDay(this))
     void reasons.loadIfNeeded()
     void employees.loadIfNeeded()
-    this.onEnd(onWarehouseChange(() => getWarehouseIssues().reload()))
+    this.onEnd(onWarehouseChange(() => getIssueList().reload()))
   }
 
   /** Undefined unless the issues are up to date. Old ones would offer goods that were already returned. */
   get issueBundle() {
-    const { loading, failure } = getWarehouseIssues()
+    const { loading, failure } = getIssueList()
     return loading || failure ? undefined : findIssue(this.issueUuid)
   }
 
   get totals() {
     const lines = this.lines.filledRows.map(toReturnLine)
-    return { ...getCountTotals(lines), 'Total Amount': sumAmounts(lines.map(({ Amount }) => Amount)) }
+    return { ...calculateQuantityTotals(lines), 'Total Amount': sumAmounts(lines.map(({ Amount }) => Amount)) }
   }
 
   issueOrderSelected(uuid: string | undefined): void {
@@ -102,7 +102,7 @@ export class AddReturnController extends Controller {
     )?.data
   }
 
-  /** Another person may have returned the same goods since the issue was chosen. */
+  /** Loads the lines of the issue again before saving, because another person may have returned the same goods. */
   private async validateWithLatestIssue(): Promise<boolean> {
     const issuedLines = await this.loadIssuedLines()
     for (const row of this.lines.filledRows) row.item = findSameRecord(issuedLines, row.item) ?? throwRecordGone()
@@ -110,8 +110,9 @@ export class AddReturnController extends Controller {
   }
 
   private async loadIssuedLines(): Promise<IssuedLine[]> {
-    const issue = { warehouse_id: this.warehouse_id, uuid: this.issueUuid! }
-    return getRowsOrThrow<IssueBundle>(await IssueService.getIssueOrderByUuid(issue))[0]?.item ?? []
+    const request = IssueService.getIssueOrderByUuid({ warehouse_id: this.warehouse_id, uuid: this.issueUuid! })
+    const [issueBundle] = getRowsOrThrow<IssueBundle>(await request)
+    return issueBundle?.item ?? []
   }
 
   private async sendReturn() {

@@ -6,7 +6,7 @@ import { employees } from '../lookups/lists'
 import { onWarehouseChange } from '../lookups/warehouses'
 import type { ListedTransaction, Return } from '../records/transaction'
 import { openReturnDialog } from './openReturnDialog'
-import { getWarehouseIssues } from './warehouseIssues'
+import { getIssueList } from './warehouseIssues'
 
 export class StockReturnController extends MovementList<ListedTransaction<Return>> {
   readonly canReturn = getRights(getSignedInUser().permissions, 'INV_RET').create
@@ -22,7 +22,7 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
   override start(): void {
     super.start()
     // The list shows the number and the employee of each issue, but a return contains only the issue's uuid.
-    this.onEnd(onWarehouseChange(() => getWarehouseIssues().loadIfNeeded()))
+    this.onEnd(onWarehouseChange(() => getIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }
 

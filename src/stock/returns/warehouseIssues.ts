@@ -1,7 +1,7 @@
 import { formatDate } from '@/common/format/dates'
 import { IssueService } from '../api/IssueService'
 import { employees } from '../lookups/lists'
-import { NodeLookUp } from '../lookups/NodeLookUp'
+import { ChoiceList } from '../lookups/ChoiceList'
 import { defaultWarehouse } from '../lookups/warehouses'
 import type { IssueBundle } from '../records/transaction'
 
@@ -15,13 +15,13 @@ const toIssueChoice = (bundle: IssueBundle) => ({
 })
 
 /** The issues of the default warehouse, with their lines. */
-export function getWarehouseIssues() {
+export function getIssueList() {
   const warehouse_id = defaultWarehouse()?.uuid ?? ''
-  return new NodeLookUp(
+  return new ChoiceList(
     `issues ${warehouse_id}`,
     () => IssueService.getIssueWithItemNodes({ warehouse_id }),
     toIssueChoice,
   )
 }
 
-export const findIssue = (uuid?: string) => getWarehouseIssues().rows.find(({ issue }) => issue.uuid === uuid)
+export const findIssue = (uuid?: string) => getIssueList().rows.find(({ issue }) => issue.uuid === uuid)

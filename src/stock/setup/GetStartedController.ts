@@ -39,8 +39,8 @@ export class GetStartedController extends Controller {
   private async createWarehouse(form: WarehouseForm): Promise<boolean> {
     if (!storedOwnSite.get() && !(await this.findOrCreateSite())) return false
     const addUnlessStored = async () => {
-      // If the response to an earlier attempt was lost, this warehouse is stored already. Continue with it, because its
-      // sequences and categories are still missing.
+      // If the response to an earlier attempt was lost, this warehouse may already be stored. It is then used as it is,
+      // because its sequences and categories are still missing.
       const existingWarehouse = (await ignoreFailure(warehouses.loadLatest()))?.find(({ Name }) => Name === form.Name)
       return existingWarehouse ? { status: 'success' as const, data: existingWarehouse } : createOrUpdateWarehouse(form)
     }
@@ -77,7 +77,7 @@ export class GetStartedController extends Controller {
     await waitBriefly(itemCategories.reload())
   }
 
-  /** The frame may have failed to load an existing site record, and a society must not get a second one. */
+  /** Looks for the site again first, because the frame may have failed to load it. A society has only one site. */
   private async findOrCreateSite(): Promise<boolean> {
     const site_id = getSignedInUser().societyId
     const existingSite = await this.getAcceptedReply('site', SiteService.getSiteBySiteId({ site_id }), {

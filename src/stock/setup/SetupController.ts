@@ -6,16 +6,16 @@ import { storedOwnSite } from '@/vantix/api/AuthService'
 import { ItemService } from '../api/ItemService'
 import { storedWarehouse } from '../lookups/warehouses'
 
-export const RESET_TYPES = {
+export const RESET_TEXTS = {
   sequences: { heading: LANG.RESET_SEQUENCES, text: LANG.RESET_SEQUENCES_HINT },
   all: { heading: LANG.RESET_INVENTORY, text: LANG.RESET_INVENTORY_HINT },
 }
 
-type ResetType = keyof typeof RESET_TYPES
+type ResetType = keyof typeof RESET_TEXTS
 
 export class SetupController extends Controller {
   async resetInventoryConfirm(type: ResetType): Promise<void> {
-    const { heading, text } = RESET_TYPES[type]
+    const { heading, text } = RESET_TEXTS[type]
     const lines = [text, LANG.CHANGES_CANT_BE_RESTORED]
     await openPrompt({
       heading,

@@ -38,7 +38,7 @@ test('on a first visit, the site is loaded and its last active warehouse becomes
   )
   await starting
   expect(detours).toEqual([])
-  expect([shell.canShow(), defaultWarehouse()?.Name]).toEqual([true, 'Plant room'])
+  expect([shell.canShowScreen(), defaultWarehouse()?.Name]).toEqual([true, 'Plant room'])
   const read = demo.requests.find(({ path }) => path === 'ppm/v3/warehouse')!
   expect([read.query.site_id, JSON.parse(read.headers['dwl-auth']!)['site-id']]).toEqual([LAKEVIEW_UUID, 12])
 })
@@ -53,13 +53,17 @@ test.each<[string, () => unknown, string?]>([
   openApp()
   arrange()
   const shell = await startController(new StockShellController())
-  expect([shell.canShow(), shell.redirectPath, shell.failure]).toEqual([false, detour, detour ? undefined : 'Down'])
+  expect([shell.canShowScreen(), shell.redirectPath, shell.failure]).toEqual([
+    false,
+    detour,
+    detour ? undefined : 'Down',
+  ])
 })
 
 test('a person without the read right for locations sees no screen, and the menu shows only permitted entries', async () => {
   const { permissions } = openStockPage('stock', ['INV_ITM.R', 'PPM_LOC.C'])
   const shell = await startController(new StockShellController())
-  expect([shell.canShow({ worksWithout: 'site' }), demo.requests]).toEqual([false, []])
+  expect([shell.canShowScreen({ worksWithout: 'site' }), demo.requests]).toEqual([false, []])
   const links = createMenu(MENU, permissions).flatMap(({ items }) => items.flatMap((item) => item.links))
   expect(links.map(({ title }) => title)).toEqual(['Dashboard', 'Item List'])
 })

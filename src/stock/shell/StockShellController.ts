@@ -16,7 +16,7 @@ export class StockShellController extends SiteShell {
     return this.failureReason ?? warehouses.failure
   }
 
-  canShow({ worksWithout }: Pick<StockScreen, 'worksWithout'> = {}): boolean {
+  canShowScreen({ worksWithout }: Pick<StockScreen, 'worksWithout'> = {}): boolean {
     if (!this.hasAccess) return false
     return worksWithout === 'site' || Boolean(this.site && (worksWithout === 'warehouse' || defaultWarehouse()))
   }

@@ -7,17 +7,17 @@ import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { showWarning } from '../lines/showWarning'
 import { updateDateOnNewDay } from '../lines/dateWindow'
-import { DocumentLines, type FilledLine, type Refusal } from '../lines/DocumentLines'
+import { DocumentLines, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
 import { MOVEMENT_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
-import { NodeLookUp } from '../lookups/NodeLookUp'
+import { ChoiceList } from '../lookups/ChoiceList'
 import { warehouses } from '../lookups/warehouses'
 import type { StockItem } from '../records/item'
 import type { Transfer } from '../records/transaction'
 import { WarehouseStocks } from './WarehouseStocks'
 
-const ABOVE_AVAILABLE: Refusal = { text: LANG.QUANTITY_ABOVE_AVAILABLE, newQuantity: 0, shownAs: 'error' }
+const ABOVE_AVAILABLE: QuantityProblem = { text: LANG.QUANTITY_ABOVE_AVAILABLE, newQuantity: 0, shownAs: 'error' }
 
 const getItemUuid = ({ item }: FilledLine<StockItem>) => item.item.uuid
 
@@ -57,10 +57,10 @@ export class StockTransferController extends Controller {
   }
 
   /** The items in the source warehouse. */
-  get stockItems(): NodeLookUp<StockItem> | undefined {
+  get stockItems(): ChoiceList<StockItem> | undefined {
     const warehouse_id = this.source
     if (!warehouse_id) return undefined
-    return new NodeLookUp(
+    return new ChoiceList(
       `items ${warehouse_id}`,
       () => ItemService.getAllItemByWarehouse({ warehouse_id }),
       toStockItemChoice,
@@ -70,8 +70,8 @@ export class StockTransferController extends Controller {
   toTransferLine(row: FilledLine<StockItem>): Transfer['line_items'][number] {
     const { _ID, uuid, Name } = row.item.item
     const stocks = {
-      sourceStock: this.sourceStocks.getStock(uuid),
-      destinationStock: this.destinationStocks.getStock(uuid),
+      sourceStock: this.sourceStocks.getStockQuantity(uuid),
+      destinationStock: this.destinationStocks.getStockQuantity(uuid),
     }
     return { _ID, item_id: uuid, item_uuid: uuid, Name, Quantity: row.Quantity ?? 0, ...stocks }
   }
@@ -92,7 +92,7 @@ export class StockTransferController extends Controller {
     const { date, source, destination, reason } = this
     if (!source || !destination || !reason) return void showWarning(LANG.SELECT_REASON_SOURCE_DESTINATION)
     const validateWithLatestStock = async () => {
-      await Promise.all([this.sourceStocks.reloadAll(), this.destinationStocks.reloadAll()])
+      await Promise.all([this.sourceStocks.reloadAndWait(), this.destinationStocks.reloadAndWait()])
       return validateForm([[!date, LANG.FILL_IN_THIS_FIELD, 'Date'], ...this.lines.lineChecks])
     }
     const sendTransfer = () => {
@@ -121,11 +121,11 @@ export class StockTransferController extends Controller {
   }
 
   /** The same item can be on several lines, which share its stock in the source warehouse. */
-  private checkQuantity(row: FilledLine<StockItem>): Refusal | undefined {
+  private checkQuantity(row: FilledLine<StockItem>): QuantityProblem | undefined {
     const totalQuantity = sumAmounts(
       this.lines.filledRows.filter((line) => getItemUuid(line) === getItemUuid(row)).map(({ Quantity }) => Quantity),
     )
-    return row.Quantity && totalQuantity > (this.sourceStocks.getStock(getItemUuid(row)) ?? Infinity)
+    return row.Quantity && totalQuantity > (this.sourceStocks.getStockQuantity(getItemUuid(row)) ?? Infinity)
       ? ABOVE_AVAILABLE
       : undefined
   }

@@ -11,24 +11,24 @@ export class WarehouseStocks extends Controller {
   private readonly requests = new Map<string, Promise<void>>()
 
   constructor(
-    private readonly getWarehouse: () => string | undefined,
-    private readonly getItems: () => string[],
+    private readonly getWarehouseUuid: () => string | undefined,
+    private readonly getItemUuids: () => string[],
   ) {
     super()
   }
 
   override start(): void {
     const watchOptions = { flush: 'sync' } as const
-    this.onEnd(watch(this.getWarehouse, this.reloadShownData, watchOptions))
-    this.onEnd(watch(this.getItems, this.loadMissing, watchOptions))
+    this.onEnd(watch(this.getWarehouseUuid, this.reloadShownData, watchOptions))
+    this.onEnd(watch(this.getItemUuids, this.loadMissing, watchOptions))
   }
 
   /** Undefined until the stock is loaded; 0 if the request failed. */
-  getStock(item: string): number | undefined {
+  getStockQuantity(item: string): number | undefined {
     return this.stocks[item]
   }
 
-  async reloadAll(): Promise<void> {
+  async reloadAndWait(): Promise<void> {
     this.reloadShownData()
     await Promise.all(this.requests.values())
   }
@@ -41,8 +41,8 @@ export class WarehouseStocks extends Controller {
   }
 
   private loadMissing(): void {
-    const warehouse = this.getWarehouse()
-    const items = this.getItems()
+    const warehouse = this.getWarehouseUuid()
+    const items = this.getItemUuids()
     // Forgets the items that are no longer on a line. If a request has failed, the person can choose the item again to
     // repeat it.
     for (const item of this.requests.keys()) if (!items.includes(item)) this.requests.delete(item)

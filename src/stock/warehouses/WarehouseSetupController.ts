@@ -49,12 +49,12 @@ export class WarehouseSetupController extends Controller {
     await this.sendAndReload(
       warehouse,
       () => WarehouseService.deleteWarehouse(warehouse),
-      () => this.validateEmpty(warehouse),
+      () => this.validateHoldsNoStock(warehouse),
     )
   }
 
   /** Goods in a deleted warehouse could be neither issued nor moved, so only an empty warehouse can be deleted. */
-  private async validateEmpty({ uuid, Name }: Warehouse): Promise<boolean> {
+  private async validateHoldsNoStock({ uuid, Name }: Warehouse): Promise<boolean> {
     const request = ItemService.getItemsAvailailityCountByWarehouse({ warehouse_id: uuid }, { isSilent: true })
     const [{ available, max_stock, under_threshold } = {}] = getRowsOrThrow<Partial<AvailabilityCounts>>(await request)
     return validateForm([

@@ -19,7 +19,7 @@ const askForAlert = (heading: string, alert?: Alert) =>
     okLabel: LANG.SAVE,
   })
 
-/** The alerts of a schedule, newest first. They are never sent, so they are lost when the screen is closed. */
+/** The alerts that the person adds, newest first. They aren't stored, so they are lost when the screen is closed. */
 export class AlertController extends Controller {
   alerts: Alert[] = []
 

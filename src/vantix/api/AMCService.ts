@@ -7,7 +7,7 @@ import { pickFields } from './inputSteps'
 /** `from` is the first day of the period. "0000-00-00" means all time. */
 type ContractPeriod = { from: string; to?: string | null }
 
-/** The request names the status in lower case, unlike the requests of other lists. */
+/** The status has the key `status` in this request, but `Status` in the requests of other lists. */
 export type ContractQuery = ContractPeriod & { status: string; page_no: number }
 
 /** The service expects the text "null" if a period has no end. */
@@ -25,6 +25,6 @@ export const AMCService = createMaintenanceService({
   addAmc: post<Contract, Draft<Contract, 'Name'>>('v3/amc', 'site_uuid', 'created_by'),
   updateAmc: put<Contract, Change<Contract>>('v3/amc', 'site_uuid', 'updated_by'),
   deleteAmc: deleteCall<unknown, ByUuid>('v3/amc', pickFields('uuid')),
-  /** Updates the status. Call it after a change of "To" or `_auto_status_open`. */
+  /** Makes the service update the status. Call it after a change of "To" or `_auto_status_open`. */
   actionAmcUpdate: post<UpdatedStatus, Change<Contract>>('v3/action/amcupdate'),
 })

@@ -4,7 +4,7 @@ import { createWindowCall } from './windowCalls'
 type AssetRef = { asset_id: number }
 type ExportQuery = { fields?: readonly string[] } | void
 
-/** The export, and the requests of the screens in vantix/tasks. All other requests are in `AssetsService`. */
+/** The export of all assets, and the requests of vantix/tasks. `AssetsService` has all other asset requests. */
 export const AssetService = createMaintenanceService({
   exportAll: createWindowCall<ExportQuery>(
     'v3/asset/all/export',

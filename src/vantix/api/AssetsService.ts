@@ -17,7 +17,7 @@ const toDisplayQuery = ({ category_uuid, name }: DisplaySearch) =>
   category_uuid ? { category_uuid } : { name: name || undefined }
 
 /** The service can't store an object inside a record, so the field settings are sent as JSON text. */
-function stringifySettings(asset: Change<Asset>) {
+function stringifyFieldSettings(asset: Change<Asset>) {
   const settings = asset._custom_field_config
   return settings && typeof settings === 'object' ? { ...asset, _custom_field_config: JSON.stringify(settings) } : asset
 }
@@ -48,9 +48,9 @@ export const AssetsService = createMaintenanceService({
   getAssetEfficiency: get<{ summary?: Efficiency }, Pick<Asset, '_ID'>>('v3/assetefficiency', ({ _ID }) => ({ id: _ID })),
 
   addAsset: post<Asset, Draft<Asset, 'Name'>>('v3/asset', 'site_uuid'),
-  updateAsset: put<Asset, Change<Asset>>('v3/asset', stringifySettings, 'site_uuid'),
+  updateAsset: put<Asset, Change<Asset>>('v3/asset', stringifyFieldSettings, 'site_uuid'),
   /** The service keeps a deleted asset and only marks it. The children of the asset are not marked. */
-  deleteAsset: put<Asset, Change<Asset>>('v3/asset', addDeletedFlag, stringifySettings, 'site_uuid'),
+  deleteAsset: put<Asset, Change<Asset>>('v3/asset', addDeletedFlag, stringifyFieldSettings, 'site_uuid'),
   /** If the service refuses the file, `data` contains the reasons. */
   importAssets: defineCall<{ file: File }, Promise<ApiReply>>('v3/asset/import', [], postFormData),
   cloneAsset: post<Asset, object>('v3/asset/clone'),

@@ -1,9 +1,9 @@
-// Determines the site that the page works on. This module doesn't import the framework, because the technician page
-// sends its first request before the framework has loaded.
+// Determines the site that the page works on. Don't import Vue here, because the technician app sends its first request
+// while Vue is still loading.
 import { readPageSession } from '@/common/http/sessionQuery'
 import { readSession } from '@/common/session/session'
 import type { SiteId, SiteUuid } from '@/common/session/sessionRecord'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 
 /** The record of a site in the maintenance service. */
 export interface SiteRecord {
@@ -21,7 +21,7 @@ export interface LinkedSite {
   ppm_site?: SiteRecord | null
 }
 
-export const storedLinkedSites = storedValue<Record<string, LinkedSite>>('ppm_sites')
+export const storedLinkedSites = createStoredValue<Record<string, LinkedSite>>('ppm_sites')
 
 export function getActiveSiteIdFromUrl(): SiteId | undefined {
   const [, digits] = /\/site\/(\d+)(?:[/?]|$)/.exec(location.hash) ?? []
@@ -29,24 +29,25 @@ export function getActiveSiteIdFromUrl(): SiteId | undefined {
 }
 
 /** The site record of the person's own society. The stock and purchase pages store it. */
-export const storedOwnSite = storedValue<SiteRecord>('ppm_site')
+export const storedOwnSite = createStoredValue<SiteRecord>('ppm_site')
 
-/** The address of a stock or purchase page contains no site. These pages always work on the person's own society. */
-function getOwnSite(): LinkedSite | undefined {
-  const user = /\/(stock|purchase)\/[^/]*$/.test(location.pathname) ? readSession() : undefined
+/** Stock and purchase pages always work on the person's own society, so their address contains no site. */
+function getOwnSiteOnStockPages(): LinkedSite | undefined {
+  const isStockPage = /\/(stock|purchase)\/[^/]*$/.test(location.pathname)
+  const user = isStockPage ? readSession() : undefined
   return user && { id: user.societyId, name: user.society_name ?? '', ppm_site: storedOwnSite.get() }
 }
 
 export const getActiveSite = (): LinkedSite | undefined =>
-  getOwnSite() ?? storedLinkedSites.get()?.[getActiveSiteIdFromUrl() ?? '']
+  getOwnSiteOnStockPages() ?? storedLinkedSites.get()?.[getActiveSiteIdFromUrl() ?? '']
 
-/** Returns the linked site with the smallest id. */
+/** Returns the linked site with the smallest id, because objects keep numeric keys in ascending order. */
 export const getFirstSite = (): LinkedSite | undefined => Object.values(storedLinkedSites.get() ?? {})[0]
 
 /**
- * Returns the id of the current site, or undefined if the person is not linked to the site in the address. After
- * sign-in, the first screen doesn't wait for the linked sites. Until they are loaded, the id in the address is used
- * without this check.
+ * Returns the id of the current site, or undefined if the person is not linked to the site in the address. Until the
+ * linked sites are loaded, the id in the address is used without this check, so that the first screen needn't wait for
+ * them.
  */
 export const getActiveSiteId = () =>
   getActiveSite()?.id ?? (storedLinkedSites.get() ? undefined : getActiveSiteIdFromUrl())

@@ -23,7 +23,7 @@ export interface ComplianceFilter extends Partial<Period> {
   page_no?: number
 }
 
-function toFilterQuery(filter: ComplianceFilter) {
+function omitUnusedFilters(filter: ComplianceFilter) {
   const query = { ...filter, Status: filter.Status === 'ALL' ? '' : filter.Status }
   return omitIfEmpty(...Object.keys(query))(query)
 }
@@ -34,7 +34,7 @@ type WithAsset<T> = (T & { a?: Asset | null })[]
 // prettier-ignore
 export const ComplianceService = {
   ...createMaintenanceService({
-    getComplianceByFilter: get<Rows, ComplianceFilter>('v3/compliance/filter', toFilterQuery, 'site_id'),
+    getComplianceByFilter: get<Rows, ComplianceFilter>('v3/compliance/filter', omitUnusedFilters, 'site_id'),
     filterComplianceOnStr: get<Rows, { str: string; page_no: number }>('v3/compliance/filter/str', 'site_id'),
     getComplianceByAsset: get<Rows, { asset_uuid: string; Status: string; page_no: number }>('v3/compliance/asset?per_page=5'),
     /** `from_date` is the first day of the period. "0000-00-00" means all time. */
@@ -44,7 +44,7 @@ export const ComplianceService = {
     addCompliance: post<Compliance, Draft<Compliance, 'Name'>>('v3/compliance', 'site_uuid', 'created_by'),
     updateCompliance: put<Compliance, Change<Compliance>>('v3/compliance', 'site_uuid', 'updated_by'),
     deleteCompliance: deleteCall<unknown, ByUuid>('v3/compliance', pickFields('uuid')),
-    /** Updates the status. Call it after a change of "Due Date" or `_auto_status_open`. */
+    /** Makes the service update the status. Call it after a change of "Due Date" or `_auto_status_open`. */
     actionComplianceUpdate: post<UpdatedStatus, Change<Compliance>>('v3/action/complianceupdate'),
 
     getAssociatedAsset: get<Asset[], { compliance_uuid: string }>('v3/compliance/associated/asset'),

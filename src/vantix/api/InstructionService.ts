@@ -7,11 +7,11 @@ export type NewInstruction = Draft<Instruction, 'title' | 'type'>
 type Owner = { ref_uuid: string; ref_type: InstructionOwner }
 type StoredInstruction = Draft<Instruction, 'id'>
 
-/** The request contains the owner's uuid twice: as `key`, for example `pm_uuid`, and as `ref_uuid`. */
-const defineCreateCall = <Key extends string>(key: Key, ref_type: InstructionOwner) =>
+/** The request contains the owner's uuid twice: under `ownerKey`, for example `pm_uuid`, and as `ref_uuid`. */
+const defineCreateCall = <Key extends string>(ownerKey: Key, ref_type: InstructionOwner) =>
   post<Instruction, NewInstruction & Record<Key, string>>('v3/inst', (instruction) => ({
     ...instruction,
-    ref_uuid: instruction[key],
+    ref_uuid: instruction[ownerKey],
     ref_type,
   }))
 

@@ -6,7 +6,7 @@ import { pickFields } from './inputSteps'
 /** The IoT service stores every value as text. */
 export type Reading = Record<string, string>
 
-/** The settings of a log book. `type` is the key of its entries in the reply, `api` has the paths. */
+/** The settings of a log book. `type` is the key of its entries in the reply, `api` contains the request paths. */
 export interface LogConfig {
   type: string
   api: Record<'get' | 'post' | 'put' | 'delete', string>
@@ -25,7 +25,7 @@ export const convertStrings = (record: object): Reading =>
 
 const getAddData = (device: number) => ({ ...CONTEXT_FIELDS.site(), device, ...CONTEXT_FIELDS.created_by() })
 
-const toStampedReading = ({ device, data }: Entry) => convertStrings({ ...getAddData(device), ...data })
+const toReadingWithContext = ({ device, data }: Entry) => convertStrings({ ...getAddData(device), ...data })
 const toReading = ({ data }: Entry) => convertStrings(data)
 
 const getDevicePath = (path: string, query: Record<string, string | number>) =>
@@ -41,13 +41,13 @@ const createIotService = createServiceFactory('IOT_SERVER_URL')
 // prettier-ignore
 export const IotService = createIotService({
   getAssetReadings: get<{ efficiency?: Reading[] }, DeviceRef>('v1/readings?limit=10', 'site'),
-  addAssetReading: post<unknown, Entry>('v1/reading', toStampedReading),
-  updateAssetReading: put<unknown, Entry>('v1/reading', toStampedReading),
+  addAssetReading: post<unknown, Entry>('v1/reading', toReadingWithContext),
+  updateAssetReading: put<unknown, Entry>('v1/reading', toReadingWithContext),
   deleteReading: deleteCall<unknown, DeviceRef & { _ID: string }>(({ _ID, device }) => getDevicePath('reading', { _ID, device }), pickFields()),
 
   /** `data` contains the filter. */
   getLogs: get<Record<string, Reading[]>, LogCall>(createLogPathGetter('get'), toReading),
   addLog: post<unknown, LogCall>(createLogPathGetter('post'), toReading),
-  updateLog: put<unknown, LogCall>(createLogPathGetter('put'), toStampedReading),
-  deleteLog: deleteCall<unknown, LogCall>(createLogPathGetter('delete'), toStampedReading),
+  updateLog: put<unknown, LogCall>(createLogPathGetter('put'), toReadingWithContext),
+  deleteLog: deleteCall<unknown, LogCall>(createLogPathGetter('delete'), toReadingWithContext),
 })

@@ -8,7 +8,7 @@ import { pickFields, omitIfEmpty } from './inputSteps'
 
 export interface PMFilter extends Partial<Paging> {
   name?: string
-  /** The uuid of an asset. `pm_category` is the uuid of a category. */
+  /** `asset` and `pm_category` are uuids. */
   asset?: string
   pm_category?: string
   asset_name?: string
@@ -26,19 +26,19 @@ type PickedIds = { item_ids: string[] }
  * For every filter that is not used, the service expects a 1 under a key that ends in `_opt`. `asset` and `asset_name`
  * share the key `asset_opt`.
  */
-function addUnusedFilterMarkers(filter: PMFilter) {
-  const createMarkers = (...values: unknown[]) => values.filter((value) => !value).map(() => 1)
+function replaceUnusedFilters(filter: PMFilter) {
+  const markUnused = (...values: unknown[]) => values.filter((value) => !value).map(() => 1)
   return {
     ...omitIfEmpty(...Object.keys(filter))(filter),
-    asset_opt: createMarkers(filter.asset, filter.asset_name),
-    pm_category_opt: createMarkers(filter.pm_category),
-    frequency_opt: createMarkers(filter.frequency),
+    asset_opt: markUnused(filter.asset, filter.asset_name),
+    pm_category_opt: markUnused(filter.pm_category),
+    frequency_opt: markUnused(filter.frequency),
   }
 }
 
 // prettier-ignore
 export const PMService = createMaintenanceService({
-  getPMBySite: get<PMRow[], PMFilter>('v3/pm', addUnusedFilterMarkers, 'site_id'),
+  getPMBySite: get<PMRow[], PMFilter>('v3/pm', replaceUnusedFilters, 'site_id'),
   getAllPm: get<PMDisplay[]>('v3/pm/all', 'site_id'),
   getPMByAsset: get<PMRow[], { asset_uuid: string }>('v3/asset/pm', 'site_id'),
   getAssociatedAsset: get<Asset[], PmRef>('v3/pm/asset'),

@@ -10,12 +10,12 @@ export const PartsService = createMaintenanceService({
   addPartToWo: post<WoPart, Partial<Part> & WorkOrderRef>('v3/wo/part'),
   addItemToPo: post<WoOrderItem, Partial<Part> & PurchaseOrderRef>('v3/po/item'),
   getPartsAssociatedWithWo: get<WoPart[], WorkOrderRef>('v3/wo/parts'),
-  /** `updateAssocPart` and `deletePart` need the whole record of a work order's part or an order's item. */
+  /** `updateAssocPart` and `deletePart` need the whole record of a part or of a purchase order's item. */
   updateAssocPart: put<unknown, ByUuid>('v3/part'),
   deletePart: deleteCall<unknown, ByUuid>('v3/part'),
 })
 
-export const WoOrderService = createMaintenanceService({
+export const WorkOrderPurchaseService = createMaintenanceService({
   createPO: post<WoOrder, WorkOrderRef>('v3/po', 'created_by'),
   updatePo: put<unknown, Change<WoOrder>>('v3/po'),
   getPoByWo: get<WoOrder[], WorkOrderRef>('v3/po/wo'),

@@ -53,8 +53,8 @@ export const put = createCallFactory('PUT')
 export const deleteCall = createCallFactory('DELETE')
 
 /**
- * For a GET request whose reply is the data itself, without `status` and `data` around it. Only a refusal has them, so
- * read lists with `parseListReply`.
+ * For a GET request whose reply is the data itself, without `status` and `data` around it. A refusal does have a
+ * `status`, so read lists with `parseListReply`, which handles both.
  */
 export const getRawReply = <Reply, Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
   defineCall(path, steps, (address, values) => sendRequest<Reply | ApiReply<never>>('GET', address, values))

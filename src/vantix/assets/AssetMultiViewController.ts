@@ -13,7 +13,7 @@ import type { Asset, AssetDisplay, AssetRow } from '../records/asset'
 import { FORM_TYPE } from '../records/constants'
 import { RecordList } from '../viewer/RecordList'
 import { AddAssetCtrl } from './adding/AddAssetCtrl'
-import { onFamilyChange } from './familyChanges'
+import { onAssetFamilyChange } from './familyChanges'
 import { AssetLabelsController } from './labels/AssetLabelsController'
 
 const requestPage = (filters: AssetSearch, page_no: number, per_page: number) =>
@@ -31,7 +31,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
 
   override start(): void {
     super.start()
-    this.onEnd(onFamilyChange(this.pages.reload))
+    this.onEnd(onAssetFamilyChange(this.pages.reload))
     void this.search()
     void loadAssetCategories()
     void loadLocations()
@@ -65,8 +65,8 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
     if (await this.addDialog.open()) await this.pages.reload()
   }
 
-  override onSaved(asset: Asset): void {
-    super.onSaved(asset)
+  override updateListedRecord(asset: Asset): void {
+    super.updateListedRecord(asset)
     const location = site.locations?.find(({ uuid }) => uuid === asset.location)
     const updateLabel = (label: AssetDisplay) => ({ ...label, Name: asset.Name, loc: location?.Name ?? label.loc })
     const { labelsController } = this
@@ -80,8 +80,8 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
   }
 
   /** Reloads the list, because the children of the deleted asset may now be listed as parents. */
-  async onAssetDeleted(asset: Asset): Promise<void> {
-    this.onDeleted(asset)
+  async removeAssetAndReload(asset: Asset): Promise<void> {
+    this.removeAndCloseRecord(asset)
     this.labelsController.records = this.labelsController.records.filter(({ uuid }) => uuid !== asset.uuid)
     await this.pages.reload()
   }

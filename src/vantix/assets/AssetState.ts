@@ -5,7 +5,7 @@ import type { Location } from '../records/location'
 import type { ByUuid } from '../records/node'
 import { onWorkOrderChange } from '../work-orders/workOrderChanges'
 
-/** The location of an asset and the number of its open breakdowns. The record of the asset doesn't contain them. */
+/** The location of an asset and the number of its open breakdowns, which its record doesn't contain. */
 export class AssetState extends Controller {
   /** Undefined until the service has answered. */
   activeBreakdownCount?: number
@@ -18,11 +18,11 @@ export class AssetState extends Controller {
   }
 
   override start(): void {
-    void this.loadActiveBreakdowns()
-    this.onEnd(onWorkOrderChange(({ action }) => action !== 'edited' && this.loadActiveBreakdowns()))
+    void this.loadActiveBreakdownCount()
+    this.onEnd(onWorkOrderChange(({ action }) => action !== 'edited' && this.loadActiveBreakdownCount()))
   }
 
-  loadActiveBreakdowns(): Promise<void> {
+  loadActiveBreakdownCount(): Promise<void> {
     return this.loadAndShow(
       'count',
       () => AssetsService.getActiveBreakdowns(this.asset),

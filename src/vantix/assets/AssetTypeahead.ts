@@ -15,14 +15,14 @@ export class AssetTypeahead<T extends AssetDisplay> extends Controller {
     return this.matchingAssets.map((asset) => ({ value: asset.uuid, label: getAssetLabel(asset), asset }))
   }
 
-  setText(text: string): void {
+  setTextAndSearch(text: string): void {
     this.text = text
     this.cancelPending('search')
-    if (text.trim()) this.runLater('search', 300, this.loadMatches)
+    if (text.trim()) this.runLater('search', 300, this.loadMatchingAssets)
     else this.matchingAssets = []
   }
 
-  private async loadMatches(): Promise<void> {
+  private async loadMatchingAssets(): Promise<void> {
     const reply = await this.getAcceptedReply('search', this.searchAssets(this.text.trim()), {
       isAccepted: containsList,
     })

@@ -91,7 +91,7 @@ test('an update of the whole record contains values, pictures and settings that 
 test('changing a switch sends the name too, but keeps the new name that a colleague has saved', async () => {
   const { viewer, stored } = await openViewer()
   stored.Name = 'Main pump'
-  await viewer.editor.saveChange({ _track_uptime: true })
+  await viewer.editor.saveThenShow({ _track_uptime: true })
   expect(stored).toMatchObject({ Name: 'Main pump', _track_uptime: true })
 })
 
@@ -100,7 +100,7 @@ test('if the reply to a change is lost, the viewer shows the stored change and k
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)
   expectLogged(/unreachable/)
   demo.setReply(PUT, (_, usual) => (usual(), NO_REPLY))
-  await viewer.editor.saveChange({ _access_config_accessibility: 'public' })
+  await viewer.editor.saveThenShow({ _access_config_accessibility: 'public' })
   await waitUntilSettled()
   expect(viewer.asset).toMatchObject({ _access_config_accessibility: 'public', Make: 'Hydra' })
 })
@@ -182,7 +182,7 @@ test("if the breakdown count can't be loaded, the previous count stays", async (
   demo.setReply(COUNT, success([2]))
   const { assetState } = (await openViewer()).viewer
   demo.setReply(COUNT, refusal('No.'))
-  await assetState.loadActiveBreakdowns()
+  await assetState.loadActiveBreakdownCount()
   expect(assetState.activeBreakdownCount).toBe(2)
 })
 

@@ -49,7 +49,12 @@ export class AssetViewController extends Controller {
   ) {
     super()
     this.editor = this.addController(
-      new RecordEditor(parseFieldSettings(asset), this.updateAsset, this.onEditorSaved, this.loadCurrentAsset),
+      new RecordEditor(
+        parseFieldSettings(asset),
+        this.updateAsset,
+        this.reportSaveAndRefreshNames,
+        this.loadLatestIfNeeded,
+      ),
     )
     this.assetState = this.addController(new AssetState(asset, location))
   }
@@ -97,7 +102,7 @@ export class AssetViewController extends Controller {
   }
 
   async openAccessSettings(): Promise<void> {
-    await openQrConfig(this.asset, (access) => this.editor.saveChange(access))
+    await openQrConfig(this.asset, (access) => this.editor.saveThenShow(access))
   }
 
   async deleteAsset(): Promise<void> {
@@ -111,15 +116,16 @@ export class AssetViewController extends Controller {
     return AssetsService.updateAsset({ ...unchangedValues, ...change, _fields: this.pendingFields })
   }
 
-  private loadCurrentAsset(asset: Asset, change?: Change<Asset>): Promise<Asset> | undefined {
+  private loadLatestIfNeeded(asset: Asset, change?: Change<Asset>): Promise<Asset> | undefined {
     if (change && 'Name' in change && isShortUpdate(change)) return undefined
     return findCurrentVersion(asset, AssetsService.getAssetByUuid({ asset_uuid: asset.uuid })).then(parseFieldSettings)
   }
 
-  private onEditorSaved(): void {
+  private reportSaveAndRefreshNames(): void {
     const { record } = this.editor
     this.hooks.onSaved?.(record)
     // The lists for choosing an asset contain the name, so reload them after a change.
-    if (site.ASSETS_DISP?.some(({ uuid, Name }) => uuid === record.uuid && Name !== record.Name)) void loadAssets()
+    const isRenamed = site.ASSETS_DISP?.some(({ uuid, Name }) => uuid === record.uuid && Name !== record.Name)
+    if (isRenamed) void loadAssets()
   }
 }

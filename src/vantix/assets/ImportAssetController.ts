@@ -16,11 +16,11 @@ export const SPREADSHEET_RULES = { extensions: ['xls', 'xlsx'], wrongTypeText: L
 export class ImportAssetController extends Controller {
   file?: File
   /** The message about the last upload. */
-  result?: { tone: 'success' | 'error'; lines: string[] }
+  uploadResult?: { tone: 'success' | 'error'; lines: string[] }
 
   selectFile(file?: File): void {
     this.file = file
-    this.result = undefined
+    this.uploadResult = undefined
   }
 
   /** Downloads an empty spreadsheet with the columns of the site's asset form. */
@@ -36,19 +36,19 @@ export class ImportAssetController extends Controller {
   async submit(): Promise<void> {
     const { file } = this
     if (!file) return
-    this.result = undefined
+    this.uploadResult = undefined
     const reply = await this.sendWrite('import', () => AssetsService.importAssets({ file }), { isAccepted: () => true })
     if (!reply) return
     const rows: unknown[] = Array.isArray(reply.data) ? reply.data : []
     if (!isSuccess(reply)) {
-      this.result = {
+      this.uploadResult = {
         tone: 'error',
         lines: rows.length ? rows.map(String) : [getReplyMessage(reply) || LANG.NOT_ACCEPTED],
       }
       return
     }
     this.file = undefined
-    this.result = { tone: 'success', lines: [insertValues(LANG.ASSETS_IMPORTED, { count: rows.length })] }
+    this.uploadResult = { tone: 'success', lines: [insertValues(LANG.ASSETS_IMPORTED, { count: rows.length })] }
     void loadAssets()
   }
 }

@@ -174,10 +174,10 @@ test('"All" replaces the labels unless the service refuses, and labels with name
   labelsController.add(getByName('Lift A'))
   labelsController.categoryUuid = getByName('Pumps', 'CATEGORY').uuid
   const restoreReply = demo.setReply('GET ppm/v3/asset/search/display', refusal('No.'))
-  await labelsController.loadCategoryAssets()
+  await labelsController.selectAllOfCategory()
   expect(labelsController.records).toHaveLength(1)
   restoreReply()
-  await labelsController.loadCategoryAssets()
+  await labelsController.selectAllOfCategory()
   expect(labelsController.records.map(({ Name }) => Name)).toEqual(['Booster pump set', 'Sump pump'])
 
   Object.assign(labelsController, { hidesNames: true, chosenPerRow: 12 })
@@ -197,5 +197,5 @@ test.each([
   upload.selectFile(new File(['x'], 'assets.xlsx'))
   await upload.submit()
   await waitUntilSettled()
-  expect([upload.result, Boolean(upload.file)]).toEqual([{ tone, lines }, tone === 'error'])
+  expect([upload.uploadResult, Boolean(upload.file)]).toEqual([{ tone, lines }, tone === 'error'])
 })

@@ -3,10 +3,10 @@
 const listeners = new Set<() => unknown>()
 
 /** Returns a function that removes the listener. */
-export function onFamilyChange(listener: () => unknown): () => void {
+export function onAssetFamilyChange(listener: () => unknown): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
 }
 
 /** Call this after a child asset was linked, unlinked or deleted. */
-export const notifyFamilyListeners = () => listeners.forEach((listener) => listener())
+export const notifyAssetFamilyListeners = () => listeners.forEach((listener) => listener())

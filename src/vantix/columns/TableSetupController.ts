@@ -12,7 +12,7 @@ export interface ShownColumn {
 
 const createColumn = (name = ''): ShownColumn => ({ name, label: name, editable: true, sortable: true })
 
-/** Stores which columns a table shows. The table's screen creates this controller and renders `shownColumns`. */
+/** The columns that a table shows. The screen with the table creates this controller and renders `shownColumns`. */
 export class TableSetupController extends Controller {
   shownColumns: ShownColumn[] = [{ ...createColumn('name'), label: LANG.NAME }]
   newColumn = createColumn()
@@ -52,6 +52,7 @@ export class TableSetupController extends Controller {
     this.resetForm()
   }
 
+  /** Adds the chosen form field as a column. */
   addExistingField(): void {
     if (this.chosenFieldKey) this.shownColumns.push({ ...createColumn(this.chosenFieldKey), removable: true })
     this.resetForm()

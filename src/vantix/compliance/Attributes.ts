@@ -12,7 +12,7 @@ import type { ByUuid } from '../records/node'
 import { RecordEditor } from '../viewer/RecordEditor'
 
 export interface Attribute {
-  /** The same as `key`. By this id, the answers are merged with those of colleagues. */
+  /** The same as `key`. If a colleague has also changed the list, the entries with the same id are merged. */
   id: string
   key: string
   /** "YES", "NO", "IGNORE", or empty while it is unanswered. */
@@ -21,7 +21,7 @@ export interface Attribute {
 
 const createAttribute = (key = '', value = ''): Attribute => ({ id: key, key, value })
 
-function countAnswers(list: Attribute[]) {
+function countEachAnswer(list: Attribute[]) {
   const count = (answer: string) => list.filter(({ value }) => value === answer).length
   return { IGNORE: count('IGNORE'), YES: count('YES'), NO: count('NO') }
 }
@@ -31,12 +31,12 @@ function parseAttributes(text: unknown): Attribute[] {
   return Array.isArray(list) ? list.map((entry) => createAttribute(entry?.key, entry?.value)) : []
 }
 
-async function loadLatest({ uuid }: ByUuid) {
+async function loadLatestAttributes({ uuid }: ByUuid) {
   const [item] = getRowsOrThrow<ComplianceBundle>(await ComplianceService.getComplianceByUuid({ uuid }))
   return { uuid, list: parseAttributes((item ?? throwRecordGone()).attribute?.attribute) }
 }
 
-/** The checklist of a compliance item. The service accepts only the whole list, and doesn't compute its score. */
+/** The checklist of a compliance item. Each save sends the whole list, and the number of entries with each answer. */
 export class Attributes extends Controller {
   readonly editor: RecordEditor<{ uuid: string; list: Attribute[] }>
   /** The list is stored and has not been changed since it was loaded. */
@@ -47,20 +47,20 @@ export class Attributes extends Controller {
     const saveAttributes = ({ list }: { list?: Attribute[] | null }) =>
       ComplianceService.addComplianceAttribute({
         attribute: JSON.stringify(list!.map(({ key, value }) => ({ key, value }))),
-        score: JSON.stringify(countAnswers(list!)),
+        score: JSON.stringify(countEachAnswer(list!)),
         total: list!.length,
         cmp_uuid,
       })
     this.editor = this.addController(
-      new RecordEditor({ uuid: cmp_uuid, list: [] }, saveAttributes, undefined, loadLatest),
+      new RecordEditor({ uuid: cmp_uuid, list: [] }, saveAttributes, undefined, loadLatestAttributes),
     )
   }
 
-  /** Sets the list that was loaded with the item. It may be outdated while a save is pending, and is then ignored. */
+  /** Shows the loaded list. While a save is pending, the loaded list may be outdated, so it is ignored. */
   setStoredAttributes(stored?: ComplianceAttribute | null): void {
     if (this.loading) return
     this.isStoredList = Boolean(stored?.uuid)
-    this.editor.setRecord({ ...this.editor.record, list: parseAttributes(stored?.attribute) })
+    this.editor.setRecordAndKeepEdits({ ...this.editor.record, list: parseAttributes(stored?.attribute) })
   }
 
   get list(): Attribute[] {
@@ -68,7 +68,7 @@ export class Attributes extends Controller {
   }
 
   get score() {
-    return countAnswers(this.list)
+    return countEachAnswer(this.list)
   }
 
   updateRow(index: number, { key, value }: Partial<Attribute>): Promise<boolean> {
@@ -81,7 +81,7 @@ export class Attributes extends Controller {
   }
 
   async editInBulk(): Promise<void> {
-    const value = this.list.map(({ key }) => key).join(', ')
+    const currentKeys = this.list.map(({ key }) => key).join(', ')
     const answers = await openPrompt({
       heading: insertValues(LANG.ADD_ATTRIBUTE_OF_FORM, { form: FORM_TYPE.COMPLIANCE }),
       lines: [LANG.CREATE_ATTRIBUTE_FIELD],
@@ -91,7 +91,7 @@ export class Attributes extends Controller {
           label: LANG.ADD_ATTRIBUTE_IN_BULK,
           hint: LANG.BULK_ATTRIBUTE_HINT,
           placeholder: LANG.BULK_ATTRIBUTE_EXAMPLE,
-          initialValue: value,
+          initialValue: currentKeys,
         },
       },
       getOutcome: this.isStoredList ? () => ({ error: LANG.BULK_ATTRIBUTE_NOTE }) : undefined,

@@ -4,16 +4,16 @@ import { isSavedReply } from '../frame/askAndSave'
 import { site } from '../frame/siteCaches'
 import type { Compliance, ComplianceBundle } from '../records/compliance'
 import { COMPLIANCESTATUS, FORM_TYPE } from '../records/constants'
-import { removeIdentity, type ByUuid, type Period } from '../records/node'
+import { copyWithoutIds, type ByUuid, type Period } from '../records/node'
 import { askRenewal } from '../renewables/askRenewal'
 import type { RenewableKind, RenewableProps } from '../renewables/renewable'
 import { RenewableViewer } from '../renewables/RenewableViewer'
 import { Attributes } from './Attributes'
 
 export interface ComplianceViewProps extends RenewableProps<Compliance> {
-  /** The master compliance of a renewed item, if the item itself doesn't refer to one. */
+  /** A renewal adds the new item to this master compliance, unless the old item refers to one itself. */
   master?: ByUuid
-  /** Increases when the item was changed elsewhere. The viewer then loads it again. */
+  /** Increase this number when the item was changed outside the viewer. The viewer then loads the item again. */
   version?: number
 }
 
@@ -21,7 +21,7 @@ const COMPLIANCE_KIND: RenewableKind<Compliance, ComplianceBundle> = {
   formType: FORM_TYPE.COMPLIANCE,
   rightsModule: 'PPM_CMP',
   statuses: COMPLIANCESTATUS,
-  dueKey: 'Due Date',
+  dueDateKey: 'Due Date',
   separateFields: ['Asset', 'Due Date'],
   getCategories: () => site.complianceCategory,
   requestBundle: ComplianceService.getComplianceByUuid,
@@ -32,14 +32,14 @@ const COMPLIANCE_KIND: RenewableKind<Compliance, ComplianceBundle> = {
 }
 
 export class ComplianceViewController extends RenewableViewer<Compliance, ComplianceBundle> {
-  /** Undefined until the stored checklist is loaded, because a save replaces the whole list. */
+  /** Undefined until the stored checklist is loaded. An earlier save would replace the whole stored list. */
   attributes?: Attributes
 
   constructor(protected override readonly props: ComplianceViewProps) {
     super(COMPLIANCE_KIND, props)
   }
 
-  /** The first item of a master compliance has its start date under another key. */
+  /** The first item of a master compliance is created with a "Start Date" instead of `from_date`. */
   get fromDate(): string | undefined {
     return this.values.from_date ?? this.values['Start Date']
   }
@@ -66,17 +66,17 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
   }
 
   private async renew({ from, to }: Period): Promise<boolean> {
-    const addSuccessor = async () => {
+    const addRenewedItem = async () => {
       await this.reloadRecord()
       return ComplianceService.addCompliance({
-        ...removeIdentity(this.values),
+        ...copyWithoutIds(this.values),
         from_date: from,
         'Due Date': to,
         master_compliance_uuid: this.values.master_compliance_uuid || this.props.master?.uuid,
         Status: 'ACTIVE',
       })
     }
-    const reply = await this.sendWrite('renew', addSuccessor, { isAccepted: isSavedReply })
+    const reply = await this.sendWrite('renew', addRenewedItem, { isAccepted: isSavedReply })
     if (reply) this.props.onRenewed?.(this.editor.record)
     return Boolean(reply)
   }

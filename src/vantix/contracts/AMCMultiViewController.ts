@@ -30,14 +30,14 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
     return amc
   }
 
-  /** Undefined during a search, because it covers all statuses. */
+  /** The status that is marked as selected. Undefined during a search, because a search covers all statuses. */
   get shownStatus(): string | undefined {
     return this.searchText ? undefined : this.status
   }
 
   /**
-   * Contains only letters, digits and spaces. Other characters are not removed from the input, because the keyboard of
-   * a phone would insert them again.
+   * The text for the service, which contains only letters, digits and spaces. The other characters stay in the input,
+   * because the keyboard of a phone would insert them again.
    */
   protected override get searchText(): string {
     return this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '').trim()
@@ -54,7 +54,7 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
     await Promise.all([this.search(), this.loadCounts()])
   }
 
-  async importAmc(): Promise<void> {
+  async openAmcImport(): Promise<void> {
     await openImport(LANG.IMPORT_AMC, 'Amc Import')
   }
 

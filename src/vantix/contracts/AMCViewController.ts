@@ -12,13 +12,13 @@ import { askRenewal } from '../renewables/askRenewal'
 import { DEFAULT_LEAD_TIME } from '../renewables/leadTimes'
 import type { RenewableKind, RenewableProps } from '../renewables/renewable'
 import { RenewableViewer } from '../renewables/RenewableViewer'
-import { getNextPeriod, createSuccessor } from './contractRules'
+import { getNextPeriod, createRenewedContract } from './contractRules'
 
 const CONTRACT_KIND: RenewableKind<Contract, ContractBundle> = {
   formType: FORM_TYPE.AMC_FORM,
   rightsModule: 'PPM_AMC',
   statuses: AMCSTATUS,
-  dueKey: 'To',
+  dueDateKey: 'To',
   getCategories: () => site.amcCategory,
   requestBundle: AMCService.getAmcByUuid,
   getRecord: ({ amc }) => amc,
@@ -44,14 +44,15 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
     await this.saveLink({ vendor }, { vendor_uuid: vendor.uuid, Vendor: vendor.Name })
   }
 
+  /** If it is turned on, this also sets the default lead time. */
   async toggleAutoStatus(): Promise<void> {
     const _auto_status = !this.values._auto_status
-    if (!(await this.editor.saveChange({ _auto_status })) || !_auto_status) return
+    if (!(await this.editor.saveThenShow({ _auto_status })) || !_auto_status) return
     const leadTime = { _auto_status_open: DEFAULT_LEAD_TIME }
-    // Saving a new lead time also recalculates the status. For an unchanged one, request the recalculation here.
+    // A changed lead time also recalculates the status. If the lead time stays the same, this must be requested here.
     if (this.editor.record._auto_status_open === DEFAULT_LEAD_TIME)
       await this.recalculateStatus({ uuid: this.values.uuid, ...leadTime })
-    else await this.editor.saveChange(leadTime)
+    else await this.editor.saveThenShow(leadTime)
   }
 
   openRenewal(): Promise<void> {
@@ -65,16 +66,16 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
     })
   }
 
-  /** Adds the new contract first. Otherwise a refusal could leave the site without a valid contract. */
+  /** Adds the new contract before the old one expires. If the service refuses the new one, the old one stays valid. */
   private async renew(period: Period): Promise<boolean> {
-    const addSuccessor = async () => {
+    const addRenewedContract = async () => {
       await this.reloadRecord()
       if (this.isExpired) throw new RefusedError(LANG.RENEW_DISABLED_WHEN_EXPIRED)
-      return AMCService.addAmc(createSuccessor(this.values, period, this.linkedRecords))
+      return AMCService.addAmc(createRenewedContract(this.values, period, this.linkedRecords))
     }
-    const expireOldContract = () => this.editor.saveChange({ Status: 'EXPIRED' })
+    const expireOldContract = () => this.editor.saveThenShow({ Status: 'EXPIRED' })
     const afterAccepted = () => sendFollowUpWrites([{ write: expireOldContract }], LANG.RENEWED_BUT_NOT_EXPIRED)
-    const reply = await this.sendWrite('renew', addSuccessor, { isAccepted: isSavedReply, afterAccepted })
+    const reply = await this.sendWrite('renew', addRenewedContract, { isAccepted: isSavedReply, afterAccepted })
     if (reply) this.props.onRenewed?.(this.editor.record)
     return Boolean(reply)
   }

@@ -1,18 +1,18 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import type { Contract } from '../records/contract'
-import { removeIdentity, type Period } from '../records/node'
+import { copyWithoutIds, type Period } from '../records/node'
 import type { LinkedRecords } from '../renewables/renewable'
 
 /** Returns the fields of a contract that refer to its asset and its vendor. */
-export const getParties = ({ asset, vendor }: LinkedRecords) => ({
+export const createLinkFields = ({ asset, vendor }: LinkedRecords) => ({
   asset_uuid: asset?.uuid,
   Asset: asset?.Name ?? '',
   vendor_uuid: vendor?.uuid,
   Vendor: vendor?.Name ?? '',
 })
 
-/** The 29th of February becomes the 28th. */
+/** Returns the same day of the next year. The 29th of February becomes the 28th. */
 const addYear = (day?: string) =>
   getYMD(day)
     .replace(/^\d+/, (year) => String(Number(year) + 1))
@@ -23,13 +23,13 @@ export const getNextPeriod = ({ From, To }: Pick<Contract, 'From' | 'To'>): Peri
   to: addYear(To),
 })
 
-/** Creates the renewed contract. Without `linkedRecords`, it refers to the same asset and vendor as the old one. */
-export const createSuccessor = (contract: Contract, { from, to }: Period, linkedRecords?: LinkedRecords) => ({
-  ...removeIdentity(contract),
-  ...(linkedRecords && getParties(linkedRecords)),
+/** Creates the contract that follows `contract`. Without `linkedRecords`, it refers to the same asset and vendor. */
+export const createRenewedContract = (contract: Contract, { from, to }: Period, linkedRecords?: LinkedRecords) => ({
+  ...copyWithoutIds(contract),
+  ...(linkedRecords && createLinkFields(linkedRecords)),
   Status: 'ACTIVE',
   From: from,
   To: to,
 })
 
-export const formatDay = (day?: string) => formatDate(day, 'DD MMM YYYY') || '–'
+export const formatDayOrDash = (day?: string) => formatDate(day, 'DD MMM YYYY') || '–'

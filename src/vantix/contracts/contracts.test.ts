@@ -33,10 +33,10 @@ async function openContract(name: string, status = 'OPEN') {
   const formData = list.pages.rows.find(({ amc }) => amc.Name === name)!.amc
   void list.open(formData)
   const hooks = {
-    onSaved: list.onSaved,
+    onSaved: list.updateListedRecord,
     onUpdateStatus: list.loadCounts,
     onRenewed: list.onRenewed,
-    onDeleted: list.onDeleted,
+    onDeleted: list.removeAndCloseRecord,
   }
   const viewer = await startController(new AMCViewController({ formData, ...hooks }))
   return { list, viewer, stored: demo.site.graph.getByName('AMC', name) }
@@ -168,7 +168,7 @@ test('recalculates the status only after a change of the end date or the lead ti
   await viewer.toggleAutoStatus()
   await viewer.toggleAutoStatus()
   expect(await countRecalculations()).toBe(3)
-  await viewer.editor.saveChange({ _auto_status_open: '' })
+  await viewer.editor.saveThenShow({ _auto_status_open: '' })
   await viewer.onBlur('From', inDays(-3))
   expect(await countRecalculations()).toBe(3)
 })

@@ -19,7 +19,7 @@ export const PERIOD_DATES = {
   },
 }
 
-/** Figures of assets and tasks for a period, which no view shows yet. Ignores calls while a request is pending. */
+/** Loads figures about assets and tasks. No view uses them yet. While a request is pending, other calls are ignored. */
 export class PeriodFigures extends Controller {
   loadAssetStatus(period: 'day' | 'month', offset = 0) {
     return this.requestUnlessBusy(() => DashboardService.getAssetStatus(PERIOD_DATES[period](offset)))

@@ -3,10 +3,10 @@ import { expect, test } from 'vitest'
 import { demo } from '@/common/testing/harness'
 import { signInOnSite } from '../api/testing/signInOnSite'
 import { PeriodFigures, PERIOD_DATES } from './PeriodFigures'
-import { createAgeForecastChart, createTiles } from './summaryCharts'
+import { createAgeForecastChart, createTaskTiles } from './summaryCharts'
 
 test('tiles add up counts that are texts, and treat missing counts as 0', () => {
-  const tiles = createTiles({ all: { TOTAL: '30', ASSIGNED: '21', OPEN: '7', PENDING: '2' } })
+  const tiles = createTaskTiles({ all: { TOTAL: '30', ASSIGNED: '21', OPEN: '7', PENDING: '2' } })
   expect(tiles.map(({ value }) => value)).toEqual([0, 9, 9])
 })
 

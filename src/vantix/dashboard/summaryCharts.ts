@@ -5,24 +5,24 @@ import type { TaskSummary } from '../api/legacy/DashboardService'
 
 const parseCount = (value: unknown) => Number(value) || 0
 
-export function createTiles({ today = {}, all = {} }: TaskSummary) {
-  const formatPart = (label: string, value: unknown) => `${label}: ${parseCount(value)}`
+export function createTaskTiles({ today = {}, all = {} }: TaskSummary) {
+  const formatLabelledCount = (label: string, value: unknown) => `${label}: ${parseCount(value)}`
   return [
     {
       label: LANG.TODAYS_TASK,
       value: parseCount(today?.TOTAL),
-      parts: [
-        formatPart(LANG.OPEN, today?.OPEN),
-        formatPart(LANG.CLOSED, today?.DONE),
-        formatPart(LANG.HOLD, today?.PENDING),
+      counts: [
+        formatLabelledCount(LANG.OPEN, today?.OPEN),
+        formatLabelledCount(LANG.CLOSED, today?.DONE),
+        formatLabelledCount(LANG.HOLD, today?.PENDING),
       ],
     },
     {
       label: LANG.PENDING_TASKS,
       value: parseCount(all?.PENDING) + parseCount(all?.OPEN),
-      parts: [formatPart(LANG.OPEN, all?.OPEN), formatPart(LANG.HOLD, all?.PENDING)],
+      counts: [formatLabelledCount(LANG.OPEN, all?.OPEN), formatLabelledCount(LANG.HOLD, all?.PENDING)],
     },
-    { label: LANG.UNASSIGNED_TASKS, value: parseCount(all?.TOTAL) - parseCount(all?.ASSIGNED), parts: [] },
+    { label: LANG.UNASSIGNED_TASKS, value: parseCount(all?.TOTAL) - parseCount(all?.ASSIGNED), counts: [] },
   ]
 }
 

@@ -20,7 +20,7 @@ export interface EscalationProps {
   onDelete?: (escalation: Escalation) => unknown
 }
 
-/** An escalation matrix with its levels. */
+/** An escalation matrix. Each level contains a delay, and the people who are notified after it. */
 export class EscalationController extends Controller {
   readonly editor: RecordEditor<Escalation>
   readonly levels: WholeList<EscalationLevel>
@@ -60,12 +60,12 @@ export class EscalationController extends Controller {
       const draft = { escalation_uuid: this.editor.record.uuid, level, Name: `Level ${level}`, delay: '60' }
       return EscalationService.addLevel(draft)
     }
-    if (await this.sendWrite('levels', addNextLevel, { beforeRequest: this.validateLevelCount }))
+    if (await this.sendWrite('levels', addNextLevel, { beforeRequest: this.reloadAndCheckLevels }))
       await this.levels.reload()
   }
 
-  /** Reloads the levels first, because the number of the new level depends on how many there are. */
-  private async validateLevelCount(): Promise<boolean> {
+  /** Returns whether a level can be added. Reloads the levels first, because the new one gets the next number. */
+  private async reloadAndCheckLevels(): Promise<boolean> {
     this.levels.allRows = getRowsOrThrow(await EscalationService.getLevels(this.editor.record))
     const hasMaxLevels = this.levels.allRows.length >= MAX_LEVELS
     if (hasMaxLevels) toast('warning', insertValues(LANG.MAXIMUM_LEVELS, { count: MAX_LEVELS }))
@@ -80,7 +80,7 @@ export class EscalationController extends Controller {
     await this.reorderLevels()
   }
 
-  /** Numbers the levels by their position. This also closes gaps that an earlier refused renumbering has left. */
+  /** Gives each level its position as its number. This also closes gaps that remain from an earlier refused change. */
   private async reorderLevels(): Promise<void> {
     const pendingSaves = this.levels.allRows.flatMap(({ uuid, level }, at) => {
       const saveLevelNumber = () => EscalationService.updateLevel({ uuid, level: at + 1 })

@@ -11,7 +11,7 @@ async function openEscalation(name = 'Critical equipment') {
   signInOnSite('admin')
   const list = await startController(new EscalationsController())
   const escalation = list.pages.allRows.find(({ Name }) => Name === name)!
-  const matrix = await startController(new EscalationController({ escalation, onSaved: list.onSaved }))
+  const matrix = await startController(new EscalationController({ escalation, onSaved: list.updateListedRecord }))
   return { list, matrix, escalation }
 }
 
@@ -25,10 +25,10 @@ test('a new matrix is inactive, and the list shows a changed switch only after t
 
   const isActive = () => list.pages.allRows.find(({ uuid }) => uuid === escalation.uuid)!.active
   const restoreReply = demo.setReply('PUT ppm/v3/escalation', refusal('No.'))
-  await matrix.editor.saveChange({ active: false })
+  await matrix.editor.saveThenShow({ active: false })
   expect(isActive()).toBe(true)
   restoreReply()
-  await matrix.editor.saveChange({ active: false })
+  await matrix.editor.saveThenShow({ active: false })
   expect(isActive()).toBe(false)
 })
 

@@ -43,7 +43,7 @@ test('a chosen field can not be added while a search hides it', async () => {
 test('a new field starts empty, keeps its values after a refusal, and is then in the form', async () => {
   const { dialog, closedWith } = await openFieldDialog()
   dialog.chooseField(getField('Run Hours'))
-  dialog.startNewField()
+  dialog.openEditorForNewField()
   await dialog.createField()
   Object.assign(dialog.draft!, { col_name: 'Phase ', type: 'dropdown', option: ['Single', '', 'Three'] })
 
@@ -62,7 +62,7 @@ test('a new field starts empty, keeps its values after a refusal, and is then in
 test('a new field is in the list even if the response was lost, so that nobody adds it twice', async () => {
   expectLogged(/unreachable/)
   const dialog = await startController((await openFieldDialog()).dialog)
-  dialog.startNewField()
+  dialog.openEditorForNewField()
   dialog.draft!.col_name = 'Phase'
   demo.setReply(`POST ${FIELD}`, (_, usual) => (usual(), NO_REPLY))
   await waitUntilSettled(await dialog.createField())
@@ -73,7 +73,7 @@ test('a field that was created on another page can be changed', async () => {
   const { dialog } = await openFieldDialog()
   onTestFinished(() => void (COMMON.FIELD = PPM_CONSTANT.FIELD))
   COMMON.FIELD = STOCK_CONSTANT.FIELD
-  dialog.editField(getField('Condition'))
+  dialog.openEditor(getField('Condition'))
   dialog.draft!.col_name = 'State'
   await Promise.all([dialog.updateField(), answerDialog({})])
   expect(getField('Condition').col_name).toBe('State')
@@ -81,7 +81,7 @@ test('a field that was created on another page can be changed', async () => {
 
 test('a changed field keeps its name, and its changes are shown only when they are confirmed and saved', async () => {
   const { dialog } = await openFieldDialog()
-  dialog.editField(getField('Condition'))
+  dialog.openEditor(getField('Condition'))
   Object.assign(dialog.draft!, { col_name: 'State', type: 'text' })
   await Promise.all([dialog.updateField(), answerDialog()])
   expect(getField('Condition').col_name).toBe('Condition')
@@ -102,7 +102,7 @@ test("saving a record's settings for one field keeps the settings of other field
   const addTo = { _custom_field_config: '{"900":{"accessability":"Private"}}' } as PPMNode
   const { dialog } = await openFieldDialog({ addTo, onSaveObject: (change) => Object.assign(addTo, change) })
   for (const name of ['Make', 'Run Hours']) {
-    dialog.editField(getField(name))
+    dialog.openEditor(getField(name))
     dialog.settings.formula = name
     dialog.saveObject()
   }

@@ -51,7 +51,7 @@ export class AddFieldsCtrl extends Controller {
     super()
   }
 
-  /** If the reply was lost while a field was added, the reloaded list shows whether the field exists. */
+  /** Loads the fields again. After a lost reply, the list then shows whether a new field was stored. */
   override reloadShownData(): void {
     void getAllForms()
   }
@@ -92,12 +92,12 @@ export class AddFieldsCtrl extends Controller {
     if (this.chosenField) this.reloadFormsAndClose(this.chosenField)
   }
 
-  startNewField(): void {
+  openEditorForNewField(): void {
     this.closeEditor()
     this.draft = { col_name: '', type: 'text', option: [], data: {} }
   }
 
-  editField(field: PPMField): void {
+  openEditor(field: PPMField): void {
     this.draft = toFieldDraft(field)
     this.originalField = toFieldDraft(field)
     this.settings = { ...getFieldSettings(this.props.addTo ?? {})[field.id] }
@@ -110,7 +110,7 @@ export class AddFieldsCtrl extends Controller {
 
   async createField(): Promise<void> {
     if (!this.isComplete) return
-    const field = toFieldBody(this.draft!)
+    const field = toFieldRequestBody(this.draft!)
     const data = { ...field.data, tag: COMMON.FIELD.TAG }
     const newFieldValues = {
       name: field.col_name,
@@ -141,7 +141,7 @@ export class AddFieldsCtrl extends Controller {
         before,
       )
       return FormService.updateField({
-        ...toFieldBody(
+        ...toFieldRequestBody(
           mergeChanges(toFieldDraft({ ...before, ...parseField(storedField ?? throwRecordGone()) }), before, field),
         ),
         id: before.id,
@@ -178,7 +178,7 @@ export class AddFieldsCtrl extends Controller {
 const toFieldDraft = (field: PPMField): FieldDraft & PPMField =>
   deepCopy({ ...field, option: field.option ?? [], data: { ...field.data } })
 
-function toFieldBody(field: FieldDraft) {
+function toFieldRequestBody(field: FieldDraft) {
   const choices = field.option.map((choice) => String(choice).trim()).filter(Boolean)
   return { ...field, col_name: field.col_name.trim(), option: field.type === 'dropdown' ? choices : null }
 }

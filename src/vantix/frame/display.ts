@@ -35,17 +35,17 @@ const formatUnknownId = (id: Id) => (/^(0|system)$/i.test(String(id)) ? 'SYSTEM'
 /** A key as a label: "_created_by" as "Created by". */
 export const decorate = (key: string) => titlecase(key.replace(/^_/, '').toLowerCase()).replace('_', ' ')
 
-/** Times since 1970 arrive as numbers or strings. Ten digits are seconds, any other number is milliseconds. */
-export function parseEpochTime(when: DateValue): DateValue {
+/** A number with ten digits is in seconds, any other number in milliseconds. Other formats stay unchanged. */
+export function toMillisecondsIfEpoch(when: DateValue): DateValue {
   if (when instanceof Date || !/^\d+$/.test(String(when))) return when
   return Number(when) * (String(when).length === 10 ? 1000 : 1)
 }
 
-export const fromNow = (when: DateValue) => formatRelativeTime(parseEpochTime(when))
+export const fromNow = (when: DateValue) => formatRelativeTime(toMillisecondsIfEpoch(when))
 
-export const timestamp = (when: DateValue, pattern: string) => formatDate(parseEpochTime(when), pattern)
+export const timestamp = (when: DateValue, pattern: string) => formatDate(toMillisecondsIfEpoch(when), pattern)
 
-/** Times from the services are in UTC. `keepTime` is for times that a client wrote, because these are in local time. */
+/** Times from the services are in UTC. Set `keepTime` for a time that a client wrote, because that is local. */
 export const dateToISO = (when: DateValue, keepTime = false) =>
   (keepTime ? toDate : parseServerTime)(when)?.toISOString()
 

@@ -6,8 +6,8 @@ import { getSessionParameters } from '../api/AuthService'
 /** Sends the session in a header. Shows the message of each refusal and of each write as a toast. */
 export const httpInterceptor: PageRequestSettings = {
   getSessionParameters() {
-    const values = getSessionParameters()
-    return values ? { headers: { 'dwl-auth': JSON.stringify(values) } } : {}
+    const parameters = getSessionParameters()
+    return parameters ? { headers: { 'dwl-auth': JSON.stringify(parameters) } } : {}
   },
   showReplyMessage(reply, method, call) {
     const { status } = reply as ApiReply

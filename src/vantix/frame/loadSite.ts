@@ -60,7 +60,7 @@ async function loadAllCaches(): Promise<void> {
 export const loadEmployees = () =>
   loadCache('employees', EmployeeService.getAllEmployee, (employees) => createMap(employees, 'user_id'))
 
-export const loadTeams = () => loadCache('teams', EmployeeService.getTeams, groupByTeam)
+export const loadTeams = () => loadCache('teams', EmployeeService.getTeams, groupEmployeesByTeam)
 
 export const loadItems = () => loadCache('ITEMS_DISP', InventoryService.getAllItemDisp, keepRows)
 
@@ -91,12 +91,12 @@ export async function getAllForms(): Promise<void> {
 
 async function loadForms(): Promise<void> {
   const [forms, fields] = await Promise.all([
-    loadRows(() => FormService.getAllForm({ type: COMMON.FORM_TYPES })),
-    loadRows(() => FormService.getAllFields({ tag: COMMON.FIELD.TAG })),
+    loadRowsWithRetry(() => FormService.getAllForm({ type: COMMON.FORM_TYPES })),
+    loadRowsWithRetry(() => FormService.getAllFields({ tag: COMMON.FIELD.TAG })),
   ])
   if (forms) site.allForms = markRaw(createMap(forms.map(parseForm), 'type'))
   if (fields) site.allAttachFieldsArr = markRaw(fields.map(parseField))
-  site.allFields = markRaw(mapByNameAndForm(site.allAttachFieldsArr, Object.values(site.allForms)))
+  site.allFields = markRaw(assignFormsAndMapByName(site.allAttachFieldsArr, Object.values(site.allForms)))
 }
 
 /** If the request fails, the old list is kept, so that a short network failure doesn't empty the pickers. */
@@ -105,14 +105,14 @@ async function loadCache<Name extends keyof Caches, Row>(
   requestRows: () => Promise<ApiReply<Row[]>>,
   toCacheValue: (rows: Row[]) => Caches[Name] & object,
 ): Promise<void> {
-  const rows = await loadRows(requestRows)
+  const rows = await loadRowsWithRetry(requestRows)
   if (!rows) return void failedCaches.add(name)
   failedCaches.delete(name)
   Object.assign(site, { [name]: markRaw(toCacheValue(rows)) })
 }
 
 /** Repeats a request without a usable response once, because the page can't work without some of the lists. */
-async function loadRows<Row>(requestRows: () => Promise<ApiReply<Row[]>>): Promise<Row[] | undefined> {
+async function loadRowsWithRetry<Row>(requestRows: () => Promise<ApiReply<Row[]>>): Promise<Row[] | undefined> {
   const replyWithRetry = requestRows().catch(async (error: unknown) => {
     if (!mayHaveSucceeded(error)) throw error
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
@@ -133,16 +133,16 @@ const keepRows = <Row>(rows: Row[]) => rows
 
 const removeDuplicates = (rows: AssetDisplay[]) => [...new Map(rows.map((row) => [row.uuid, row])).values()]
 
-function groupByTeam(rows: TeamRow[]): Record<string, Team> {
+function groupEmployeesByTeam(rows: TeamRow[]): Record<string, Team> {
   const teams: Record<string, Team> = {}
-  for (const { t, e } of rows) {
-    const team = (teams[t._ID] ??= { ...t, employees: [] })
-    if (e) team.employees.push(e)
+  for (const { t: teamRecord, e: employee } of rows) {
+    const team = (teams[teamRecord._ID] ??= { ...teamRecord, employees: [] })
+    if (employee) team.employees.push(employee)
   }
   return teams
 }
 
-function mapByNameAndForm(fields: PPMField[], forms: PPMForm[]): Record<string, PPMField> {
+function assignFormsAndMapByName(fields: PPMField[], forms: PPMForm[]): Record<string, PPMField> {
   const byId = createMap(fields, 'id')
   const fieldsByName = createMap(fields, 'name')
   for (const { type, fields: attached } of forms) {

@@ -2,7 +2,7 @@ import { refuseIfLoadFails } from '@/common/http/currentVersion'
 import type { ApiReply } from '@/common/http/reply'
 import { mayHaveSucceeded } from '@/common/http/reportError'
 
-/** For an entry that must not be saved twice. After a lost response, the next save checks whether it is stored. */
+/** Returns a function that never saves an entry twice. After a lost response, it first checks what is stored. */
 export function createOneTimeWrite() {
   let mayBeStored = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
@@ -21,10 +21,10 @@ export function createOneTimeWrite() {
   }
 }
 
-/** Whether an entry has all these values. The service may return the number 5 as "5.00". */
-export const hasMatchingEntry = (entries: readonly object[], values: object) =>
-  entries.some((entry) =>
-    Object.entries(values).every(([key, value]) => {
+/** Whether a stored entry has all expected values. The service may return the number 5 as "5.00". */
+export const hasMatchingEntry = (storedEntries: readonly object[], expectedValues: object) =>
+  storedEntries.some((entry) =>
+    Object.entries(expectedValues).every(([key, value]) => {
       const stored = (entry as Record<string, unknown>)[key] ?? ''
       return String(stored) === String(value ?? '') || Number(stored) === Number(value)
     }),

@@ -11,15 +11,15 @@ interface Session {
   siteState: 'awaited' | 'fresh' | 'unavailable'
 }
 
-/** The stored session as reactive data. Views are updated when the start of the page refreshes it. */
+/** The stored session as reactive data, so that the views are updated when `startSession` refreshes it. */
 export const session = shallowReactive<Session>({
   user: readSession(),
   sites: storedLinkedSites.get(),
   siteState: 'awaited',
 })
 
-/** Also true if there is a linked site, because the page is about to open it. */
-export const isWaitingForSite = () => session.siteState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
+/** Whether the page may still get a site to work on. If there is a linked site, the page is about to open it. */
+export const isSiteExpected = () => session.siteState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
 
 /** Whether the onboarding of the maintenance module is complete for this site. */
 export const isSiteSetUp = (site?: LinkedSite) => Boolean(site?.ppm_site?.uuid && site.ppm_site.is_setup_vantix)

@@ -24,10 +24,10 @@ export async function signOut(all?: 1): Promise<void> {
 
 /** Asks about unsent and unsaved changes. `consequence` says what happens when everything is sent. */
 export const confirmLeavingPage = async (consequence: string) =>
-  (await confirmDiscardingUnsent(consequence)) && (await confirmLeaving())
+  (await sendUnsentOrAskToDiscard(consequence)) && (await confirmLeaving())
 
 /** Waits briefly until everything is sent. If something is left, asks the person whether to discard it. */
-async function confirmDiscardingUnsent(consequence: string): Promise<boolean> {
+async function sendUnsentOrAskToDiscard(consequence: string): Promise<boolean> {
   retryNow()
   const allSent = new Promise<void>((resolve) => watchEffect(() => getUnsent().length || resolve()))
   await waitBriefly(allSent)

@@ -5,13 +5,14 @@ import { isSiteSetUp, session } from './session'
 /** Returns the address to open instead if the page can't work on the requested site. */
 export function getRedirectForSite({ path, fullPath, matched, params }: RouteLocationNormalized): string | undefined {
   const firstSite = getFirstSite()
-  const home = firstSite && `/site/${firstSite.id}`
-  if (!path.startsWith('/site/')) return home && home + fullPath
-  if (!matched.some(({ meta }) => meta.screen)) return home
+  const firstSiteAddress = firstSite && `/site/${firstSite.id}`
+  if (!path.startsWith('/site/')) return firstSiteAddress && firstSiteAddress + fullPath
+  const isKnownScreen = matched.some(({ meta }) => meta.screen)
+  if (!isKnownScreen) return firstSiteAddress
   if (session.siteState !== 'fresh') return undefined
 
   const site = session.sites?.[String(params.siteId)]
-  if (!site) return home
-  const onboarding = `/site/${site.id}/get-started`
-  return isSiteSetUp(site) || path === onboarding ? undefined : onboarding
+  if (!site) return firstSiteAddress
+  const onboardingAddress = `/site/${site.id}/get-started`
+  return isSiteSetUp(site) || path === onboardingAddress ? undefined : onboardingAddress
 }

@@ -1,4 +1,4 @@
-// Starts each maintenance page. Doesn't import the framework, because it runs while that is still loading.
+// Starts each maintenance page. Don't import Vue here, because this runs while Vue is still loading.
 import { encodedPath } from '@/common/http/address'
 import { setPageRequestSettings, type PageRequestSettings } from '@/common/http/request'
 import { setLanguage } from '@/common/language/setLanguage'
@@ -9,7 +9,7 @@ import { settings } from '@/common/settings'
 
 export interface PageOptions {
   requestSettings: PageRequestSettings
-  /** If this is not set, groundstaff are sent to the technician app. */
+  /** If this is not set, ground staff are sent to the technician app. */
   allowsGroundStaff?: boolean
   /** Loads the page's `app.ts`, which renders the page and calls `startSession`. */
   loadApp: () => Promise<unknown>

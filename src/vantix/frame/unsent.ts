@@ -1,6 +1,6 @@
-// Keeps answers that the person has entered until the service has accepted them, as long as the page is open. Those
-// without a usable response are sent again after 2, 4, 8 … 60 seconds, and at once when the person or the network is
-// back. The person is asked before the page is left.
+// Keeps the person's answers until the service has accepted them, as long as the page is open. An answer without a
+// usable response is sent again after 2, 4, 8 … 60 seconds, and at once when the person returns to the page or the
+// network is back. The person is asked before they leave the page.
 import { computed, ref, shallowReactive } from 'vue'
 import { getErrorText, reportError } from '@/common/http/reportError'
 import { insertValues } from '@/common/language/insertValues'
@@ -11,7 +11,7 @@ import { session } from './session'
 export interface UnsentEntry {
   /** The text that the person sees. */
   name: string
-  /** Its request got no usable response and is repeated. If false, it is pending, refused or not sent yet. */
+  /** True if the request got no usable response and is repeated. False if it is pending, refused or not sent yet. */
   isWaiting: boolean
 }
 
@@ -51,14 +51,14 @@ export const getUnsentLines = (list: readonly UnsentEntry[]) => [
 
 /** The text that a page shows in its header while entries are waiting, because they are lost if the page is closed. */
 export const unsentNotice = computed(() => {
-  const count = getWaiting().length
+  const count = getWaitingEntries().length
   return count ? [insertValues(LANG.NOT_SENT_YET, { count }), LANG.KEEP_THIS_PAGE_OPEN] : undefined
 })
 
 /** The session has ended, so waiting entries can't be sent until the person signs in again. */
 export const isWaitingForSignIn = ref(false)
 
-const getWaiting = (): UnsentEntry[] => getUnsent().filter(({ isWaiting }) => isWaiting)
+const getWaitingEntries = (): UnsentEntry[] => getUnsent().filter(({ isWaiting }) => isWaiting)
 
 let retryDelay = MIN_RETRY_DELAY_MS
 let retryTimer: ReturnType<typeof setTimeout> | undefined
@@ -66,7 +66,8 @@ let retryTimer: ReturnType<typeof setTimeout> | undefined
 /** Call this after a request without a usable response, before its entry counts as waiting. */
 export function scheduleRetry(error: unknown): void {
   isWaitingForSignIn.value = getErrorText(error) === LANG.SESSION_ENDED
-  if (!getWaiting().length) {
+  const isFirstToWait = !getWaitingEntries().length
+  if (isFirstToWait) {
     if (isWaitingForSignIn.value) reportError(error)
     clearTimeout(retryTimer)
     retryTimer = undefined
@@ -84,11 +85,12 @@ function retryUnsent(): void {
 
 /** Sends waiting entries at once, for example when the network or the person is back. */
 export function retryNow(): void {
+  // `retryUnsent` doubles this delay.
   retryDelay = MIN_RETRY_DELAY_MS / 2
   retryUnsent()
 }
 
 addEventListener('online', retryNow, true)
 addEventListener('visibilitychange', retryNow, true)
-// After a sign-out there is no user, and the person has already been asked.
+// After a sign-out there is no user. The person was asked before it, so they aren't asked again.
 addEventListener('beforeunload', (event) => session.user && getUnsent().length && askBeforeUnload(event))

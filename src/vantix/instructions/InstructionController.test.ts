@@ -24,7 +24,7 @@ import { retryNow, getUnsent, isWaitingForSignIn } from '../frame/unsent'
 import { isOpen, type InstructionOwner } from '../records/instruction'
 import { InstructionController, type InstructionProps } from './InstructionController'
 import { InstructionTypeController, type InstructionTypeProps } from './InstructionTypeController'
-import { getTrackableFields } from './trackableFields'
+import { getLinkableAssetFields } from './trackableFields'
 
 const PUMP = 'Weekly check of the fire pump'
 const GENERATOR = 'Test run of the generator'
@@ -57,7 +57,7 @@ describe('answering', () => {
     expect([row(1).result, list.edits.getSaveState(row(1)), list.isDone(row(1))]).toEqual([0, 'saving', false])
 
     release()
-    await list.edits.waitUntilSaved()
+    await list.edits.waitForPendingSaves()
     expect(demo.getBodies(UPDATE)).toEqual([{ id: row(1).id, result: 0 }])
     expect(host.insList.map(isOpen)).toEqual([true, false, true])
     expect(list.progress).toEqual({ done: { count: 1, share: 33 }, open: { count: 2, share: 67 } })
@@ -86,7 +86,7 @@ describe('answering', () => {
     await waitOneTurn()
     expect(demo.getBodies(UPDATE)).toHaveLength(1)
     release()
-    await other.list.edits.waitUntilSaved()
+    await other.list.edits.waitForPendingSaves()
     expect(demo.getBodies(UPDATE).map(({ result }) => result)).toEqual(['1', '0'])
   })
 
@@ -96,7 +96,7 @@ describe('answering', () => {
     await list.updateInstruction(row(1), 'result', 7)
     expect([row(1).result, list.edits.getSaveState(row(1)), host.insList[1]!.result]).toEqual([7, 'failed', ''])
 
-    list.edits.discard(row(1))
+    list.edits.discardFailedEdits(row(1))
     expect([row(1).result, list.edits.getSaveState(row(1))]).toEqual(['', undefined])
   })
 
@@ -172,7 +172,7 @@ describe('answering', () => {
       expect([String(row(1).result), host.insList[1]!.result]).toEqual(state === 'failed' ? ['9', 9] : ['8', 8])
       if (!state) return
       expect(list.edits.getOverriddenValue(row(1))).toBe(8)
-      await list.edits.retry(row(1))
+      await list.edits.retryFailedEdits(row(1))
       expect(host.insList[1]!.result).toBe(8)
     },
   )
@@ -217,7 +217,7 @@ describe('answering', () => {
     await waitUntilSettled()
     expect(list.edits.getSaveState(row(2))).toBe('failed')
     demo.setReply(UPDATE, (_, usual) => usual())
-    await Promise.all([list.edits.retry(row(2)), list.edits.retry(row(2))])
+    await Promise.all([list.edits.retryFailedEdits(row(2)), list.edits.retryFailedEdits(row(2))])
     expect(demo.getBodies(UPLOAD)).toEqual(Array(2).fill({ name: 'capture-', type: 'instruction', file: PHOTO }))
     expect(host.insList[2]!.result).toBe('/demo/files/uploads/1/photo.jpg')
   })
@@ -408,12 +408,12 @@ describe('building', () => {
   test('an asset field of the same type is linked and unlinked, and closing the dialog changes nothing', async () => {
     await loadSite()
     const { list, row } = await openInstructions(PUMP)
-    expect(getTrackableFields({ type: 'text' }).map(({ fld }) => fld.name)).toEqual([
+    expect(getLinkableAssetFields({ type: 'text' }).map(({ fld }) => fld.name)).toEqual([
       'Sequence No',
       'Make',
       'Serial No',
     ])
-    const [runHours] = getTrackableFields(row(1))
+    const [runHours] = getLinkableAssetFields(row(1))
     for (const answer of [runHours, undefined, null]) {
       void list.openAssetFieldSelector(row(1))
       await answerDialog(answer)

@@ -39,7 +39,7 @@ export class InstructionController extends Controller {
   readonly rights = getRights(readSession()?.permissions, 'PPM_IST')
   readonly edits: InstructionEdits
   isInBuildMode: boolean
-  /** A copy of the accepted instructions, because the props are updated too late for two replies in a row. */
+  /** The accepted instructions. This is a copy, because the props don't change at once after each reply. */
   private insList: readonly Instruction[] = []
 
   constructor(
@@ -83,7 +83,7 @@ export class InstructionController extends Controller {
     return addTo === 'wo' && !this.rights.update ? LANG.LOCKED_WITHOUT_RIGHT : undefined
   }
 
-  get isLocked(): boolean {
+  get areAnswersLocked(): boolean {
     return this.isRestricted || this.props.addTo === 'pm' || !this.rights.update
   }
 
@@ -119,11 +119,11 @@ export class InstructionController extends Controller {
     })
   }
 
-  /** Returns whether the instruction was saved. */
+  /** Adds the instruction, or saves the changes of an existing one. Returns whether the service accepted it. */
   async addInstructionToParent(form: InstructionForm, existing?: Instruction): Promise<boolean> {
     if (existing) return this.saveChangedFields(existing, form)
     const [created] = await this.addInstructions([
-      { ...form, group: form.group || DEFAULT_GROUP, ...createEmptyAnswer() },
+      { ...form, group: form.group || DEFAULT_GROUP, ...createInitialFields() },
     ])
     return Boolean(created)
   }
@@ -132,7 +132,7 @@ export class InstructionController extends Controller {
   async addBulkIns(lines: string[]): Promise<string[]> {
     const titles = lines.map((line) => line.trim()).filter(Boolean)
     const created = await this.addInstructions(
-      titles.map((title) => ({ title, type: 'checkbox', ...createEmptyAnswer() })),
+      titles.map((title) => ({ title, type: 'checkbox', ...createInitialFields() })),
     )
     return titles.filter((_, at) => !created[at])
   }
@@ -149,9 +149,9 @@ export class InstructionController extends Controller {
     const clone = await this.createInstruction(`clone ${id}`, {
       ...source,
       order: Number(source.order ?? 0) + 1,
-      ...createEmptyAnswer(),
+      ...createInitialFields(),
     })
-    // Inserted before its source, so that the stable sort puts it before another instruction with the same `order`.
+    // The next instruction may have the same `order` as the clone. So the clone must be before it in the list.
     if (clone) this.setInsList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 
@@ -163,7 +163,7 @@ export class InstructionController extends Controller {
       InstructionService.deleteInstruction(instruction),
     )
     if (!reply) return
-    this.edits.discard(instruction)
+    this.edits.discardFailedEdits(instruction)
     this.setInsList(this.insList.filter(({ id }) => id !== instruction.id))
   }
 
@@ -177,7 +177,7 @@ export class InstructionController extends Controller {
   }
 
   private canChange(field: keyof Instruction): boolean {
-    return field === 'result' ? !this.isLocked : this.rights.update
+    return field === 'result' ? !this.areAnswersLocked : this.rights.update
   }
 
   private async saveChangedFields(instruction: Instruction, form: InstructionForm): Promise<boolean> {
@@ -202,7 +202,7 @@ export class InstructionController extends Controller {
     )
   }
 
-  /** Sends all requests at once. `order` continues from the list's length. The result of a failed one is undefined. */
+  /** Adds the instructions at the end, all at the same time. The result contains undefined for each one that failed. */
   private async addInstructions(drafts: NewInstruction[]): Promise<(Instruction | undefined)[]> {
     const firstOrder = this.insList.length + 1
     const created = await Promise.all(
@@ -210,9 +210,9 @@ export class InstructionController extends Controller {
         this.createInstruction(`add ${at} ${draft.title}`, { ...draft, order: firstOrder + at }),
       ),
     )
-    // If one request has failed, the list may have been loaded again and already contain the others.
-    const isNew = (instruction: Instruction) => !this.insList.some(({ id }) => isSameId(id, instruction.id))
-    this.setInsList([...this.insList, ...created.filter((one) => one !== undefined).filter(isNew)])
+    // After a failed request, the list may have been loaded again, and already contain the other new instructions.
+    const isNotListed = (instruction: Instruction) => !this.insList.some(({ id }) => isSameId(id, instruction.id))
+    this.setInsList([...this.insList, ...created.filter((one) => one !== undefined).filter(isNotListed)])
     return created
   }
 
@@ -233,4 +233,4 @@ export class InstructionController extends Controller {
 
 const getAuthor = () => ({ created_by: readSession()?.id })
 
-const createEmptyAnswer = () => ({ result: '', ...getAuthor() })
+const createInitialFields = () => ({ result: '', ...getAuthor() })

@@ -3,7 +3,7 @@ import { createUploadName } from '@/common/files/fileNames'
 import { isSameId } from '@/common/format/lookupMaps'
 import { isSuccess } from '@/common/http/reply'
 import type { RequestOptions } from '@/common/http/request'
-import { hasNoResponse, reportError } from '@/common/http/reportError'
+import { hasNoUsableResponse, reportError } from '@/common/http/reportError'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { InstructionService } from '../api/InstructionService'
@@ -20,9 +20,9 @@ interface Edit {
   name: string
   field: keyof Instruction
   value?: unknown
-  /** A chosen file, or the data URL of the camera. After the upload, `value` is set to the file's address instead. */
+  /** A chosen file, or the data URL of a photo. After the upload, `value` contains the address of the file instead. */
   file?: File | string
-  /** The value before the first edit, and all sent values. Any other stored value is from somebody else. */
+  /** The value before the first edit, and all values that were sent. Any other stored value is from somebody else. */
   knownValues: unknown[]
   /** "overridden" means that somebody else has entered another value, which is kept and shown. */
   state: 'saving' | 'waiting' | 'refused' | 'overridden'
@@ -38,12 +38,10 @@ const getEditKey = ({ id, field }: Pick<Edit, 'id' | 'field'>) => `${id} ${field
 
 const hasFailed = ({ state }: Edit) => state === 'refused' || state === 'overridden'
 
-/** For comparisons, because the service may return a number as text. */
-const toText = (value: unknown) => (Object(value) === value ? JSON.stringify(value) : String(value ?? ''))
+/** Makes two values comparable, because the service may return a number as text. */
+const toComparableText = (value: unknown) => (Object(value) === value ? JSON.stringify(value) : String(value ?? ''))
 
-/**
- * All viewers of the same work order, PM or checklist share its unsaved changes. Each change is a request of its own.
- */
+/** Returns the unsaved changes to the instructions of a record. All viewers of this record share them. */
 export const getInstructionEdits = (ref_uuid: string, ref_type: InstructionOwner) =>
   getUnsentKeeper(`instructions ${ref_uuid}`, () => new InstructionEdits({ ref_uuid, ref_type }))
 
@@ -64,7 +62,7 @@ export class InstructionEdits extends Controller {
     return [...this.edits.values()].flatMap(({ name, file, state }) => (file && state === 'saving' ? name : []))
   }
 
-  /** Calls the listener with each change that the service has stored, until the returned function is called. */
+  /** Calls the listener after each change that the service has stored. The returned function removes the listener. */
   addListener(listener: ChangeListener): () => void {
     this.listeners.add(listener)
     return () => this.listeners.delete(listener)
@@ -103,22 +101,22 @@ export class InstructionEdits extends Controller {
     return (edit.pendingSave = Promise.resolve(previousEdit?.pendingSave).then(() => this.sendEdit(edit)))
   }
 
-  async retry(instruction: Instruction): Promise<void> {
+  async retryFailedEdits(instruction: Instruction): Promise<void> {
     const failedEdits = this.getEdits(instruction).filter(hasFailed)
     for (const edit of failedEdits) edit.state = 'saving'
     await Promise.all(failedEdits.map((edit) => (edit.pendingSave = this.sendEdit(edit))))
   }
 
-  discard(instruction: Instruction): void {
+  discardFailedEdits(instruction: Instruction): void {
     for (const edit of this.getEdits(instruction).filter(hasFailed)) this.edits.delete(getEditKey(edit))
   }
 
-  /** Waits until each change so far is saved, refused, or waiting for a retry. */
-  async waitUntilSaved(): Promise<void> {
+  /** Waits until each change so far is saved, is refused, or has to be sent again later. */
+  async waitForPendingSaves(): Promise<void> {
     await Promise.all([...this.edits.values()].map(({ state, pendingSave }) => state === 'saving' && pendingSave))
   }
 
-  /** Loads the stored instructions once for all waiting edits, because somebody else may have changed them. */
+  /** Sends the waiting edits again. Loads the stored instructions first, because other people may have changed them. */
   async sendAgain(): Promise<void> {
     const getWaitingEdits = () =>
       [...this.edits.values()].filter(({ state, pendingSave }) => state === 'waiting' && !pendingSave)
@@ -134,7 +132,7 @@ export class InstructionEdits extends Controller {
     for (const edit of getWaitingEdits()) edit.pendingSave = this.sendEdit(edit, { isAutomatic: true })
   }
 
-  /** Handles answers and deletions by other people. An empty list is ignored, so that no edit is lost. */
+  /** Updates the edits after changes and deletions by others. An empty list is ignored, so that no edit is lost. */
   syncWithStored(list: readonly Instruction[]): void {
     if (!list.length) return
     for (const edit of [...this.edits.values()].filter(({ pendingSave }) => !pendingSave)) {
@@ -144,11 +142,12 @@ export class InstructionEdits extends Controller {
     }
   }
 
-  /** The edit is already stored, still has to be sent, or was overridden by somebody else. */
+  /** Finds out whether the edit is already stored, still has to be sent, or was overridden by somebody else. */
   private syncWaitingEdit(edit: Edit, storedInstruction: Instruction): void {
     const { [edit.field]: storedValue, updated_at } = storedInstruction
-    if (!edit.file && toText(storedValue) === toText(edit.value)) return this.onAccepted(edit, updated_at)
-    if (edit.knownValues.some((value) => toText(value) === toText(storedValue))) return
+    if (!edit.file && toComparableText(storedValue) === toComparableText(edit.value))
+      return this.onAccepted(edit, updated_at)
+    if (edit.knownValues.some((value) => toComparableText(value) === toComparableText(storedValue))) return
     edit.state = 'overridden'
     this.notifyListeners(edit.id, { [edit.field]: storedValue, updated_at })
   }
@@ -167,7 +166,7 @@ export class InstructionEdits extends Controller {
       if (isSuccess(reply)) this.onAccepted(edit, reply?.data?.updated_at)
       else edit.state = 'refused'
     } catch (error) {
-      const isWaiting = hasNoResponse(error)
+      const isWaiting = hasNoUsableResponse(error)
       if (isWaiting) scheduleRetry(error)
       else reportError(error)
       edit.state = isWaiting ? 'waiting' : 'refused'
@@ -175,7 +174,7 @@ export class InstructionEdits extends Controller {
     edit.pendingSave = undefined
   }
 
-  /** Returns false if the file was refused. An uploaded file isn't uploaded again by a retry. */
+  /** Uploads the edit's file, if it has one that isn't uploaded yet. Returns false if the file was refused. */
   private async uploadFile(edit: Edit, options?: RequestOptions): Promise<boolean> {
     const { file } = edit
     if (!file) return true

@@ -19,7 +19,7 @@ export interface InstructionTypeProps {
 }
 
 /** The default name of a new option. */
-export const getOptionName = (number: number) => insertValues(LANG.OPTION_NUMBER, { number })
+export const getDefaultOptionName = (number: number) => insertValues(LANG.OPTION_NUMBER, { number })
 
 export class InstructionTypeController extends Controller {
   tab: 'info' | 'bulk' | 'rules' = 'info'
@@ -41,7 +41,7 @@ export class InstructionTypeController extends Controller {
     this.title = title ?? ''
     this.type = type
     this.group = group
-    this.options = options?.length ? [...options] : [1, 2].map(getOptionName)
+    this.options = options?.length ? [...options] : [1, 2].map(getDefaultOptionName)
   }
 
   showTab(tab: this['tab']): void {
@@ -54,13 +54,14 @@ export class InstructionTypeController extends Controller {
   }
 
   addOptionField(): void {
-    this.options.push(getOptionName(this.options.length + 1))
+    this.options.push(getDefaultOptionName(this.options.length + 1))
   }
 
   deleteOptionField(index: number): void {
     this.options.splice(index, 1)
   }
 
+  /** Saves the instruction, which is new or already exists. */
   async addType(): Promise<void> {
     const { title, type, group } = this
     const options = type === 'dropdown' ? this.options.map((option) => option.trim()) : undefined

@@ -13,7 +13,7 @@ export const DEFAULT_GROUP = 'Checklist'
 
 const getGroupName = ({ group }: Instruction) => group ?? undefined
 
-/** The groups are in the order of the list. The instructions of a group are sorted by `order`. */
+/** Returns the groups in the order in which the list mentions them. Their instructions are sorted by `order`. */
 export function groupInstructions(list: readonly Instruction[]): Group[] {
   return [...new Set(list.map(getGroupName))].map((name) => {
     const instructions = list.filter((one) => getGroupName(one) === name)

@@ -5,7 +5,7 @@ import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { ChecklistService, type Checklist } from '../api/ChecklistService'
 import { site } from '../frame/siteCaches'
 
-/** Asks from which checklist the instructions are copied. The checklists are loaded only once. */
+/** Lets the person choose the checklist whose instructions are copied. The checklists are loaded only once. */
 export async function selectChecklist(): Promise<Checklist | undefined> {
   if (!site.CHECKLISTS_DISP) {
     const checklists = getRowsIfList<Checklist>(await ChecklistService.getChecklists().catch(reportError))

@@ -5,7 +5,7 @@ import type { Instruction } from '../records/instruction'
 export type FieldLink = NonNullable<Instruction['data']>
 
 /** Returns the fields of assets that can store the answer to the instruction. */
-export function getTrackableFields(instruction: Pick<Instruction, 'type'>): FieldLink[] {
+export function getLinkableAssetFields(instruction: Pick<Instruction, 'type'>): FieldLink[] {
   return (site.allForms[FORM_TYPE.ASSET]?.fields ?? [])
     .filter(({ type, name }) => type.toLowerCase().includes(instruction.type) && !/name/i.test(name))
     .map(({ id, name, col_name, type }) => ({ fld: { id, name, col_name, type } }))

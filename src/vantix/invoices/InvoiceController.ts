@@ -20,7 +20,7 @@ import type { Invoice, InvoiceBundle, ReleasedPo } from '../records/procurement'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 
 export interface InvoiceProps {
-  /** Without it, the form creates a new invoice for the given vendor and purchase order. */
+  /** The stored invoice. If this is missing, the form creates an invoice for the given vendor and purchase order. */
   uuid?: string
   poUuid?: string
   vendorUuid?: string
@@ -32,8 +32,8 @@ const toInvoice = ({ invoice, v, po }: InvoiceBundle): Invoice => {
   return { ...invoice, Vendor: v?.uuid ?? null, po_uuid: po?.uuid ?? null }
 }
 
-/** A new invoice is not stored yet, so it can't be loaded. */
-function loadLatestInvoice(invoice: Invoice): Promise<Invoice> | undefined {
+/** Returns undefined for a new invoice, because it isn't stored yet. */
+function loadLatestIfStored(invoice: Invoice): Promise<Invoice> | undefined {
   if (!invoice.uuid) return undefined
   const request = InvoiceService.getInvoiceObject({ uuid: invoice.uuid })
   return findCurrentVersion<InvoiceBundle>({ invoice }, request, (row) => row.invoice.uuid).then(toInvoice)
@@ -42,7 +42,7 @@ function loadLatestInvoice(invoice: Invoice): Promise<Invoice> | undefined {
 const AMOUNT_KEYS = ['Amount', 'Tax', 'Other Charges'] as const
 
 /** Recalculates the total if one of its amounts has changed. Otherwise the stored total stays. */
-const updateTotal = (invoice: Invoice, changedKeys: readonly string[]): Invoice =>
+const withUpdatedTotal = (invoice: Invoice, changedKeys: readonly string[]): Invoice =>
   AMOUNT_KEYS.some((key) => changedKeys.includes(key))
     ? { ...invoice, Total: sumAmounts(AMOUNT_KEYS.map((key) => invoice[key])) }
     : invoice
@@ -55,13 +55,13 @@ export class InvoiceController extends Controller implements FieldHost {
   readonly formType = INVOICE_FORM
   readonly permissions = getRights(getSignedInUser().permissions, 'PPMTSK')
   readonly vendors = this.addController(new LoadedRecord(() => VendorService.getVendorBySite(), getRowsIfList<Vendor>))
-  readonly orders = this.addController(
+  readonly releasedOrders = this.addController(
     new LoadedRecord(() => InvoiceService.getPOs({ 'statuses[]': ['RELEASED'] }), getRowsIfList<ReleasedPo>),
   )
   readonly editor: RecordEditor<Invoice>
   isReady: boolean
   reason?: string
-  /** The purchase order of the invoice. It may no longer be released, and is then missing in `orders`. */
+  /** The purchase order of the invoice. It is kept here because it may not be in `releasedOrders` any more. */
   private linkedOrder?: ReleasedPo | null
 
   constructor(private readonly props: InvoiceProps) {
@@ -69,19 +69,19 @@ export class InvoiceController extends Controller implements FieldHost {
     const { uuid = '', poUuid = null, vendorUuid = null } = props
     const initialInvoice: Invoice = { uuid, Date: today(), po_uuid: poUuid, Vendor: vendorUuid }
     this.editor = this.addController(
-      new RecordEditor(initialInvoice, InvoiceService.updateInvoice, () => props.onSaved?.(), loadLatestInvoice),
+      new RecordEditor(initialInvoice, InvoiceService.updateInvoice, () => props.onSaved?.(), loadLatestIfStored),
     )
     this.isReady = !uuid
   }
 
   override start(): void {
     void this.vendors.load()
-    void this.orders.load()
+    void this.releasedOrders.load()
     if (!this.isReady) void this.load()
   }
 
   get values(): Invoice {
-    return updateTotal(this.editor.values, this.editor.unsavedKeys)
+    return withUpdatedTotal(this.editor.values, this.editor.unsavedKeys)
   }
 
   get fields() {
@@ -89,7 +89,7 @@ export class InvoiceController extends Controller implements FieldHost {
   }
 
   get orderChoices() {
-    const orders = [this.linkedOrder ?? [], this.orders.value ?? []].flat()
+    const orders = [this.linkedOrder ?? [], this.releasedOrders.value ?? []].flat()
     const names = new Map(orders.map(({ uuid, name, Title }) => [uuid, name ?? Title ?? '']))
     return [...names].map(([value, label]) => ({ value, label }))
   }
@@ -106,7 +106,7 @@ export class InvoiceController extends Controller implements FieldHost {
     this.reason = outcome?.reason
     const bundle = outcome?.reply?.data?.[0]
     if (!bundle) return
-    this.editor.setRecord(toInvoice(bundle))
+    this.editor.setRecordAndKeepEdits(toInvoice(bundle))
     this.linkedOrder = bundle.po
     this.isReady = true
   }
@@ -131,7 +131,9 @@ export class InvoiceController extends Controller implements FieldHost {
     const edits: Edits<Invoice> = Object.fromEntries(
       this.editor.unsavedKeys.map((key) => [key, this.values[key] ?? null]),
     )
-    return this.editor.saveChange((record) => updateTotal({ ...record, ...edits } as Invoice, Object.keys(edits)))
+    return this.editor.saveThenShow((record) =>
+      withUpdatedTotal({ ...record, ...edits } as Invoice, Object.keys(edits)),
+    )
   }
 
   private async create(): Promise<boolean> {
@@ -141,9 +143,9 @@ export class InvoiceController extends Controller implements FieldHost {
       await this.sendWrite('create', () => InvoiceService.createInvoice(invoice), { isAccepted: isSavedReply })
     )?.data
     if (!stored) return false
-    this.editor.setRecord({ ...invoice, uuid: stored.uuid })
-    // The first call keeps the earlier edits. The second one removes them, because they now equal the record.
-    this.editor.setRecord(this.editor.record)
+    this.editor.setRecordAndKeepEdits({ ...invoice, uuid: stored.uuid })
+    // The first call keeps the edits as unsaved. The second one removes them, because they now equal the stored record.
+    this.editor.setRecordAndKeepEdits(this.editor.record)
     this.props.onSaved?.()
     return true
   }

@@ -5,7 +5,7 @@ import { containsText } from '@/common/ui/lists/containsText'
 import { InvoiceService } from '../api/InvoiceService'
 import type { InvoiceBundle } from '../records/procurement'
 
-/** The purchase order or vendor whose invoices are shown and added. Without both, shows those of the site. */
+/** The purchase order or the vendor whose invoices are shown. Without both, all invoices of the site are shown. */
 export interface InvoiceOwner {
   poUuid?: string
   vendorUuid?: string

@@ -11,7 +11,7 @@ import { STOCK_CONSTANT } from '../records/constants'
 import type { PPMNode } from '../records/node'
 import { BATCH_FIELDS, createBatchCheck, isBatchStarted } from './batch'
 
-const EMPTY_TRACKING_FIELDS = {
+const EMPTY_CODES_AND_TRACKING = {
   bar_code: null,
   qr_code: null,
   track: false,
@@ -21,11 +21,11 @@ const EMPTY_TRACKING_FIELDS = {
   track_inventory_reorder_level: null,
 }
 
-/** The app's icon is the picture until the person uploads one. */
+/** The item has the app's icon as its picture until the person uploads another. */
 const createBlankItem = (): Partial<PPMNode> & { img: string } => ({
   type: 'product',
   img: toAbsoluteUrl('/icon.svg'),
-  ...EMPTY_TRACKING_FIELDS,
+  ...EMPTY_CODES_AND_TRACKING,
 })
 
 export class AddItemController extends Controller {
@@ -33,7 +33,7 @@ export class AddItemController extends Controller {
   batch = createForm(BATCH_FIELDS)
   itemGroups: PPMNode[] = []
   vendors: PPMNode[] = []
-  /** Resolves to whether the picture was uploaded. If the upload fails, the item is not saved. */
+  /** Resolves to false if the upload has failed. The item is then not saved. */
   private pendingUpload?: Promise<boolean>
 
   constructor(private readonly itemAdded: (item: PPMNode) => unknown) {
@@ -69,7 +69,7 @@ export class AddItemController extends Controller {
   }
 
   clearData(): void {
-    Object.assign(this.item, EMPTY_TRACKING_FIELDS)
+    Object.assign(this.item, EMPTY_CODES_AND_TRACKING)
   }
 
   /** Empties the form after the item was saved. Otherwise, pressing the button again would save the same item twice. */

@@ -9,10 +9,10 @@ export const BATCH_FIELDS = {
   'Purchase Date': { type: 'date', label: LANG.PURCHASE_DATE },
 } satisfies Fields
 
-/** The batch is optional. But if one of its fields is filled in, all of them are required. */
+/** The batch is optional. But if the person fills in one of its fields, all of them are required. */
 export const isBatchStarted = (batch: Batch) => Object.values(batch).some(Boolean)
 
 export function createBatchCheck(batch: Batch): Check {
-  const missing = Object.keys(BATCH_FIELDS).find((key) => !batch[key as keyof Batch])
-  return [isBatchStarted(batch) && missing, LANG.BATCH_FIELDS_MANDATORY, missing]
+  const missingKey = Object.keys(BATCH_FIELDS).find((key) => !batch[key as keyof Batch])
+  return [isBatchStarted(batch) && missingKey, LANG.BATCH_FIELDS_MANDATORY, missingKey]
 }

@@ -13,13 +13,13 @@ import { RecordList } from '../viewer/RecordList'
 import { flattenEntries, createLocationTree, type LocationEntry } from './locationTree'
 import { PrintQrController } from './PrintQrController'
 
-async function loadLocationEntries() {
+async function loadLocationTree() {
   const [reply] = await Promise.all([LocationService.getParentLocations(), loadLocations()])
   return Array.isArray(reply.data) ? createLocationTree(reply.data, site.locations ?? []) : (reply as ApiReply<never>)
 }
 
 export class LocationMultiViewController extends RecordList<LocationEntry, Location> {
-  readonly pages = this.addController(new WholeList(loadLocationEntries))
+  readonly pages = this.addController(new WholeList(loadLocationTree))
   readonly qrPrintList = this.addController(new PrintQrController())
 
   override start(): void {
@@ -43,20 +43,20 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
     else this.pages.allRows.unshift({ location, assets_count: 0, children: [] })
   }
 
-  override onSaved(location: Location): void {
-    super.onSaved(location)
+  override updateListedRecord(location: Location): void {
+    super.updateListedRecord(location)
     site.locations &&= markRaw(
       site.locations.map((listedLocation) => (listedLocation.uuid === location.uuid ? location : listedLocation)),
     )
   }
 
-  /** Reloads the list, because the locations inside the deleted one are now at the top level. */
+  /** Called after the deletion. Reloads the list, because the locations inside this one are now at the top level. */
   async deleteLocation({ uuid }: Location): Promise<void> {
-    this.onDeleted({ uuid })
+    this.removeAndCloseRecord({ uuid })
     await this.pages.reload()
   }
 
-  async printQr(): Promise<void> {
+  async openPrintDialog(): Promise<void> {
     this.qrPrintList.updateRecords(site.locations)
     await openDialog(
       () => import('./PrintQr.vue'),

@@ -4,7 +4,10 @@ export interface LocationEntry extends LocationRow {
   children: LocationEntry[]
 }
 
-/** Nests each location in its parent, except those in `topRows`. Circular parents can't cause an endless loop. */
+/**
+ * Puts each location inside its parent. The locations in `topRows` stay at the top, even if they have a parent.
+ * Therefore two locations that are each other's parent can't cause an endless loop.
+ */
 export function createLocationTree(topRows: LocationRow[], allLocations: Location[]): LocationEntry[] {
   const topUuids = new Set(topRows.map(({ location }) => location.uuid))
   const childrenByParent = new Map<string | undefined, Location[]>()

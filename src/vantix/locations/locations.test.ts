@@ -68,13 +68,13 @@ test('after a save or deletion in the viewer, the list and the print list are up
   const room = { ...findLocation('Pump room')! }
   list.qrPrintList.add(room)
   const reopenPrintDialog = async () => {
-    void list.printQr()
+    void list.openPrintDialog()
     await answerDialog()
     return list.qrPrintList.records.map(({ Name }) => Name)
   }
   void list.open(room)
   const viewer = await startController(
-    new LocationViewController(room, { onSaved: list.onSaved, onDeleted: list.deleteLocation }),
+    new LocationViewController(room, { onSaved: list.updateListedRecord, onDeleted: list.deleteLocation }),
   )
 
   const restoreReply = demo.setReply('PUT ppm/v3/location', refusal('No.'))

@@ -30,7 +30,7 @@ async function storeWithoutReply(_: unknown, reply: () => unknown) {
 
 test('a meter reading is stored once under the configured unit, and a refused one stays in the form', async () => {
   const { log, outcomes } = await openEntryForm(POWER_BOOK)
-  expect(log.previousLog).toMatch(/Grid: 48210 \| Dg: 1284$/)
+  expect(log.previousReadingText).toMatch(/Grid: 48210 \| Dg: 1284$/)
   const { inputTracker } = addLayer(() => {})
   const input = document.body.appendChild(document.createElement('input'))
   inputTracker.trackInput({ type: 'focusin', target: input } as never)

@@ -19,11 +19,11 @@ import { parseEntries, requestEntries } from './entries'
 import {
   getMeterAddress,
   createMeterConfig,
-  createEmptyEntry,
+  createNewEntry,
   isWaterMeter,
   getMeterBook,
   createEntryBody,
-  type Entry,
+  type LogEntry,
   type MeterBook,
   type MeterConfig,
 } from './logBook'
@@ -34,28 +34,28 @@ export interface AddLogProps {
   form: PPMForm
 }
 
-/** The result of a save to which the service has replied, even if it refused the entry. */
+/** The sent entry (`data`) and the reply of the service, which may also have refused the entry. */
 export interface EntrySaveResult {
   response: Omit<ApiReply, 'status'> & { status?: string | boolean }
   form: PPMForm
-  data: Entry
+  data: LogEntry
 }
 
 /**
- * Remembers the last entry that was sent for this log book and object, also after the form is closed, so that it isn't
- * stored twice. The key contains the date, because the same values on another day are a new entry.
+ * Remembers the last entry that was sent for this log book and object, so that it isn't stored twice. This also works
+ * after the form was closed. The key contains the date, because the same values on another day are a new entry.
  */
 const getEntryKeeper = ({ form, parentObj }: AddLogProps) =>
   getUnsentKeeper(`entry ${form.id} ${parentObj._ID} ${today()}`, () => ({
     writeOnce: createOneTimeWrite(),
-    sentEntry: {} as Entry,
+    sentEntry: {} as LogEntry,
     unsent: [],
     sendAgain() {},
   }))
 
 /** The form for one new log book entry. */
 export class AddLogController extends Controller implements FieldHost {
-  values: Entry = {}
+  values: LogEntry = {}
   readonly formType = FORM_TYPE.LOG
   readonly permissions = getRights(getSignedInUser().permissions, 'PPM_WRK')
   private meterConfig?: MeterConfig & { unit_no: string | number }
@@ -70,7 +70,7 @@ export class AddLogController extends Controller implements FieldHost {
     this.resetValues()
   }
 
-  /** An entry stores its values by `col_name`. All other records use `name`. */
+  /** An entry stores its values by `col_name`, all other records by `name`. So the two are swapped in the fields. */
   get fields(): PPMField[] {
     return Object.keys(this.values).flatMap((key) => {
       const formField = this.props.form.fields.find(({ col_name }) => col_name === key)
@@ -79,7 +79,7 @@ export class AddLogController extends Controller implements FieldHost {
     })
   }
 
-  get previousLog(): string {
+  get previousReadingText(): string {
     if (!this.previousReading) return ''
     const text = isWaterMeter(this.meterConfig) ? LANG.PREVIOUS_LOG_WATER : LANG.PREVIOUS_LOG_POWER
     const { date_time, grid, dg } = this.previousReading
@@ -104,7 +104,7 @@ export class AddLogController extends Controller implements FieldHost {
   }
 
   resetValues(): void {
-    this.values = createEmptyEntry(this.props.form)
+    this.values = createNewEntry(this.props.form)
     this.presetTime = this.values.date_time
   }
 
@@ -128,14 +128,14 @@ export class AddLogController extends Controller implements FieldHost {
     if (response) this.onSubmit({ response, form, data })
   }
 
-  /** Readings are stored under the unit in the meter's configuration, so nothing can be saved before that is loaded. */
+  /** Returns whether the entry can be sent. For a meter, this needs the unit in the meter's configuration. */
   private async ensureUnitKnown(): Promise<boolean> {
     const book = getMeterBook(this.props.form)
     if (book && !this.meterConfig) await this.loadMeterData(book)
     return !book || Boolean(this.meterConfig)
   }
 
-  private async sendEntry(data: Entry): Promise<EntrySaveResult['response'] | undefined> {
+  private async sendEntry(data: LogEntry): Promise<EntrySaveResult['response'] | undefined> {
     const { form, parentObj } = this.props
     const book = getMeterBook(form)
     if (!book) {
@@ -147,11 +147,11 @@ export class AddLogController extends Controller implements FieldHost {
     return address ? request('POST', address, { query: CONTEXT_FIELDS.session(), body: data }) : undefined
   }
 
-  private async isAlreadyStored(data: Entry, sentEntry: Entry): Promise<boolean> {
+  private async isAlreadyStored(data: LogEntry, sentEntry: LogEntry): Promise<boolean> {
     const { form, parentObj } = this.props
-    // Each opened form presets another time. If the person has not changed it, it must not count as a difference.
+    // Each opened form presets the current time. If the person has not changed it, it is ignored in the comparison.
     const { date_time } = this.values.date_time === this.presetTime ? sentEntry : data
-    const entry: Entry = { ...data, date_time }
+    const entry: LogEntry = { ...data, date_time }
     const entries = parseEntries(
       form,
       await requestEntries(form, parentObj, this.meterConfig?.unit_no ?? parentObj._ID),

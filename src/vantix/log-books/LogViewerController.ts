@@ -9,7 +9,7 @@ import { parseStoredList } from '../records/node'
 export interface LogViewerProps {
   /** The object whose books are shown. */
   formData: { _ID: number; uuid: string; _log_forms?: number[] | null }
-  /** Saves this change of the object. */
+  /** Called with the new list when a log book was attached to the object. Must save the list. */
   updateObject: (change: { _log_forms: number[] }) => unknown
 }
 
@@ -37,8 +37,8 @@ export class LogViewerController extends Controller {
     return parseStoredList(this.props.formData._log_forms).some((attachedId) => isSameId(attachedId, id))
   }
 
-  /** Also attaches the log book to the object, and saves that. */
-  chooseBook(book: PPMForm): void {
+  /** Opens the log book. If it isn't attached to the object yet, it is attached, and this is saved. */
+  attachAndOpenBook(book: PPMForm): void {
     const { formData, updateObject } = this.props
     if (!this.isAttached(book))
       updateObject({ _log_forms: [...new Set([...parseStoredList(formData._log_forms), book.id])] })

@@ -23,7 +23,7 @@ async function openBook(name: string) {
   const viewer = await startController(
     new LogViewerController({ formData: object, updateObject: (one) => changes.push(one) }),
   )
-  viewer.chooseBook(viewer.books.value!.find((book) => book.name === name)!)
+  viewer.attachAndOpenBook(viewer.books.value!.find((book) => book.name === name)!)
   return { book: await startController(new OpenBookController({ form: viewer.chosenBook!, object })), changes }
 }
 

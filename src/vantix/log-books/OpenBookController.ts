@@ -18,7 +18,7 @@ import {
   getMeterAddress,
   createMeterConfig,
   getMeterBook,
-  type Entry,
+  type LogEntry,
   type MeterBook,
   type MeterConfig,
   type MeterSettings,
@@ -75,11 +75,11 @@ export class OpenBookController extends Controller {
   }
 
   /** Only the newest entry can be deleted, because the consumption of each entry is computed from the one before. */
-  isDeletable(entry: Entry): boolean {
+  isDeletable(entry: LogEntry): boolean {
     return Boolean(this.meterBook?.api?.delete) && entry === this.entries.value?.[0]
   }
 
-  async deleteEntry(entry: Entry): Promise<void> {
+  async deleteEntry(entry: LogEntry): Promise<void> {
     const sendDelete = () => this.callMeterService('POST', this.meterBook?.api?.delete, this.unit, { body: entry })
     if (await this.sendWrite('delete', sendDelete, { isAccepted: hasNoError, failureText: getFailureReason }))
       await this.entries.load()
@@ -129,7 +129,7 @@ export class OpenBookController extends Controller {
   private async saveMeterChange(change: MeterChange): Promise<boolean> {
     const sendChange = async () => {
       // Reloads the readings, because another person may have added one while this dialog was open.
-      const [latest] = getRowsOrThrow<Entry>(await refuseIfLoadFails(this.requestEntries()))
+      const [latest] = getRowsOrThrow<LogEntry>(await refuseIfLoadFails(this.requestEntries()))
       const body = {
         ...change,
         ...getOldMeterEnd(latest),
@@ -160,7 +160,7 @@ export class OpenBookController extends Controller {
     return requestEntries(this.props.form, this.props.object, this.unit)
   }
 
-  private parseEntries(reply: ApiReply): Entry[] | undefined {
+  private parseEntries(reply: ApiReply): LogEntry[] | undefined {
     return parseEntries(this.props.form, reply)
   }
 

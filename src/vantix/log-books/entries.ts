@@ -5,7 +5,7 @@ import { CONTEXT_FIELDS } from '../api/context'
 import { IotService, type LogConfig } from '../api/IotService'
 import type { PPMForm } from '../records/form'
 import { parseStoredList } from '../records/node'
-import { getMeterAddress, getMeterBook, type Entry } from './logBook'
+import { getMeterAddress, getMeterBook, type LogEntry } from './logBook'
 
 export const NO_ADDRESS_REPLY: ApiReply<never> = { status: 'error' }
 
@@ -22,8 +22,8 @@ export async function requestEntries(
   return address ? request('GET', address, { query: CONTEXT_FIELDS.session() }) : NO_ADDRESS_REPLY
 }
 
-/** Newest first. */
-export function parseEntries(form: PPMForm, reply: ApiReply): Entry[] | undefined {
-  if (getMeterBook(form)) return getRowsIfList<Entry>(reply)
-  return parseStoredList((reply.data as Record<string, Entry[]> | undefined)?.[String(form.data?.type)])
+/** Returns the newest entry first. */
+export function parseEntries(form: PPMForm, reply: ApiReply): LogEntry[] | undefined {
+  if (getMeterBook(form)) return getRowsIfList<LogEntry>(reply)
+  return parseStoredList((reply.data as Record<string, LogEntry[]> | undefined)?.[String(form.data?.type)])
 }

@@ -4,11 +4,11 @@ import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { hasValue } from '../forms/fieldValues'
 import { timestamp } from '../frame/display'
-import { isWaterMeter, type Entry, type MeterConfig } from './logBook'
+import { isWaterMeter, type LogEntry, type MeterConfig } from './logBook'
 
 const TIME_PATTERN = 'DD MMM, h:mm a'
 
-const createTimeColumn = (key: string, label: string, pattern = TIME_PATTERN): Column<Entry> => ({
+const createTimeColumn = (key: string, label: string, pattern = TIME_PATTERN): Column<LogEntry> => ({
   key,
   label,
   text: (entry) => timestamp(entry[key] as DateValue, pattern),
@@ -16,12 +16,12 @@ const createTimeColumn = (key: string, label: string, pattern = TIME_PATTERN): C
 
 const formatOneDecimal = (value: unknown) => (hasValue(value) && !isNaN(Number(value)) ? Number(value).toFixed(1) : '')
 
-const createMeterColumns = (key: 'grid' | 'dg', label: string): Column<Entry>[] => [
+const createMeterColumns = (key: 'grid' | 'dg', label: string): Column<LogEntry>[] => [
   { key, label, numeric: true, text: (entry) => formatOneDecimal(entry[key]) },
   { key: `consumption_${key}`, label: LANG.CONSUMPTION, numeric: true },
 ]
 
-const IOT_COLUMNS: Column<Entry>[] = [
+const IOT_COLUMNS: Column<LogEntry>[] = [
   createTimeColumn('Start Time', LANG.START_TIME),
   createTimeColumn('End Time', LANG.END_TIME, 'h:mm a'),
   {
@@ -34,7 +34,7 @@ const IOT_COLUMNS: Column<Entry>[] = [
 ]
 
 /** A water meter has only one reading, which is stored in `grid`. */
-const createMeterBookColumns = (config: MeterConfig): Column<Entry>[] => [
+const createMeterBookColumns = (config: MeterConfig): Column<LogEntry>[] => [
   createTimeColumn('date_time', LANG.READING_TIME),
   ...(isWaterMeter(config)
     ? createMeterColumns('grid', LANG.UNIT)
@@ -48,7 +48,7 @@ const createMeterBookColumns = (config: MeterConfig): Column<Entry>[] => [
 ]
 
 /** Leaves out columns without any value. The first column always stays, because a click on it opens the entry. */
-export const createEntryColumns = (entries: readonly Entry[], config?: MeterConfig) =>
+export const createNonEmptyColumns = (entries: readonly LogEntry[], config?: MeterConfig) =>
   (config ? createMeterBookColumns(config) : IOT_COLUMNS).filter(
     ({ key }, at) => at === 0 || entries.some((entry) => hasValue(entry[key])),
   )

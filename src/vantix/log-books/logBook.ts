@@ -1,4 +1,4 @@
-// A log book is a form. Its `data` contains the service that stores the entries: the meter service or the IoT service.
+// A log book is a form. Its `data` describes the service that stores the entries: the meter service or the IoT service.
 import { formatDate, toDate, formatToMinute, type DateValue } from '@/common/format/dates'
 import { parseJsonObject } from '@/common/format/parseJson'
 import { isServiceAddress } from '@/common/http/address'
@@ -6,9 +6,9 @@ import { getActiveSiteId } from '../api/AuthService'
 import { getUrl } from '../frame/UtilService'
 import type { PPMForm } from '../records/form'
 
-export type Entry = Record<string, unknown>
+export type LogEntry = Record<string, unknown>
 
-/** A log book whose entries are stored by the meter service. `getMeterAddress` fills in its address templates. */
+/** A log book of the meter service. `getMeterAddress` fills in the templates in `config_api` and `api`. */
 export interface MeterBook {
   /** The initial settings of a new configuration. */
   config?: MeterSettings
@@ -25,7 +25,7 @@ export interface MeterConfig {
   unit_no?: string | number
   meter_no?: string
   reading_start_date?: string
-  /** The values of the meter at the start. */
+  /** What the meter showed at the start, for the grid and for the diesel generator (DG). */
   grid_start?: number | string
   dg_start?: number | string
   data?: MeterSettings
@@ -47,13 +47,13 @@ export function getMeterAddress(template: string | undefined, UNIT: string | num
   return address && isServiceAddress(address) ? address : undefined
 }
 
-export const createEmptyEntry = ({ fields }: PPMForm): Entry => ({
+export const createNewEntry = ({ fields }: PPMForm): LogEntry => ({
   ...Object.fromEntries(fields.filter((field) => field.is_system).map((field) => [field.col_name, ''])),
   date_time: formatToMinute(new Date()),
 })
 
 /** Creates the request body of an entry. The meter service expects local times, the IoT service milliseconds. */
-export function createEntryBody(entry: Entry, form: PPMForm): Entry {
+export function createEntryBody(entry: LogEntry, form: PPMForm): LogEntry {
   const formatEntryTime = (time: DateValue) =>
     getMeterBook(form) ? formatDate(time, 'YYYY-MM-DD HH:mm:ss') : String(toDate(time)?.getTime() ?? '')
   const values = form.fields.map(({ col_name, type }) => {

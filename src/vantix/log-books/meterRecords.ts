@@ -1,6 +1,6 @@
 // The request bodies for the set-up and the exchange of a meter.
 import { formatToMinute } from '@/common/format/dates'
-import type { Entry, MeterConfig, MeterSettings } from './logBook'
+import type { LogEntry, MeterConfig, MeterSettings } from './logBook'
 
 const DEFAULT_START_DATE = '2021-01-01'
 
@@ -23,14 +23,14 @@ export const createConfigBody = (
 })
 
 /** The last values of the old meter. */
-export const getOldMeterEnd = (latestEntry?: Entry) => ({
+export const getOldMeterEnd = (latestEntry?: LogEntry) => ({
   old_meter_dg_end: Number(latestEntry?.dg) || 0,
   old_meter_grid_end: Number(latestEntry?.grid) || 0,
 })
 
 export type MeterChange = ReturnType<typeof createMeterChange>
 
-export const createMeterChange = ({ id, unit_no, meter_no }: MeterConfig, latestEntry?: Entry) => ({
+export const createMeterChange = ({ id, unit_no, meter_no }: MeterConfig, latestEntry?: LogEntry) => ({
   meter_changed_date: formatToMinute(new Date()),
   reading_start_date: formatToMinute(new Date()),
   meter_no,

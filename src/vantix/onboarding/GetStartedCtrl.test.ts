@@ -1,7 +1,7 @@
 import { OAKWOOD } from '@demo/accounts/people'
 import { refusal, success, type Call } from '@demo/core/route'
 import { expect, test } from 'vitest'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 import { answerDialog, demo, startController } from '@/common/testing/harness'
 import { signInOnSite } from '../api/testing/signInOnSite'
 import type { Warehouse } from '../records/stock'
@@ -56,7 +56,7 @@ test('for the stock module, a warehouse and number sequences are created, but no
   await answerDialog({ Name: 'Store' })
 
   const site_id = demo.site.siteRecords[1]!.uuid
-  expect(storedValue('warehouse').get()).toEqual({ Name: 'Store', created_by: 1, site_id, Active: true })
+  expect(createStoredValue('warehouse').get()).toEqual({ Name: 'Store', created_by: 1, site_id, Active: true })
   const initials = demo.getBodies('PUT ppm/site/27/createsequence').map(({ initial }) => initial)
   expect(initials).toEqual(['Ele', 'REC', 'ISS', 'TRA', 'ADJ', 'RET', 'PRO', 'PRQ'])
   expect(location.hash).toBe('#!/setup/warehouse')
@@ -69,6 +69,6 @@ test.each([
   "after the set-up of site %i, its record is stored for the stock app only if it is the user's own site: %s",
   async (site, isKept) => {
     await (await openGetStarted(site, { service: 'VANTIX' })).onGetStarted()
-    expect(Boolean(storedValue('ppm_site').get())).toBe(isKept)
+    expect(Boolean(createStoredValue('ppm_site').get())).toBe(isKept)
   },
 )

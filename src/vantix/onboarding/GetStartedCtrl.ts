@@ -48,7 +48,7 @@ export class GetStartedCtrl extends Controller {
     if (!siteRecord[SET_UP_FLAGS[service]]) return this.setupSite(site)
 
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
-    // Only for the user's own society, because the stock and purchase apps read this as that society's record.
+    // The stock and purchase apps expect the record of the user's own society here, never that of another site.
     if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSite.set(siteRecord)
     this.reloadPageLater(site)
   }
@@ -84,7 +84,7 @@ export class GetStartedCtrl extends Controller {
     this.failed = true
   }
 
-  /** The page must reload the linked sites. Otherwise the router would still redirect to this screen. */
+  /** The page still has the old list of sites, with which the router would return to this screen. So it is reloaded. */
   private reloadPageLater({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING
     this.runLater('reload', 2000, () => {

@@ -2,7 +2,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { sendFollowUpWrites } from '@/common/ui/dialogs/followUpWrites'
 import type { LinkedSite } from '../api/AuthService'
@@ -40,7 +40,7 @@ export class StockSetUp extends Controller {
   }
 
   async createDefaultCategories(): Promise<void> {
-    const createCategory = async (Name: string) => {
+    const createCategoryAndSequence = async (Name: string) => {
       const addCategory = () => CategoryService.addItemCategory({ Name, Description: 'Default Category' })
       const category = (await this.sendWrite(`category ${Name}`, addCategory))?.data
       if (!category) return
@@ -49,7 +49,7 @@ export class StockSetUp extends Controller {
         LANG.CATEGORY_WITHOUT_NUMBERS,
       )
     }
-    await Promise.all(['Electrical', 'Mechanical'].map(createCategory))
+    await Promise.all(['Electrical', 'Mechanical'].map(createCategoryAndSequence))
   }
 
   private async createWarehouse(form: Draft<Warehouse, 'Name'>): Promise<boolean> {
@@ -58,7 +58,7 @@ export class StockSetUp extends Controller {
     const warehouse = addWarehouse && (await this.sendWrite('warehouse', () => addWarehouse(body)))?.data
     if (!warehouse) return false
 
-    storedValue<Warehouse>('warehouse').set(warehouse)
+    createStoredValue<Warehouse>('warehouse').set(warehouse)
     const types = Object.values(STOCK_CONSTANT.FORM_TYPE)
     const writes = [
       () => FormService.cloneAllForms({ types }),

@@ -39,8 +39,8 @@ export class AssociatePartsController extends Controller {
   }
 
   async createPart(): Promise<void> {
-    await addItem((item) => {
-      this.createdParts.unshift(item)
+    await addItem((part) => {
+      this.createdParts.unshift(part)
       this.search = ''
     })
   }

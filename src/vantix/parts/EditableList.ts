@@ -12,7 +12,7 @@ interface RowRequests<Row> {
   deleteRow: (row: Row) => Promise<ApiReply>
 }
 
-/** A short list, newest first. Each field of a row is saved separately. */
+/** A short list whose rows can be edited. The newest row is the first. Each changed field is saved on its own. */
 export class EditableList<Row extends ByUuid> extends Controller {
   /** Undefined until they are loaded. */
   rows?: RecordEditor<Row>[]
@@ -57,10 +57,10 @@ export class EditableList<Row extends ByUuid> extends Controller {
     for (const row of this.unsavedRows) void row.save()
   }
 
-  /** Keeps the row's existing editor, because it contains the refused edits. */
+  /** Returns the row's editor with the new values. An existing editor is kept, because it contains refused edits. */
   private getUpdatedEditor(row: Row): RecordEditor<Row> {
     const editor = this.rows?.find(({ record }) => record.uuid === row.uuid) ?? this.createEditor(row)
-    editor.setRecord(row)
+    editor.setRecordAndKeepEdits(row)
     return editor
   }
 

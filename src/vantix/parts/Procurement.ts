@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { PartsService, WoOrderService } from '../api/PartsService'
+import { PartsService, WorkOrderPurchaseService } from '../api/PartsService'
 import type { Part, WoOrder, WoPart } from '../records/procurement'
 import type { RecordEditor } from '../viewer/RecordEditor'
 import { EditableList } from './EditableList'
@@ -17,9 +17,9 @@ export class Procurement extends Controller {
   )
   readonly purchaseOrders = this.addController(
     new EditableList<WoOrder>({
-      requestRows: () => WoOrderService.getPoByWo({ wo_uuid: this.wo_uuid }),
-      updateRow: WoOrderService.updatePo,
-      deleteRow: WoOrderService.deletePo,
+      requestRows: () => WorkOrderPurchaseService.getPoByWo({ wo_uuid: this.wo_uuid }),
+      updateRow: WorkOrderPurchaseService.updatePo,
+      deleteRow: WorkOrderPurchaseService.deletePo,
     }),
   )
 
@@ -36,7 +36,7 @@ export class Procurement extends Controller {
   }
 
   async createPurchaseOrder(): Promise<void> {
-    const order = await this.purchaseOrders.addRow(() => WoOrderService.createPO({ wo_uuid: this.wo_uuid }))
+    const order = await this.purchaseOrders.addRow(() => WorkOrderPurchaseService.createPO({ wo_uuid: this.wo_uuid }))
     if (order) await this.openPurchaseOrder(order)
   }
 

@@ -1,6 +1,6 @@
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { Controller } from '@/common/screen/Controller'
-import { PartsService, WoOrderService } from '../api/PartsService'
+import { PartsService, WorkOrderPurchaseService } from '../api/PartsService'
 import type { Part, WoOrderItem } from '../records/procurement'
 import type { Edits, RecordEditor } from '../viewer/RecordEditor'
 import { EditableList } from './EditableList'
@@ -9,15 +9,15 @@ import { openPartPicker } from './openPartPicker'
 const getItemTotal = ({ qty, price }: { qty?: Amount; price?: Amount }) =>
   sumAmounts([parseAmount(qty) * parseAmount(price)])
 
-/** Needed before a save, because another person may have changed the quantity or the price meanwhile. */
-const recalculateTotal = (item: WoOrderItem) => ({ ...item, total: getItemTotal(item) })
+/** Call this before each save, because another person may have changed the quantity or the price meanwhile. */
+const withUpdatedTotal = (item: WoOrderItem) => ({ ...item, total: getItemTotal(item) })
 
 /** The items of one purchase order. */
 export class PurchaseOrderViewController extends Controller {
   readonly items = this.addController(
     new EditableList<WoOrderItem>({
-      requestRows: () => WoOrderService.getPartsByPo({ po_uuid: this.po_uuid }),
-      updateRow: (item) => PartsService.updateAssocPart(recalculateTotal(item)),
+      requestRows: () => WorkOrderPurchaseService.getPartsByPo({ po_uuid: this.po_uuid }),
+      updateRow: (item) => PartsService.updateAssocPart(withUpdatedTotal(item)),
       deleteRow: PartsService.deletePart,
     }),
   )
@@ -33,7 +33,7 @@ export class PurchaseOrderViewController extends Controller {
   async editItem(item: RecordEditor<WoOrderItem>, edits: Edits<WoOrderItem>): Promise<boolean> {
     item.addEdits({ ...edits, total: getItemTotal({ ...item.values, ...edits }) })
     const isSaved = await item.save()
-    if (isSaved) item.record = recalculateTotal(item.record)
+    if (isSaved) item.record = withUpdatedTotal(item.record)
     return isSaved
   }
 

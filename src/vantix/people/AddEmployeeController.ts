@@ -24,20 +24,24 @@ const LOOK_UP_REQUESTS = {
 
 export class AddEmployeeController extends Controller {
   staff = createBlankStaff()
-  private readonly lookUps: Record<keyof typeof LOOK_UP_REQUESTS, LookUpRow[]> = { roles: [], types: [], statuses: [] }
+  private readonly lookUpLists: Record<keyof typeof LOOK_UP_REQUESTS, LookUpRow[]> = {
+    roles: [],
+    types: [],
+    statuses: [],
+  }
 
   override start(): void {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.loadLookUp(name)
   }
 
-  /** After a lost response, the reloaded list and `duplicateWarning` show whether the employee was added. */
+  /** After a save without a response, the new list and `duplicateWarning` show whether the employee was added. */
   override reloadShownData(): void {
     void loadEmployees()
   }
 
   /** These fields are not validated here, because the service decides which of them are required. */
   get selectFields(): { key: SelectKey; label: string; choices: Choice[] }[] {
-    const { roles, types, statuses } = this.lookUps
+    const { roles, types, statuses } = this.lookUpLists
     const staffRoles = roles.filter(({ name }) => !/resident|admin|member/i.test(name))
     const supervisors = Object.values(site.employees).flatMap(({ staff_id, name, role_name }) =>
       staff_id && !/groundstaff/i.test(role_name ?? '') ? { value: staff_id, label: name } : [],
@@ -55,7 +59,7 @@ export class AddEmployeeController extends Controller {
     ]
   }
 
-  /** The person can save in spite of this warning. */
+  /** Warns about an employee with the same phone number. The person can still save. */
   get duplicateWarning(): string | undefined {
     const phone = this.staff.phone_no
     const duplicate = Object.values(site.employees).findLast(({ phone_no }) => String(phone_no) === phone)
@@ -82,6 +86,6 @@ export class AddEmployeeController extends Controller {
 
   private async loadLookUp(name: keyof typeof LOOK_UP_REQUESTS): Promise<void> {
     const reply = await this.getAcceptedReply(name, LOOK_UP_REQUESTS[name]())
-    if (reply) this.lookUps[name] = parseListReply<LookUpRow>(reply).rows
+    if (reply) this.lookUpLists[name] = parseListReply<LookUpRow>(reply).rows
   }
 }

@@ -39,13 +39,13 @@ export class TeamController extends RecordList<Team, Team> {
     if (team) await this.pages.reload()
   }
 
-  override onSaved(team: Team): void {
-    super.onSaved(team)
+  override updateListedRecord(team: Team): void {
+    super.updateListedRecord(team)
     site.teams = markRaw({ ...site.teams, [team._ID]: deepCopy(team) })
   }
 
   async deleteTeam(team: Team): Promise<void> {
-    this.onDeleted(team)
+    this.removeAndCloseRecord(team)
     await this.pages.reload()
   }
 }

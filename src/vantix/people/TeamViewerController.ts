@@ -28,9 +28,9 @@ export class TeamViewerController extends Controller {
     this.editor = this.addController(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, onSaved))
   }
 
-  /** Shows the team as the list has reloaded it. After a lost response, this shows whether a member was added. */
+  /** Shows newly loaded values. After a save without a response, they show whether the change was stored. */
   override start(): void {
-    this.onEnd(watch(() => this.props.object, this.editor.setRecord))
+    this.onEnd(watch(() => this.props.object, this.editor.setRecordAndKeepEdits))
   }
 
   get team(): Team {
@@ -43,14 +43,14 @@ export class TeamViewerController extends Controller {
     const { uuid, user_id } = employee
     if (this.team.employees.some((member) => isSameId(member.user_id, user_id)))
       return toast('info', LANG.ALREADY_ASSOCIATED)
-    await this.editor.saveChange(
+    await this.editor.saveThenShow(
       ({ employees }) => ({ employees: [...employees, { uuid, user_id }] }),
       () => EmployeeService.updateTeam({ uuid: this.team.uuid, user_id }),
     )
   }
 
   async removeMember({ user_id }: EmployeeNode): Promise<void> {
-    await this.editor.saveChange(
+    await this.editor.saveThenShow(
       ({ employees }) => ({ employees: employees.filter((member) => member.user_id !== user_id) }),
       () => EmployeeService.removeEmployee({ uuid: this.team.uuid, user_id }),
     )

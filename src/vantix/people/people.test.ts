@@ -29,7 +29,7 @@ async function openTeam() {
   const object = list.pages.allRows.find(({ Name }) => Name === 'Electrical')!
   void list.open(object)
   const viewer = await startController(
-    new TeamViewerController({ object, onSaved: list.onSaved, onDeleted: list.deleteTeam }),
+    new TeamViewerController({ object, onSaved: list.updateListedRecord, onDeleted: list.deleteTeam }),
   )
   return { list, viewer, getMemberIds: () => site.teams[object._ID]?.employees.map(({ user_id }) => user_id) }
 }

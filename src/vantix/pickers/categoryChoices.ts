@@ -1,4 +1,4 @@
 import { site } from '../frame/siteCaches'
 import { toNodeChoices } from '../records/node'
 
-export const getCategoryChoices = () => toNodeChoices(site.ppmCategory)
+export const getPmCategoryChoices = () => toNodeChoices(site.ppmCategory)

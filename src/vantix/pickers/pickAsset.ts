@@ -9,7 +9,7 @@ export async function searchAsset(searchText: string): Promise<AssetDisplay[]> {
   return searchText ? getRowsOrThrow(await AssetsService.getAllAssetBySearch({ str: searchText })) : []
 }
 
-/** Searches the assets that the page has loaded. If it has none, as in the phone app, the service searches. */
+/** Searches the assets that the page has loaded. The phone app loads none, so there the service searches. */
 export function pickAsset(
   list: ChoiceSource<AssetDisplay> = site.ASSETS_DISP ?? searchAsset,
   instruction: string = LANG.PLEASE_CHOOSE_WHICH_ASSETS_YOU_WOULD_LIKE_TO_ASSOCIATE_WITH,

@@ -9,7 +9,7 @@ import { loadEmployees } from '../frame/loadSite'
 import { site, failedCaches } from '../frame/siteCaches'
 import type { Employee } from '../records/people'
 
-/** `uuid` belongs to the employee's node, which is their record on this site. */
+/** An employee with the `uuid` of their record in the maintenance service, which is called a node. */
 export type PickedEmployee = Employee & { uuid: string }
 
 export interface PickedTeam {
@@ -58,7 +58,7 @@ function pickStaff<Entry extends Employee | PickedTeam, Picked>(
   })
 }
 
-/** A picker can be opened before the staff and teams are loaded, or after loading the staff has failed. */
+/** Waits until the staff and the teams are loaded. If the staff could not be loaded, this is tried again. */
 async function waitForStaff(): Promise<void> {
   if (!site.loaded) await new Promise((resolve) => watch(() => site.loaded, resolve, { once: true }))
   if (failedCaches.has('employees')) await loadEmployees()
@@ -70,7 +70,7 @@ async function addNodeUuid(employee: Employee): Promise<PickedEmployee | undefin
   return node ? { ...employee, uuid: node.uuid } : undefined
 }
 
-/** Employees have no node until they are assigned to something on this site for the first time. */
+/** Creates the node if it is missing, because employees get it only with their first assignment on this site. */
 async function findOrCreateNode({ user_id }: Employee) {
   const reply = await EmployeeService.getEmployeeByUserId({ user_id })
   if (!containsList(reply)) return undefined

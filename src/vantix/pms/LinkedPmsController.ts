@@ -45,14 +45,14 @@ export class LinkedPmsController extends Controller {
   }
 
   override start(): void {
-    void this.loadPms()
+    void this.loadLinkedPms()
   }
 
   override reloadShownData(): void {
-    void this.loadPms()
+    void this.loadLinkedPms()
   }
 
-  async loadPms(): Promise<void> {
+  async loadLinkedPms(): Promise<void> {
     const { uuid } = this.props.object
     const isAsset = this.props.viewData.type === 'asset'
     const request = isAsset
@@ -66,7 +66,7 @@ export class LinkedPmsController extends Controller {
 
   /** Loads the list again after a change, because the PM may now belong to another asset. */
   async openPmDialog(pm: PMRow): Promise<void> {
-    await openPm({ pm }, this.loadPms)
+    await openPm({ pm }, this.loadLinkedPms)
   }
 
   async associatePm(): Promise<void> {
@@ -79,12 +79,12 @@ export class LinkedPmsController extends Controller {
     )
       return
     if (this.chosenPmUuid === chosenPmUuid) this.chosenPmUuid = undefined
-    await this.loadPms()
+    await this.loadLinkedPms()
   }
 
   async dissociatePm({ pm }: PMRow): Promise<void> {
     if (await this.sendWrite(`unlink ${pm.uuid}`, () => EscalationService.dissociatePm(this.createLink(pm.uuid))))
-      await this.loadPms()
+      await this.loadLinkedPms()
   }
 
   private createLink(uuid: string) {

@@ -32,7 +32,7 @@ test('the service filters the list, and a deleted PM is removed from it', async 
   expect(list.pages.rows.map(({ pm }) => pm.Name)).toEqual(['Test the transformer oil'])
   await list.clearFilters()
   const count = list.pages.count!
-  list.onDeleted(findPm(PUMP))
+  list.removeAndCloseRecord(findPm(PUMP))
   expect([list.pages.rows.length, list.pages.count]).toEqual([count - 1, count - 1])
 })
 
@@ -142,7 +142,7 @@ test("the calendar shows future work orders only on request, and can't open them
   const calendar = await startController(new CalenderViewCompController())
   calendar.period.movePeriod(2)
   expect((await waitUntilSettled(calendar)).events).toEqual([])
-  calendar.changeInputs({ future_wo: true })
+  calendar.changeInputsAndReload({ future_wo: true })
   calendar.eventClicked((await waitUntilSettled(calendar)).events[0]!)
   expect(getShownMessages()).toEqual(['warning: Work order not yet created'])
 })
@@ -153,7 +153,7 @@ describe('the bulk tools', () => {
     const setup = await startController(new SetupPmController(() => {}))
     setup.assets.toggle(setup.assets.allRows[0]!)
     setup.assets.search = 'roof tank'
-    setup.assets.selectAll(true)
+    setup.assets.setAllPicked(true)
     setup.checklists.toggle(findNode('CHECKLIST', 'Pump inspection') as unknown as PM)
     setup.scheduleHost.schedules = [{ cron: '0 5 2 * *' }]
     await setup.onSubmit()

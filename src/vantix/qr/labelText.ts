@@ -6,8 +6,8 @@ import type { ByUuid, QrAccess } from '../records/node'
 
 export type AccessType = NonNullable<QrAccess['_access_config_accessibility']>
 
-const getPublicUrl = (recordMark: 'AS' | 'LC', uuid: string) =>
-  `${settings.PUBLIC_UI_URI}-/${getActiveSiteId()}=${recordMark}=${uuid}`
+const getPublicUrl = (recordTypeCode: 'AS' | 'LC', uuid: string) =>
+  `${settings.PUBLIC_UI_URI}-/${getActiveSiteId()}=${recordTypeCode}=${uuid}`
 
 export const getAssetLabelText = ({ uuid }: ByUuid) => getPublicUrl('AS', uuid)
 

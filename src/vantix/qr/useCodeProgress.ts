@@ -1,6 +1,6 @@
 import { onWatcherCleanup, reactive, watch, type Ref } from 'vue'
 
-/** Counts the QR codes in `sheet` that have been drawn or have failed, until this is true for all labels. */
+/** Counts the QR codes in `sheet` that are drawn or have failed. Stops when this is true for all labels. */
 export function useCodeProgress(sheet: Readonly<Ref<HTMLElement | null>>, getLabels: () => unknown[]) {
   const progress = reactive({ finishedCount: 0, failedCount: 0 })
 
@@ -12,12 +12,12 @@ export function useCodeProgress(sheet: Readonly<Ref<HTMLElement | null>>, getLab
     progress.failedCount = finishedCodes.filter((code) => !code.naturalWidth).length
   }
 
-  function watchProgress({ length }: unknown[]) {
+  function updateUntilFinished({ length }: unknown[]) {
     updateProgress()
     const timer = setInterval(() => (progress.finishedCount < length ? updateProgress() : clearInterval(timer)), 30)
     onWatcherCleanup(() => clearInterval(timer))
   }
 
-  watch(getLabels, watchProgress, { immediate: true, flush: 'post' })
+  watch(getLabels, updateUntilFinished, { immediate: true, flush: 'post' })
   return progress
 }

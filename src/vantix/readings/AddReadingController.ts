@@ -32,7 +32,8 @@ export class AddReadingController extends Controller implements FieldHost {
   }
 
   /**
-   * Contains all system fields of the form. Computed each time, because the forms may load after the dialog has opened.
+   * The entered values, and an empty text for each other system field. They are computed each time, because the forms
+   * may load after the dialog has opened.
    */
   get values(): Values {
     const systemFields = this.form?.fields.filter(({ is_system }) => is_system) ?? []

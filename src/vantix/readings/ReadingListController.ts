@@ -43,7 +43,7 @@ export class ReadingListController extends Controller {
   }
 
   async addReading(): Promise<void> {
-    // The new reading starts where the latest one ended, and another person may have just added one.
+    // Loads the readings again, because the new one starts where the latest one ended.
     const readings = await this.readings.load()
     if (!readings) return
     const props = { parentObj: this.asset, formData: createInitialValues(readings) }

@@ -24,8 +24,8 @@ export const READING_COLUMNS: Column<Reading>[] = [
 ]
 
 /**
- * The initial values of a new reading. The meter starts at the end value of the latest reading that has one, because
- * some readings only contain hours. Expects the newest reading first.
+ * Returns the initial values of a new reading. "Start Unit" is the end value of the latest reading that has one,
+ * because some readings contain only hours. Expects the newest reading first.
  */
 export const createInitialValues = (previousReadings: readonly Reading[]): Values => ({
   'Start Time': formatToMinute(new Date()),

@@ -9,7 +9,7 @@ export interface Compliance extends PPMNode {
   from_date?: string
   'Due Date'?: string
   _auto_status_open?: number | string
-  /** The master compliance that it was issued from. */
+  /** The uuid of the master compliance that the item belongs to. */
   master_compliance_uuid?: string
   category_uuid?: string
   asset_uuid?: string

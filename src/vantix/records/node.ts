@@ -55,7 +55,7 @@ export type ByUuid = { uuid: string }
 export type Draft<T, RequiredKeys extends keyof T = never> = Partial<T> & Required<Pick<T, RequiredKeys>>
 
 /** Returns the values for a copy or a renewal, without the ids. With them, saving would overwrite the source. */
-export function removeIdentity<T extends PPMNode>(source: T): Draft<T, 'Name'> {
+export function copyWithoutIds<T extends PPMNode>(source: T): Draft<T, 'Name'> {
   const { _ID, _LABELS, uuid, created_at, updated_at, updated_by, ...values } = source
   return values as unknown as Draft<T, 'Name'>
 }

@@ -95,13 +95,13 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     await Promise.all([this.pages.reload(), this.loadCounts()])
   }
 
-  override onSaved(record: T, { asset, category }: LinkedRecords = {}): void {
-    super.onSaved(record)
+  override updateListedRecord(record: T, { asset, category }: LinkedRecords = {}): void {
+    super.updateListedRecord(record)
     Object.assign(this.findRow(record.uuid) ?? {}, asset && { as: asset }, category && { category })
   }
 
-  override onDeleted(record: T): void {
-    super.onDeleted(record)
+  override removeAndCloseRecord(record: T): void {
+    super.removeAndCloseRecord(record)
     void this.loadCounts()
   }
 }

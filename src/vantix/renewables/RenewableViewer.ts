@@ -41,7 +41,9 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   ) {
     super()
     this.permissions = getRights(getSignedInUser().permissions, kind.rightsModule)
-    this.editor = this.addController(new RecordEditor(props.formData, this.sendUpdate, this.onUpdated, this.loadLatest))
+    this.editor = this.addController(
+      new RecordEditor(props.formData, this.sendUpdate, this.onUpdated, this.loadLatestIfNeeded),
+    )
   }
 
   override start(): void {
@@ -80,7 +82,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
     return site.allForms[this.formType]?.fields ?? []
   }
 
-  /** Linked records and documents need the right to update. For other values, the right to create is enough. */
+  /** Without the right to update, the person can't change file and select fields. */
   isLocked(field: PPMField): boolean {
     return !this.permissions.update && (isFileField(field) || field.type.startsWith('select'))
   }
@@ -102,8 +104,8 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
 
   /** Fails if a colleague has changed the status, because a renewed record must not become active again. */
   setStatus(Status: string): Promise<boolean> {
-    return this.editor.saveChange({ Status } as Edits<T>, async (change) => {
-      // Compares with the record at the time of this write, because the person's own last change is not a conflict.
+    return this.editor.saveThenShow({ Status } as Edits<T>, async (change) => {
+      // `editor.record` now contains the person's own earlier changes, so these are not a conflict.
       await requireUnchanged(this.editor.record, this.loadBundle().then(this.kind.getRecord), 'Status')
       return this.sendUpdate(change)
     })
@@ -126,7 +128,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
     await this.saveLink({ category }, { category_uuid: category.uuid, Category: category.Name })
   }
 
-  /** Loads the whole asset, because its viewer saves whole records, and a search returns only some of the fields. */
+  /** Loads the whole asset first, because its viewer saves whole records. A search returns only some of the fields. */
   async openAssetView({ uuid }: AssetDisplay): Promise<void> {
     const asset = (await this.getResultIfLatest('asset', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
     if (asset) await openAssetView({ asset }, this.load)
@@ -145,13 +147,13 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   }
 
   protected async saveLink(linkedRecords: LinkedRecords, keys: Record<string, string>): Promise<boolean> {
-    if (!(await this.editor.saveChange(keys as Edits<T>))) return false
+    if (!(await this.editor.saveThenShow(keys as Edits<T>))) return false
     this.linkedRecords &&= { ...this.linkedRecords, ...linkedRecords }
     this.props.onSaved?.(this.editor.record, linkedRecords)
     return true
   }
 
-  /** Doesn't use `sendWrite`, because the person may make the next change while this request is pending. */
+  /** Doesn't use `sendWrite`, which would ignore a second call while the first request is pending. */
   protected async recalculateStatus(change: Change<T>): Promise<void> {
     const reply = await this.kind.recalculateStatus({ ...change, updated_at: currentTimestamp() }).catch(reportError)
     if (!isSuccess(reply)) return
@@ -161,7 +163,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   }
 
   private setBundle(bundle: Bundle): void {
-    this.editor.setRecord(this.kind.getRecord(bundle))
+    this.editor.setRecordAndKeepEdits(this.kind.getRecord(bundle))
     this.linkedRecords = { asset: bundle.asset, vendor: bundle.vendor, category: bundle.category }
   }
 
@@ -170,7 +172,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
     return bundle ?? throwRecordGone()
   }
 
-  private loadLatest(_: T, change?: Change<T>): Promise<T> | undefined {
+  private loadLatestIfNeeded(_: T, change?: Change<T>): Promise<T> | undefined {
     return change && this.changesDocuments(change) ? this.loadBundle().then(this.kind.getRecord) : undefined
   }
 
@@ -178,7 +180,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
     return this.fields.some((field) => isFileField(field) && change[field.name] != null)
   }
 
-  /** A change of documents must contain the whole record. */
+  /** If documents change, the request must contain the whole record. */
   private sendUpdate(change: Change<T>): Promise<ApiReply> {
     const wholeRecord = this.changesDocuments(change) && this.editor.record
     return this.kind.updateRecord({ ...wholeRecord, ...change, updated_at: currentTimestamp() })
@@ -188,6 +190,6 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
     applyUpdateStamp(this.editor, reply)
     this.props.onSaved?.(this.editor.record, {})
     if ('Status' in change) this.props.onUpdateStatus?.()
-    if (change[this.kind.dueKey] || change._auto_status_open) void this.recalculateStatus(change)
+    if (change[this.kind.dueDateKey] || change._auto_status_open) void this.recalculateStatus(change)
   }
 }

@@ -20,7 +20,7 @@ export interface RenewableKind<T, Bundle> {
   rightsModule: Parameters<typeof getRights>[1]
   statuses: readonly string[]
   /** The key of the due date. */
-  dueKey: string
+  dueDateKey: string
   /** System fields for which the viewer has separate inputs, besides name, description and status. */
   separateFields?: readonly string[]
   getCategories: () => Category[]
@@ -31,11 +31,11 @@ export interface RenewableKind<T, Bundle> {
   deleteRecord: (record: ByUuid) => Promise<ApiReply>
 }
 
-/** These are callbacks and not events, because a save may finish after the viewer has closed. */
+/** The functions are callbacks instead of events, because a viewer that was closed during a save can't emit events. */
 export interface RenewableProps<T> {
   formData: T
   onSaved?: (record: T, links: LinkedRecords) => unknown
-  /** The status counts may have changed. */
+  /** Called when the number of records with each status may have changed. */
   onUpdateStatus?: () => unknown
   /** Called with the old record when it has been renewed. */
   onRenewed?: (record: T) => unknown

@@ -22,19 +22,18 @@ import { ResourceLists } from './ResourceLists'
 
 export interface ReportViewProps {
   object: Template
-  // These are callbacks instead of events. The reply to a save may arrive after the component was unmounted, when it
-  // can't emit events any more.
+  // Callbacks instead of events, because a viewer that was closed during a save can't emit events.
   onSaved?: (template: Template) => unknown
   onDeleted?: (template: Template) => unknown
 }
 
 /**
- * The service gives components no id. So they are identified by their type and a number, which counts the components of
- * that type. This id stays the same when components of other types are added or removed.
+ * A component with an id, because the service gives it none. The id consists of the type and a number, which counts the
+ * components of that type. So it stays the same when components of other types are added or removed.
  */
 type EditedComponent = ReportComponent & ByUuid
 
-/** With these ids, changes that two people make in different components can be merged. */
+/** A template whose components have ids, so that changes by two people to different components can be merged. */
 type EditedTemplate = Omit<Template, 'data'> & { data: EditedComponent[] }
 
 const addComponentIds = (components: ReportComponent[]): EditedComponent[] =>
@@ -56,7 +55,7 @@ const toEditedTemplate = ({ data, ...template }: CustomReport): EditedTemplate =
 const loadCurrentReport = (report: EditedTemplate) =>
   findCurrentVersion<CustomReport>(report, ReportService.getReports(), ({ id }) => id).then(toEditedTemplate)
 
-/** Edits a report template, and saves every change at once. `at` is the position of a component. */
+/** Edits a report template, and saves every change at once. The parameter `at` is the position of a component. */
 export class ReportViewController extends Controller {
   readonly editor: RecordEditor<EditedTemplate>
   readonly resources = this.addController(new ResourceLists())
@@ -88,12 +87,12 @@ export class ReportViewController extends Controller {
   async addComponent(): Promise<void> {
     const component = await openDialog(() => import('./SelectComponent.vue'), { catalogue: this.catalogue })
     if (component)
-      await this.editor.saveChange(({ data }) => ({ data: addComponentIds([...data, deepCopy(component)]) }))
+      await this.editor.saveThenShow(({ data }) => ({ data: addComponentIds([...data, deepCopy(component)]) }))
   }
 
   async removeComponent(at: number): Promise<void> {
     const { uuid } = this.components[at]!
-    await this.editor.saveChange(({ data }) => {
+    await this.editor.saveThenShow(({ data }) => {
       const remaining = data.filter((component) => component.uuid !== uuid)
       if (remaining.length === data.length) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return { data: addComponentIds(remaining) }
@@ -107,7 +106,7 @@ export class ReportViewController extends Controller {
   }
 
   /** Removes the parameter if `change` is missing. */
-  changeParam(at: number, key: string, change?: Partial<DisplayParam>): Promise<void> {
+  changeOrRemoveParam(at: number, key: string, change?: Partial<DisplayParam>): Promise<void> {
     const params = parseJsonList(this.components[at]?.display_params)
     const editParam = (param: DisplayParam) => (change ? { ...param, ...change } : [])
     return this.changeComponent(at, {

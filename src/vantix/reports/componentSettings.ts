@@ -111,8 +111,8 @@ export const toOptionsChange = (
 })
 
 export function areOptionsComplete({ type, option }: ReportComponent): boolean {
-  const isResourceTypeChosen = type === 'inventory' ? option?.warehouse : type !== 'wolist' || option?.key?.trim()
-  return Boolean(parseJsonList(option?.resources).length && isResourceTypeChosen)
+  const hasRequiredOption = type === 'inventory' ? option?.warehouse : type !== 'wolist' || option?.key?.trim()
+  return Boolean(parseJsonList(option?.resources).length && hasRequiredOption)
 }
 
 export function areParamsComplete({ display_params }: ReportComponent): boolean {

@@ -40,8 +40,8 @@ export class AddScheduleController extends Controller {
   }
 
   /**
-   * Whether to ask before the dialog is left. The dialog itself doesn't notice changes by the picker's buttons. New
-   * schedules that nobody has edited count only if no schedule is stored.
+   * If this is true, the person is asked before the dialog closes. The dialog itself doesn't notice changes by the
+   * buttons of the cron picker. A new schedule that nobody has edited counts only if no schedule is stored.
    */
   private get hasUnsavedForms(): boolean {
     const isNoneStored = this.forms.length > 0 && this.forms.every(({ stored }) => !stored)
@@ -84,7 +84,7 @@ export class AddScheduleController extends Controller {
   }
 
   /** If the service refuses the change, the switch returns to the stored value. */
-  async setActive(form: ScheduleForm, active: boolean): Promise<void> {
+  async saveActive(form: ScheduleForm, active: boolean): Promise<void> {
     form.values.active = active
     await this.updateScheduleExpression(form)
     form.values.active = form.stored?.active
@@ -127,7 +127,7 @@ export class AddScheduleController extends Controller {
     this.updateHost()
   }
 
-  /** Called when the caller has loaded the schedules again, such as after a lost response. Keeps unsaved edits. */
+  /** Called when the schedules were loaded again, for example after a save without a response. Keeps unsaved edits. */
   private updateForms(schedules: ScheduleDraft[] = []): void {
     const storedByUuid = new Map(schedules.map((schedule) => [schedule.uuid, schedule]))
     this.forms = this.forms.filter(({ values: { uuid } }) => !uuid || storedByUuid.has(uuid))

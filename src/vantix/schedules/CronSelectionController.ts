@@ -20,7 +20,7 @@ export interface CronConfig {
   quartz?: boolean
 }
 
-/** The cron expression is the only state. It changes only when the person chooses something. */
+/** Edits a cron expression, which is the only state. It changes only when the person chooses something. */
 export class CronSelectionController extends Controller {
   constructor(
     private readonly model: { read: () => string; write: (cron: string) => unknown },
@@ -62,6 +62,7 @@ export class CronSelectionController extends Controller {
     return values.length > 0
   }
 
+  /** Chooses the values of a shortcut. */
   repeatAfter(nthOrExcluded: Shortcut['nthOrExcluded'], key: CronKey): void {
     const isIncluded = (_: number, at: number) =>
       Array.isArray(nthOrExcluded) ? !nthOrExcluded.includes(at) : at % nthOrExcluded === 0

@@ -28,7 +28,7 @@ const cronMonthName = (month: number) => formatDatePart(new Date(2023, month - 1
 const cronDayName = (day: number, style: CronStyle) =>
   formatDatePart(new Date(2023, 0, style === 'quartz' ? day : day + 1), { weekday: 'long' })
 
-const createNthShortcut = (hint: string) => (n: number) => ({
+const createNthShortcutFactory = (hint: string) => (n: number) => ({
   label: String(n),
   hint: insertValues(hint, { count: n }),
   nthOrExcluded: n,
@@ -48,16 +48,16 @@ export const CRON_LISTS: CronList[] = [
     key: 'dayOfMonthValues',
     label: LANG.CRON_ON_DATES,
     getValueName: cronNumeral,
-    shortcuts: [2, 3, 5, 7].map(createNthShortcut(LANG.CRON_EVERY_DAYS)),
+    shortcuts: [2, 3, 5, 7].map(createNthShortcutFactory(LANG.CRON_EVERY_DAYS)),
   },
   {
     key: 'monthValues',
     label: LANG.CRON_OF_MONTHS,
     getValueName: cronMonthName,
     shortcuts: [
-      createNthShortcut(LANG.CRON_EVERY_MONTHS)(2),
+      createNthShortcutFactory(LANG.CRON_EVERY_MONTHS)(2),
       { label: 'Q', hint: LANG.CRON_QUARTERLY, nthOrExcluded: 3 },
-      createNthShortcut(LANG.CRON_EVERY_MONTHS)(4),
+      createNthShortcutFactory(LANG.CRON_EVERY_MONTHS)(4),
       { label: 'H', hint: LANG.CRON_HALF_YEARLY, nthOrExcluded: 6 },
     ],
   },
@@ -65,6 +65,6 @@ export const CRON_LISTS: CronList[] = [
     key: 'hourValues',
     label: LANG.CRON_AT_HOURS,
     getValueName: (hour) => String(hour).padStart(2, '0'),
-    shortcuts: [2, 3, 5].map(createNthShortcut(LANG.CRON_EVERY_HOURS)),
+    shortcuts: [2, 3, 5].map(createNthShortcutFactory(LANG.CRON_EVERY_HOURS)),
   },
 ]

@@ -1,6 +1,6 @@
-// Converts cron expressions of plain numbers to lists of values, and back. The quartz style begins with a field for the
-// seconds and counts the days of the week from 1. Of the day of the month and the day of the week, the unused one is
-// "?".
+// Converts cron expressions of plain numbers to lists of values, and back. In the quartz style, the first field is for
+// the seconds, and the days of the week count from 1. The day of the month and the day of the week can't both be used:
+// one of them is "?".
 
 export const baseFrequency = { minute: 1, hour: 2, day: 3, week: 4, month: 5, year: 6 } as const
 
@@ -47,6 +47,7 @@ export const createDefaultFrequency = (base: number, style: CronStyle): Frequenc
 const getQuestionMarkIndex = (base: number) =>
   CRON_KEYS.indexOf(base === baseFrequency.week ? 'dayOfMonthValues' : 'dayValues')
 
+/** Returns the cron expression for the chosen values. */
 export function setCron(frequency: Frequency, style: CronStyle): string {
   const fields = CRON_KEYS.map((key) => (usesKey(key, frequency.base) && frequency[key]?.join()) || '*')
   if (style !== 'quartz') return fields.join(' ')

@@ -5,7 +5,7 @@ import { WholeRecord } from '@/common/screen/WholeRecord'
 import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { SiteService, type SiteSettings } from '../api/SiteService'
 
-/** The email addresses for low-stock alerts. All settings are saved together, so the latest are loaded first. */
+/** The email addresses for low-stock alerts. A save replaces all settings, so the latest are loaded first. */
 export class InventorySettingsController extends Controller {
   readonly settings = this.addController(
     new WholeRecord(

@@ -32,7 +32,7 @@ export class PPMMenuDashboardCtrl extends Controller {
     return [designation_name, email, phone_no, this.site && getSiteLabel(this.site)]
   }
 
-  /** Any right of the maintenance module is enough. Other users can only open a single record by its link. */
+  /** With any right of the maintenance module, a user can open all screens. Others can only open a single record. */
   get isAdmitted(): boolean {
     const permissions = session.user?.permissions ?? []
     return permissions.some((right) => right.startsWith('PPM')) || Boolean(this.getRoute().params.sequence)

@@ -39,11 +39,11 @@ export class PPMTaskCtrl extends Controller {
 
     const requestedView = Object.values(PPM).find((view) => view === this.firstView)
     if (requestedView) this.onClickOption(requestedView)
-    else if (taskType === 'today') this.occurrences.showTasks('today')
-    else if (taskType === 'pending') this.occurrences.showTasks('OPEN')
+    else if (taskType === 'today') this.occurrences.filterTasks('today')
+    else if (taskType === 'pending') this.occurrences.filterTasks('OPEN')
   }
 
-  /** Asks the person first if the schedule form has unsaved input. */
+  /** If the schedule form has unsaved input, the person is asked before the view changes. */
   async changeView(view: View): Promise<void> {
     if (await confirmLeaving()) this.onClickOption(view)
   }
@@ -53,16 +53,17 @@ export class PPMTaskCtrl extends Controller {
     if (view === PPM.LIST && this.schedules.filter.status) this.schedules.applyFilter({ name: '' })
     this.view = view
     this.chosenSchedule = schedule
-    if (view === PPM.TASK_LIST) this.occurrences.showTasks('OPEN')
+    if (view === PPM.TASK_LIST) this.occurrences.filterTasks('OPEN')
     if (view === PPM.CALENDAR) void this.calendar.getAllMasters()
     if (view === PPM.PENDING) this.schedules.getTaskByStatus(this.schedules.month)
   }
 
-  onScheduleSaved({ record, kind, isFormClosed }: SavedSchedule): void {
-    if (record.id || isFormClosed) void this.schedules.pages.reload()
+  onScheduleSaved({ record, saveMode, isFormClosed }: SavedSchedule): void {
+    const isNew = !record.id
+    if (!isNew || isFormClosed) void this.schedules.pages.reload()
     if (isFormClosed) return
-    if (kind === 'saveAndNew') return this.onClickOption(PPM.ADD)
-    if (!record.id) this.schedules.applyFilter(record.asset_id ? { asset_id: record.asset_id } : { name: record.name })
+    if (saveMode === 'saveAndNew') return this.onClickOption(PPM.ADD)
+    if (isNew) this.schedules.applyFilter(record.asset_id ? { asset_id: record.asset_id } : { name: record.name })
     this.onClickOption(PPM.LIST)
   }
 }

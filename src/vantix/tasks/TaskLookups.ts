@@ -12,7 +12,7 @@ import type { Staff } from './records'
 
 type NamedRow = { id: number; name: string; location?: string; designation_name?: string }
 
-const LIST_REQUESTS = {
+const LIST_LOADERS = {
   assets: () => AssetService.getAllAssets(),
   taskChecklist: () => CustomFormService.getAllFormByType({ form_type: 'CHECKLIST' }),
   allStaff: () => StaffService.getAllStaff(),
@@ -40,9 +40,9 @@ export class TaskLookups extends Controller {
   roles: NamedRow[] = []
   empStatus: NamedRow[] = []
 
-  loadLists(...names: (keyof typeof LIST_REQUESTS)[]): void {
+  loadLists(...names: (keyof typeof LIST_LOADERS)[]): void {
     for (const name of names) {
-      void this.getAcceptedReply<unknown>(name, LIST_REQUESTS[name](), { isAccepted: containsList }).then((reply) => {
+      void this.getAcceptedReply<unknown>(name, LIST_LOADERS[name](), { isAccepted: containsList }).then((reply) => {
         if (reply) Object.assign(this, { [name]: parseListReply(reply).rows })
       })
     }
@@ -63,8 +63,8 @@ export class TaskLookups extends Controller {
     return isGroundStaff() ? getSignedInUser().name : this.findStaff(userId)?.name
   }
 
-  /** Who makes the change and who is assigned, for the service's messages. Null means that nobody is assigned. */
-  getAuthorAndStaff(userId?: number | null) {
+  /** Who changes a task and who is assigned, for the service's messages. If `userId` is null, nobody is assigned. */
+  getAuthorAndAssigneeFields(userId?: number | null) {
     const staff = userId === null ? { name: null, phone_no: null } : this.findStaff(userId)
     return { updated_by: getSignedInUser().name, staff_name: staff?.name, staff_ph: staff?.phone_no }
   }

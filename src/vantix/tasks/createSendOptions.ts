@@ -1,9 +1,9 @@
 import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import type { Report } from '@/common/screen/Controller'
+import type { SendOptions } from '@/common/screen/Controller'
 
 /** For the writes of the task screens. Every reply without an error counts as accepted. */
-export const createSendOptions = (successText?: string): Report<unknown> => ({
+export const createSendOptions = (successText?: string): SendOptions<unknown> => ({
   isAccepted: hasNoError,
   successText,
   fallbackText: LANG.GETTING_SOME_PROBLEM_TRY_AGAIN,

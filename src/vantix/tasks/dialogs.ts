@@ -16,7 +16,11 @@ export const openConfirm = (heading: string, text: string, onSave: () => unknown
 export const showMessage = (heading: string, texts: unknown[]) =>
   showMessageOnly(heading, texts.map(String).map(toSentence))
 
-function askNameAndRemark(heading: string, placeholder: string, onSave: SaveHandler<{ name: string; remark: string }>) {
+function openNameAndRemarkDialog(
+  heading: string,
+  placeholder: string,
+  onSave: SaveHandler<{ name: string; remark: string }>,
+) {
   const fields = {
     name: { type: 'text', label: LANG.NAME, placeholder, required: true },
     remark: { type: 'text', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS },
@@ -24,21 +28,22 @@ function askNameAndRemark(heading: string, placeholder: string, onSave: SaveHand
   return openPrompt({ heading, fields, okLabel: LANG.SAVE, onSave })
 }
 
-const createCategoryDialog = (heading: string, placeholder: string) => (type: string, save: SaveHandler<object>) =>
-  askNameAndRemark(heading, placeholder, ({ name, remark }) => save({ type, Name: name, remark }))
+const createCategoryDialogOpener =
+  (heading: string, placeholder: string) => (type: string, save: SaveHandler<object>) =>
+    openNameAndRemarkDialog(heading, placeholder, ({ name, remark }) => save({ type, Name: name, remark }))
 
-export const openAddCategory = createCategoryDialog(LANG.ADD_CATEGORY, LANG.ENTER_CATEGORY_NAME_NEEDED)
-export const openAddPPMCategory = createCategoryDialog(LANG.ADD_PPM_CATEGORY, LANG.ENTER_PPM_OR_WO_CATEGORY_NAME)
+export const openAddCategory = createCategoryDialogOpener(LANG.ADD_CATEGORY, LANG.ENTER_CATEGORY_NAME_NEEDED)
+export const openAddPPMCategory = createCategoryDialogOpener(LANG.ADD_PPM_CATEGORY, LANG.ENTER_PPM_OR_WO_CATEGORY_NAME)
 
 export const openAddConstant = (type: string, onSave: SaveHandler<object>) =>
-  askNameAndRemark(
+  openNameAndRemarkDialog(
     insertValues(LANG.ADD_NAMED, { name: type }),
     insertValues(LANG.ENTER_NAME_OF_TYPE, { type }),
     onSave,
   )
 
 function createStaffFields(lookups: TaskLookups) {
-  const getRoleChoices = () =>
+  const getStaffRoleChoices = () =>
     lookups.roles
       .filter(({ name }) => !/resident|admin/i.test(name))
       .map(({ id, name, designation_name }) => ({ value: id, label: designation_name ?? name }))
@@ -51,7 +56,7 @@ function createStaffFields(lookups: TaskLookups) {
       type: 'search',
       label: LANG.STAFF_ROLE,
       required: LANG.STAFF_ROLE_IS_MISSSING,
-      choices: getRoleChoices,
+      choices: getStaffRoleChoices,
     },
     report_to: {
       type: 'search',

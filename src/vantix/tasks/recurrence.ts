@@ -22,10 +22,10 @@ const STEP_BY_FREQUENCY: Record<string, DateStep> = {
 }
 
 /** Returns the last day of the month if the new month is too short. */
-export function addStep(date: Date, { no, type }: DateStep): Date {
+export function addDateStep(date: Date, { no: count, type: unit }: DateStep): Date {
   const next = new Date(date)
-  if (type === 'd') next.setDate(date.getDate() + no)
-  else next.setMonth(date.getMonth() + no, Math.min(date.getDate(), getMonthEnd(date, no).getDate()))
+  if (unit === 'd') next.setDate(date.getDate() + count)
+  else next.setMonth(date.getMonth() + count, Math.min(date.getDate(), getMonthEnd(date, count).getDate()))
   return next
 }
 
@@ -34,14 +34,14 @@ function getRecurringFactor({ frequency, recurring }: Recurrence): DateStep {
   return { no: no * Number(recurring), type }
 }
 
-/** The start date is not included. A day that was shortened stays short: 31 January, 29 February, 29 March. */
+/** Excludes the start date. Once a short month has shortened the day, it stays short: 31 Jan, 29 Feb, 29 Mar. */
 export function getNextDates(schedule: Recurrence, from: string, to: string): string[] {
   const step = getRecurringFactor(schedule)
   const dates: string[] = []
   let date = toDate(schedule.start_date)
   if (!date || !(step.no > 0)) return dates
   for (let count = 0; count < MAX_STEPS; count++) {
-    date = addStep(date, step)
+    date = addDateStep(date, step)
     const day = getYMD(date)
     if (day > to) break
     if (day >= from) dates.push(day)

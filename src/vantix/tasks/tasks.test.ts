@@ -17,16 +17,16 @@ import { addLayer, closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/b
 import { PPM } from '../api/legacy/constants'
 import { TaskService } from '../api/legacy/TaskService'
 import { signInOnSite } from '../api/testing/signInOnSite'
-import { createPivot, replaceDays } from './calendar/calendarTasks'
+import { countClosedTasksByDay, replaceTasksOnDays } from './calendar/calendarTasks'
 import { openAddPPMCategory } from './dialogs'
 import { TaskDialogController } from './occurrences/TaskDialogController'
-import { formatTAT } from './occurrences/turnaround'
+import { formatTurnaround } from './occurrences/turnaround'
 import { PPMTaskCtrl } from './PPMTaskCtrl'
 import type { Occurrence } from './records'
 import { getNextDates } from './recurrence'
 import { AddTaskController } from './schedules/AddTaskController'
 import { ImportTasksController } from './schedules/ImportTasksController'
-import { createScheduleBody, toWeekNumber, createActivationRecord } from './schedules/scheduleRecord'
+import { createScheduleRequestBody, toWeekNumber, createActivationRecord } from './schedules/scheduleRecord'
 
 const getLastBody = (path: string) => demo.requests.findLast((call) => call.path.endsWith(path))?.body
 
@@ -56,9 +56,9 @@ describe('the tasks that are calculated from a schedule', () => {
       { id: 2, name: 'Gate', start_date: '2024-06-01' },
     ]
     const stored = [1, 99].map((task_master_id) => ({ task_master_id, date: '2024-02-10', status: 'DONE' }))
-    const february = replaceDays([], { from: '2024-02-01', to: '2024-02-29' }, stored, masters)
-    const both = replaceDays(february, { from: '2024-03-01', to: '2024-03-31' }, [], masters)
-    expect(createPivot(both).rows).toEqual([
+    const february = replaceTasksOnDays([], { from: '2024-02-01', to: '2024-02-29' }, stored, masters)
+    const both = replaceTasksOnDays(february, { from: '2024-03-01', to: '2024-03-31' }, [], masters)
+    expect(countClosedTasksByDay(both).rows).toEqual([
       { name: 'Pump', closedByDay: { '2024-02-10': 1, '2024-03-10': 0 } },
       { name: 'Gate', closedByDay: { '2024-06-01': 0 } },
     ])
@@ -72,7 +72,7 @@ test('a date is converted to its week number, and a week number is unchanged', (
 test('deactivating a schedule keeps its data and contacts', () => {
   const notifications = '{"emails":["a@x.in","b@x.in"],"phone_nos":"","esc_emails":"","esc_phone_nos":["9"]}'
   const listed = { id: 4, name: 'Pump', frequency: 'm', notifications, data: '{"vendor":"V","start_week":"10"}' }
-  const body = createScheduleBody(createActivationRecord(listed, 0))
+  const body = createScheduleRequestBody(createActivationRecord(listed, 0))
   expect(body).toMatchObject({
     notifications,
     vendor: 'V',
@@ -129,8 +129,8 @@ test('the fields of a newly assigned checklist are loaded', async () => {
 
 test('a turnaround time of more than a month is shown in days', () => {
   const task = { name: '', task_master_id: 1, date: '', status: 'OPEN', created_at: '2024-01-01 00:00:00' }
-  expect(formatTAT(task, new Date('2024-02-10T00:30:00Z'))).toBe('40D')
-  expect(formatTAT({ ...task, status: 'DONE', updated_at: '2024-01-01 05:10:00' })).toBe('5H')
+  expect(formatTurnaround(task, new Date('2024-02-10T00:30:00Z'))).toBe('40D')
+  expect(formatTurnaround({ ...task, status: 'DONE', updated_at: '2024-01-01 05:10:00' })).toBe('5H')
 })
 
 test('the list that another screen has stored as `taskType` opens first, but only once', async () => {

@@ -6,7 +6,7 @@ import { WholeList } from '@/common/ui/lists/WholeList'
 import { CONTEXT_FIELDS } from '../api/context'
 import { VENDORS_PER_PAGE, VendorService } from '../api/VendorService'
 import type { Vendor } from '../records/asset'
-import { removeIdentity, type ByUuid } from '../records/node'
+import { copyWithoutIds, type ByUuid } from '../records/node'
 import { proposeCopyName, findUnusedName } from '../forms/copyName'
 
 export class AddVendorController extends Controller {
@@ -32,7 +32,7 @@ export class AddVendorController extends Controller {
   }
 
   /** Proposes a name for the copy. An entered name is kept, but gets a number if a listed vendor has it. */
-  pickSource(source: Vendor): void {
+  pickSourceAndProposeName(source: Vendor): void {
     this.existingVendors.picked = source
     const usedNames = this.existingVendors.allRows.map(({ Name }) => Name)
     const isNameEntered = this.name && this.name !== this.proposedName
@@ -50,7 +50,7 @@ export class AddVendorController extends Controller {
     if (!isComplete) return undefined
 
     const copiedValues: object | undefined = this.isCopy
-      ? { ...removeIdentity(this.source!), ...CONTEXT_FIELDS.site_uuid() }
+      ? { ...copyWithoutIds(this.source!), ...CONTEXT_FIELDS.site_uuid() }
       : undefined
     const { asset, reloadAfterwards } = this.options
     const link = asset && { asset_uuid: asset.uuid }

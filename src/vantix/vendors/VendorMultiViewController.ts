@@ -59,6 +59,7 @@ export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
 
   async deleteVendor(vendor: Vendor): Promise<void> {
     if (!(await warningDelete(vendor))) return
-    if (await this.sendWrite(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor))) this.onDeleted(vendor)
+    if (await this.sendWrite(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor)))
+      this.removeAndCloseRecord(vendor)
   }
 }

@@ -9,14 +9,14 @@ export class VendorRights extends Controller {
   areVendorsShared = false
 
   override start(): void {
-    void this.loadSettings()
+    void this.loadVendorSharing()
   }
 
   get vendorRights(): Rights {
     return this.areVendorsShared ? { ...this.userRights, create: false, update: false, delete: false } : this.userRights
   }
 
-  private async loadSettings(): Promise<void> {
+  private async loadVendorSharing(): Promise<void> {
     const settings = await this.getAcceptedReply('settings', SiteService.getPPMConfig())
     this.areVendorsShared = Boolean(Object(settings).vendor_ref_site_id)
   }

@@ -54,7 +54,7 @@ export class VendorViewController extends Controller {
     return settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/vendor`
   }
 
-  /** Also sends the edits that the service refused earlier. */
+  /** Saves these edits, and also those that the service refused earlier. */
   async updateVendor(edits: Partial<Vendor>): Promise<void> {
     this.editor.addEdits(edits)
     await this.editor.save()

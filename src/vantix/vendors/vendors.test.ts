@@ -44,7 +44,7 @@ test('a copy requires a source, and contains its values but not its uuid and num
   expect(getShownMessages()).toEqual(['warning: Please select the vendor to copy.'])
 
   const source = getVendor('Clearbrook Water Care')
-  form.pickSource(source)
+  form.pickSourceAndProposeName(source)
   await form.addVendor()
   const { site_uuid, Email } = source
   expect(demo.getBodies('POST ppm/v3/vendor')).toEqual([
@@ -56,8 +56,8 @@ test('the vendor that was picked last is copied, but only while the search still
   signInOnSite('admin')
   const form = await startController(new AddVendorController())
   form.isCopy = true
-  form.pickSource(getVendor('Aquaforce Pumps'))
-  form.pickSource(getVendor('Clearbrook Water Care'))
+  form.pickSourceAndProposeName(getVendor('Aquaforce Pumps'))
+  form.pickSourceAndProposeName(getVendor('Clearbrook Water Care'))
   expect(form.name).toBe('Clearbrook Water Care COPY')
   form.existingVendors.search = 'aqua'
   expect([await form.addVendor(), getShownMessages()]).toEqual([
@@ -87,8 +87,8 @@ test('the chosen columns are stored, and other preferences are kept', () => {
   localStorage.setItem('user_preferences', '{"other":1}')
   const columns = new ChosenColumns('vendor_table', () => [getVendor('Clearbrook Water Care')])
   expect(columns.availableColumns).toEqual(['Name', 'Email', 'uuid'])
-  columns.toggleColumn('Email')
-  columns.toggleColumn('Name')
+  columns.toggleAndStoreColumn('Email')
+  columns.toggleAndStoreColumn('Name')
   expect(localStorage.getItem('user_preferences')).toBe('{"other":1,"vendor_table":["Email"]}')
   expect(new ChosenColumns('vendor_table', () => []).shownColumns).toEqual(['Email'])
 })

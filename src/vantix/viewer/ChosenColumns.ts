@@ -1,7 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
 import { readStoredJson } from '@/common/session/storedValue'
 
-/** Stored without the prefix of session values, so that it is kept after a sign-out. */
+/** This key doesn't have the prefix of `createStoredValue`, because a sign-out removes all values with that prefix. */
 const PREFERENCES_KEY = 'user_preferences'
 
 const readPreferences = (): Record<string, unknown> => ({ ...(readStoredJson(PREFERENCES_KEY) as object) })
@@ -26,7 +26,7 @@ export class ChosenColumns extends Controller {
     return [...new Set([...loadedKeys.filter((key) => !key.includes('_')), ...this.shownColumns])]
   }
 
-  toggleColumn(key: string): void {
+  toggleAndStoreColumn(key: string): void {
     this.shownColumns = this.shownColumns.includes(key)
       ? this.shownColumns.filter((other) => other !== key)
       : [...this.shownColumns, key]

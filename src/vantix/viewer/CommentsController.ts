@@ -29,7 +29,7 @@ export class CommentsController extends Controller {
   order: 'asc' | 'desc' = 'desc'
   /** The new comment that the person is writing. */
   draft = createEmptyDraft()
-  /** Each draft gets a new input. Otherwise a late upload would be added to the next comment. */
+  /** The `key` of the input. A new draft gets a new input, so that a late upload of the old one isn't added to it. */
   draftNumber = 0
   /** The comments that are being edited, by id. */
   edits: Record<number, CommentDraft> = {}
@@ -74,7 +74,7 @@ export class CommentsController extends Controller {
     if (!hasContent(this.draft)) return
     const { refUuid, type } = this.props
     const reply = await this.sendWrite('create', () =>
-      CommentService.create({ ref_uuid: refUuid, type, tag: 'C', ...toCommentBody(this.draft) }),
+      CommentService.create({ ref_uuid: refUuid, type, tag: 'C', ...toCommentFields(this.draft) }),
     )
     if (!reply) return
     this.cancel()
@@ -91,7 +91,7 @@ export class CommentsController extends Controller {
   async update(id: number): Promise<void> {
     const edit = this.edits[id]
     if (!edit || !hasContent(edit)) return
-    const change = { id, ...toCommentBody(edit) }
+    const change = { id, ...toCommentFields(edit) }
     const reply = await this.sendWrite(`update ${id}`, () => CommentService.update(change), { isRepeatable: true })
     if (!reply) return
     this.pages.rows = this.pages.rows.map((row) => (row.id === id ? { ...row, ...change, ...reply.data } : row))
@@ -126,4 +126,4 @@ export class CommentsController extends Controller {
   }
 }
 
-const toCommentBody = ({ comment, attachments }: CommentDraft) => ({ comment, data: { attachments } })
+const toCommentFields = ({ comment, attachments }: CommentDraft) => ({ comment, data: { attachments } })

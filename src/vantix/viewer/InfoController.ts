@@ -27,8 +27,8 @@ export interface InfoProps {
   selectedAsset?: AssetDisplay
 }
 
-/** The field that is shown even if the record has no value for it, so that the person can enter one. */
-const ALWAYS_SHOWN_KEYS: Record<string, string | undefined> = {
+/** By form type: the field that is shown even without a value, so that the person can enter one. */
+const ALWAYS_SHOWN_KEY_BY_TYPE: Record<string, string | undefined> = {
   [FORM_TYPE.ASSET]: 'location',
   [FORM_TYPE.VENDOR]: 'Address',
 }
@@ -41,7 +41,7 @@ export type UpdateObject = (change: Values, fld?: PPMField) => void
 
 export class InfoController extends Controller implements FieldHost {
   readonly savesItself = true
-  /** The instructions of a work order. Their list saves its changes itself. */
+  /** The instructions of a work order. The component that lists them saves their changes itself. */
   instructions: Instruction[] = []
   private linkedAsset?: AssetDisplay
 
@@ -88,7 +88,7 @@ export class InfoController extends Controller implements FieldHost {
     const fields = site.allForms[this.formType]?.mf ?? {}
     const hiddenKeys = ['Name', ...this.headerKeys, ...(this.isWorkOrder ? ['Type'] : [])]
     const isShownAsRow = (key: string) => Object.hasOwn(fields, key) && !hiddenKeys.includes(key)
-    const keys = new Set([...Object.keys(this.values), ALWAYS_SHOWN_KEYS[this.formType] ?? ''])
+    const keys = new Set([...Object.keys(this.values), ALWAYS_SHOWN_KEY_BY_TYPE[this.formType] ?? ''])
     return [...keys].filter(isShownAsRow).map((key) => fields[key]!)
   }
 
@@ -117,15 +117,15 @@ export class InfoController extends Controller implements FieldHost {
   }
 
   async associateAsset(asset: AssetDisplay): Promise<void> {
-    const link = { asset_uuid: asset.uuid, Asset: asset.Name }
-    const saveLink = async () => {
+    const assetLink = { asset_uuid: asset.uuid, Asset: asset.Name }
+    const sendAssetLink = async () => {
       const orderRequest = WorkOrderService.getWoByUuid({ uuid: this.values.uuid })
       const { wo } = await findCurrentVersion({ wo: this.values }, orderRequest, ({ wo }) => wo.uuid)
-      return WorkOrderService.associateAssetWithWo({ ...wo, ...link })
+      return WorkOrderService.associateAssetWithWo({ ...wo, ...assetLink })
     }
-    if (!(await this.sendWrite('asset', saveLink, { isRepeatable: true }))) return
+    if (!(await this.sendWrite('asset', sendAssetLink, { isRepeatable: true }))) return
     this.linkedAsset = asset
-    this.updateObject(link)
+    this.updateObject(assetLink)
   }
 
   /** Loads the whole asset first, because the picker returns only some of its fields. */

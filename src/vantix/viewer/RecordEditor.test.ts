@@ -39,16 +39,16 @@ test.each([
   ['refused', refusal('No.')],
   ['lost', NO_REPLY],
 ] as const)(
-  'the edits of a %s save stay on screen and can be sent again, but those of `saveChange` do not',
+  'the edits of a %s save stay on screen and can be sent again, but those of `saveThenShow` do not',
   async (_, reply) => {
     const { editor, original } = openEditor()
     expectLogged(/unreachable/)
     const restoreReply = demo.setReply(UPDATE, reply)
-    expect([await editor.save({ Name: 'Pump house' }), await editor.saveChange({ Address: 'Roof' })]).toEqual([
+    expect([await editor.save({ Name: 'Pump house' }), await editor.saveThenShow({ Address: 'Roof' })]).toEqual([
       false,
       false,
     ])
-    editor.setRecord(original)
+    editor.setRecordAndKeepEdits(original)
     expect(editor.values).toEqual({ ...original, Name: 'Pump house' })
     expect(editor.record).toEqual(original)
 
@@ -65,8 +65,8 @@ test('sends writes in order, ignores a repeated change, and keeps text that was 
   await waitOneTurn()
   saves.push(
     editor.save({ Name: 'Pump room' }),
-    editor.saveChange({ Address: 'Roof' }),
-    editor.saveChange({ Address: 'Roof' }),
+    editor.saveThenShow({ Address: 'Roof' }),
+    editor.saveThenShow({ Address: 'Roof' }),
   )
   await waitOneTurn()
   expect(getSentChanges()).toHaveLength(1)
@@ -125,7 +125,7 @@ test("keeps a colleague's entries in lists, and does not load the record before 
   await editor.save({ Address: 'Roof' })
   expect(latest).not.toHaveBeenCalled()
 
-  await editor.saveChange(({ Tags }) => ({ Tags: [...(Tags as number[]), 3] }))
+  await editor.saveThenShow(({ Tags }) => ({ Tags: [...(Tags as number[]), 3] }))
   await editor.save()
   expect(getSentChanges()).toEqual([{ Address: 'Roof' }, { Tags: [2, 4, 3] }, { Photos: ['a', 'c', 'b'] }])
 })

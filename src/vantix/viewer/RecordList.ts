@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { removeOldToasts } from '@/common/toast'
+import { removeOldErrorsAndHints } from '@/common/toast'
 import { closeOnBack, hasUnsavedChanges, getActiveLayers, confirmLeaving } from '@/common/ui/dialogs/backStack'
 import type { Pages } from '@/common/ui/lists/Pages'
 import type { WholeList } from '@/common/ui/lists/WholeList'
@@ -17,7 +17,7 @@ type PagesKeys = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'showMor
 export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   abstract readonly pages: RowSource<Row>
   openUuid: string | undefined = history.state?.openRecord
-  /** Unlike `openUuid`, not removed when the viewer is closed. */
+  /** Unlike `openUuid`, this is kept when the viewer is closed. */
   private lastOpenedUuid = this.openUuid
   /** The open record. Its viewer stays open even if a reload no longer returns its row. */
   private pickedRecord?: T
@@ -37,7 +37,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
     this.onEnd(closeOnBack(() => this.openRecord?.uuid, this.close, { isBehind: () => this.isBehind }))
   }
 
-  /** Asks first if the viewer shows another record with unsaved changes. */
+  /** If the viewer shows another record with unsaved changes, the person is asked before it is replaced. */
   async open(record: T): Promise<void> {
     const activeLayers = getActiveLayers()
     if (record.uuid !== this.openUuid && hasUnsavedChanges(activeLayers) && !(await confirmLeaving(activeLayers)))
@@ -46,7 +46,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   }
 
   /** Loads a record and opens it, unless the person has opened another record or a dialog meanwhile. */
-  protected async openLoadedRecord(loadRecord: () => Promise<T | undefined>): Promise<void> {
+  protected async openOnceLoaded(loadRecord: () => Promise<T | undefined>): Promise<void> {
     const topLayer = getActiveLayers().at(-1)
     const record = await loadRecord()
     if (record && topLayer === getActiveLayers().at(-1)) await this.open(record)
@@ -63,7 +63,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
 
   private setOpenRecord(record: T | undefined): void {
     // Removes the old messages, because they are about the previous record.
-    if (record && this.lastOpenedUuid && record.uuid !== this.lastOpenedUuid) removeOldToasts()
+    if (record && this.lastOpenedUuid && record.uuid !== this.lastOpenedUuid) removeOldErrorsAndHints()
     this.lastOpenedUuid = record?.uuid ?? this.lastOpenedUuid
     history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
     this.openUuid = record?.uuid
@@ -71,7 +71,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   }
 
   /** Updates the row of a saved record. The viewer may already show another record. */
-  onSaved(record: T): void {
+  updateListedRecord(record: T): void {
     const row = this.findRow(record.uuid)
     if (!row) return
     const listedRecord = this.getRecord(row)
@@ -79,7 +79,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
     Object.assign(listedRecord, record)
   }
 
-  onDeleted({ uuid }: ByUuid): void {
+  removeAndCloseRecord({ uuid }: ByUuid): void {
     if (this.openUuid === uuid) this.close()
     const { pages } = this
     const isOtherRecord = (row: Row) => this.getRecord(row).uuid !== uuid
@@ -93,7 +93,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
     return false
   }
 
-  /** Includes rows that a search hides. A tree adds its nested rows. */
+  /** All loaded rows, including those that a search hides. A subclass with a tree adds the nested rows. */
   protected get loadedRows(): Row[] {
     return 'noteRemovedRow' in this.pages ? this.pages.rows : this.pages.allRows
   }

@@ -8,9 +8,9 @@ export interface EditPmProps {
 }
 
 /** Opens the PM editor in a dialog. `onChanged` gets the row after each change, and no row after a deletion. */
-export const openPm = (editor: EditPmProps, onChanged: (row?: PMRow) => unknown) =>
+export const openPm = (editorProps: EditPmProps, onChanged: (row?: PMRow) => unknown) =>
   openDialog(
     () => import('../pms/editor/PmDialog.vue'),
-    { editor, onChanged },
+    { editor: editorProps, onChanged },
     { size: 'lg', ignoresOutsideClick: true },
   )

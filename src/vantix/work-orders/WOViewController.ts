@@ -3,10 +3,10 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { WorkOrderService } from '../api/WorkOrderService'
 import type { WorkOrder } from '../records/workOrder'
 
-/** Gives the viewer time to load its instructions, comments and pictures. */
+/** The print waits this long, so that the viewer can load its instructions, comments and pictures first. */
 const PRINT_DELAY_MS = 4000
 
-/** The page of a single work order. A link opens it, or opens and prints it. */
+/** The page of a single work order, which a link opens. If the address contains `?print`, it is also printed. */
 export class WOViewController extends Controller {
   /** Contains one work order, or none if the number is unknown. */
   readonly foundWorkOrders = this.addController(

@@ -29,7 +29,7 @@ export function loadWorkOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOr
 }
 
 function loadLatestIfNeeded(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
-  // Without a change, this is only a reload, which the viewer does itself.
+  // `RecordEditor` also calls this without a change, to reload the record. The viewer does this itself.
   if (!change) return undefined
   const needsLatest = isListChange(record, change) || SHARED_JSON_KEYS.some((key) => key in change)
   return needsLatest ? loadWorkOrder(record) : undefined
@@ -52,7 +52,9 @@ export class WorkOrderEdits extends Controller {
 
   constructor(wo: WorkOrder) {
     super()
-    this.editor = this.addController(new RecordEditor(wo, sendUpdate, this.onSaved, loadLatestIfNeeded, scheduleRetry))
+    this.editor = this.addController(
+      new RecordEditor(wo, sendUpdate, this.notifyListsAfterSave, loadLatestIfNeeded, scheduleRetry),
+    )
   }
 
   get unsent(): UnsentEntry[] {
@@ -62,22 +64,23 @@ export class WorkOrderEdits extends Controller {
 
   /** Shows the edits at once and sends them. Without `edits`, sends everything that is unsaved. */
   async saveEdits(edits?: Edits<WorkOrder>): Promise<boolean> {
-    return this.noteSaveResult(await this.editor.save(edits))
+    const isSaved = await this.editor.save(edits)
+    this.updateHasRefusedEdits(isSaved)
+    return isSaved
   }
 
   async sendAgain(): Promise<void> {
     const { editor } = this
     if (!Object.keys(editor.lostEdits).length || editor.isPending('save')) return
     const sendAutomatically = (change: Change<WorkOrder>) => sendUpdate(change, { isAutomatic: true })
-    this.noteSaveResult(await editor.saveChange(() => editor.lostEdits, sendAutomatically))
+    this.updateHasRefusedEdits(await editor.saveThenShow(() => editor.lostEdits, sendAutomatically))
   }
 
-  private noteSaveResult(isSaved: boolean): boolean {
+  private updateHasRefusedEdits(isSaved: boolean): void {
     this.hasRefusedEdits = (!isSaved || this.hasRefusedEdits) && this.unsent.some(({ isWaiting }) => !isWaiting)
-    return isSaved
   }
 
-  private onSaved(change: Change<WorkOrder>, { data }: ApiReply): void {
+  private notifyListsAfterSave(change: Change<WorkOrder>, { data }: ApiReply): void {
     const { record } = this.editor
     // Uses the service's time, because it is in UTC like the loaded one. The time that we sent is local.
     const { updated_at } = (data ?? {}) as Partial<WorkOrder>

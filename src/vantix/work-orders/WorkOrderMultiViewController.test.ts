@@ -175,7 +175,7 @@ test('after changes in a viewer, a moved row stays, a deleted one is removed, an
     startController(new WorkOrderViewController({ formData: list.pages.rows[at]!.wo, type: 'WORK_ORDER_FORM' }))
   const [moved, deleted] = [await openViewer(0), await openViewer(1)]
   await moved.statusController.changeStatus('STARTED')
-  await moved.editor.saveChange({ Priority: 'Lowest' })
+  await moved.editor.saveThenShow({ Priority: 'Lowest' })
   await Promise.all([deleted.deleteWorkOrder(), answerDialog({})])
   await waitUntilSettled(list)
   expect(list.pages.rows[0]).toMatchObject({ wo: { Priority: 'Lowest' }, as: { Name: 'Fire pump' } })

@@ -26,7 +26,7 @@ export interface WorkOrderListProps {
 /** The site's work orders or breakdowns, page by page, with a count for each status. */
 export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkOrder> {
   filter = { ...DEFAULT_FILTER }
-  /** Null while they are loading. */
+  /** The number of work orders for each status. Null while these numbers are loading. */
   counts: Record<string, number> | null = null
   /** The status by which the shown rows were filtered. */
   listedStatus = DEFAULT_FILTER.Status
@@ -57,7 +57,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     return hasRight(session.user?.permissions, 'PPM_WRK', 'C')
   }
 
-  /** After a browser reload, the open work order may not be among the loaded rows. Its viewer only needs the uuid. */
+  /** After a browser reload, the open row may not be loaded. The uuid is then enough for its viewer. */
   override get openRecord(): WorkOrder | undefined {
     return super.openRecord ?? (this.openUuid ? ({ uuid: this.openUuid } as WorkOrder) : undefined)
   }
@@ -69,14 +69,14 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   override start(): void {
     super.start()
     this.onEnd(onWorkOrderChange(this.updateAfterChange))
-    void this.loadRows().then(this.onFirstPage)
-    void this.loadCounts()
+    void this.loadFilteredRows().then(this.onFirstPage)
+    void this.loadStatusCounts()
     this.onEnd(watch(() => this.props.isBehind || this.props.isAway, this.reloadOnReturn))
   }
 
   override reloadShownData(): void {
     super.reloadShownData()
-    void this.loadCounts()
+    void this.loadStatusCounts()
   }
 
   /** The counts are per status, so they stay valid if only the status filter changes. */
@@ -84,10 +84,10 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     const previousNumber = this.lastSearch?.seq_str
     Object.assign(this.filter, change)
     this.closeIfUnchanged()
-    const rowsRequest = this.loadRows()
+    const rowsRequest = this.loadFilteredRows()
     const areCountsValid = Object.keys(change).join() === 'Status' && previousNumber === this.lastSearch?.seq_str
     if (!areCountsValid) this.counts = null
-    await Promise.all([rowsRequest, this.counts ?? this.loadCounts()])
+    await Promise.all([rowsRequest, this.counts ?? this.loadStatusCounts()])
   }
 
   clearFilters(): Promise<void> {
@@ -103,7 +103,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   }
 
   addAndOpen(): Promise<void> {
-    return this.openLoadedRecord(async () => {
+    return this.openOnceLoaded(async () => {
       const wo = await openAddWorkOrderDialog({ breakdown: this.isBreakdown })
       await this.pendingReload
       return wo && this.findRow(wo.uuid) && wo
@@ -118,20 +118,20 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   private reloadOnReturn(isBehind?: boolean): void {
     if (isBehind) return
     if (this.pages.page < 2) void this.pages.reload()
-    void this.loadCounts()
+    void this.loadStatusCounts()
   }
 
-  /** A moved row stays until the next search, so that the list doesn't shift while the person is about to tap a row. */
+  /** A row that no longer matches the filter stays until the next search, so that the other rows don't move. */
   private updateAfterChange({ action, wo, asset }: WorkOrderChange): void {
     const row = this.findRow(wo.uuid)
     if (action === 'added') this.pendingReload = this.pages.reload()
-    else if (action === 'deleted') this.onDeleted(wo)
+    else if (action === 'deleted') this.removeAndCloseRecord(wo)
     else if (row) Object.assign(row, { wo, as: asset === undefined ? row.as : asset })
     if (action === 'moved') this.pages.noteRemovedRow()
-    if (action !== 'edited') void this.loadCounts()
+    if (action !== 'edited') void this.loadStatusCounts()
   }
 
-  private async loadRows(): Promise<void> {
+  private async loadFilteredRows(): Promise<void> {
     const seq_str = this.filter.seq_str.trim()
     this.lastSearch = { ...this.filter, seq_str, isSelf: this.props.viewObject?.self, breakdown: this.isBreakdown }
     await this.pages.search(this.lastSearch)
@@ -139,7 +139,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   }
 
   /** Shows no error without a network, because the list already shows one. */
-  private async loadCounts(): Promise<void> {
+  private async loadStatusCounts(): Promise<void> {
     const countsRequest = ignoreFailure(WorkOrderService.getWoStatCount(this.lastSearch!))
     const reply = await this.getAcceptedReply('counts', countsRequest, { isAccepted: containsList })
     if (reply)

@@ -300,17 +300,17 @@ test("the name can't be edited any more when the time limit ends shortly after l
     wo_restriction_time: 2,
   })
   const { viewer } = await openViewer(SIMPLE_ORDER)
-  expect(viewer.canRename).toBe(true)
+  expect(viewer.canEditTexts).toBe(true)
   vi.advanceTimersByTime(20_000)
-  expect(viewer.canRename).toBe(false)
+  expect(viewer.canEditTexts).toBe(false)
 })
 
 test('the time log only sends its changed values, and removes an emptied value from the record', async () => {
   await openSiteAs('groundstaff')
   const { timeLog } = (await openViewer('Change the engine oil')).viewer
   void timeLog.open()
-  Object.assign(timeLog.entry, { 'Log Minute': '', _labour_cost: 0 })
-  await timeLog.recordTime()
+  Object.assign(timeLog.enteredValues, { 'Log Minute': '', _labour_cost: 0 })
+  await timeLog.saveChangedValues()
   expect(getSentUpdates()).toEqual([{ 'Log Minute': null, _labour_cost: 0 }])
 })
 
@@ -326,9 +326,9 @@ test('a save keeps what other people have added meanwhile: history, assignees, t
   })
   await details.assignEmployee(3)
   await statusController.changeStatus('STARTED')
-  viewer.timeLog.entry['Log Minute'] = 5
-  await viewer.timeLog.recordTime()
-  await viewer.logBooks.saveResult({ response: { status: true }, form: { id: POWER_BOOK } as PPMForm, data: {} })
+  viewer.timeLog.enteredValues['Log Minute'] = 5
+  await viewer.timeLog.saveChangedValues()
+  await viewer.logBooks.saveEntryResult({ response: { status: true }, form: { id: POWER_BOOK } as PPMForm, data: {} })
   expect(stored).toMatchObject({ Assigned: [11, 3], 'Log Hour': 2, 'Log Minute': 5 })
   expect(parseHistory(stored).map(({ s }) => s)).toEqual(['Approved', 'STARTED'])
   expect(Object.keys(viewer.logBooks.results)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))

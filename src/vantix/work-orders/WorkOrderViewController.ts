@@ -30,10 +30,10 @@ import { StatusController } from './viewer/StatusController'
 import { TimeLog } from './viewer/TimeLog'
 
 export interface ViewerProps {
-  /** Loaded only when the viewer is created, so the viewer needs a `key` if the work order can change. */
+  /** Read only once, when the viewer is created. To show another work order, give the viewer a new `key`. */
   formData: ByUuid & Partial<WorkOrder>
   type: WorkOrderKind
-  /** The viewer is not visible. When it becomes visible again, it is reloaded, because others may have made changes. */
+  /** The person can't see the viewer. When they see it again, it is reloaded, because others may have made changes. */
   isBehind?: boolean
 }
 
@@ -87,7 +87,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     return getRestriction(this.wo, this.restrictionCheckedAt)
   }
 
-  get canRename(): boolean {
+  get canEditTexts(): boolean {
     return this.isLoaded && this.rights.update && !this.restriction?.enable
   }
 
@@ -100,7 +100,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     this.onEnd(watch(() => this.props.isBehind, this.reloadOnReturn))
   }
 
-  /** Saves the unsaved edits. On a phone, Back closes the viewer without a `blur` event for the focused field. */
+  /** Saves the unsaved edits, because on a phone Back closes the viewer without a `blur` event for the field. */
   override end(): void {
     super.end()
     if (this.isLoaded) void this.updateObject()
@@ -114,19 +114,19 @@ export class WorkOrderViewController extends Controller implements ViewerContext
 
   async openPm(): Promise<void> {
     if (!this.pm) return
-    await openPm({ pm: { pm: this.pm }, conf: { load_schedules: true } }, (row) => (this.pm = row?.pm))
+    await openPm({ pm: { pm: this.pm }, conf: { load_schedules: true } }, (changedRow) => (this.pm = changedRow?.pm))
   }
 
   async load(): Promise<void> {
-    const requests = Promise.all([this.requestBundle(), this.loadInstructions()])
-    await this.showBundle((await this.getResultIfLatest('load', requests))?.[0])
+    const requests = Promise.all([this.requestWorkOrder(), this.loadInstructions()])
+    await this.showWorkOrder((await this.getResultIfLatest('load', requests))?.[0])
   }
 
   async loadInstructions(): Promise<void> {
     const instructions = getRowsIfList<Instruction>(
       await this.getResultIfLatest('instructions', this.requestInstructions()),
     )
-    if (instructions) this.setInstructions(instructions)
+    if (instructions) this.syncAndShowInstructions(instructions)
   }
 
   /** Shows the edits at once and sends them. Without `edits`, sends everything that is unsaved. */
@@ -149,22 +149,22 @@ export class WorkOrderViewController extends Controller implements ViewerContext
   /** Shows no error without a network, because the person did not ask for this reload. */
   private async reloadOnReturn(isBehind?: boolean): Promise<void> {
     if (isBehind || !this.isLoaded) return
-    const requests = Promise.all([this.requestBundle(), this.requestInstructions()])
-    const [bundleReply, instructionsReply] = (await this.getResultIfLatest('load', ignoreFailure(requests))) ?? []
+    const requests = Promise.all([this.requestWorkOrder(), this.requestInstructions()])
+    const [workOrderReply, instructionsReply] = (await this.getResultIfLatest('load', ignoreFailure(requests))) ?? []
     const instructions = getRowsIfList<Instruction>(instructionsReply)
-    if (instructions) this.setInstructions(instructions)
-    await this.showBundle(bundleReply)
+    if (instructions) this.syncAndShowInstructions(instructions)
+    await this.showWorkOrder(workOrderReply)
   }
 
   private async findCompletionProblem(): Promise<string | string[] | undefined> {
-    await this.instructionEdits.waitUntilSaved()
-    // Reloads everything, because other people may have answered or added instructions or filled in log books.
-    // `load` isn't used, because it is cancelled when the viewer closes. The work order must be completed even then.
-    const reloadWorkOrder = async () => this.editor.setRecord(await loadWorkOrder(this.wo))
+    await this.instructionEdits.waitForPendingSaves()
+    // Reloads everything, because other people may have answered or added instructions or filled in log books. This
+    // can't use `load`, which is cancelled when the viewer closes: the work order must be completed even then.
+    const reloadWorkOrder = async () => this.editor.setRecordAndKeepEdits(await loadWorkOrder(this.wo))
     const requests = Promise.all([this.editor.runInTurn(reloadWorkOrder), this.requestInstructions()])
     const instructions = getRowsIfList<Instruction>((await requests.catch(reportError))?.[1])
     if (!instructions) return LANG.INSTRUCTIONS_NOT_LOADED
-    this.setInstructions(instructions)
+    this.syncAndShowInstructions(instructions)
     const unsavedAnswers = this.instructionEdits.unsent.filter(({ field }) => field === 'result')
     if (unsavedAnswers.length) return getUnsentLines(unsavedAnswers)
     await this.logBooks.load()
@@ -175,12 +175,12 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     )
   }
 
-  private setInstructions(instructions: Instruction[]): void {
+  private syncAndShowInstructions(instructions: Instruction[]): void {
     this.instructionEdits.syncWithStored(instructions)
     this.instructions = instructions
   }
 
-  private requestBundle() {
+  private requestWorkOrder() {
     const { uuid } = this.props.formData
     const sendRequest = () => WorkOrderService.getWoByUuid({ uuid }, ANSWER_OPTIONS)
     // The first load doesn't wait for pending saves, so that the work order opens at once.
@@ -191,11 +191,11 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     return InstructionService.getInstructions({ ref_uuid: this.props.formData.uuid, ref_type: 'WO' })
   }
 
-  private async showBundle(reply?: ApiReply<WorkOrderBundle[]>): Promise<void> {
+  private async showWorkOrder(reply?: ApiReply<WorkOrderBundle[]>): Promise<void> {
     const bundle = isSuccess(reply) && reply?.data?.[0]
     if (!bundle) return
     const { pm, asset, category } = bundle
-    this.editor.setRecord(parseWorkOrder(bundle))
+    this.editor.setRecordAndKeepEdits(parseWorkOrder(bundle))
     this.pm = pm
     this.details.selectedAsset = asset
     this.details.category = category

@@ -45,7 +45,7 @@ export class WosController extends Controller {
     this.onEnd(onWorkOrderChange(this.updateAfterChange))
   }
 
-  showStatus(status: string): Promise<void> {
+  filterByStatus(status: string): Promise<void> {
     this.status = status
     return this.pages.search()
   }

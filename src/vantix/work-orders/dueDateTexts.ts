@@ -15,7 +15,8 @@ const dayChangeCount = ref(0)
 onNewDay(() => dayChangeCount.value++)
 
 /**
- * Returns for example "Due in 3 days". A date without a time is compared by whole days: today is never "10 hours ago".
+ * Returns a text such as "Due in 3 days". If the date has no time, only whole days are compared. Otherwise a work order
+ * that is due today would be "10 hours ago".
  */
 export function describeDueDate(due: DueDate): string {
   void dayChangeCount.value
@@ -28,7 +29,7 @@ export function describeDueDate(due: DueDate): string {
   return nearDayText ?? insertValues(days > 0 ? LANG.DUE_IN_DAYS : LANG.DUE_DAYS_AGO, { days: Math.abs(days) })
 }
 
-/** Returns for example "Teams : Electrical and 2 more", or an empty text without names. */
+/** Returns a text such as "Teams : Electrical and 2 more", or an empty text if there are no names. */
 export function summarizeNames(template: string, [firstName, ...otherNames]: string[]): string {
   if (!firstName) return ''
   return insertValues(template, {

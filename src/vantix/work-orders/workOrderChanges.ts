@@ -3,8 +3,8 @@ import type { WorkOrder } from '../records/workOrder'
 
 export interface WorkOrderChange {
   /**
-   * "moved": the status, category or asset has changed. So the counts are outdated, and the work order may no longer
-   * match a list's filter.
+   * "moved" means that the status, category or asset has changed. The number of work orders per status is then
+   * outdated, and the work order may no longer match the filter of a list.
    */
   action: 'added' | 'edited' | 'moved' | 'deleted'
   wo: WorkOrder
@@ -13,7 +13,7 @@ export interface WorkOrderChange {
 
 const listeners = new Set<(change: WorkOrderChange) => unknown>()
 
-/** Calls the listener after each change of a work order on this page. Call the returned function to stop it. */
+/** Calls the listener after each change of a work order on this page. Returns a function that removes the listener. */
 export function onWorkOrderChange(listener: (change: WorkOrderChange) => unknown): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)

@@ -9,7 +9,7 @@ type Settings = Record<string, { switch?: Flag; type?: string } | null>
 
 /** Which kinds of notification make a sound. */
 export class SoundsController extends Controller {
-  /** If loading fails later, the old value stays. */
+  /** Undefined until the settings are loaded. If a later load fails, the previous settings stay. */
   notificationSoundSetting?: { type: string; isOn: boolean }[]
   failure?: string
 

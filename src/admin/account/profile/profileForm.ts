@@ -20,7 +20,8 @@ interface ProfileForm {
 }
 
 export function toProfileForm(record: object): ProfileForm {
-  const profile = parseJsonFields<ProfileForm>(editUserObj(record), ['notifySettings'])
+  const recordInCamelCase = editUserObj(record)
+  const profile = parseJsonFields<ProfileForm>(recordInCamelCase, ['notifySettings'])
   return { ...profile, homeAway: isFlagSet(profile.homeAway) }
 }
 

@@ -24,13 +24,15 @@ function parseFormFields(reply: unknown): CustomField[] | undefined {
   return forms && parseJsonList(forms[0]?.fields)
 }
 
+const ALL_SOCIETIES = 0
+
 /** Loads the society's own template. If there is none, loads the one that all societies share. */
-async function loadTemplate(type: string, action?: string): Promise<StoredTemplate | undefined> {
-  const loadFirstTemplate = async (societyId?: 0) => {
+async function loadOwnOrSharedTemplate(type: string, action?: string): Promise<StoredTemplate | undefined> {
+  const loadFirstTemplate = async (societyId?: number) => {
     const reply = await ignoreFailure(TemplateService.getTemplatesByAction(type, action, societyId))
     return isSuccess(reply) ? parseListReply<StoredTemplate>(reply).rows[0] : undefined
   }
-  return (await loadFirstTemplate()) ?? loadFirstTemplate(0)
+  return (await loadFirstTemplate()) ?? loadFirstTemplate(ALL_SOCIETIES)
 }
 
 /** On this screen, a person refers a new customer and sees the society's referrals. */
@@ -86,11 +88,14 @@ export class ReferController extends AdminScreen {
   }
 
   private async getReferralFormate(): Promise<void> {
-    const terms = loadTemplate('REFERRAL_COMMERCIAL_FORMAT', this.loggedinUser.partner_name)
+    const terms = loadOwnOrSharedTemplate('REFERRAL_COMMERCIAL_FORMAT', this.loggedinUser.partner_name)
     this.referralTemplate = await this.getResultIfLatest('terms', terms)
   }
 
   private async getProcessFormate(): Promise<void> {
-    this.referralProcessTemplate = await this.getResultIfLatest('process', loadTemplate('REFERRAL_PROCESS_FORMAT'))
+    this.referralProcessTemplate = await this.getResultIfLatest(
+      'process',
+      loadOwnOrSharedTemplate('REFERRAL_PROCESS_FORMAT'),
+    )
   }
 }

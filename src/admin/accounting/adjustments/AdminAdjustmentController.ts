@@ -85,18 +85,18 @@ export class AdminAdjustmentController extends AdminScreen {
   }
 
   private async updateAdjustment(id: number, initialForm: object, form: Partial<Adjustment>): Promise<boolean> {
-    const sendUpdate = async () => {
+    const sendMergedAdjustment = async () => {
       const currentAdjustment = await refuseIfLoadFails(loadAdjustment(id))
       if (!currentAdjustment.id) throwRecordGone(currentAdjustment)
-      // If the person did not change the date, its time is kept.
-      const changedAdjustment = mergeChanges<Partial<Adjustment>>(
+      // The form shows only the day. If the person did not change it, the stored date is kept with its time.
+      const mergedAdjustment = mergeChanges<Partial<Adjustment>>(
         { ...currentAdjustment, amount: parseAmount(currentAdjustment.amount) },
         initialForm,
         form,
       )
-      return DataService.putRequest('updateAdjustment', changedAdjustment)
+      return DataService.putRequest('updateAdjustment', mergedAdjustment)
     }
     const sendOptions = { isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC, reloadAfterwards: this.list.reload }
-    return Boolean(await this.sendWrite(`save ${id}`, sendUpdate, sendOptions))
+    return Boolean(await this.sendWrite(`save ${id}`, sendMergedAdjustment, sendOptions))
   }
 }

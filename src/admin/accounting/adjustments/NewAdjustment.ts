@@ -3,7 +3,7 @@ import { today } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { containsList, hasNoError, errorAsEmptyList, parseListReply } from '@/common/http/reply'
+import { containsList, hasNoError, replaceErrorByEmptyList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
@@ -15,26 +15,26 @@ export interface AdjustmentForm {
   remarks: string
 }
 
-/** A unit's owner and last bill. The adjustment goes to the bill's user. Without users, both are missing. */
-interface UnitAccount {
+/** The adjustment is booked to the user of the unit's last bill. A unit without users has no owner and no last bill. */
+interface OwnerAndLastBill {
   ownerDetail?: { name: string }
   lastBill?: LastBill
 }
 
-async function loadUnitAccount(unit: string): Promise<UnitAccount> {
-  const users = await errorAsEmptyList(DataService.getRequest(encodedPath`userDetails/${unit}`))
+async function loadOwnerAndLastBill(unit: string): Promise<OwnerAndLastBill> {
+  const users = await replaceErrorByEmptyList(DataService.getRequest(encodedPath`userDetails/${unit}`))
   const [ownerDetail] = parseListReply<{ name: string }>(users).rows
   return { ownerDetail, lastBill: ownerDetail && (await loadLastBill(unit)) }
 }
 
-/** The form of a new adjustment. It shows whose account the amount will be booked to. */
+/** The form of a new adjustment, with the owner and the last bill of the chosen unit. */
 export class NewAdjustment extends Controller {
   adjustmentObj: AdjustmentForm = { transactionDate: today(), remarks: '' }
-  /** Helps the person to split the amount. Only the whole amount is sent to the service. */
+  /** Helps the person to divide the amount. Only the whole amount is sent. */
   billingItems: { name: string; amount: number }[] = []
-  readonly account: LoadedRecord<UnitAccount, UnitAccount> = this.addController(
+  readonly account: LoadedRecord<OwnerAndLastBill, OwnerAndLastBill> = this.addController(
     new LoadedRecord(
-      () => loadUnitAccount(this.adjustmentObj.flatNo!),
+      () => loadOwnerAndLastBill(this.adjustmentObj.flatNo!),
       (account) => account,
     ),
   )

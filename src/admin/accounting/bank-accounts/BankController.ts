@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import type { AccountEntry } from '../bankEntry'
+import type { BankEntry } from '../bankEntry'
 
 export interface BankAccount {
   id: number
@@ -22,14 +22,14 @@ export interface BankAccount {
 export class BankController extends AdminScreen {
   view: 'read' | 'income' | 'expense' = 'read'
   readonly accounts = this.addController(new LoadedList<BankAccount>(() => DataService.getRequest('bankAccounts')))
-  readonly income = this.addController(new PathSearch<AccountEntry>(() => 'accountIncome'))
-  readonly expense = this.addController(new PathSearch<AccountEntry>(() => 'accountExpense'))
+  readonly income = this.addController(new PathSearch<BankEntry>(() => 'accountIncome'))
+  readonly expense = this.addController(new PathSearch<BankEntry>(() => 'accountExpense'))
 
   override start(): void {
     void this.accounts.load()
   }
 
-  /** Income and expenses first show the current month. The service accepts the 31st as the end of every month. */
+  /** The first time, this loads the current month. The service accepts the 31st as the end of every month. */
   changeView(view: typeof this.view): void {
     this.view = view
     if (view === 'read' || this[view].lastRequest) return

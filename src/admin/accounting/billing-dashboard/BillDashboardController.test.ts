@@ -7,7 +7,7 @@ import { BillDashboardController } from './BillDashboardController'
 
 async function openUnit(unit: string) {
   const screen = await openScreen(BillDashboardController)
-  screen.selectUnit(unit)
+  screen.selectUnitWithAllPlans(unit)
   await waitUntilSettled()
   return screen
 }
@@ -33,7 +33,7 @@ test('the dues of all plans add up to the balance of the ledger, and are recalcu
 
 test('the chosen plan applies to every page and deposit slip, and is handed over to the payment form', async () => {
   const screen = await openUnit('A-101')
-  screen.selectPlan(2)
+  screen.selectPlanAndLoad(2)
   await screen.ledger.goTo(3)
   expect(demo.getRequests('GET main/billing/houseStatement/4/3/20')).toMatchObject([{ query: { bill_type: '2' } }])
   await screen.changeViewPage('deposit')
@@ -47,8 +47,8 @@ test('the chosen plan applies to every page and deposit slip, and is handed over
 test('a late reply for the previous unit is ignored', async () => {
   const release = demo.holdReplies('GET main/getAllBillTypeOutstandingBalance/102')
   const screen = await openScreen(BillDashboardController)
-  screen.selectUnit('A-103')
-  screen.selectUnit(undefined)
+  screen.selectUnitWithAllPlans('A-103')
+  screen.selectUnitWithAllPlans(undefined)
   release()
   await waitUntilSettled()
   expect([screen.outstanding.rows, screen.ledger.rows, screen.user]).toEqual([[], [], undefined])

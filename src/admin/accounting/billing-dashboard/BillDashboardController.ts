@@ -46,14 +46,14 @@ export class BillDashboardController extends AdminScreen {
     return SOCIETIES_WITH_OWN_RECEIPT_FORMAT.includes(Number(this.loggedinUser.societyId))
   }
 
-  selectUnit(unit?: string): void {
+  selectUnitWithAllPlans(unit?: string): void {
     this.selectedFlat = getChosenUser({ unit })
     void this.getUserDetailsById()
-    this.selectPlan('ALL')
+    this.selectPlanAndLoad('ALL')
   }
 
   /** Clears the data of the previous plan, ignores its pending replies, and loads the data of the new plan. */
-  selectPlan(plan: number | 'ALL' = 'ALL'): void {
+  selectPlanAndLoad(plan: number | 'ALL' = 'ALL'): void {
     this.plan = plan
     for (const controller of [this.ledger, this.slips, this.todayOutstanding, this.todayOutstandingAll])
       controller.clear()

@@ -8,17 +8,17 @@ import { LANG } from '@/common/language/texts'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import type { Answers, Choice, Fields } from '@/common/ui/inputs/fields'
-import type { AccountEntry } from '../bankEntry'
+import type { BankEntry } from '../bankEntry'
 
-/** The list of expenses that was used before the ledger existed. The two are separate. */
+/** The older list of expenses, from before the ledger. The ledger's own expenses are not part of it. */
 export class ExpenseController extends AdminScreen {
-  readonly list = this.addController(new PathSearch<AccountEntry>((kind) => `expenseBy${kind}`))
+  readonly list = this.addController(new PathSearch<BankEntry>((kind) => `expenseBy${kind}`))
 
   override start(): void {
     void this.list.load(`expenseByDate/${getCurrYMDR()}`)
   }
 
-  openPaymentDetail(expense: AccountEntry): void {
+  openPaymentDetail(expense: BankEntry): void {
     void showDetail(LANG.EXPENSE_DETAIL, expense)
   }
 

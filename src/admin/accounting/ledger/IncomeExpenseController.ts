@@ -8,13 +8,13 @@ import { popupMsg } from '@/common/ui/messages'
 import { accounts, type Account } from '@/admin/books/account'
 import { PaymentService, type AccountingPeriod } from '@/admin/services/PaymentService'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
-import { allTaxAccounts, groups, reloadChart } from './chartOfAccounts'
+import { allTaxAccounts, groups, reloadChartOfAccounts } from './chartOfAccounts'
 import { LedgerService, WRITE_OPTIONS } from './LedgerService'
-import { extendPeriod, getDefaultPeriod, type Period } from './period'
+import { extendPeriodTo, getDefaultPeriod, type Period } from './period'
 import { parseStatement, requestStatement } from './statements/statement'
 import { getLedgerTransaction } from './vouchers/voucher'
 
-/** What this screen uses of a section's controller. */
+/** The part of a section's controller that this screen uses. */
 type SectionController = Controller & { refresh(): void }
 
 /**
@@ -25,7 +25,7 @@ export class IncomeExpenseController extends AdminScreen {
   private defaultAccountingPeriod?: AccountingPeriod
   /** The dates of the entries that were added since the screen opened. */
   private readonly newEntryDates: (string | undefined)[] = []
-  private isPeriodLoaded = false
+  private isDefaultPeriodKnown = false
   private readonly sectionControllers = new Map<string, SectionController>()
 
   /** The key of the open section. Another screen can open a section with `changeModWithView('income-expense', key)`. */
@@ -48,12 +48,12 @@ export class IncomeExpenseController extends AdminScreen {
    * on this screen.
    */
   get periodWithNewEntries(): Period {
-    return this.newEntryDates.reduce<Period>((period, date) => extendPeriod(period, date), this.currentMonth)
+    return this.newEntryDates.reduce<Period>((period, date) => extendPeriodTo(period, date), this.currentMonth)
   }
 
-  /** Sections open only when this is true, so they can rely on the period, the groups and the accounts. */
+  /** Sections are shown only when this is true, because they need the period, the groups and the accounts. */
   get isReady(): boolean {
-    return this.isPeriodLoaded && Boolean(groups.value && accounts.value)
+    return this.isDefaultPeriodKnown && Boolean(groups.value && accounts.value)
   }
 
   get failure(): string | undefined {
@@ -62,17 +62,17 @@ export class IncomeExpenseController extends AdminScreen {
 
   override start(): void {
     void this.getDefaultAccountingPeriod()
-    void reloadChart()
+    void reloadChartOfAccounts()
   }
 
-  /** Returns the controller of the open section. It is created when the section opens for the first time. */
-  openSection<T extends SectionController>(create: () => T): T {
+  /** Returns the controller of the open section. If the section was open before, its controller is reused. */
+  startOrRefreshSection<T extends SectionController>(create: () => T): T {
     const existingSection = this.sectionControllers.get(this.sectionKey) as T | undefined
     const section = existingSection ?? this.addController(create())
     this.sectionControllers.set(this.sectionKey, section)
     if (existingSection) section.refresh()
-    // Without a detached scope, Vue would stop the section's watchers when its view is closed. The section stops them
-    // itself when it ends.
+    // Vue stops watchers when the view that created them is closed. The section's watchers must continue, so they run
+    // in a detached scope. The section stops them when it ends.
     else effectScope(true).run(section.start)
     return section
   }
@@ -93,7 +93,7 @@ export class IncomeExpenseController extends AdminScreen {
     await openDialog(() => import('./vouchers/VoucherDialog.vue'), dialogProps, { size: 'lg' })
   }
 
-  /** `reloadList` reloads the list that showed the voucher. */
+  /** `number` is the voucher number that people see. `reloadList` reloads the list that contains the voucher. */
   async deleteTransactionEntries(
     id: number | undefined,
     number: string | number | undefined,
@@ -135,6 +135,6 @@ export class IncomeExpenseController extends AdminScreen {
     this.defaultAccountingPeriod = parseListReply<AccountingPeriod>(
       await this.getAcceptedReply('period', request, { isAccepted: containsList }),
     ).rows[0]
-    this.isPeriodLoaded = true
+    this.isDefaultPeriodKnown = true
   }
 }

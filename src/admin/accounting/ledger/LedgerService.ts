@@ -13,5 +13,5 @@ export const LedgerService = {
   remove: (path: string, query: Query) => DataService.deletePMTRequest(societyPath(path), query),
 }
 
-/** The options of `sendWrite` for all writes to the ledger. */
+/** Every write to the ledger passes these options to `sendWrite`. */
 export const WRITE_OPTIONS = { isAccepted: hasNoError, fallbackText: LANG.GETTING_PROBLEM_TRY_AGAIN }

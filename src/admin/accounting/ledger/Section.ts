@@ -14,11 +14,11 @@ export class Section extends Controller {
   refresh(): void {}
 }
 
-/** Returns the section's controller. Call it in the section's view. */
+/** Call this in a section's view. It returns the section's controller, which is created only the first time. */
 export function useSection<T extends Section, Args extends unknown[]>(
   Class: new (ledger: IncomeExpenseController, ...args: Args) => T,
   ledger: IncomeExpenseController,
   ...args: Args
 ): T {
-  return ledger.openSection(() => new Class(ledger, ...args))
+  return ledger.startOrRefreshSection(() => new Class(ledger, ...args))
 }

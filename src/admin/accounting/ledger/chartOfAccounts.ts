@@ -29,7 +29,7 @@ export const allTaxAccounts = createLookUp<Account>('taxAccounts', () =>
   LedgerService.get('getaccounts?get_all=&type=TAX'),
 )
 
-export async function reloadChart(): Promise<void> {
+export async function reloadChartOfAccounts(): Promise<void> {
   await Promise.all([groups.reload(), accounts.reload(), allTaxAccounts.reload()])
 }
 
@@ -43,17 +43,21 @@ export const getGroupName = (account: Account) => groups.getName(account.group_i
 
 export const isActive = ({ status }: Account) => Number(status) === 1
 
-const GROUP_NAMES = { vendors: ['Vendors'], expenses: ['Expenses'], taxes: ['Tax', 'Tax Receivables', 'Tax Payables'] }
+const GROUP_NAMES_BY_PURPOSE = {
+  vendors: ['Vendors'],
+  expenses: ['Expenses'],
+  taxes: ['Tax', 'Tax Receivables', 'Tax Payables'],
+}
 
 /** The accounts that forms offer as vendors, expenses or taxes. They are found by the exact names of their groups. */
-export function groupsAcc(purpose: keyof typeof GROUP_NAMES): Account[] {
-  // This map is created only once, and not for each account, because there may be an account for every resident.
+export function groupsAcc(purpose: keyof typeof GROUP_NAMES_BY_PURPOSE): Account[] {
+  // Created once, and not again for each account, because there may be an account for every resident.
   const groupNames = arrayToJson(groups.rows)
-  return accounts.rows.filter(({ group_id }) => GROUP_NAMES[purpose].includes(groupNames[group_id] ?? ''))
+  return accounts.rows.filter(({ group_id }) => GROUP_NAMES_BY_PURPOSE[purpose].includes(groupNames[group_id] ?? ''))
 }
 
 /** The label contains the name of the group, because accounts in different groups may have the same name. */
-export function toAccountChoices(rows: readonly Account[]): Choice[] {
+export function toAccountChoicesWithGroup(rows: readonly Account[]): Choice[] {
   const groupNames = arrayToJson(groups.rows)
   return rows.map(({ id, name, group_id }) => ({
     value: id,
@@ -61,4 +65,4 @@ export function toAccountChoices(rows: readonly Account[]): Choice[] {
   }))
 }
 
-export const getActiveAccountChoices = () => toAccountChoices(accounts.rows.filter(isActive))
+export const getActiveAccountChoices = () => toAccountChoicesWithGroup(accounts.rows.filter(isActive))

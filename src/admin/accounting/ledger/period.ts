@@ -5,7 +5,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Fields } from '@/common/ui/inputs/fields'
 import type { AccountingPeriod } from '@/admin/services/PaymentService'
 
-/** Days as "YYYY-MM-DD". If the start or the end is open, it is an empty text. */
+/** Days as "YYYY-MM-DD". An empty text means that the period has no start or no end. */
 export interface Period {
   from: string
   to: string
@@ -20,7 +20,7 @@ export const getFinancialYear = (year: number): Period => ({ from: `${year}-04-0
 
 const APRIL_INDEX = 3
 
-/** The whole months that the accounting period touches. Without an accounting period, the current financial year. */
+/** Returns the accounting period, extended to whole months. Without one, returns the current financial year. */
 export function getDefaultPeriod(accountingPeriod?: AccountingPeriod, now = new Date()): Period {
   const [start, end] = [toDate(accountingPeriod?.start_date), toDate(accountingPeriod?.end_date)]
   if (!start || !end) return getFinancialYear(now.getFullYear() - Number(now.getMonth() < APRIL_INDEX))
@@ -30,8 +30,8 @@ export function getDefaultPeriod(accountingPeriod?: AccountingPeriod, now = new 
   }
 }
 
-/** Extends the period if it does not contain the date. An entry without a date changes nothing. */
-export const extendPeriod = (period: Period, date?: string): Period => {
+/** Moves the start or the end if the date is outside the period. Without a date, nothing changes. */
+export const extendPeriodTo = (period: Period, date?: string): Period => {
   const day = getYMD(date)
   return { from: day && day < period.from ? day : period.from, to: day > period.to ? day : period.to }
 }

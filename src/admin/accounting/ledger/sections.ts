@@ -8,12 +8,12 @@ import type { EntryKindName } from './entries/kinds'
 
 const Entries = createLazyView(() => import('./entries/Entries.vue'))
 
-const createEntriesSection = (key: EntryKindName, label: string) => ({
-  key,
+const createEntriesSection = (kind: EntryKindName, label: string) => ({
+  key: kind,
   label,
   group: LANG.TRANSACTIONS,
   view: Entries,
-  props: { kind: key },
+  props: { kind },
 })
 
 interface LedgerSection {
@@ -21,7 +21,7 @@ interface LedgerSection {
   group: string
   label: string
   view: Component
-  /** Further props, for a view that several sections use. */
+  /** These props tell a view which section it shows, if several sections use the same view. */
   props?: object
 }
 

@@ -28,7 +28,7 @@ export class SOAReportController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   cycleRange: CycleRange = {}
-  readonly report = this.addController(new LoadedList<SoaRow, SoaSearch>(loadSoaRows))
+  readonly report = this.addController(new LoadedList<SoaRow, SoaSearch>(loadSoaRowsAndCharges))
 
   get billCyclesSelectedBillType() {
     const planCycles = cycles.rows.filter(({ bill_type }) => !this.plan || isSameId(bill_type, this.plan))
@@ -64,8 +64,8 @@ export class SOAReportController extends AdminScreen {
   }
 }
 
-/** Also loads the charges, because each has a column. Without them, the amounts in a row would not add up. */
-async function loadSoaRows({ target, bill_type, from_cycle, to_cycle }: SoaSearch) {
+/** Each charge has its own column. If a column was missing, the amounts in a row would not add up. */
+async function loadSoaRowsAndCharges({ target, bill_type, from_cycle, to_cycle }: SoaSearch) {
   const request = DataService.getRequest<ApiReply<SoaByUnit>>(encodedPath`soareport/${target}`, {
     bill_type,
     from_cycle,

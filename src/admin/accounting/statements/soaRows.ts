@@ -27,7 +27,7 @@ export interface SoaRow {
   chargesTotal: Record<string, number>
 }
 
-/** The statement starts after this cycle. */
+/** Only later cycles are shown. */
 const LAST_IGNORED_CYCLE = '201703'
 
 function sumCycles(unit: string, cycles: readonly CycleFigures[]): SoaRow {
@@ -46,17 +46,17 @@ function sumCycles(unit: string, cycles: readonly CycleFigures[]): SoaRow {
 /** Returns a row for each cycle of a unit, followed by a row with the unit's totals. */
 export const createSoaRows = (soa: SoaByUnit): SoaRow[] =>
   Object.entries(soa).flatMap(([unit, unitCycles]) => {
-    const countedCycles = Object.entries(unitCycles ?? {}).flatMap(([cycle, figures]) =>
+    const includedCycles = Object.entries(unitCycles ?? {}).flatMap(([cycle, figures]) =>
       /^\d{6}$/.test(cycle) && cycle > LAST_IGNORED_CYCLE && figures ? [{ cycle, ...figures }] : [],
     )
-    const rows = countedCycles.map((cycleFigures) => ({
+    const rows = includedCycles.map((cycleFigures) => ({
       ...sumCycles(unit, [cycleFigures]),
       cycle: cycleFigures.cycle,
       opening: cycleFigures.bill?.opening,
       closing: cycleFigures.bill?.closing,
     }))
-    const zeroBalances = !countedCycles.some(({ bill }) => bill) && { opening: 0, closing: 0 }
-    return [...rows, { ...sumCycles(unit, countedCycles), ...zeroBalances }]
+    const zeroBalances = !includedCycles.some(({ bill }) => bill) && { opening: 0, closing: 0 }
+    return [...rows, { ...sumCycles(unit, includedCycles), ...zeroBalances }]
   })
 
 const createBalanceColumn = (key: 'opening' | 'closing', label: string): Column<SoaRow> => {
@@ -64,9 +64,7 @@ const createBalanceColumn = (key: 'opening' | 'closing', label: string): Column<
   return { ...column, text: (row) => (row.cycle || row[key] != null ? column.text!(row) : '-') }
 }
 
-/**
- * The rows stay in the order of the statement, so no column sorts. A charge that no row contains is hidden at first.
- */
+/** The rows stay in the order of the statement. A charge that no row contains is hidden at first. */
 export const createSoaColumns = (
   charges: readonly { id: number; name: string }[],
   rows: readonly SoaRow[],

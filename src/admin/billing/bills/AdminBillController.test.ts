@@ -271,7 +271,7 @@ test("a society's only plan can be used with cycles that have no plan, for runs 
   billingForm.units = { tower: 'P' }
   void screen.openGenerateBillConfirm()
   await answerDialog({})
-  void screen.getController(BillMessagesController).sendBillsMessage('sms', 'send')
+  void screen.getOrCreateController(BillMessagesController).sendBillsMessage('sms', 'send')
   await waitUntilSettled()
   expect(getSentRequests('generate')).toMatchObject([{ body: { billing_month: MONTH, bill_type: 'ALL' } }])
   expect(getSentRequests('sendbillmessage')).toMatchObject([

@@ -16,8 +16,8 @@ import { SendingController } from './sending/SendingController'
 const VIEW_HEADINGS = Object.fromEntries(Object.entries(BILL_VIEWS).map(([name, { label }]) => [name, label]))
 
 /**
- * The bills page. Each task has its own controller, and this one connects them. If only one view needs a controller,
- * that view creates it, so that the code loads with the view.
+ * The bills page. It creates the controllers that several views share. If only one view needs a controller, that view
+ * creates it, so that its code loads with the view.
  */
 export class AdminBillController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS as Record<ViewName, string>))
@@ -38,17 +38,17 @@ export class AdminBillController extends AdminScreen {
 
   override start(): void {
     void this.shell.society.reloadAfterChange('plans')
-    void this.billList.showLatestMonth()
+    void this.billList.searchLatestMonth()
   }
 
-  /** For a controller whose code loads when an action needs it. Each is created once, and lasts as long as the page. */
-  getController<T extends Controller>(ControllerClass: new (screen: AdminBillController) => T): T {
+  /** Creates the controller at the first call. Later calls return the same one. It lasts as long as the page. */
+  getOrCreateController<T extends Controller>(ControllerClass: new (screen: AdminBillController) => T): T {
     if (!this.lazyControllers.has(ControllerClass))
       this.lazyControllers.set(ControllerClass, this.addController(new ControllerClass(this)))
     return this.lazyControllers.get(ControllerClass) as T
   }
 
-  /** Opens a view that starts with a bill of the list. The view gets the bill from `takeBillForView`. */
+  /** Opens a view for one bill. When the view starts, it gets the bill from `takeBillForView`. */
   showViewForBill(view: ViewName, bill: Bill): void {
     this.billForNextView = bill
     this.page.show(view)
@@ -70,7 +70,7 @@ export class AdminBillController extends AdminScreen {
   }
 
   async previewBill(): Promise<void> {
-    const hasStayed = this.page.createStayCheck()
+    const hasStayed = this.page.createSameViewCheck()
     const preview = await this.runController.previewBill()
     if (!preview || !hasStayed()) return
     this.shownBills.setBills(preview.bills, preview.run)
@@ -81,15 +81,15 @@ export class AdminBillController extends AdminScreen {
     const previewedRun = this.page.view === 'items' ? this.shownBills.previewedRun : undefined
     if (!(await this.runController.openGenerateBillConfirm(previewedRun))) return
     if (this.page.view === 'items' && this.shownBills.isPreview) this.page.close()
-    await this.onBillsAdded()
+    await this.reloadAfterBillsAdded()
   }
 
-  onBillsAdded(): Promise<void> {
-    return this.billList.onBillsAdded()
+  reloadAfterBillsAdded(): Promise<void> {
+    return this.billList.reloadAfterBillsAdded()
   }
 
-  /** The unit pickers then show the new owner. The old owner's bills have moved to the transfer history. */
-  async onUnitTransferred(): Promise<void> {
+  /** Reloads the users, because the unit has a new owner, and the list, because the old owner's bills have left it. */
+  async reloadAfterTransfer(): Promise<void> {
     await Promise.all([this.shell.society.reloadAfterChange('users'), this.billList.reloadSearch()])
   }
 }

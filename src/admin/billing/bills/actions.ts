@@ -14,17 +14,17 @@ interface Action {
 
 const getAvailableActions = (actions: Action[]) => actions.filter(({ isAvailable }) => isAvailable)
 
-/** The code of these controllers loads when one of their actions is first used. */
+/** Each function creates a controller and returns it. The controller's code loads when the function is first called. */
 const createControllerLoaders = (screen: AdminBillController) => ({
-  loadIrnController: async () => screen.getController((await import('./irn/IrnController')).IrnController),
+  loadIrnController: async () => screen.getOrCreateController((await import('./irn/IrnController')).IrnController),
   loadEditController: async () =>
-    screen.getController((await import('./manual/EditManualBillController')).EditManualBillController),
+    screen.getOrCreateController((await import('./manual/EditManualBillController')).EditManualBillController),
   loadMiniBillController: async () =>
-    screen.getController((await import('./mini/MiniBillController')).MiniBillController),
+    screen.getOrCreateController((await import('./mini/MiniBillController')).MiniBillController),
   loadMessagesController: async () =>
-    screen.getController((await import('./dues/BillMessagesController')).BillMessagesController),
+    screen.getOrCreateController((await import('./dues/BillMessagesController')).BillMessagesController),
   loadAutoDebitController: async () =>
-    screen.getController((await import('./account/AutoDebitController')).AutoDebitController),
+    screen.getOrCreateController((await import('./account/AutoDebitController')).AutoDebitController),
 })
 
 /** The menu above the list. */
@@ -55,13 +55,13 @@ export function getPageActions(screen: AdminBillController): Action[] {
     {
       label: LANG.TRIGGER_AUTO_BILL_DEBIT,
       isAvailable: rights.update,
-      run: async () => (await loadAutoDebitController()).openMonthDialog(),
+      run: async () => (await loadAutoDebitController()).openAutoDebitDialog(),
     },
     { label: LANG.EXPORT_SUMMARY, isAvailable: true, run: billList.exportBillSummaryAll },
     { label: LANG.GENERATE_PDFS_OF_MONTH, isAvailable: rights.update, run: pdfsController.getPDFByBillingMonth },
     { label: LANG.REMAKE_BILL, isAvailable: rights.update, run: changesController.openRemakeDialog },
     { label: LANG.UNDO_REMAKE_BILL, isAvailable: rights.update, run: changesController.openUndoRemakeDialog },
-    { label: LANG.CHANGE_BILL_DATES, isAvailable: rights.update, run: changesController.openDatesDialog },
+    { label: LANG.CHANGE_BILL_DATES, isAvailable: rights.update, run: changesController.openBillDatesDialog },
     createViewAction('transfer', rights.update),
     createViewAction('history', true),
     createLinkAction('/report', rights.read || screen.hasPermission('BLRPT', 'R')),

@@ -2,7 +2,7 @@ import type { Bill } from '@/admin/books/bill'
 import { findPlan, getUsablePlans } from '@/admin/books/usablePlans'
 import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import type { Report } from '@/common/screen/Controller'
+import type { SendOptions } from '@/common/screen/Controller'
 import type { PlanChoice } from '@/common/society/plan'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 
@@ -19,12 +19,16 @@ export const needsIrn = (bill: Bill) =>
   !bill.irn && Number(findPlan(bill.bill_type)?.custom_bill_config?.irn_config?.enable) === 1
 
 /** If the service refuses, the message contains the reasons for each unit. */
-export const BILL_WRITE_OPTIONS: Report<ApiReply> = {
+export const BILL_WRITE_OPTIONS: SendOptions<ApiReply> = {
   failureText: getRefusalReasons,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 }
 
-/** A preview stores nothing. So if no reply arrives, the person needn't check whether the bills exist. */
-export const PREVIEW_OPTIONS: Report<ApiReply> = { ...BILL_WRITE_OPTIONS, successText: false, lostResponseText: '' }
+/** A preview stores nothing. So if no reply arrives, the person isn't asked to check whether the bills were stored. */
+export const PREVIEW_OPTIONS: SendOptions<ApiReply> = {
+  ...BILL_WRITE_OPTIONS,
+  successText: false,
+  lostResponseText: '',
+}
 
-export const LENIENT_WRITE_OPTIONS: Report<ApiReply> = { ...BILL_WRITE_OPTIONS, isAccepted: hasNoError }
+export const LENIENT_WRITE_OPTIONS: SendOptions<ApiReply> = { ...BILL_WRITE_OPTIONS, isAccepted: hasNoError }

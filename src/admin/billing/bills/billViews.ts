@@ -1,4 +1,4 @@
-// The views of the bills page. To add a view, add a line here, and in actions.ts an action that opens it.
+// The views of the bills page. A new view needs a name and a line here, and an action in actions.ts that opens it.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { createLazyView } from '@/common/ui/lazyView'
@@ -22,7 +22,7 @@ export type ViewName =
 
 const ShownBills = createLazyView(() => import('./display/ShownBills.vue'))
 
-/** Each component gets the prop `screen`. The page opens with the first view, which is part of `AdminBill`. */
+/** Each component gets the prop `screen`. For the first view, `AdminBill` shows `BillList`. */
 export const BILL_VIEWS: Record<ViewName, { label: string; component?: Component }> = {
   read: { label: LANG.SEARCH_BILL },
   bill: { label: LANG.INVOICE, component: ShownBills },

@@ -6,15 +6,15 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getClusterCategories, flatCategories, type FlatCategory } from '@/admin/services/flatCategories'
+import { getClusterCategoryList, flatCategories, type FlatCategory } from '@/admin/services/flatCategories'
 
 /** Defines which unit categories a cluster has. */
 export class ClusterCategories extends Controller {
   /** The chosen cluster's id. */
   block?: string
   /**
-   * All unit categories, and which of them the cluster has. Undefined until both lists are loaded, because a save
-   * replaces all categories of the cluster.
+   * All unit categories, and which of them the cluster has. Undefined until both lists are loaded. A save replaces all
+   * categories of the cluster, so an incomplete list would remove some.
    */
   fcArrObj?: (FlatCategory & { selected: boolean })[]
   failure?: string
@@ -26,7 +26,7 @@ export class ClusterCategories extends Controller {
     this.block = block
     this.fcArrObj = this.failure = undefined
     if (!block) return
-    const listsRequest = Promise.all([flatCategories.load(), getClusterCategories(block).load()])
+    const listsRequest = Promise.all([flatCategories.load(), getClusterCategoryList(block).load()])
     const outcome = await this.getReplyOrReason('categories', listsRequest, () => true)
     if (outcome) this.failure = outcome.reason
     if (!outcome?.reply) return
@@ -44,13 +44,13 @@ export class ClusterCategories extends Controller {
     const field = block ? 'categories' : 'cluster'
     if (!validateForm([[!block || !selectedIds.length, LANG.PLEASE_SELECT_CLUSTER_AND_FLAT_CATEGORIES_BOTH, field]]))
       return
-    const clusterCategories = getClusterCategories(block!)
-    const sendCategories = async () => {
+    const clusterCategories = getClusterCategoryList(block!)
+    const sendMergedCategories = async () => {
       const currentIds = (await refuseIfLoadFails(clusterCategories.loadLatest())).map(({ id }) => Number(id))
       const body = { 'fc-ids': mergeChanges(currentIds, savedIds, selectedIds), 'cluster-id': Number(block) }
       return DataService.postRequest('associateClusterFlatCategory', body)
     }
-    if (!(await this.sendWrite('save', sendCategories, { isAccepted: hasNoError }))) return
+    if (!(await this.sendWrite('save', sendMergedCategories, { isAccepted: hasNoError }))) return
     void clusterCategories.reload()
     if (block === this.block) this.savedIds = selectedIds
   }

@@ -36,7 +36,9 @@ export class CommonConfigController extends AdminScreen {
   )
   readonly setUp = this.addController(new SetUpSteps(this.shell, '4'))
   readonly list = this.addController(new LoadedList<Cycle, Search>(getData))
-  readonly editor = this.addController(new CycleEditor({ onSaved: this.onCycleSaved, onSwitched: this.list.reload }))
+  readonly editor = this.addController(
+    new CycleEditor({ onSaved: this.storeNameAndReloadList, onSwitched: this.list.reload }),
+  )
   readonly clusterCategories = this.addController(new ClusterCategories())
 
   get options(): SearchKind[] {
@@ -58,7 +60,7 @@ export class CommonConfigController extends AdminScreen {
     void this.shell.society.reloadAfterChange('plans')
     void this.shell.society.loadConfigurationsOnce()
     void this.searchItems('All')
-    if (this.page.view === 'create') this.openNewCycle()
+    if (this.page.view === 'create') this.openNewCycleForm()
   }
 
   async searchItems(kind: string, values: SearchValue[] = []): Promise<void> {
@@ -66,18 +68,18 @@ export class CommonConfigController extends AdminScreen {
     await this.list.load({ kind, values })
   }
 
-  openNewCycle(): void {
+  openNewCycleForm(): void {
     this.editor.startNewCycle(this.setUp.billPlan?.id)
     this.page.show('create')
   }
 
-  openCycle(cycle: Cycle): void {
+  openCycleForm(cycle: Cycle): void {
     this.editor.editBillingCycle(cycle)
     this.page.show('update')
   }
 
-  /** Opens the form with the period after this cycle, as a new cycle (`isNew`) or as a change of this one. */
-  openNextCycle(cycle: Cycle, isNew: boolean): void {
+  /** Opens the form with the next period. A save then adds a new cycle (`isNew`) or moves this one to that period. */
+  openNextCycleForm(cycle: Cycle, isNew: boolean): void {
     this.editor.cloneBillingCycle(cycle, isNew)
     this.page.show(isNew ? 'create' : 'update')
   }
@@ -91,7 +93,7 @@ export class CommonConfigController extends AdminScreen {
     this.page.show('associate')
   }
 
-  private onCycleSaved({ id, display_name }: SavedCycle): void {
+  private storeNameAndReloadList({ id, display_name }: SavedCycle): void {
     this.setUp.storeForLaterSteps({ billCycleName: display_name ?? '' })
     void (id ? this.list.reload() : this.searchItems('All'))
   }

@@ -18,7 +18,7 @@ import { cycles, parseCycle, type Cycle } from '@/admin/books/cycle'
 import { switchStatus } from '@/admin/books/switchStatus'
 import { BillingCycleService } from '@/admin/services/BillingCycleService'
 import {
-  createNextCycle,
+  createNextCycleForm,
   createCycleBody,
   createCycleChecks,
   addDays,
@@ -79,9 +79,9 @@ export class CycleEditor extends Controller {
     this.setForm(toCycleForm(cycle))
   }
 
-  /** Fills the form with the period after this cycle, as a new cycle (`isNew`) or as a change of this one. */
+  /** Fills the form with the next period. A save then adds a new cycle (`isNew`) or moves this one to that period. */
   cloneBillingCycle(cycle: Cycle, isNew: boolean): void {
-    const form = createNextCycle(cycle)
+    const form = createNextCycleForm(cycle)
     if (isNew) return this.setForm({ ...form, id: undefined, active: 1 })
     this.editBillingCycle(cycle)
     this.billingCycle = form
@@ -109,7 +109,7 @@ export class CycleEditor extends Controller {
       return false
     }
     const { originalForm, billingCycle: form } = this
-    const sendCycle = async () => {
+    const sendMergedCycle = async () => {
       if (!form.id) return BillingCycleService.addBillCycle(createCycleBody(toSavedCycle(form)))
       const currentForm = toCycleForm(await cycles.loadCurrentVersion({ ...originalForm, id: form.id }))
       return BillingCycleService.updateBillCycle(
@@ -121,12 +121,12 @@ export class CycleEditor extends Controller {
       return validateForm(createCycleChecks(form))
     }
     const sendOptions = { beforeRequest, isAccepted: hasNoError, successText: form.id ? LANG.MSG_UPD_SUC : undefined }
-    if (!(await this.sendWrite('save', sendCycle, sendOptions))) return false
+    if (!(await this.sendWrite('save', sendMergedCycle, sendOptions))) return false
     this.hooks.onSaved?.(toSavedCycle(form))
     return true
   }
 
-  /** Further presses are ignored until the lists show the new status, because they would cause an error. */
+  /** Further presses are ignored until the lists show the new status, because a switch from an old status fails. */
   async switchActivationForBillCycle(cycle: Cycle): Promise<void> {
     const sendSwitch = () => switchStatus('billing_cycle', cycle, cycles.loadCurrentVersion(cycle))
     const reloadLists = () => Promise.all([cycles.reload(), this.hooks.onSwitched?.(cycle)])

@@ -11,7 +11,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import { CYCLE_DATES, CYCLE_JSON_FIELDS, type Cycle } from '@/admin/books/cycle'
 import { findPlan } from '@/admin/books/usablePlans'
 
-/** For each period in `service_cycle`: the form's fields, and the error if the last day is missing. */
+/** The periods in `service_cycle`: key, fields of the first and last day, and the error if the last day is missing. */
 const SERVICE_WINDOWS = [
   ['PAYMENT', 'pmt_start_date', 'pmt_end_date', LANG.PAYMENT_START_AND_END_BOTH_DATES_ARE_MANDATORY],
   ['METER', 'mtr_start_date', 'mtr_end_date', LANG.METER_START_AND_END_BOTH_DATES_ARE_MANDATORY],
@@ -82,7 +82,7 @@ export function createCycleForm(plan?: PlanChoice): CycleForm {
  * Returns the period after this cycle. The dates move by the length of the period, in whole months, but the payment
  * window begins on the day after the previous window ends.
  */
-export function createNextCycle(cycle: Cycle): CycleForm {
+export function createNextCycleForm(cycle: Cycle): CycleForm {
   const months = Math.round(findDaysBetweenDates(cycle) / 30)
   const moveToNextPeriod = (date?: string) => getCLONEYM(date, '-', months)
   const nextMonth = moveToNextPeriod(monthyear(cycle.cycle))

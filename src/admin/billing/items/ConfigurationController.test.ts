@@ -7,7 +7,7 @@ import { ConfigurationController } from './ConfigurationController'
 
 test('all new items get the entered section, and each has its own prices', async () => {
   const screen = await openScreen(ConfigurationController)
-  screen.openNewItems()
+  screen.openNewItemsForm()
   const { newItemsForm } = await waitUntilSettled(screen)
   newItemsForm.sectionName = 'Water'
   newItemsForm.addItem()

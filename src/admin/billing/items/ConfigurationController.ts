@@ -30,7 +30,7 @@ export class ConfigurationController extends AdminScreen {
     new LoadedList<PriceUnit, number>((id) => DataService.getRequest(encodedPath`priceUnit/${id}`)),
   )
   readonly newItemsForm = this.addController(new NewItemsController())
-  /** The copy of the open item that the form edits. `originalItem` is the version without these changes. */
+  /** The open item with the changes that were made in the form. `originalItem` is the same item without them. */
   selected?: BillingItem
   private originalItem?: BillingItem
 
@@ -39,7 +39,7 @@ export class ConfigurationController extends AdminScreen {
     void this.list.load()
   }
 
-  openNewItems(): void {
+  openNewItemsForm(): void {
     this.page.show('create')
     void this.newItemsForm.loadDropDown()
   }
@@ -57,12 +57,12 @@ export class ConfigurationController extends AdminScreen {
 
   async updatebillingItem(): Promise<void> {
     const { originalItem, selected } = this
-    const sendItem = async () => {
+    const sendMergedItem = async () => {
       const item = mergeChanges(await this.list.loadCurrentVersion(originalItem!), originalItem, { ...selected! })
       const body = createServerObj(['id', 'name', 'section', 'column_name', 'tax'], item)
       return DataService.putRequest('updatebillingItem', undefinedToNull(body))
     }
-    if (!(await this.sendWrite(`save ${selected!.id}`, sendItem))) return
+    if (!(await this.sendWrite(`save ${selected!.id}`, sendMergedItem))) return
     if (originalItem === this.originalItem) this.originalItem = selected
     await this.list.reload()
   }
@@ -75,7 +75,7 @@ export class ConfigurationController extends AdminScreen {
       fields: createPriceFields(row),
       okLabel: LANG.SAVE,
       onSave: (form) =>
-        this.sendPriceWrite(id, async () => {
+        this.sendPriceChange(id, async () => {
           const currentForm = createForm(createPriceFields(await this.prices.loadCurrentVersion(row)))
           const { unit, price } = mergeChanges(currentForm, createForm(createPriceFields(row)), form)
           const body = { id, unit, price, billing_item_id, flat_category_id }
@@ -86,7 +86,7 @@ export class ConfigurationController extends AdminScreen {
 
   async deleteChildItem({ id, flat_category_id }: PriceUnit): Promise<void> {
     if (!(await confirmDeletionByName(flatCategories.getName(flat_category_id)))) return
-    await this.sendPriceWrite(id, () => DataService.deleteRequest(encodedPath`delatePriceUnit/${id}`))
+    await this.sendPriceChange(id, () => DataService.deleteRequest(encodedPath`delatePriceUnit/${id}`))
   }
 
   async deletebillingItem({ id, name }: BillingItem): Promise<void> {
@@ -95,7 +95,7 @@ export class ConfigurationController extends AdminScreen {
       await this.list.reload()
   }
 
-  private async sendPriceWrite(id: number, request: () => Promise<unknown>): Promise<boolean> {
+  private async sendPriceChange(id: number, request: () => Promise<unknown>): Promise<boolean> {
     if (!(await this.sendWrite(`price ${id}`, request))) return false
     void this.prices.reload()
     return true

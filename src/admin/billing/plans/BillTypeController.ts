@@ -34,7 +34,7 @@ export class BillTypeController extends AdminScreen {
   readonly plansByUnit = this.addController(new PlansByUnit())
   readonly settings = this.addController(new PlanSettingsEditor())
 
-  /** Also set if the charges could not be loaded. Without their names, the plans would seem to have no charges. */
+  /** Also set if the charges could not be loaded, because the plans would then seem to have no charges. */
   get failure(): string | undefined {
     return globalCons.bill_types || globalCons.bill_type ? charges.failure : LANG.COULD_NOT_LOAD
   }

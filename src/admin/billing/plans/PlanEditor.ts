@@ -13,7 +13,7 @@ import { loadCurrentPlan, PLAN_WRITE_OPTIONS, savePlan } from '@/admin/books/pla
 
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 
-/** The fields that the form can change. Without a plan, those of a new one. */
+/** The fields of a plan that the form can change. Without a plan, they have the values of a new one. */
 const toPlanForm = ({ id, name = '', display_order, bt_type = 'CAM', charges = [] }: Partial<Plan> = {}) => ({
   ...{ id, name, display_order: parseNumber(display_order), bt_type },
   charges: charges.map(String),
@@ -48,7 +48,7 @@ export class PlanEditor extends Controller {
     return serializeForm({ ...this.billTypeObj, charges: this.chargesCode }) !== serializeForm(this.originalForm)
   }
 
-  /** Fills the form with a plan. Without a plan, with the values of a new one. */
+  /** Fills the form with the plan or, if there is none, with the values of a new plan. */
   checkCharges(plan?: Plan): void {
     this.originalForm = toPlanForm(plan)
     const { charges, ...details } = this.originalForm
@@ -70,11 +70,11 @@ export class PlanEditor extends Controller {
     if (!isValid) return false
     const { originalForm } = this
     const editedForm = { ...this.billTypeObj, charges: chargeCodes }
-    const sendPlan = async () => {
+    const sendMergedPlan = async () => {
       const currentForm = originalForm.id ? toPlanForm(await loadCurrentPlan({ id: originalForm.id })) : originalForm
       const { charges, ...details } = mergeChanges(currentForm, originalForm, editedForm)
       return savePlan(details, charges)
     }
-    return Boolean(await this.sendWrite('save', sendPlan, PLAN_WRITE_OPTIONS))
+    return Boolean(await this.sendWrite('save', sendMergedPlan, PLAN_WRITE_OPTIONS))
   }
 }

@@ -4,7 +4,7 @@ import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { Plan } from '@/common/society/plan'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
-import { CHANGED_AT, CHANGED_BY, type Change } from '@/admin/blocks/changeColumns'
+import { CHANGED_AT_COLUMN, CHANGED_BY_COLUMN, type Change } from '@/admin/blocks/changeColumns'
 import { getLabel } from '@/admin/blocks/labels'
 import { charges } from '@/admin/books/charge'
 import { parseUnitNumbers } from './mapping/UnitMapping'
@@ -29,8 +29,8 @@ export const billPlanHistory = ({ id }: Plan) =>
       { key: 'name', label: LANG.NAME },
       { key: 'bt_type', label: LANG.BILL_PLAN, text: ({ bt_type }) => getLabel(PLAN_TYPES, bt_type) },
       { key: 'display_order', label: LANG.ORDER },
-      CHANGED_AT,
-      CHANGED_BY,
+      CHANGED_AT_COLUMN,
+      CHANGED_BY_COLUMN,
     ],
     detailColumns: [
       {
@@ -49,8 +49,8 @@ export const billPlanUserMappingHistory = ({ code, name }: Pick<Plan, 'code' | '
     columns: [
       { key: 'name', label: LANG.NAME, text: () => name },
       { key: 'code', label: LANG.CODE },
-      CHANGED_AT,
-      CHANGED_BY,
+      CHANGED_AT_COLUMN,
+      CHANGED_BY_COLUMN,
     ],
     detailColumns: [
       {

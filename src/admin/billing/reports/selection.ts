@@ -18,8 +18,8 @@ export interface MonthSelection {
 export const getMonthDigits = ({ billing_month }: Pick<MonthSelection, 'billing_month'>) =>
   String(billing_month ?? '').replace('-', '')
 
-/** Chooses the last month that has bills. Returns false if there is none, or if a month is chosen already. */
-export async function presetLastMonth(selection: Pick<MonthSelection, 'billing_month'>): Promise<boolean> {
+/** Chooses the latest month that has bills. Returns false if there is none, or if a month is chosen already. */
+export async function presetLatestMonth(selection: Pick<MonthSelection, 'billing_month'>): Promise<boolean> {
   const month = getYM(monthyear(await lastBillMonth.load()))
   if (!month || selection.billing_month) return false
   selection.billing_month = month

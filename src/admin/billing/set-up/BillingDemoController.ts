@@ -25,7 +25,7 @@ export class BillingDemoController extends AdminScreen {
   }
 
   /** Continues with the next step, unless the person has left this step while it was being saved. */
-  finishStep(id: string): void {
+  continueFromStep(id: string): void {
     if (this.setUp.currentStep?.id === id && this.shell.navigation.actualLocation === `/${WIZARD_ROUTE}`)
       this.setUp.goNext()
   }

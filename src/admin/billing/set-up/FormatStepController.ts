@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { extractMarkup } from '@/admin/documents/formatFiles'
-import { savePlanMap, TemplateService } from '@/admin/services/TemplateService'
+import { saveOrDeletePlanMap, TemplateService } from '@/admin/services/TemplateService'
 import type { BillingDemoController } from './BillingDemoController'
 import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './sampleFormats'
 
@@ -11,7 +11,7 @@ import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './sampleFormats'
 export class FormatStepController extends Controller {
   selectFormateItem = SAMPLE_FORMATS[0]!
   readonly sampleMarkup = this.addController(new LoadedRecord(() => loadSample(this.selectFormateItem), extractMarkup))
-  /** The created templates' ids by sample. If a template could not be assigned, the next attempt uses it again. */
+  /** The ids of the created templates by sample. They are reused if assigning a template to the plan has failed. */
   private readonly templateIds = new Map<string, number>()
 
   constructor(private readonly wizard: BillingDemoController) {
@@ -34,9 +34,9 @@ export class FormatStepController extends Controller {
     const template_id = plan && markup && (await this.onBillTemplateAdd(selectFormateItem, markup))
     if (!template_id) return
     const planTemplate = { action: 'BILL_FORMAT', is_working: 1, name: plan.name, sub_action: plan.id, template_id }
-    if (!(await this.sendWrite('map', () => savePlanMap(planTemplate), { successText: false }))) return
+    if (!(await this.sendWrite('map', () => saveOrDeletePlanMap(planTemplate), { successText: false }))) return
     wizard.setUp.storeForLaterSteps({ selectFormateItem })
-    wizard.finishStep('2')
+    wizard.continueFromStep('2')
   }
 
   private async onBillTemplateAdd({ id, title }: SampleFormat, body: string): Promise<number | undefined> {

@@ -51,7 +51,7 @@ export class PlanStepController extends Controller {
   async addBills(): Promise<void> {
     const { selectedPlan, wizard } = this
     if (!validateForm([[!selectedPlan && !wizard.billPlan, LANG.PLEASE_SELECT_BILL_TYPE, 'plan']])) return
-    if (!selectedPlan || (await this.addBillPlan(selectedPlan))) wizard.finishStep('1')
+    if (!selectedPlan || (await this.addBillPlan(selectedPlan))) wizard.continueFromStep('1')
   }
 
   private async addBillPlan({ name, type }: PlanType): Promise<boolean> {
@@ -63,7 +63,7 @@ export class PlanStepController extends Controller {
     }
     const reply = await this.sendWrite('plan', createPlan, { ...PLAN_WRITE_OPTIONS, successText: false })
     if (!reply) return false
-    // The reply doesn't always contain the new plan, so it is then found by its name.
+    // The reply doesn't always contain the new plan. Then the plan is found by its name in the reloaded list.
     const billPlan = reply.data?.id ? reply.data : globalCons.bill_type?.findLast((plan) => plan.name === name)
     if (billPlan) setUp.storeForLaterSteps({ billPlan, billCycleName: undefined })
     else popupMsg({ error: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN })

@@ -13,7 +13,7 @@ import { parseUnitsReply, type MappedPlan } from '../plans/mapping/UnitMapping'
 import { SAMPLE_BILL } from './sampleFormats'
 
 /** Returns the ids of all users of these units. A unit may have several users. */
-const getUserIds = (units: readonly string[]) =>
+const getUserIdsOfUnits = (units: readonly string[]) =>
   Object.values(globalCons.allUsersById ?? {})
     .filter(({ flat_no }) => units.includes(String(flat_no)))
     .map(({ id }) => id)
@@ -73,7 +73,7 @@ export class PreviewStepController extends Controller {
     const outcome = await this.getReplyOrReason('units', loadPlanUnits(this.plan), (reply) => !!parseUnitsReply(reply))
     this.failure = outcome?.reason
     if (!outcome?.reply) return undefined
-    const ids = getUserIds(parseUnitsReply(outcome.reply)!)
+    const ids = getUserIdsOfUnits(parseUnitsReply(outcome.reply)!)
     if (ids.length) return ids
     this.missingStep = { step: '6', text: LANG.PLAN_HAS_NO_UNITS }
   }

@@ -16,7 +16,7 @@ import { switchStatus } from '@/admin/books/switchStatus'
 import { taxes } from '@/admin/books/tax'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
-import { ChargeEditor, reloadChargeLists } from './charges/ChargeEditor'
+import { ChargeEditor, reloadSharedCharges } from './charges/ChargeEditor'
 import { createSampleCharge } from './charges/chargeForm'
 import { TaxesController } from './taxes/TaxesController'
 
@@ -59,7 +59,7 @@ export class BillingConfigController extends AdminScreen {
     this.taxes.start()
     void this.searchItems('All')
     for (const lookUp of [charges, cycles]) void ignoreFailure<unknown>(lookUp.load())
-    if (this.page.view === 'create') void this.openNewCharge()
+    if (this.page.view === 'create') void this.openNewChargeForm()
   }
 
   async searchItems(kind: string, values: SearchValue[] = []): Promise<void> {
@@ -67,7 +67,7 @@ export class BillingConfigController extends AdminScreen {
     await this.list.load({ kind, values })
   }
 
-  async openNewCharge(): Promise<void> {
+  async openNewChargeForm(): Promise<void> {
     this.cancelPending('charge')
     this.editor.editCharges()
     this.page.show('create')
@@ -98,15 +98,15 @@ export class BillingConfigController extends AdminScreen {
       this.editor.editCharges()
       if (id) this.page.close()
     }
-    void this.showAllCharges()
+    void this.listAllCharges()
   }
 
-  /** Further presses are ignored until the list shows the new status, because they would cause an error. */
+  /** Further presses are ignored until the list shows the new status, because a switch from an old status fails. */
   async switchActivation(charge: Charge): Promise<void> {
     const sendSwitch = () => switchStatus('billing_charges', charge, this.list.loadCurrentVersion(charge))
     const reloadLists = () => {
-      reloadChargeLists()
-      return this.showAllCharges()
+      reloadSharedCharges()
+      return this.listAllCharges()
     }
     await this.sendWrite(`switch ${charge.id}`, sendSwitch, {
       isAccepted: hasNoError,
@@ -116,7 +116,7 @@ export class BillingConfigController extends AdminScreen {
   }
 
   /** Loads all charges. If the list already shows all charges, it keeps its page. */
-  private showAllCharges(): Promise<unknown> {
+  private listAllCharges(): Promise<unknown> {
     return this.list.lastRequest?.search.kind === 'All' ? this.list.reload() : this.searchItems('All')
   }
 

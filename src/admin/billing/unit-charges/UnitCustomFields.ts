@@ -55,18 +55,18 @@ export class UnitCustomFields extends Controller {
     if (!fields) return
     if (!fields.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
 
-    const createFilledInputs = (values?: CustomValues | null): Fields =>
+    const createFilledFields = (values?: CustomValues | null): Fields =>
       Object.fromEntries(
         Object.entries(createCustomInputs(fields, values ?? {})).map(([name, field]) => [
           name,
-          fillInput(field, values?.[name]),
+          createFilledField(field, values?.[name]),
         ]),
       )
-    const createFilledForm = (values?: CustomValues | null) => createForm(createFilledInputs(values))
+    const createFilledForm = (values?: CustomValues | null) => createForm(createFilledFields(values))
     const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, initialValue: flat_no, disabled: true }
     await openPrompt({
       heading: [LANG.CUSTOM_FIELD_OF_UNIT, headingPrefix, flat_no].filter(Boolean).join(' | '),
-      fields: { flat_no: unit, ...createFilledInputs(values) },
+      fields: { flat_no: unit, ...createFilledFields(values) },
       okLabel: LANG.SAVE,
       onSave: ({ flat_no: _unit, ...enteredValues }) =>
         save((currentValues) => ({
@@ -77,8 +77,8 @@ export class UnitCustomFields extends Controller {
   }
 }
 
-/** An optional choice that has a value becomes a `search` input, because the person can empty that one. */
-const fillInput = (field: Field, value: unknown): Field => ({
+/** The person can't empty a choice that has a value. If the choice is optional, it becomes a `search` input. */
+const createFilledField = (field: Field, value: unknown): Field => ({
   ...field,
   type: field.type === 'choice' && value && !field.required ? 'search' : field.type,
   initialValue: field.type === 'checkbox' ? isFlagSet(value as Flag) : ((value ?? undefined) as Field['initialValue']),

@@ -130,8 +130,8 @@ describe('a save keeps what a colleague has changed in the meantime', () => {
   })
 
   test('how often a unit pays an individual charge', async () => {
-    const { openEntryForm, list } = await openScreen(UnitWiseChargesController)
-    void openEntryForm(list.rows[0]!)
+    const { openIndividualChargeForm, list } = await openScreen(UnitWiseChargesController)
+    void openIndividualChargeForm(list.rows[0]!)
     getIndividualCharges(demo.site)[0]!.no_of_unit = 3
     await answerForm({ remarks: 'Slot 15' })
     const [entry] = JSON.parse(findRequests('updateUserCycleCharges')[0]!.body.data)
@@ -139,9 +139,9 @@ describe('a save keeps what a colleague has changed in the meantime', () => {
   })
 
   test("whether another unit's tenant is billed", async () => {
-    const { list, toggleTenantBilling, userbilltypeconfbulk } = await openScreen(UserBillTypeConfigController)
+    const { list, toggleTenantTick, userbilltypeconfbulk } = await openScreen(UserBillTypeConfigController)
     const [stored, other] = list.rows
-    toggleTenantBilling(other!)
+    toggleTenantTick(other!)
     demo.setReply('GET main/userbilltypeconf', success([{ ...stored, active: 1, fetch_tenant: 1 }]))
     await userbilltypeconfbulk()
     const [first, second] = findRequests('userbilltypeconfbulk')[0]!.body.data
@@ -153,12 +153,12 @@ test("saving one unit's custom fields sends an active row, and keeps unsaved che
   const screen = await openScreen(UserBillTypeConfigController)
   const [stored, other] = screen.list.rows
   expect(stored).toMatchObject({ flat_no: 'A-102', active: '0' })
-  screen.toggleTenantBilling(other!)
+  screen.toggleTenantTick(other!)
   void screen.openCutomField(stored!)
   await answerForm({ cost_centre: 'CC-9' })
   const row = { user_id: 6, active: 1, fetch_tenant: '0', custom_details: { cost_centre: 'CC-9' } }
   expect(findRequests('userbilltypeconfbulk')[0]!.body).toMatchObject({ rest_reset: 0, bill_type: 1, data: [row] })
-  expect(screen.list.rows.slice(0, 2).map(screen.isTenantBilled)).toEqual([false, true])
+  expect(screen.list.rows.slice(0, 2).map(screen.isTenantTicked)).toEqual([false, true])
 })
 
 test('leaving asks about unsaved checkboxes, but not about saved ones', async () => {
@@ -167,7 +167,7 @@ test('leaving asks about unsaved checkboxes, but not about saved ones', async ()
   screen.checkAllOrNone()
   expect(hasUnsavedChanges()).toBe(true)
   await screen.userbilltypeconfbulk()
-  expect(screen.list.rows.filter(screen.isTenantBilled).map(({ flat_no }) => flat_no)).toEqual(['A-101'])
+  expect(screen.list.rows.filter(screen.isTenantTicked).map(({ flat_no }) => flat_no)).toEqual(['A-101'])
   expect(hasUnsavedChanges()).toBe(false)
 })
 
@@ -222,7 +222,7 @@ test.each([
 describe('individual charges', () => {
   test('an active entry requires a count, an inactive one does not', async () => {
     const screen = await openScreen(UnitWiseChargesController)
-    void screen.openEntryForm(screen.list.rows[0]!)
+    void screen.openIndividualChargeForm(screen.list.rows[0]!)
     await answerForm({ no_of_unit: undefined })
     expect(getShownMessages()).toEqual(['warning: Please select input No. Of Unit/Person'])
     await answerForm({ no_of_unit: undefined, active: false })
@@ -235,7 +235,7 @@ describe('individual charges', () => {
   test('a charge that is not billed in every cycle requires a cycle', async () => {
     getCharges(demo.site).find(({ applicable }) => applicable === 'INDIVIDUAL')!.charge_frequency = 'YEARLY'
     const screen = await openScreen(UnitWiseChargesController)
-    void screen.openEntryForm(screen.list.rows[0]!)
+    void screen.openIndividualChargeForm(screen.list.rows[0]!)
     await answerForm({ no_of_unit: 1, active: true })
     expect(getShownMessages()).toEqual(['warning: Please select Billing Cycle !'])
     await answerForm({ no_of_unit: 1, active: true, billing_cycle_id: 1 })
@@ -245,7 +245,7 @@ describe('individual charges', () => {
   test('a refused save leaves the row unchanged', async () => {
     demo.setReply('POST main/updateUserCycleCharges', refusal('The cycle is closed.'))
     const screen = await openScreen(UnitWiseChargesController)
-    void screen.openEntryForm(screen.list.rows[0]!)
+    void screen.openIndividualChargeForm(screen.list.rows[0]!)
     await answerForm({ no_of_unit: 7 })
     expect(getShownMessages()).toEqual(['error: The cycle is closed.'])
     expect(screen.list.rows[0]!.no_of_unit).toBe('1')

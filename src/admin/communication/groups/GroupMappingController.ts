@@ -28,7 +28,7 @@ export class GroupMappingController extends AdminScreen {
   readonly userTable = new Table(() => this.listedUsers, { pageSize: 20 })
   group?: Constant
   action: MembershipTab = 'ACTIVE'
-  /** The members that the person has unticked, or on the other tab the users that the person has ticked. */
+  /** On the members' tab, the members whom the person has unticked. On the other tab, the newly ticked users. */
   private changedUserIds = new Set<number>()
 
   private get listedUsers(): UserEntry[] {
@@ -78,7 +78,7 @@ export class GroupMappingController extends AdminScreen {
     this.group = group
     this.userTable.setFilter('')
     this.page.show('members')
-    this.switchTab('ACTIVE')
+    this.switchTabAndResetTicks('ACTIVE')
     await this.memberIds.load()
   }
 
@@ -87,7 +87,7 @@ export class GroupMappingController extends AdminScreen {
   }
 
   async getUsersbyGroup(action: MembershipTab = this.action): Promise<void> {
-    this.switchTab(action)
+    this.switchTabAndResetTicks(action)
     await this.memberIds.reload()
   }
 
@@ -95,20 +95,21 @@ export class GroupMappingController extends AdminScreen {
     return this.isPending(`map ${this.group?.id}`)
   }
 
-  /** "update" replaces all members, so it must also send those who aren't listed because they have no unit. */
   async mapUserGroup(): Promise<void> {
     const { group } = this
     const memberIds = this.memberIds.value
     if (!memberIds || !group) return
     const listedIds = new Set(getUserIds(globalCons.users))
     const isUpdate = this.action === 'ACTIVE'
+    // "update" replaces all members of the group. The request must therefore also contain the members who aren't listed
+    // on this screen, because they have no unit.
     const unlistedIds = isUpdate ? memberIds.filter((id) => !listedIds.has(id)) : []
     const chosenIds = [...getUserIds(this.tickedUsers), ...unlistedIds]
     let userIds = chosenIds
     const saveMembers = async () => {
       if (isUpdate) userIds = mergeChanges(await this.memberIds.loadLatest(), memberIds, chosenIds)
-      const body = { group_id: group.id, action: isUpdate ? 'update' : 'append', user_id: { user_ids: userIds } }
-      return DataService.postRequest('group-management/groups/users', body)
+      const requestBody = { group_id: group.id, action: isUpdate ? 'update' : 'append', user_id: { user_ids: userIds } }
+      return DataService.postRequest('group-management/groups/users', requestBody)
     }
     const isSaved = await this.sendWrite(`map ${group.id}`, saveMembers, { isRepeatable: true })
     // The person may have opened another group or the other tab meanwhile.
@@ -117,7 +118,7 @@ export class GroupMappingController extends AdminScreen {
     await this.getUsersbyGroup()
   }
 
-  private switchTab(action: MembershipTab): void {
+  private switchTabAndResetTicks(action: MembershipTab): void {
     this.action = action
     this.changedUserIds = new Set()
   }

@@ -16,14 +16,14 @@ export const userGroups = createLookUp<Constant>('userGroups', () => DataService
 export const loadMembership = (groupId: number | string) =>
   DataService.getRequest<MembershipReply>(encodedPath`group-management/groups/${groupId}/users`)
 
-/** Returns undefined if the members are unknown. A group that never had members has no record, so its list is empty. */
+/** Returns undefined if the members are unknown, and an empty list if the group has no record of members yet. */
 export function parseMemberIds(reply: MembershipReply | undefined): number[] | undefined {
   if (!hasNoError(reply) && !meansNoData(reply)) return undefined
-  const storedIds = reply?.data?.user_id
-  if (!storedIds) return []
-  const record = parseJsonObject<{ user_ids?: unknown }>(storedIds)
-  if (record && !Object.keys(record).length) return []
-  return getRowsIfList(record?.user_ids)?.map(Number)
+  const storedMembers = reply?.data?.user_id
+  if (!storedMembers) return []
+  const parsedMembers = parseJsonObject<{ user_ids?: unknown }>(storedMembers)
+  if (parsedMembers && !Object.keys(parsedMembers).length) return []
+  return getRowsIfList(parsedMembers?.user_ids)?.map(Number)
 }
 
 /** Loads the current members for a request that depends on them. Throws an error if they can't be loaded. */

@@ -10,7 +10,7 @@ export interface Occupants {
 
 const EMAIL_ADDRESS = /^\w+([.-]\w+)*@\w+([.-]\w+)*\.\w{2,}$/
 
-/** For each occupant, the field of the unit's record with the contact, and the text to show if it is missing. */
+/** For each occupant, the field with the phone number or address, and the text to show if that field is empty. */
 const CONTACT_FIELDS = {
   sms: {
     sentToOwner: ['phone_no', LANG.NO_PHONE_MOBILE_NUMBER_FOUND],
@@ -23,25 +23,26 @@ const CONTACT_FIELDS = {
 } as const
 
 /** The service identifies an owner by the unit's id, and the tenant by the same id with "_" at the end. */
-const KEY_SUFFIXES = [
+const RECIPIENT_KEY_SUFFIXES = [
   ['sentToOwner', ''],
   ['sentToTenant', '_'],
 ] as const
 
-/** `found` contains the phone numbers or addresses by recipient. `missing` has a text for each occupant without one. */
+/** Finds the contacts of the chosen occupants. `missingTexts` has a text for each occupant without a valid one. */
 export function findContacts(units: readonly UserEntry[], channel: Channel, occupants: Occupants) {
-  const found: Record<string, string> = {}
-  const missing: string[] = []
-  const chosenOccupants = KEY_SUFFIXES.filter(([occupant]) => occupants[occupant])
+  const contactsByRecipient: Record<string, string> = {}
+  const missingTexts: string[] = []
+  const chosenOccupants = RECIPIENT_KEY_SUFFIXES.filter(([occupant]) => occupants[occupant])
   for (const unit of units) {
     for (const [occupant, keySuffix] of chosenOccupants) {
       const [field, missingText] = CONTACT_FIELDS[channel][occupant]
       const contact = unit[field]
-      if (contact && (channel === 'sms' || EMAIL_ADDRESS.test(contact))) found[unit.id + keySuffix] = contact
-      else missing.push(`${unit.name} ${missingText}`)
+      if (contact && (channel === 'sms' || EMAIL_ADDRESS.test(contact)))
+        contactsByRecipient[unit.id + keySuffix] = contact
+      else missingTexts.push(`${unit.name} ${missingText}`)
     }
   }
-  return { found, missing }
+  return { contactsByRecipient, missingTexts }
 }
 
 export const parsePhoneNumbers = (text: string) => [...new Set(text.split(/[\s,;]+/).filter(Boolean))]

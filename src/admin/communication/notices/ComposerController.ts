@@ -16,7 +16,7 @@ import {
 } from '@/common/files/publicUpload'
 import {
   toNoticeForm,
-  hasChosenRecipients,
+  isForChosenRecipients,
   createNoticeForm,
   createNoticeBody,
   createNoticeChecks,
@@ -24,7 +24,7 @@ import {
 } from './noticeForm'
 import type { NoticeRow } from './noticeRecord'
 
-export const FILE_RULES: FileRules = {
+export const ATTACHMENT_RULES: FileRules = {
   extensions: ['png', 'jpeg', 'jpg', 'pdf', 'xls', 'xlsx', 'zip', 'txt', 'doc', 'docx'],
   wrongTypeText: LANG.PLEASE_SELECT_PDF_JPEG_FILE,
 }
@@ -42,7 +42,7 @@ export const deleteStoredVideo = (url: string) => ignoreFailure(DataService.post
 export const confirmErasing = (question: string) =>
   openPrompt({ heading: LANG.TITLE_WAR, lines: [question], isDangerous: true })
 
-/** Contains the notice's id or subject, so that the person can save another notice while this request is pending. */
+/** Each notice gets a separate id, so that the person can save another notice while this request is pending. */
 const getSaveActionId = ({ row, subject }: NoticeForm) => `save ${row?.id ?? subject}`
 
 /** The form for a notice. Files are uploaded as soon as they are chosen, and the notice contains their addresses. */
@@ -71,7 +71,7 @@ export class ComposerController extends Controller {
     return this.isPending('upload')
   }
 
-  /** Whether the video was uploaded for this draft. Then no stored notice uses it. */
+  /** Whether the video was uploaded in this form. No stored notice uses it yet, so it can be deleted. */
   get hasNewVideo(): boolean {
     return this.noticeObj.videoName !== undefined
   }
@@ -139,7 +139,7 @@ export class ComposerController extends Controller {
 
     let userIds: number[] = []
     const loadRecipients = async () => {
-      if (!hasChosenRecipients(form)) return
+      if (!isForChosenRecipients(form)) return
       userIds = await recipients.loadUserIds()
       // Without recipients, the service would send the notice to the whole site.
       if (!userIds.length) throw new RefusedError(LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE)

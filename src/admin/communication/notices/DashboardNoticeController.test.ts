@@ -1,7 +1,7 @@
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 import {
   answerDialog,
   demo,
@@ -43,10 +43,10 @@ test.each([
   async (as, path, preset, tab, category) => {
     const shell = await openShell({ as, path })
     if (preset) shell.notices.parentNtcFromDsb(preset)
-    if (tab) storedValue('activeTab').set(tab)
+    if (tab) createStoredValue('activeTab').set(tab)
     await startController(new DashboardNoticeController(shell))
     expect(demo.getRequests(LOAD_NOTICES).map(({ query }) => query)).toMatchObject([{ category, page: '1' }])
-    expect(storedValue('activeTab').get()).toBeUndefined()
+    expect(createStoredValue('activeTab').get()).toBeUndefined()
   },
 )
 

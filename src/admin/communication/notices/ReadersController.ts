@@ -23,7 +23,7 @@ export class ReadersController extends Controller {
     return this.seenNotice.length
   }
 
-  /** Family members also count as readers, so there can be more readers than recipients. */
+  /** Family members also count as readers, so there can be more readers than recipients. The result is then 0. */
   get unread_count(): number {
     const residentCount = toInteger(globalCons.count.resident) + toInteger(globalCons.tenantCount)
     return Math.max(0, ((this.notice && getRecipientCount(this.notice)) || residentCount) - this.read_count)

@@ -4,7 +4,7 @@ import type { DashboardNoticeController } from './DashboardNoticeController'
 import { isInformationEntry, isPublished, type NoticeRow } from './noticeRecord'
 
 /** The actions that the office has for a notice, in the list and when the notice is open. */
-export function getNoticeActions(screen: DashboardNoticeController, row: NoticeRow) {
+export function getAvailableActions(screen: DashboardNoticeController, row: NoticeRow) {
   const actions = [
     { label: LANG.EDIT, run: screen.edit, isAvailable: true },
     { label: LANG.PUBLISH, run: screen.publishActiveNotice, isAvailable: !isPublished(row) },

@@ -82,7 +82,7 @@ export const usesVideo = (form: NoticeForm) => form.mode === 'VIDEO' && canHaveV
 /** The recipients of a stored notice can't be changed. */
 export const canChooseRecipients = ({ row, isInformation }: NoticeForm) => !row && !isInformation
 
-export const hasChosenRecipients = (form: NoticeForm) => canChooseRecipients(form) && form.by !== 'ALL'
+export const isForChosenRecipients = (form: NoticeForm) => canChooseRecipients(form) && form.by !== 'ALL'
 
 function getNoticeText(form: NoticeForm): string {
   const { row, category, subject, notice } = form
@@ -103,13 +103,13 @@ export function createNoticeChecks(form: NoticeForm, hasRecipients: boolean): Ch
     [!category, LANG.PLEASE_SELECT_CATEGORY, 'category'],
     [!form.subject, LANG.PLEASE_GIVE_TITLE_FOR_THE_NOTICE_INFORMATON, 'subject'],
     [!form.active && !canBeHidden, LANG.PLEASE_SPECIFY_VISIBILITY_OF_RESIDENT, 'active'],
-    [hasChosenRecipients(form) && !hasRecipients, LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE, 'recipients'],
+    [isForChosenRecipients(form) && !hasRecipients, LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE, 'recipients'],
     [!text && !hasVideo, LANG.PLEASE_ENETER_NOTICE_OR_UPLOAD_A_VIDEO, usesVideo(form) ? 'video' : 'notice'],
     [category === 'TICKER' && text.length > MAX_FLASH_LENGTH, LANG.FLASH_MSG, 'notice'],
   ]
 }
 
-/** Unchanged `data` is sent back as it was stored, because the form may not be able to write its format. */
+/** Sends unchanged `data` back as it was stored, because the form may not be able to write the stored format. */
 function createInformationFields({ row, lines, group }: NoticeForm) {
   const originalForm = row && toNoticeForm(row)
   const isUnchanged = originalForm?.lines === lines && originalForm.group === group
@@ -117,7 +117,7 @@ function createInformationFields({ row, lines, group }: NoticeForm) {
   return { type: INFORMATION_ENTRY, data }
 }
 
-/** After a video was removed, an update sends an empty list. Flash news and information have no video fields. */
+/** If a stored video was removed, sends an empty list. Flash news and information have no video fields. */
 function createVideoFields(form: NoticeForm) {
   const { row, video_urls, videoName } = form
   if (!canHaveVideo(form) || !(row || video_urls.length)) return { video_urls: undefined, videoName: undefined }
@@ -139,6 +139,6 @@ export function createNoticeBody(form: NoticeForm, userIds: readonly number[] = 
     file_urls: [...form.fileUrl, ...keptFiles],
     ...createVideoFields(form),
     ...(form.isInformation && createInformationFields(form)),
-    ...(hasChosenRecipients(form) && { user_ids: userIds }),
+    ...(isForChosenRecipients(form) && { user_ids: userIds }),
   }
 }

@@ -61,7 +61,7 @@ export const getRoles = ({ role }: NoticeRow) => parseTexts(role)
 
 export const isPublished = (row: NoticeRow) => getRoles(row).length > 0 || isFlagSet(row.publish)
 
-/** Records of the other categories are visible without being published, so they are never drafts. */
+/** Categories that need no publishing have no drafts, because their records are visible at once. */
 export const isDraft = (row: NoticeRow) => getCategory(row.category).needsPublishing && !isPublished(row)
 
 export const isInformationEntry = ({ type }: NoticeRow) => Number(type) === INFORMATION_ENTRY

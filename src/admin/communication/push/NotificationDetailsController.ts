@@ -7,7 +7,7 @@ import { onPageVisible } from '@/common/screen/onPageVisible'
 import { toast } from '@/common/toast'
 import type { StaffMember } from '@/admin/security/household-staff/staffMember'
 import { screenHandover } from '@/admin/services/screenHandover'
-import { createVisitAnswer } from '@/admin/services/visitAnswer'
+import { getVisitAnswer } from '@/admin/services/visitAnswer'
 import { visitorService } from '@/admin/services/visitorService'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import type { Visit } from '@/admin/security/visitors/visits/visit'
@@ -24,7 +24,7 @@ const VISIT_RELOAD_INTERVAL_MS = 5000
 export class NotificationDetailsController extends AdminScreen {
   readonly visitActions: VisitActions = this.addController(
     new VisitActions({
-      onVisitChanged: this.onVisitChange,
+      onVisitChanged: this.markVisitHandledAndReload,
       texts: { accepted: LANG.VISIT_ACCEPTED, rejected: LANG.VISIT_REJECTED },
     }),
   )
@@ -32,15 +32,15 @@ export class NotificationDetailsController extends AdminScreen {
   complaintController?: PushedComplaintController
   pass?: Visit
   staff?: StaffMember
-  /** Whether the person has already answered the visit, or changed it. The record may not show that yet. */
+  /** Whether the person has already answered or changed the visit. The loaded record may not contain that yet. */
   private hasHandledVisit = false
 
   override start(): void {
-    this.onEnd(watch(() => this.pass?.id, this.visitActions.blockBriefly))
+    this.onEnd(watch(() => this.pass?.id, this.visitActions.disableButtonsBriefly))
     this.onEnd(onPageVisible(this.reloadShownData))
     const isVisitorWaiting = () => this.pass && this.pass.allow == null && !this.pass.out_time && !this.hasHandledVisit
-    this.shell.navigation.isScreenWaiting = () => this.loading || Boolean(isVisitorWaiting())
-    // Somebody else at home may have answered the visit. A hidden page is reloaded when it becomes visible.
+    this.shell.navigation.isScreenBusy = () => this.loading || Boolean(isVisitorWaiting())
+    // Somebody else at home may answer the visit, so it is loaded regularly, but only while the page is visible.
     this.runRepeatedly(
       'look',
       VISIT_RELOAD_INTERVAL_MS,
@@ -57,19 +57,19 @@ export class NotificationDetailsController extends AdminScreen {
     if (reply?.data && hasNoError(reply)) this.pass = reply.data
   }
 
-  /** `take` removes the message. Otherwise opening this screen again would answer the visit a second time. */
+  /** `take` also removes the message. Otherwise the visit would be answered again when this screen is opened again. */
   private async modalSelector(): Promise<void> {
     const { notification, action } = screenHandover.take('notification') ?? {}
     const data = notification?.payload?.additionalData?.data
     const hasPressedButton = action?.type === 1 && action.actionID
     this.body = notification?.payload?.body
     if (!hasPressedButton || !data?.id) return this.displayPayloadData(data)
-    const answer = createVisitAnswer({ notification, action })
+    const answer = getVisitAnswer({ notification, action })
     if (!answer) return
 
     const visit = { id: answer.visitId }
     const isAnswered = await (answer.allow ? this.visitActions.accept(visit) : this.visitActions.reject(visit))
-    // The visitor is still waiting. The visit is shown with its buttons, so that the person can try again.
+    // If the answer failed, the visitor is still waiting. The person can then try again with the visit's buttons.
     if (!isAnswered) await this.visitorDetails(data.id)
   }
 
@@ -92,7 +92,7 @@ export class NotificationDetailsController extends AdminScreen {
     await this.shell.navigation.changeModWithView('complaint')
   }
 
-  private onVisitChange(id: Id): Promise<void> {
+  private markVisitHandledAndReload(id: Id): Promise<void> {
     this.hasHandledVisit = true
     return this.visitorDetails(id)
   }

@@ -3,7 +3,7 @@ import { encodedPath } from '@/common/http/address'
 import { ComplaintController } from '@/admin/help-desk/complaints/ComplaintController'
 import type { LoginController } from '@/admin/shell/LoginController'
 
-/** The help desk's operations for a list that contains only the message's complaint. */
+/** Loads the complaint of a push message as a list with one entry, so that all actions of the help desk work for it. */
 export class PushedComplaintController extends ComplaintController {
   constructor(
     shell: LoginController,
@@ -17,6 +17,6 @@ export class PushedComplaintController extends ComplaintController {
   }
 
   complaintDetails(): Promise<void> {
-    return this.loadList({ path: encodedPath`complaintById/${this.complaintId}` })
+    return this.loadNewList({ path: encodedPath`complaintById/${this.complaintId}` })
   }
 }

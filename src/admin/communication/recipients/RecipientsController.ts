@@ -13,7 +13,10 @@ export class RecipientsController extends Controller {
   /** The member ids of each group. A group is missing here if its members could not be loaded. */
   private allGroups: Record<number, number[] | undefined> = {}
 
-  /** Without the members of groups, because they may have no unit. */
+  /**
+   * The chosen units, and the units of the chosen towers and cluster. Members of groups are left out, because they may
+   * have no unit.
+   */
   get selectedUnits(): UserEntry[] {
     return getSelectedUnits(this.selection)
   }
@@ -35,7 +38,7 @@ export class RecipientsController extends Controller {
     this.selection = createEmptySelection()
   }
 
-  /** Only needed if the form lets the person choose groups. */
+  /** Loads the groups and their members. Forms without a field for groups don't need them. */
   async getGroups(): Promise<void> {
     const groups = await this.getResultIfLatest('groups', ignoreFailure(userGroups.load()))
     await Promise.all(groups?.map(({ id }) => this.loadGroupMembers(id)) ?? [])

@@ -13,7 +13,8 @@ export interface Recipients {
 export const createEmptySelection = (): Recipients => ({ cluster: undefined, towers: [], users: [], groups: [] })
 
 /**
- * A unit's number begins with its tower's name. "B2-7" also begins with "B", but belongs to tower "B2" if it exists.
+ * A unit's number begins with the name of its tower. "B2-7" begins with both "B" and "B2". If the society has a tower
+ * "B2", the unit belongs only to that tower.
  */
 function getTowerUnits(tower: string): UserEntry[] {
   const longerTowerNames = Object.values(getNames('tower')).filter((name) => name !== tower && belongsTo(name, tower))

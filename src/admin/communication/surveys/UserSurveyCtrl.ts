@@ -62,7 +62,7 @@ export class UserSurveyCtrl extends AdminScreen {
     this.reloadShownData()
   }
 
-  /** Also called after a lost reply. If the answers were stored, they are shown instead of the questions. */
+  /** Also called if a save got no reply. If the answers were stored, they are then shown instead of the questions. */
   override reloadShownData(): void {
     void (this.surveyId ? this.survey : this.launchedSurvey).load()
   }

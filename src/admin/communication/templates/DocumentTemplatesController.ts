@@ -9,7 +9,7 @@ import { confirmUnmapping } from './confirmUnmapping'
 import type { TemplatesOfTypeController } from './TemplatesOfTypeController'
 import { SUB_ACTIONS, type DocumentType } from './templateTypes'
 
-/** The plan has no template of its own, so the default one is used. */
+/** The choice for a plan without a template of its own. The plan then uses the default template. */
 export const DEFAULT_TEMPLATE = 'DEFAULT'
 
 export interface MappedRow {

@@ -59,7 +59,7 @@ export class EditTemplateController extends AdminScreen {
     await this.templateLists.getTemplatesByType(type, true)
   }
 
-  /** Makes this the template that the society uses for its type. */
+  /** Selects this template as the one that the society uses for its type. */
   async mapTemplate({ id }: StoredTemplate): Promise<void> {
     const selectTemplate = () => TemplateService.mapTemplate(id)
     if (await this.sendWrite(`select ${id}`, selectTemplate, { successText: LANG.TEMPLATE_MAPPED }))

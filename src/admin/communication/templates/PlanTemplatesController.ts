@@ -2,14 +2,20 @@ import { hasNoError } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { Plan } from '@/common/society/plan'
-import { findPlanMap, NO_TEMPLATE, savePlanMap, TemplateService, type PlanMap } from '@/admin/services/TemplateService'
+import {
+  findPlanMap,
+  NO_TEMPLATE,
+  saveOrDeletePlanMap,
+  TemplateService,
+  type PlanMap,
+} from '@/admin/services/TemplateService'
 import { confirmUnmapping } from './confirmUnmapping'
 
 /** Which templates each plan uses to print its bills, to send them, and to remind of them. */
 export class PlanTemplatesController extends Controller {
   readonly storedMaps = this.addController(new LoadedRecord(TemplateService.billTemplates, getRowsIfList<PlanMap>))
 
-  getPlanMap({ id: sub_action, name }: Plan, action: string): PlanMap {
+  createPlanMap({ id: sub_action, name }: Plan, action: string): PlanMap {
     const storedMap = findPlanMap(this.storedMaps.value, action, sub_action)
     return {
       id: storedMap?.id ?? null,
@@ -25,7 +31,7 @@ export class PlanTemplatesController extends Controller {
   async templateMapping(planMap: PlanMap): Promise<void> {
     if (!(await confirmUnmapping())) return
     const sendOptions = { isAccepted: hasNoError, successText: false } as const
-    await this.sendWrite(`map ${planMap.action} ${planMap.sub_action}`, () => savePlanMap(planMap), sendOptions)
+    await this.sendWrite(`map ${planMap.action} ${planMap.sub_action}`, () => saveOrDeletePlanMap(planMap), sendOptions)
     this.storedMaps.reloadShownData()
   }
 }

@@ -5,7 +5,12 @@ import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getSignedInUser } from '@/common/session/session'
 import { loadCurrentTemplate } from '@/common/templates/currentTemplate'
-import { storeForEditor, confirmOverwriting, type StoredTemplate, type Template } from '@/common/templates/template'
+import {
+  storeTemplateForEditor,
+  confirmIfShared,
+  type StoredTemplate,
+  type Template,
+} from '@/common/templates/template'
 import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { openPopupWindow } from '@/common/ui/windows'
@@ -43,7 +48,7 @@ export class TemplateFormController extends Controller {
     const templateId = Number(parseListReply<PlanMap>(planMapsReply).rows.find(isFormatOfPlan)?.template_id)
     if (!templateId) return this.openModal({ type: 'View' })
 
-    const template = await this.getResultIfLatest('format', this.findTemplate(templateId))
+    const template = await this.getResultIfLatest('format', this.loadTemplateFromLists(templateId))
     if (template) await this.openModal(template)
   }
 
@@ -55,7 +60,7 @@ export class TemplateFormController extends Controller {
       storedTemplate = mergeChanges(await loadCurrentTemplate(storedTemplate), originalTemplate, storedTemplate)
       return TemplateService.updateTemplate(storedTemplate)
     }
-    const confirmSaving = () => confirmOverwriting(template)
+    const confirmSaving = () => confirmIfShared(template)
     if (!(await this.sendWrite(`save ${template.id ?? template.name}`, saveTemplate, { beforeRequest: confirmSaving })))
       return false
     this.callbacks.onTemplatesChanged?.(true)
@@ -79,12 +84,13 @@ export class TemplateFormController extends Controller {
 
   /** Without `template`, the editor page adds a new one. Changes since `originalTemplate` are saved there too. */
   goToTemplateEditor(template?: Template, originalTemplate = template): void {
-    storeForEditor(
+    storeTemplateForEditor(
       template ? { ...template, editable: false } : { body: DEFAULT_BODY, editable: true },
       originalTemplate,
     )
     openPopupWindow('../template-editor/', '')
-    // The editor page saves in its own window. Without a reload, a save on this screen would restore the old body.
+    // The editor page saves in its own window, so this window loads the templates again when it gets the focus.
+    // Otherwise, a save on this screen would restore the old body.
     addEventListener('focus', this.onWindowFocus)
     this.onEnd(() => removeEventListener('focus', this.onWindowFocus))
   }
@@ -94,15 +100,15 @@ export class TemplateFormController extends Controller {
   }
 
   /** The service can't return a single template, so this searches the society's list and then the shared ones. */
-  private async findTemplate(id: number): Promise<StoredTemplate | undefined> {
+  private async loadTemplateFromLists(id: number): Promise<StoredTemplate | undefined> {
     const hasWantedId = (template: StoredTemplate) => isSameId(template.id, id)
     await this.templatePages.search()
     while (!this.templatePages.failed && this.templatePages.hasMore && !this.templatePages.rows.some(hasWantedId))
       await this.templatePages.showMore()
-    const found =
+    const foundTemplate =
       this.templatePages.rows.find(hasWantedId) ??
       parseListReply<StoredTemplate>(await TemplateService.getTemplatesByDefault()).rows.find(hasWantedId)
-    if (!found) toast('error', this.templatePages.reason ?? LANG.NO_RECORDS_FOUND)
-    return found
+    if (!foundTemplate) toast('error', this.templatePages.reason ?? LANG.NO_RECORDS_FOUND)
+    return foundTemplate
   }
 }

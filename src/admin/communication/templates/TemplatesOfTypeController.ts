@@ -6,7 +6,7 @@ import type { Choice } from '@/common/ui/dialogs/ask'
 import { TemplateService } from '@/admin/services/TemplateService'
 import type { TemplateType } from './templateTypes'
 
-/** The templates of each type. A type is loaded when it is first needed, and again when a template changes. */
+/** The templates of each type. They are loaded when the type is first needed, and again when a template changes. */
 export class TemplatesOfTypeController extends Controller {
   readonly templatesOfType: Partial<Record<TemplateType, LoadedRecord<unknown, StoredTemplate[]>>> = {}
 
@@ -22,8 +22,8 @@ export class TemplatesOfTypeController extends Controller {
     return this.templatesOfType[type]?.value?.find((template) => isSameId(template.id, id))
   }
 
-  /** Adds the chosen template if the type's list doesn't contain it. Otherwise the field would look empty. */
-  getChoices(type: TemplateType, chosenId: Choice['value']): Choice[] {
+  /** If the type's list doesn't contain the chosen template, adds it. Otherwise the field would look empty. */
+  getTemplateChoices(type: TemplateType, chosenId: Choice['value']): Choice[] {
     const templateChoices = (this.templatesOfType[type]?.value ?? []).map(({ id, name }) => ({
       value: id,
       label: name || `#${id}`,

@@ -11,12 +11,12 @@ function openFieldDialog(field: CustomField, input: Field, save: (value: unknown
   return openPrompt({ heading, fields: { value: input }, okLabel: LANG.SAVE, onSave: ({ value }) => save(value) })
 }
 
-export function editLabel(builder: Builder, field: CustomField) {
+export function openLabelDialog(builder: Builder, field: CustomField) {
   const input: Field = { type: 'text', label: LANG.LABEL_OF_FIELD, required: true, initialValue: field.name }
   return openFieldDialog(field, input, (name) => builder.updateField(field, { name: String(name) }))
 }
 
-export function editChoices(builder: Builder, field: CustomField) {
+export function openChoicesDialog(builder: Builder, field: CustomField) {
   const storedChoices = getOptions(field).join('\n')
   const input: Field = {
     type: 'lines',
@@ -35,36 +35,36 @@ export function editChoices(builder: Builder, field: CustomField) {
   )
 }
 
-function editRule(builder: Builder, field: CustomField, key: string, input: Field) {
+function openRuleDialog(builder: Builder, field: CustomField, key: string, input: Field) {
   return openFieldDialog(field, input, (value) => builder.updateRule(field, { [key]: value }))
 }
 
-export const editLength = (builder: Builder, field: CustomField) =>
-  editRule(builder, field, 'length', {
+export const openLengthDialog = (builder: Builder, field: CustomField) =>
+  openRuleDialog(builder, field, 'length', {
     type: 'number',
     label: LANG.FIELD_LENGTH,
     min: 1,
     initialValue: parseRules(field).length,
   })
 
-export const editGroup = (builder: Builder, field: CustomField) =>
-  editRule(builder, field, 'group_id', {
+export const openGroupDialog = (builder: Builder, field: CustomField) =>
+  openRuleDialog(builder, field, 'group_id', {
     type: 'text',
     label: LANG.GROUP,
     initialValue: String(parseRules(field).group_id ?? ''),
   })
 
-export function editPreCondition(builder: Builder, field: CustomField) {
+export function openPreConditionDialog(builder: Builder, field: CustomField) {
   const label = LANG.PRE_CONDITION
   const storedCodes = parseListOrSingle(parseRules(field).pre_condition || null).map(String)
   if (!builder.purposes)
-    return editRule(builder, field, 'pre_condition', { type: 'text', label, initialValue: storedCodes.join() })
+    return openRuleDialog(builder, field, 'pre_condition', { type: 'text', label, initialValue: storedCodes.join() })
 
   // The rule may contain a purpose that was deleted later. Offer it too, so that the person can see and remove it.
   const purposeNames = new Map(storedCodes.map((code) => [code, code]))
   for (const { value, key } of builder.purposes.list.value ?? []) purposeNames.set(value, key)
   const choices = [...purposeNames].map(([value, label]) => ({ value, label }))
-  return editRule(builder, field, 'pre_condition', {
+  return openRuleDialog(builder, field, 'pre_condition', {
     type: 'many',
     label,
     hint: LANG.PURPOSE,

@@ -9,7 +9,7 @@ interface PaletteEntry {
   field: CustomField
 }
 
-const BLANK_FIELD = {
+const NEW_FIELD_DEFAULTS = {
   col_name: null,
   data: null,
   default_value: null,
@@ -27,7 +27,7 @@ function createPaletteEntry(
   name: string,
   extraProperties = {},
 ): PaletteEntry {
-  const field = { ...BLANK_FIELD, type, icon, name, ...extraProperties }
+  const field = { ...NEW_FIELD_DEFAULTS, type, icon, name, ...extraProperties }
   return { label, picture, field }
 }
 

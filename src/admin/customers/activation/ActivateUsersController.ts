@@ -18,13 +18,13 @@ export interface ActivationRow extends UserEntry {
 }
 
 /** Returns one line per user. The service sends each user's outcome as a text or as a record. */
-function formatOutcomes(data: unknown): string[] {
+function formatOutcomes(outcomes: unknown): string[] {
   const formatOutcome = (outcome: unknown) =>
     outcome && typeof outcome === 'object' ? Object.values(outcome).join(', ') : String(outcome)
-  if (!data || typeof data !== 'object') return data ? [String(data)] : []
-  return Array.isArray(data)
-    ? data.map(formatOutcome)
-    : Object.entries(data).map(([user, outcome]) => `${user}: ${formatOutcome(outcome)}`)
+  if (!outcomes || typeof outcomes !== 'object') return outcomes ? [String(outcomes)] : []
+  return Array.isArray(outcomes)
+    ? outcomes.map(formatOutcome)
+    : Object.entries(outcomes).map(([user, outcome]) => `${user}: ${formatOutcome(outcome)}`)
 }
 
 /** Sends sign-in passwords to the owners and tenants of units. */
@@ -62,9 +62,9 @@ export class ActivateUsersController extends UnitScreen {
     popupMsg(
       outcomes.length ? { multiDefault: outcomes } : { info: getReplyMessage(reply) ?? LANG.PASSWORDS_REQUESTED },
     )
-    const newlyPickedIds = new Set(table.picked.flatMap(({ id }) => (ids.includes(id) ? [] : id)))
+    const idsPickedMeanwhile = new Set(table.picked.flatMap(({ id }) => (ids.includes(id) ? [] : id)))
     await this.dataLoad()
-    table.picked = table.matchingRows.filter(({ id }) => newlyPickedIds.has(id))
+    table.picked = table.matchingRows.filter(({ id }) => idsPickedMeanwhile.has(id))
   }
 
   private matchesFilters(row: ActivationRow): boolean {

@@ -10,7 +10,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { isResidentRole } from '@/admin/menu'
 import { UnitScreen } from '../UnitScreen'
-import { MemberFormController, type Household } from './MemberFormController'
+import { MemberFormController, type FamilyAndRole } from './MemberFormController'
 import type { Member } from './memberRecord'
 
 /** Shows the family members of a resident. Residents see their own family. Staff choose a resident first. */
@@ -50,7 +50,7 @@ export class FamilyMemberController extends UnitScreen {
   }
 
   async addMember(): Promise<boolean> {
-    const isSaved = await this.memberForm.addMember(this.loadHousehold)
+    const isSaved = await this.memberForm.addMember(this.loadFamilyAndRole)
     if (isSaved) void this.members.reload()
     return isSaved
   }
@@ -62,9 +62,12 @@ export class FamilyMemberController extends UnitScreen {
     if (await this.sendWrite(`delete ${id}`, sendDeletion, { fallbackText })) await this.members.reload()
   }
 
-  private async loadHousehold(): Promise<Household> {
-    const [reply] = await Promise.all([this.getMembers(), this.rolesRequest])
-    return { memberRoleId: this.memberRoleId, members: containsList(reply) ? parseListReply<Member>(reply).rows : [] }
+  private async loadFamilyAndRole(): Promise<FamilyAndRole> {
+    const [membersReply] = await Promise.all([this.getMembers(), this.rolesRequest])
+    return {
+      memberRoleId: this.memberRoleId,
+      members: containsList(membersReply) ? parseListReply<Member>(membersReply).rows : [],
+    }
   }
 
   private getMembers() {

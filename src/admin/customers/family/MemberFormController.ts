@@ -10,9 +10,9 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getSignedInUser } from '@/common/session/session'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { validateContact } from '../roles/contactFields'
-import { MAX_MEMBERS, createUpdateBody, type Member } from './memberRecord'
+import { MAX_MEMBERS, createUpdateRequestBody, type Member } from './memberRecord'
 
-export interface Household {
+export interface FamilyAndRole {
   /** The id of the role that every new family member gets. */
   memberRoleId?: number
   members: Member[]
@@ -23,7 +23,7 @@ const EDITABLE_FIELDS = ['name', 'phone_no', 'email', 'relation'] as const
 export class MemberFormController extends Controller {
   newUser: Member = {}
   storedMember: Member = {}
-  /** A picked photo, as a data URL. */
+  /** The photo that the person has picked, as a data URL. */
   imageMember?: string
   emailMsg?: string
   phoneMsg?: string
@@ -53,23 +53,23 @@ export class MemberFormController extends Controller {
     return this.isPending(`save ${this.storedMember.id}`)
   }
 
-  /** Adds a member or saves changes. Reloads the household first, because it may have changed meanwhile. */
-  async addMember(loadHousehold: () => Promise<Household>): Promise<boolean> {
+  /** Adds a member or saves changes. First reloads the family, because a colleague may have changed it. */
+  async addMember(loadFamilyAndRole: () => Promise<FamilyAndRole>): Promise<boolean> {
     if (!this.validateMember()) return false
     const { id } = this.storedMember
-    let household: Household
-    const checkHousehold = async () => {
-      household = await loadHousehold()
-      const hasMaxMembers = !id && household.members.length >= MAX_MEMBERS
+    let familyAndRole: FamilyAndRole
+    const checkFamilyAndRole = async () => {
+      familyAndRole = await loadFamilyAndRole()
+      const isFamilyFull = !id && familyAndRole.members.length >= MAX_MEMBERS
       return validateForm([
-        [!household.memberRoleId, LANG.MEMBER_ROLE_NOT_FOUND],
-        [hasMaxMembers, LANG.YOU_CAN_ONLY_ADD_UPTO_6_FAMILY_MEMBERS_PLEASE_CONTACT_ADMIN_FOR_MORE],
+        [!familyAndRole.memberRoleId, LANG.MEMBER_ROLE_NOT_FOUND],
+        [isFamilyFull, LANG.YOU_CAN_ONLY_ADD_UPTO_6_FAMILY_MEMBERS_PLEASE_CONTACT_ADMIN_FOR_MORE],
       ])
     }
     const fallbackText = id ? LANG.MEMBER_NOT_UPDATED_PLEASE_TRY_AGAIN : LANG.MEMBER_NOT_ADDED_PLEASE_TRY_AGAIN
     return Boolean(
-      await this.sendWrite(`save ${id}`, () => this.saveMember(household), {
-        beforeRequest: checkHousehold,
+      await this.sendWrite(`save ${id}`, () => this.saveMember(familyAndRole), {
+        beforeRequest: checkFamilyAndRole,
         fallbackText,
       }),
     )
@@ -92,8 +92,8 @@ export class MemberFormController extends Controller {
     return isComplete && validateContact(this.newUser, this.storedMember)
   }
 
-  /** If the service refuses the photo, returns that reply and doesn't save the member. */
-  private async saveMember({ memberRoleId, members }: Household): Promise<ApiReply> {
+  /** Uploads the photo first. If the service refuses it, the member is not saved, and the refusal is returned. */
+  private async saveMember({ memberRoleId, members }: FamilyAndRole): Promise<ApiReply> {
     const { storedMember, newUser } = this
     const member = storedMember.id
       ? mergeChanges(findSameRecord(members, storedMember) ?? throwRecordGone(), storedMember, newUser)
@@ -102,7 +102,7 @@ export class MemberFormController extends Controller {
     const uploadReply = this.imageMember ? await this.uploadPhoto(this.imageMember) : undefined
     if (uploadReply && !isSuccess(uploadReply)) return uploadReply
     if (uploadReply) member.image_src = uploadReply.data?.url
-    if (member.id) return DataService.putRequest('updatefamilymember', createUpdateBody(member, signedInUserId))
+    if (member.id) return DataService.putRequest('updatefamilymember', createUpdateRequestBody(member, signedInUserId))
     const body = { ...member, role_id: memberRoleId, is_staff: false, created_by: uploadReply && signedInUserId }
     return DataService.postRequest('addFamilyMember', body)
   }

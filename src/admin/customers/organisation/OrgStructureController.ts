@@ -34,7 +34,7 @@ export class OrgStructureController extends AdminScreen {
     ),
   )
 
-  /** The people at the top. Undefined if the reply has an unknown format, so that its raw data is shown. */
+  /** The people at the top. Undefined if the reply has an unknown format. Then the screen shows the raw data. */
   get topPositions(): Position[] | undefined {
     const { value } = this.hierarchy
     const nodes = getRowsIfList(value) ?? [value]
@@ -47,9 +47,10 @@ export class OrgStructureController extends AdminScreen {
   }
 
   private async loadStaffTypes(): Promise<void> {
-    const load = () => DataService.getRequest('getStaffTypeList').then(getRowsOrThrow<{ id: number; name: string }>)
-    this.stfType = arrayToJson(
-      (await this.getResultIfLatest('types', ignoreFailure(appCache.loadOnce('stafftype', load)))) ?? [],
-    )
+    const requestTypes = () =>
+      DataService.getRequest('getStaffTypeList').then(getRowsOrThrow<{ id: number; name: string }>)
+    const typesRequest = ignoreFailure(appCache.loadOnce('stafftype', requestTypes))
+    const typeNamesById = arrayToJson((await this.getResultIfLatest('types', typesRequest)) ?? [])
+    this.stfType = typeNamesById
   }
 }

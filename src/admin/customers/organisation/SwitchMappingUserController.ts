@@ -16,20 +16,20 @@ export interface AccountGroup {
   users?: string[] | string | null
 }
 
-function parseGroup(record: object): AccountGroup {
+function parseAccountGroup(record: object): AccountGroup {
   const group = parseJsonFields<AccountGroup>(record, ['users'])
   return group.users instanceof Object ? { ...group, users: parseJsonList(group.users) } : group
 }
 
 async function getGroups(): Promise<unknown> {
   const reply = await DataService.getRequest('getuseraccountgroup')
-  return containsList(reply) ? parseListReply<object>(reply).rows.map(parseGroup) : reply
+  return containsList(reply) ? parseListReply<object>(reply).rows.map(parseAccountGroup) : reply
 }
 
 export const getAccounts = (group?: AccountGroup) => [group?.users ?? []].flat()
-const toFormValues = ({ users, active }: AccountGroup) => ({ users, active: Number(isFlagSet(active)) })
+const toAccountGroupForm = ({ users, active }: AccountGroup) => ({ users, active: Number(isFlagSet(active)) })
 
-/** Manages groups of accounts that belong to one person, who can switch between them after signing in. */
+/** Manages groups of accounts. The accounts of a group belong to one person, who can switch between them. */
 export class SwitchMappingUserController extends AdminScreen {
   readonly groups = this.addController(new LoadedList<AccountGroup>(getGroups))
 
@@ -66,7 +66,7 @@ export class SwitchMappingUserController extends AdminScreen {
       const latestGroup = await this.groups.loadCurrentVersion(group)
       const changedGroup = {
         ...latestGroup,
-        ...mergeChanges<object>(toFormValues(latestGroup), toFormValues(group), form),
+        ...mergeChanges<object>(toAccountGroupForm(latestGroup), toAccountGroupForm(group), form),
       }
       const changedUserList = changedGroup.users === enteredUsers ? userList : getAccounts(changedGroup).join(',')
       return DataService.putRequest('updateuseraccountgroup', { ...changedGroup, userList: changedUserList })

@@ -29,6 +29,6 @@ export const getGroupChoices = (groups = getVisibleGroups()) =>
   groups.map((group) => ({ value: group.id, label: getGroupName(group) }))
 
 export function isStaffGroup(id: unknown): boolean {
-  const role = roleGroups.findById(String(id))?.name
-  return role === CONS.ROLE_GROUND_STAFF || role === CONS.ROLE_SUPERVISOR
+  const baseRole = roleGroups.findById(String(id))?.name
+  return baseRole === CONS.ROLE_GROUND_STAFF || baseRole === CONS.ROLE_SUPERVISOR
 }

@@ -1,21 +1,21 @@
 import { hasNoError, type ApiReply } from '@/common/http/reply'
-import type { Report } from '@/common/screen/Controller'
+import type { SendOptions } from '@/common/screen/Controller'
 
-/** After a change, the service needs a moment until its lists contain it. */
+/** After a change, the service needs this time until its lists contain the change. */
 export const RELOAD_DELAY_MS = 3000
 
-export const getWarning = ({ status, message }: ApiReply) => (status === 'warning' ? message : undefined)
+export const getWarningMessage = ({ status, message }: ApiReply) => (status === 'warning' ? message : undefined)
 
-/** For requests that the service may refuse with a warning. The message then appears as a warning, not as an error. */
-export function createWarningOptions(isAccepted = hasNoError): Report<ApiReply> {
-  let isWarning = false
+/** Options for a request that may be refused with a warning. Shows the message as a warning, not as an error. */
+export function createWarningToneOptions(isAccepted = hasNoError): SendOptions<ApiReply> {
+  let isLastReplyWarning = false
   return {
     isAccepted(reply) {
-      isWarning = reply?.status === 'warning'
-      return !isWarning && isAccepted(reply)
+      isLastReplyWarning = reply?.status === 'warning'
+      return !isLastReplyWarning && isAccepted(reply)
     },
     get failureTone() {
-      return isWarning ? 'warning' : 'error'
+      return isLastReplyWarning ? 'warning' : 'error'
     },
   }
 }

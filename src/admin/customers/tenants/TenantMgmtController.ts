@@ -44,7 +44,7 @@ export class TenantMgmtController extends UnitScreen {
     const checkTenant = () => abortIfTenantChanged(tenant, flat_no)
     await this.userService.moveOutTenant(
       { name, flat_no },
-      { beforeRequest: checkTenant, reloadAfterwards: this.reloadTenants },
+      { beforeRequest: checkTenant, reloadAfterwards: this.reloadTenantsAndUsers },
     )
   }
 
@@ -56,7 +56,7 @@ export class TenantMgmtController extends UnitScreen {
       upload: (file, { action }) => DataService.uploadCSVRequest('importTenant', file, { action }),
       sendOptions: { isAccepted: hasNoError },
     })
-    if (reply) await this.reloadTenants()
+    if (reply) await this.reloadTenantsAndUsers()
   }
 
   private getTenants() {
@@ -72,7 +72,7 @@ export class TenantMgmtController extends UnitScreen {
     return Boolean(await openPrompt({ heading: LANG.TITLE_WAR, lines, isDangerous: true }))
   }
 
-  private async reloadTenants(): Promise<void> {
+  private async reloadTenantsAndUsers(): Promise<void> {
     void this.shell.society.reloadAfterChange('users')
     await this.allTenant.reload()
   }

@@ -10,11 +10,11 @@ import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { editUserObj, UserSrvc } from '@/admin/services/UserSrvc'
 import { clearUsersAndStaff } from '@/admin/services/usersAndStaff'
-import { displaysUnitNumber } from '../units/form/unitForm'
+import { isUnitNumberDisplayed } from '../units/form/unitForm'
 import { abortIfOwnerChanged } from '../units/ownerChecks'
 import type { Unit } from '../units/unitRecord'
 import { UnitScreen } from '../UnitScreen'
-import { CATEGORY_KIND, CLUSTER_KIND, NamesController, TOWER_KIND } from './NamesController'
+import { CATEGORY_LIST_SETTINGS, CLUSTER_LIST_SETTINGS, NamesController, TOWER_LIST_SETTINGS } from './NamesController'
 import { createResidentFields, toResidentForm, type ResidentForm } from './residentForm'
 
 type ViewName = 'read' | 'adduser'
@@ -24,12 +24,12 @@ export class DemoConfigController extends UnitScreen {
   view: ViewName = 'read'
   readonly setUpSteps = this.addController(new SetUpSteps(this.shell, '5'))
   readonly towers = this.addController(
-    new NamesController(TOWER_KIND, () => this.shell.society.reloadAfterChange('towers')),
+    new NamesController(TOWER_LIST_SETTINGS, () => this.shell.society.reloadAfterChange('towers')),
   )
   readonly clusters = this.addController(
-    new NamesController(CLUSTER_KIND, () => this.shell.society.reloadAfterChange('clusters')),
+    new NamesController(CLUSTER_LIST_SETTINGS, () => this.shell.society.reloadAfterChange('clusters')),
   )
-  readonly flatCategs = this.addController(new NamesController(CATEGORY_KIND, flatCategories.reload))
+  readonly flatCategs = this.addController(new NamesController(CATEGORY_LIST_SETTINGS, flatCategories.reload))
   readonly userList = this.addController(new LoadedList<Unit>(() => DataService.getRequest('getAllResidents')))
   private readonly userService = this.addController(new UserSrvc())
 
@@ -67,7 +67,7 @@ export class DemoConfigController extends UnitScreen {
       phone_no: toPhoneNumber(answers.phone_no) || null,
       email: answers.email || null,
     })
-    const loadChangedUnit = async (storedUnit: Unit) => {
+    const mergeFormIntoLatestUnit = async (storedUnit: Unit) => {
       const latestUnit = await this.userList.loadCurrentVersion(storedUnit)
       abortIfOwnerChanged(latestUnit, storedUnit, form)
       const changedForm = mergeChanges(toResidentForm(latestUnit), toResidentForm(storedUnit), form)
@@ -75,14 +75,14 @@ export class DemoConfigController extends UnitScreen {
       return {
         ...latestUnit,
         ...toRequestBody(changedForm),
-        ...(displaysUnitNumber(latestUnit) && { display_unit_no }),
+        ...(isUnitNumberDisplayed(latestUnit) && { display_unit_no }),
       }
     }
-    // A new resident is sent with other field names than a change. An empty phone number is left out, because the
-    // service could treat it as a duplicate of another empty one.
+    // For a new resident, the service expects other field names than for a change. An empty phone number is left out,
+    // because the service could treat it as a duplicate of another empty one.
     const newUser = editUserObj({ ...toRequestBody(form), phone_no: toPhoneNumber(form.phone_no) || undefined })
     const saveRequest = user
-      ? this.userService.updateUser(user.id, () => loadChangedUnit(user))
+      ? this.userService.updateUser(user.id, () => mergeFormIntoLatestUnit(user))
       : this.userService.addUser(newUser)
     if (!(await saveRequest)) return false
     clearUsersAndStaff()

@@ -15,7 +15,7 @@ export interface NamedRecord {
 
 type WriteRequest = [path: string, body: object]
 
-interface NameKind {
+interface NameListSettings {
   heading: string
   label: string
   listPath: string
@@ -23,7 +23,7 @@ interface NameKind {
   createUpdateRequest: (row: NamedRecord) => WriteRequest
 }
 
-export const TOWER_KIND: NameKind = {
+export const TOWER_LIST_SETTINGS: NameListSettings = {
   heading: LANG.TOWER_LIST,
   label: LANG.TOWER_NAME,
   listPath: 'getAllTowers',
@@ -31,7 +31,7 @@ export const TOWER_KIND: NameKind = {
   createUpdateRequest: (row) => ['updateTower', row],
 }
 
-export const CLUSTER_KIND: NameKind = {
+export const CLUSTER_LIST_SETTINGS: NameListSettings = {
   heading: LANG.CLUSTER_LIST,
   label: LANG.CLUSTER_NAME,
   listPath: 'getAllCluster',
@@ -39,7 +39,7 @@ export const CLUSTER_KIND: NameKind = {
   createUpdateRequest: (row) => ['updateCluster', row],
 }
 
-export const CATEGORY_KIND: NameKind = {
+export const CATEGORY_LIST_SETTINGS: NameListSettings = {
   heading: LANG.FLAT_CATEGORIES,
   label: LANG.CATEGORY_NAME,
   listPath: 'getAllFlatCategories',
@@ -47,7 +47,7 @@ export const CATEGORY_KIND: NameKind = {
   createUpdateRequest: ({ id, name }) => ['updateFlatCategory', { id, fc: name }],
 }
 
-/** Imported names, such as "East Wing", may contain spaces. They may still contain spaces after a change. */
+/** Imported names, such as "East Wing", may break the pattern. Then the changed name may break it too. */
 const mustMatchPattern = (row?: NamedRecord) => !row || CONSTANTS.CONSNAME.test(row.name)
 
 /** Manages the names of the towers, the clusters or the unit categories. Only the requests differ. */
@@ -55,7 +55,7 @@ export class NamesController extends Controller {
   readonly names = this.addController(new LoadedRecord(this.requestNames, getRowsIfList<NamedRecord>))
 
   constructor(
-    readonly kind: NameKind,
+    readonly listSettings: NameListSettings,
     private readonly onChange: () => unknown,
   ) {
     super()
@@ -63,7 +63,7 @@ export class NamesController extends Controller {
 
   /** Opens the dialog for the given name, or for a new one. */
   async openNameDialog(row?: NamedRecord): Promise<void> {
-    const { label } = this.kind
+    const { label } = this.listSettings
     const hint = mustMatchPattern(row) ? LANG.LETTERS_DIGITS_AND_HYPHENS : undefined
     await openPrompt({
       heading: `${row ? LANG.EDIT : LANG.ADD}: ${label}`,
@@ -74,7 +74,7 @@ export class NamesController extends Controller {
   }
 
   private requestNames() {
-    return DataService.getRequest(this.kind.listPath)
+    return DataService.getRequest(this.listSettings.listPath)
   }
 
   private async saveName(name: string, row?: NamedRecord): Promise<boolean> {
@@ -83,7 +83,9 @@ export class NamesController extends Controller {
     const save = async () => {
       const latestRecord = row && (await findCurrentVersion(row, this.requestNames()))
       return DataService.postRequest(
-        ...(latestRecord ? this.kind.createUpdateRequest({ ...latestRecord, name }) : this.kind.createAddRequest(name)),
+        ...(latestRecord
+          ? this.listSettings.createUpdateRequest({ ...latestRecord, name })
+          : this.listSettings.createAddRequest(name)),
       )
     }
     if (!(await this.sendWrite(`save ${row?.id}`, save, { isAccepted: hasNoError }))) return false

@@ -91,10 +91,11 @@ export class RemarkEditor extends Controller implements Editor {
     return true
   }
 
-  /** Prevents a second remark in this category if a colleague has stored one meanwhile. */
+  /** Looks again for a remark in this category, because a colleague may have stored one meanwhile. */
   private async ensureExistingRemarkLoaded(): Promise<void> {
     await this.existingRemarkRequest
-    if (!this.editedRemark && !this.existingRemark) await this.previousRemark(this.form.remark_category_id)
+    const isNewRemark = !this.editedRemark && !this.existingRemark
+    if (isNewRemark) await this.previousRemark(this.form.remark_category_id)
   }
 
   private addUnitRemarks() {
@@ -106,7 +107,7 @@ export class RemarkEditor extends Controller implements Editor {
   }
 
   private async previousRemark(remark_category_id?: number): Promise<void> {
-    // Removes the former category's stored remark from the field, and keeps what the person typed below it.
+    // Removes the former category's remark from the beginning of the field. Text typed below it stays.
     const { remark = '' } = this.form
     const storedText = this.existingRemark?.remark ?? ''
     if (remark.startsWith(storedText)) this.form.remark = remark.slice(storedText.length).trimStart()
@@ -116,8 +117,8 @@ export class RemarkEditor extends Controller implements Editor {
     const [foundRemark] = isSuccess(reply) ? parseListReply<UnitRemark>(reply).rows : []
     if (!foundRemark) return
     this.existingRemark = foundRemark
-    // Puts the typed text below the stored one, so that neither is lost. The two texts are equal if the response to an
-    // earlier save was lost. Then the text appears only once.
+    // Puts the typed text below the stored one, so that neither is lost. If the response to an earlier save was lost,
+    // both texts may be equal. Then the text appears only once.
     this.form.remark = [...new Set([foundRemark.remark, this.form.remark])].filter(Boolean).join('\n')
   }
 }

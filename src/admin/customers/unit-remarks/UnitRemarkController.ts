@@ -34,7 +34,7 @@ export class UnitRemarkController extends AdminScreen {
       }))
     )
       return false
-    this.getUnitRemarksCategory()
+    void remarkCategories.reload()
     return true
   }
 }

@@ -5,7 +5,7 @@ import { screenHandover } from '@/admin/services/screenHandover'
 import { clearUsersAndStaff } from '@/admin/services/usersAndStaff'
 import { ViewStack } from '@/admin/shell/ViewStack'
 import { UnitScreen } from '../UnitScreen'
-import { ApprovalsController, type Approval } from './approvals/ApprovalsController'
+import { ApprovalsController, type ApprovalRequest } from './approvals/ApprovalsController'
 import { getFullUnitNumber } from './form/unitForm'
 import { UnitFormController } from './form/UnitFormController'
 import { UnitListController } from './list/UnitListController'
@@ -21,10 +21,10 @@ import type { Unit } from './unitRecord'
 
 const VIEW_HEADINGS = Object.fromEntries(Object.entries(SCREEN_VIEWS).map(([name, { label }]) => [name, label]))
 
-/** After a change, the service needs a moment until its lists contain it. */
+/** After a change, the service needs this time until its lists contain the change. */
 const RELOAD_DELAY_MS = 3000
 
-/** The screen for units. Each part has its own controller. This one connects them. */
+/** The screen for units. Each view has its own controller, and this controller connects them. */
 export class AdminUserController extends UnitScreen {
   readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS as Record<ViewName, string>))
   readonly listController = this.addController(new UnitListController())
@@ -38,8 +38,8 @@ export class AdminUserController extends UnitScreen {
 
   override start(): void {
     void flatCategories.reload()
-    // Watches the view, because other screens can also open it.
-    this.onEnd(watch(() => this.page.view, this.onViewChange, { immediate: true, flush: 'sync' }))
+    // Watches the view, because other screens can also open one of these views.
+    this.onEnd(watch(() => this.page.view, this.prepareView, { immediate: true, flush: 'sync' }))
   }
 
   async unitView({ id }: { id: number }): Promise<void> {
@@ -56,7 +56,7 @@ export class AdminUserController extends UnitScreen {
   async registerUser(): Promise<void> {
     const { id } = this.formController.newUser
     const unitNumber = getFullUnitNumber(this.formController.newUser)
-    const hasStayed = this.page.createStayCheck()
+    const hasStayed = this.page.createSameViewCheck()
     if (!(await (id ? this.formController.updateUnit() : this.formController.registerUnit()))) return
     if (hasStayed() && !id) {
       this.page.show('read')
@@ -67,12 +67,12 @@ export class AdminUserController extends UnitScreen {
   }
 
   async deleteUser(unit: Unit): Promise<void> {
-    const hasStayed = this.page.createStayCheck()
+    const hasStayed = this.page.createSameViewCheck()
     if ((await this.unitController.openConfirmForDeleteUser(unit)) && hasStayed()) this.page.show('read')
   }
 
   async transferUnit(unit: Unit): Promise<void> {
-    const hasStayed = this.page.createStayCheck()
+    const hasStayed = this.page.createSameViewCheck()
     if (!(await this.transferController.openTransferConfirm(unit.id))) return
     this.reloadUnits()
     if (hasStayed()) await this.unitView(unit)
@@ -92,16 +92,16 @@ export class AdminUserController extends UnitScreen {
   async saveTenant(): Promise<void> {
     const unit = this.unitController.userObj.value
     if (!unit || !this.tenantController.validateTenant()) return
-    const hasStayed = this.page.createStayCheck()
+    const hasStayed = this.page.createSameViewCheck()
     const tenancyRequest = this.tenantController.createTenancyRequest(unit.flat_no)
     const { storedTenant, tenant = {} } = tenancyRequest
-    const mergeWithStoredTenant = async () => {
+    const mergeStoredTenantOrAbort = async () => {
       const currentTenant = await findSameTenantOrAbort(unit.flat_no, tenant)
       Object.assign(tenant, { ...currentTenant, ...tenant })
     }
     if (
       !(await this.tenantController.addTenant(tenancyRequest, {
-        beforeRequest: storedTenant ? undefined : mergeWithStoredTenant,
+        beforeRequest: storedTenant ? undefined : mergeStoredTenantOrAbort,
       }))
     )
       return
@@ -113,7 +113,7 @@ export class AdminUserController extends UnitScreen {
     if (await this.unitController.moveOutTenant()) this.page.show('read')
   }
 
-  async editUserApproval(request: Approval): Promise<void> {
+  async editUserApproval(request: ApprovalRequest): Promise<void> {
     if (request.type === 'USER_REGISTRATION') return this.approvalsController.openByFormSrv(request)
     this.formController.openRequest(request.id, request.data[0] ?? {})
     this.page.showOnTop('update-approval')
@@ -122,13 +122,13 @@ export class AdminUserController extends UnitScreen {
   /** Sends a new unit for approval, or corrects the approval request that the form shows. */
   async addResidentForApproval(): Promise<void> {
     const approvalData = this.formController.createApprovalData()
-    const hasStayed = this.page.createStayCheck()
+    const hasStayed = this.page.createSameViewCheck()
     const { requestId, storedUnit } = this.formController
     const isSaved = approvalData && (await this.approvalsController.saveRequest(approvalData, requestId, storedUnit))
     if (isSaved && hasStayed()) this.page.show('read-approval')
   }
 
-  async approveUser(request: Approval): Promise<void> {
+  async approveUser(request: ApprovalRequest): Promise<void> {
     if (await this.approvalsController.approveUser(request)) this.reloadUnits()
   }
 
@@ -146,7 +146,7 @@ export class AdminUserController extends UnitScreen {
     )
   }
 
-  private onViewChange(view: ViewName): void {
+  private prepareView(view: ViewName): void {
     if (view === 'create') this.formController.emptyUser()
     if (view === 'read-approval') void this.approvalsController.getDateForApproval(this.approvalsController.filter)
   }

@@ -26,7 +26,7 @@ export const isDifferentPerson = (currentOwner: Owner, ...knownOwners: Owner[]) 
 
 export function abortIfOwnerChanged(currentOwner: Owner, ...knownOwners: Owner[]): void {
   if (!isDifferentPerson(currentOwner, ...knownOwners)) return
-  // Open dialogs still show the former owner.
+  // Closes the open dialogs, because they still show the former owner.
   closeDialogs()
   throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
 }
@@ -35,7 +35,7 @@ export function abortIfOwnerChanged(currentOwner: Owner, ...knownOwners: Owner[]
  * Loads the latest version of a unit, and throws if its owner is no longer the displayed one. Pass a copy of the
  * displayed unit, because a reload changes the original.
  */
-export async function loadCurrentUnit<DisplayedUnit extends Owner & { id: number }>(
+export async function loadUnitOrAbortIfSold<DisplayedUnit extends Owner & { id: number }>(
   displayedUnit: DisplayedUnit,
 ): Promise<DisplayedUnit> {
   const latestUnit = await findCurrentRecord(displayedUnit, getUserDetails(displayedUnit.id))

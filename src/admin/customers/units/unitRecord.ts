@@ -58,7 +58,7 @@ export const OCCUPANCIES = [
 ] as const
 
 /** The keys are the values of `is_prepaid`. */
-export const METER_PAYMENTS = { PrePaid: LANG.PREPAID, PostPaid: LANG.POSTPAID }
+export const METER_PAYMENT_LABELS = { PrePaid: LANG.PREPAID, PostPaid: LANG.POSTPAID }
 
 export const getOccupancy = (unit: Unit) =>
   OCCUPANCIES[isFlagSet(unit.is_vacant) ? VACANT : isFlagSet(unit.tenant) ? BY_TENANT : BY_OWNER]

@@ -1,4 +1,4 @@
-// The views and tabs of the screen for units. To add one, add a line to one of these tables.
+// The views and tabs of the screen for units. To add a view or a tab, add a line to one of these tables.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { createLazyView } from '@/common/ui/lazyView'

@@ -42,7 +42,9 @@ export class MasterDashboardController extends AdminScreen {
   readonly activityLog = this.addController(createRecordLoader('md/getcompanyuseractivity'))
   readonly settings = this.addController(new CompanyController())
   readonly data: LoadedList<DetailRow> = this.addController(
-    new LoadedList<DetailRow>(this.requestDetail, (row) => [undefined, row.category ?? ''].includes(this.categoryName)),
+    new LoadedList<DetailRow>(this.requestServiceRecords, (row) =>
+      [undefined, row.category ?? ''].includes(this.categoryName),
+    ),
   )
 
   get activeServices(): Service[] {
@@ -80,7 +82,7 @@ export class MasterDashboardController extends AdminScreen {
     this.tab = tab
     if (tab === 'mis') await this.mis.load()
     else if (tab === 'settings') await Promise.all([this.settings.initConf(), this.activityLog.load()])
-    // The person may have changed the bands in the settings.
+    // The person may have changed the bands in the settings, so the figures may now belong to other bands.
     if (previousTab === 'settings' && tab !== previousTab) await this.getMasterDashboard()
   }
 
@@ -93,13 +95,13 @@ export class MasterDashboardController extends AdminScreen {
     await this.data.load()
   }
 
-  /** The assets' pages have a folder of their own. Returns undefined if the name leads out of it. */
+  /** Returns the address of an asset's page. Returns undefined if the name leads out of the folder for these pages. */
   getAssetPageUrl(fileName?: string): string | undefined {
     const folder = '../static/admin/view/asset-ppm/'
     return fileName && isUrlWithin(folder + fileName, folder) ? toAbsoluteUrl(folder + fileName) : undefined
   }
 
-  private async requestDetail(): Promise<unknown> {
+  private async requestServiceRecords(): Promise<unknown> {
     const type = this.currentType
     const reply = await DataService.getRequest('md/servicedata', {
       type,

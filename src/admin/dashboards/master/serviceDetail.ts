@@ -34,11 +34,11 @@ export function mapByCategory(rows: readonly DetailRow[]): StaffCategory[] {
 /** Returns the time between two dates, such as "2 day(s) 1 hr 5 min(s) ". */
 export function diffBetweenDates(startDate: DateValue, endDate: DateValue = new Date()): string {
   const minutes = Math.floor(Math.abs(Number(toDate(endDate)) - Number(toDate(startDate))) / 60_000)
-  const formatPart = (count: number, unit: string, textAfterSingle: string) =>
+  const formatTimeUnit = (count: number, unit: string, textAfterSingle: string) =>
     (count > 0 ? `${count} ${unit}` : '') + (count > 1 ? '(s) ' : textAfterSingle)
   return (
-    formatPart(Math.floor(minutes / 1440), 'day', ' ') +
-    formatPart(Math.floor(minutes / 60) % 24, 'hr', ' ') +
-    formatPart(minutes % 60, 'min', '')
+    formatTimeUnit(Math.floor(minutes / 1440), 'day', ' ') +
+    formatTimeUnit(Math.floor(minutes / 60) % 24, 'hr', ' ') +
+    formatTimeUnit(minutes % 60, 'min', '')
   )
 }

@@ -48,7 +48,7 @@ export interface ServiceFigures {
 
 export type Figures = Partial<Record<Service, ServiceFigures>>
 
-/** Whether the data contains figures. It may also be empty, because a company may follow no service. */
+/** Returns true if the data contains figures, or if it is empty, because a company may follow no service. */
 export const isFiguresRecord = (data: object) =>
   !Object.keys(data).length || Object.keys(servicesNameMap).some((service) => service in data)
 

@@ -14,7 +14,7 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { CountRow, StaffSummary } from './serviceCharts'
 import { TenantExpiry } from './TenantExpiry'
 
-const STATUSES = ['Open', 'WIP', 'Resolved', 'Closed']
+const SHOWN_STATUSES = ['Open', 'WIP', 'Resolved', 'Closed']
 
 const createListLoader = <Row>(path: string, query?: () => Query) =>
   new LoadedRecord(() => DataService.getRequest(path, query?.()), getRowsIfList<Row>)
@@ -23,7 +23,7 @@ const createListLoader = <Row>(path: string, query?: () => Query) =>
 export class AdmDsbController extends AdminScreen {
   /** Open complaints are counted in groups by age. This is the width of a group, in days. */
   comAgeIntval = 5
-  readonly complaints = STATUSES.map((status) => ({
+  readonly complaints = SHOWN_STATUSES.map((status) => ({
     status,
     list: this.addController(
       new LoadedRecord(() => DWLService.getTodaysComplaintByStatus(status), getRowsIfList<Complaint>),

@@ -6,8 +6,8 @@ import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /**
- * The rights for which the reminder was already loaded. So it appears only once after each load of the rights, and not
- * whenever a dashboard is opened.
+ * The sets of rights for which the reminder was already loaded. Each load of the rights creates a new set. So the
+ * reminder appears once after each load, and not whenever a dashboard is opened.
  */
 const rightsWithReminder = new WeakSet<object>()
 

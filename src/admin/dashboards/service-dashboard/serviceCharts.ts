@@ -6,12 +6,12 @@ export type CountRow<Label extends string> = Record<Label, string | number> & { 
 export type StaffSummary = Partial<Record<'staff_in' | 'staff_out' | 'total_staffs', Amount>>
 
 /** Blue, orange and red. All further bars are red too. */
-const COLOURS = ['#3f7fc4', '#e0a030', '#c8553d']
+const BAR_COLOURS = ['#3f7fc4', '#e0a030', '#c8553d']
 
 function createBarChart(title: string, rows: (readonly [label: string, count: Amount])[]) {
   const points = rows.map(([, count], at) => {
     const value = Math.trunc(parseAmount(count))
-    return { value, note: String(value), colour: COLOURS[at] ?? COLOURS.at(-1) }
+    return { value, note: String(value), colour: BAR_COLOURS[at] ?? BAR_COLOURS.at(-1) }
   })
   return { kind: 'bars' as const, title, labels: rows.map(([label]) => label), series: [{ points }] }
 }

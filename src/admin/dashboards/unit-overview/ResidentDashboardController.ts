@@ -14,7 +14,7 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { errorAsEmptyList } from '@/common/http/reply'
+import { replaceErrorByEmptyList } from '@/common/http/reply'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
@@ -28,7 +28,7 @@ export type View = SectionKey | 'details' | 'ledger' | 'complaints' | 'notices'
 
 type UnitDetails = Unit & { image_src?: string | null }
 
-const createNoticesRequest = (category: string) => () => DataService.getRequest('myNotices', { category })
+const createNoticesLoader = (category: string) => () => DataService.getRequest('myNotices', { category })
 
 /** Everything about one unit. Each section loads when it is opened. */
 export class ResidentDashboardController extends AdminScreen {
@@ -58,19 +58,20 @@ export class ResidentDashboardController extends AdminScreen {
   readonly list = this.addController(new LoadedList<object, SectionKey>((key) => SECTIONS[key].request(this.unit!)))
   readonly complaints = this.addController(
     new LoadedList<Complaint, UnitKey>(
-      ({ flat_no }) => errorAsEmptyList(DataService.getRequest(encodedPath`complaintByFlat/${flat_no}/false/false`)),
+      ({ flat_no }) =>
+        replaceErrorByEmptyList(DataService.getRequest(encodedPath`complaintByFlat/${flat_no}/false/false`)),
       ({ status }) => this.com_status === 'All' || status === this.com_status,
     ),
   )
-  readonly commonNotices = this.addController(new LoadedList<NoticeRow>(createNoticesRequest('COMMON')))
-  readonly activeNotices = this.addController(new LoadedList<NoticeRow>(createNoticesRequest('NOTICE')))
+  readonly commonNotices = this.addController(new LoadedList<NoticeRow>(createNoticesLoader('COMMON')))
+  readonly activeNotices = this.addController(new LoadedList<NoticeRow>(createNoticesLoader('NOTICE')))
 
   /** Residents see only their own unit. */
   get isOwnUnit(): boolean {
     return isResidentRole(this.loggedinUser)
   }
 
-  /** The picture of a rented unit shows its tenant. It is left out, because the name beside it is the owner's. */
+  /** The owner's picture. Undefined for a rented unit, because the picture then shows the tenant. */
   get pictureAddress(): string | undefined {
     const { value } = this.unitDetail
     return isFlagSet((this.isOwnUnit ? this.loggedinUser : value)?.tenant)
@@ -78,7 +79,7 @@ export class ResidentDashboardController extends AdminScreen {
       : getPictureAddress(value?.image_src)
   }
 
-  /** The plans that the ledger offers: the unit's own, or all plans if the unit's could not be loaded. */
+  /** The plans that the ledger offers: the unit's own plans, or all plans if the unit's plans could not be loaded. */
   get plans() {
     return this.unitPlans.failure ? getUsablePlans() : this.unitPlans.plans
   }

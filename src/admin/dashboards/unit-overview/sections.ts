@@ -12,7 +12,7 @@ import { UnitMeter } from '@/admin/meters/UnitMeter'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { encodedPath, toWebAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { errorAsEmptyList } from '@/common/http/reply'
+import { replaceErrorByEmptyList } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -33,7 +33,7 @@ export interface Section<Row = object> {
   onOpen?: (row: Row) => unknown
 }
 
-/** Checks a section against its type of rows, and returns it with a type that all sections have in common. */
+/** Returns a section with the type that all sections share, after TypeScript has checked it against its own type. */
 const toGenericSection = <Row>(entry: Section<Row>) => entry as unknown as Section
 
 export const LATEST_ROWS_QUERY = { per_page: 20, page_no: 1 }
@@ -84,7 +84,7 @@ export const SECTIONS = {
   members: toGenericSection<Member>({
     label: LANG.FAMILY_MEMBERS,
     request: ({ id }) =>
-      errorAsEmptyList(DataService.getRequest(DataService.societyIdPath(encodedPath`${id}/members`))),
+      replaceErrorByEmptyList(DataService.getRequest(DataService.societyIdPath(encodedPath`${id}/members`))),
     columns: [
       ...NAME_AND_PHONE_COLUMNS,
       { key: 'relation', label: LANG.RELATION, text: ({ relation }) => getRelationLabel(relation) },
@@ -100,7 +100,7 @@ export const SECTIONS = {
   }),
   tenants: toGenericSection<Tenant>({
     label: LANG.TENANT_HISTORY,
-    request: ({ flat_no }) => errorAsEmptyList(DataService.getRequest('tenanthistory', { flat_no })),
+    request: ({ flat_no }) => replaceErrorByEmptyList(DataService.getRequest('tenanthistory', { flat_no })),
     columns: [
       ...NAME_AND_PHONE_COLUMNS,
       dateColumn('move_in', LANG.MOVE_IN_DATE),
@@ -110,7 +110,8 @@ export const SECTIONS = {
   }),
   owners: toGenericSection<{ name?: string; phone_no?: string; transfer_date?: string }>({
     label: LANG.OWNER_TRANSFER_HISTORY,
-    request: ({ flat_no }) => errorAsEmptyList(DataService.getRequest(encodedPath`getUsersTransferData/${flat_no}`)),
+    request: ({ flat_no }) =>
+      replaceErrorByEmptyList(DataService.getRequest(encodedPath`getUsersTransferData/${flat_no}`)),
     columns: [...NAME_AND_PHONE_COLUMNS, dateColumn('transfer_date', LANG.TRANSFER_DATE)],
     empty: LANG.NO_OWNER_HISTORY_FOUND,
   }),

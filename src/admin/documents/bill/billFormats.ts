@@ -24,7 +24,7 @@ async function getTemplates(type: string): Promise<string> {
 
 /**
  * Loads the service's format for the plan. If the service has none, loads the stored template. If the request fails,
- * loads the file of the plan or the society, or our own file.
+ * loads the first file that exists: the plan's, the society's or our own.
  */
 async function loadPlanFormat(plan?: Plan): Promise<string> {
   const query = { society_id: getSignedInUser().societyId, bill_type: plan?.id }

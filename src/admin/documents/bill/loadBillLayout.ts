@@ -20,7 +20,7 @@ export interface BillLayout {
 
 const pendingLoads = new Map<string, Promise<unknown>>()
 
-/** Bills that are shown together share one request. Its result isn't cached, because a format can change. */
+/** Bills that are shown together share one load. Its result isn't kept for later bills, because a format can change. */
 function sharePendingLoad<T>(name: string, load: () => Promise<T>): Promise<T> {
   if (!pendingLoads.has(name))
     pendingLoads.set(
@@ -36,20 +36,20 @@ export async function loadOwnSociety(): Promise<Society> {
   return reply?.name ? parseJsonFields<Society>(reply, ['data']) : { id, name: name ?? '', data: {} }
 }
 
-/** Ignores a failed request, because a bill can be shown without its cycle. */
+/** Returns undefined if the cycle can't be loaded, because a bill can be shown without it. */
 async function loadCycle({ billing_month, bill_type }: Bill): Promise<Cycle | undefined> {
   const requestCycle = (bill_type?: number) =>
     ignoreFailure(DataService.getRequest(encodedPath`getBillingCycle/${billing_month}`, { bill_type }))
-  const findCycle = (reply: unknown) => (isSuccess(reply) ? parseListReply<object>(reply).rows : [])[0]
+  const getFirstCycle = (reply: unknown) => (isSuccess(reply) ? parseListReply<object>(reply).rows : [])[0]
   let reply = await requestCycle(bill_type || undefined)
   // If the society doesn't use several plans, its cycles may be stored without a plan.
-  if (bill_type && !globalCons.multipleBillType && !findCycle(reply)) reply = await requestCycle()
-  const cycle = findCycle(reply)
+  if (bill_type && !globalCons.multipleBillType && !getFirstCycle(reply)) reply = await requestCycle()
+  const cycle = getFirstCycle(reply)
   if (!cycle && getReplyMessage(reply)) toast('warning', getReplyMessage(reply)!)
   return cycle && parseCycle(cycle)
 }
 
-/** A colleague may have changed the charges. If they can't be loaded in a short time, uses the earlier ones. */
+/** Loads the charges again, because they may have changed. If this fails or is slow, uses the earlier ones. */
 async function loadLatestCharges() {
   await waitBriefly(charges.refreshSilently())
   return charges.value ?? charges.load()

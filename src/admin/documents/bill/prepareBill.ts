@@ -15,11 +15,13 @@ export interface PreparedBill extends Bill {
   payments?: BillServices['payments']
 }
 
+/** Returns true if the bill contains IGST. */
 export const getGSTFlag = (bill?: Breakdown | null) => getBillLines({ bill }).some(({ cur }) => parseAmount(cur.IGST))
 
+/** The payments in the bill's period, together with the debit and credit notes. */
 const getPayments = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
 
-/** A bill may lack the customer's name. The list of units has it, followed by the occupancy in brackets. */
+/** Adds the customer's name if the bill lacks it. In the list of units, the occupancy follows the name in brackets. */
 function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
   const listedName = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
   const customerName = bill_data?.user?.name || name || listedName
@@ -28,7 +30,7 @@ function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>)
     : {}
 }
 
-/** Accepts a stored bill or a preview. Its JSON fields can be parsed or not. The original stays unchanged. */
+/** Copies a bill or a preview, and adds fields that formats read. The JSON fields can be texts or already parsed. */
 export function prepareBill(storedBill: object): PreparedBill {
   const { bill: storedBreakdown, ...record } = parseBill(storedBill)
   const breakdown = parseJsonObject<Breakdown>(storedBreakdown)
@@ -72,6 +74,6 @@ export function getBillSums(bill: Bill) {
   }
 }
 
-/** In a manual bill, a charge can have its own name. */
+/** Returns the name that a charge has only in this manual bill, or null if it has no such name. */
 export const getCustomChargeName = (bill: Bill, chargeId: number | string) =>
   parseJsonList(bill.services_data?.addon)[0]?.chNameMAP?.[chargeId] || null

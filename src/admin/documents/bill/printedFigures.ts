@@ -50,7 +50,7 @@ export function createPrintedFigures(bill: PreparedBill, charges: readonly Charg
     taxes: taxes.filter((tax) => tax.amount),
     current,
     previous,
-    /** What the service has added or subtracted in addition, so that the printed sums always add up. */
+    /** The rest of the payable amount. It is printed, so that the sums always add up. */
     adjusted: sumAmounts([payable, -current, -previous]),
     payable,
     inWords: formatAmountInWords(payable),

@@ -1,4 +1,4 @@
-import { createIrnDisplay, type IrnOutcome } from '@/admin/books/eInvoice'
+import { createIrnMessages, type IrnOutcome } from '@/admin/books/eInvoice'
 import type { Payment } from '@/admin/books/payment'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
@@ -10,18 +10,18 @@ import { popupMsg } from '@/common/ui/messages'
 
 type PaymentReference = Partial<Pick<Payment, 'id' | 'bill_type'>>
 
-/** Creates PDFs and e-invoices of payments. Each operation returns whether the list should be loaded again. */
+/** Creates PDFs and e-invoices of payments. Each operation returns whether the payments should be loaded again. */
 export class PaymentDocumentsController extends Controller {
   async generatePaymentReceipt(payment?: PaymentReference): Promise<boolean> {
-    if (payment?.id) return this.requestPdf(payment.id, 'panel')
+    if (payment?.id) return this.createReceiptPdf(payment.id, 'panel')
     popupMsg({ error: LANG.SELECT_PAYMENT_FOR_PDF })
     return false
   }
 
-  /** Shows each result as a toast. With panels, the person would have to close each of them. */
+  /** Creates a PDF for each payment. The results are toasts, because the person would have to close each panel. */
   async generatePaymentReceiptsForSelected(payments: readonly Pick<Payment, 'id'>[]): Promise<boolean> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return false
-    return (await Promise.all(payments.map(({ id }) => this.requestPdf(String(id), 'snackbar')))).some(Boolean)
+    return (await Promise.all(payments.map(({ id }) => this.createReceiptPdf(String(id), 'snackbar')))).some(Boolean)
   }
 
   async generatePaymentIRN(payment?: PaymentReference): Promise<boolean> {
@@ -33,11 +33,11 @@ export class PaymentDocumentsController extends Controller {
     const body = { ids: [payment.id], bill_type: payment.bill_type }
     const post = () => DataService.postPMTRequest<ApiReply<IrnOutcome>>(DataService.societyPath('generateirns'), body)
     const reply = await this.sendWrite(`irn ${payment.id}`, post, { isAccepted: () => true, successText: false })
-    if (reply) popupMsg(createIrnDisplay(reply))
+    if (reply) popupMsg(createIrnMessages(reply))
     return Boolean(reply)
   }
 
-  private async requestPdf(id: number | string, place: 'panel' | 'snackbar'): Promise<boolean> {
+  private async createReceiptPdf(id: number | string, place: 'panel' | 'snackbar'): Promise<boolean> {
     const post = () => DataService.postPMTRequest(DataService.societyPath('generatepaymentreceipts'), { ids: [id] })
     return Boolean(
       await this.sendWrite(`pdf ${id}`, post, {

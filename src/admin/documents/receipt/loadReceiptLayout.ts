@@ -13,13 +13,13 @@ import type { Payer, ReceiptContext } from './receiptRecord'
 
 export interface ReceiptLayout {
   format: string
-  /** The payments of one unit can have different payers, because the unit may have been sold. */
+  /** The payer depends on the payment, because the unit may have been sold. */
   getContext: (payment: Payment) => ReceiptContext
 }
 
 /**
- * Finds the owner on the day of the payment. If this person has sold the unit since, the phone number is left out,
- * because the new owner can read the receipt too.
+ * Finds the owner on the day of the payment. If the unit was sold after that day, `owner` is a later owner. Then the
+ * name comes from the sale, and the later owner's phone number is left out.
  */
 function findPayer({ transaction_date_time }: Payment, owner: Payer | undefined, sales: UnitSale[]): Payer | undefined {
   const day = getYMD(transaction_date_time)
@@ -30,7 +30,7 @@ function findPayer({ transaction_date_time }: Payment, owner: Payer | undefined,
   return nextSale ? { ...owner, name: nextSale.name, phone_no: undefined } : owner
 }
 
-/** The search also finds units whose numbers only contain this number, so the exact match is selected here. */
+/** The search also finds units whose numbers only contain `unit`, so the exact match is selected here. */
 async function loadOwner(unit: string): Promise<Payer | undefined> {
   const reply = await ignoreFailure(DataService.getRequest<unknown>(encodedPath`usersByFlat/${unit}`))
   const user = parseListReply<Payer & { flat_no?: string }>(reply).rows.find(({ flat_no = unit }) => flat_no === unit)
@@ -39,7 +39,7 @@ async function loadOwner(unit: string): Promise<Payer | undefined> {
   return { name, phone_no, display_unit_no, address }
 }
 
-/** Only the format is required. A receipt can be shown without the names. */
+/** Throws an error only if the format can't be loaded, because a receipt can be shown without the names. */
 export async function loadReceiptLayout(unit: string, usesCommonFormat?: boolean): Promise<ReceiptLayout> {
   const [format, society, owner, sales, allBanks = []] = await Promise.all([
     loadFirstExistingFile(

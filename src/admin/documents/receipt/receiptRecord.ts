@@ -14,7 +14,7 @@ export interface ReceiptContext {
   bName?: Record<string, string>
 }
 
-/** Everything that a receipt's format can read. It is a copy, because a format can change it. */
+/** Creates the data that a receipt's format can read. All of it is copied, because a format can change it. */
 export function createReceiptRecord(storedPayment: object, { society, payer, bName = {} }: ReceiptContext = {}) {
   const parsedPayment = parsePayment(deepCopy(storedPayment))
   const payment = {

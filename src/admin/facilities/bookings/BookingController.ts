@@ -58,10 +58,10 @@ export class BookingController extends AdminScreen {
     await this.allLocation.load()
   }
 
-  /** Opens an empty form if `record` is missing. */
-  editFacility(record?: Facility): void {
-    this.facilityForm.resetForm(record)
-    this.page.show(record ? 'update' : 'create')
+  /** Opens the form for the given facility, or for a new one. */
+  editFacility(facility?: Facility): void {
+    this.facilityForm.resetForm(facility)
+    this.page.show(facility ? 'update' : 'create')
   }
 
   async addFacilities(): Promise<void> {
@@ -80,7 +80,7 @@ export class BookingController extends AdminScreen {
     if (reply) facility.bookings_today = parseListReply(reply).rows.length
   }
 
-  async openFacility({ id }: Facility): Promise<void> {
+  async openBookingPage({ id }: Facility): Promise<void> {
     this.page.show('book')
     await this.bookingForm.setLocationId(id)
   }

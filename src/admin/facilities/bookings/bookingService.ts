@@ -8,22 +8,26 @@ import { parseFacility, type Facility } from './facility'
 
 type Id = number | string
 
-/** The service refuses with an error code. This replaces the code with a message. */
-const addRefusalText = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
+/** If the service refuses, its reply contains an error code. This replaces the code with a message. */
+const replaceErrorCode = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
   hasNoError(reply) ? reply : { status: 'error', message: getRefusalReasons(reply).join('\n') }
 
-/** `failureText` is shown if the request fails. For a write, this text is in the options of `sendWrite`. */
-async function sendGet(path: string, query = {}, failureText: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN) {
+/** `failureText` is shown if the request fails. For POST requests, the caller passes this text to `sendWrite`. */
+async function getWithErrorText(
+  path: string,
+  query = {},
+  failureText: string = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
+) {
   try {
-    return addRefusalText(await DataService.getRequest(DataService.societyIdPath(path), query))
+    return replaceErrorCode(await DataService.getRequest(DataService.societyIdPath(path), query))
   } catch (error) {
     const isFailedRequest = error instanceof RequestFailedError && error.httpStatus !== 401
     throw isFailedRequest ? new RefusedError(failureText, { cause: error }) : error
   }
 }
 
-const sendPost = async <Data>(path: string, body: object) =>
-  addRefusalText(await DataService.postRequest<ApiReply<Data>>(DataService.societyIdPath(path), body))
+const postWithErrorText = async <Data>(path: string, body: object) =>
+  replaceErrorCode(await DataService.postRequest<ApiReply<Data>>(DataService.societyIdPath(path), body))
 
 const parseFacilities = (reply: ApiReply) =>
   containsList(reply) ? parseListReply<Facility>(reply).rows.map(parseFacility) : reply
@@ -31,17 +35,19 @@ const parseFacilities = (reply: ApiReply) =>
 const getDatePath = (date?: string) => (date ? encodedPath`/${date}` : '')
 
 export const bookingService = {
-  loadFacilities: () => sendGet('locations').then(parseFacilities),
+  loadFacilities: () => getWithErrorText('locations').then(parseFacilities),
   loadFacility: (id: Id) =>
-    sendGet(encodedPath`${id}/location`, {}, LANG.UNAVIALABLE_PLEASE_TRY_AGAIN).then(parseFacilities),
-  addFacility: (body: object) => sendPost('addLocation', body),
+    getWithErrorText(encodedPath`${id}/location`, {}, LANG.UNAVIALABLE_PLEASE_TRY_AGAIN).then(parseFacilities),
+  addFacility: (body: object) => postWithErrorText('addLocation', body),
   // Despite its name, this path changes a facility.
-  updateFacility: (body: object) => sendPost('editBooking', body),
-  deleteFacility: (location_id: Id) => sendPost('deleteLocation', { location_id }),
+  updateFacility: (body: object) => postWithErrorText('editBooking', body),
+  deleteFacility: (location_id: Id) => postWithErrorText('deleteLocation', { location_id }),
 
-  loadFacilityBookings: (id: Id, date?: string) => sendGet(encodedPath`${id}/bookings` + getDatePath(date)),
-  loadUserBookings: (id: Id, date?: string) => sendGet(encodedPath`${id}/userbookings` + getDatePath(date)),
-  checkPeriod: (id: Id, period: { from: string; to: string }) => sendGet(encodedPath`${id}/bookedslots`, period),
-  bookFacility: (user: Id, body: object) => sendPost(encodedPath`${user}/bookLocation`, body),
-  cancelBooking: (id: Id, body: object) => sendPost<{ message?: string }>(encodedPath`${id}/cancelBooking`, body),
+  loadFacilityBookings: (id: Id, date?: string) => getWithErrorText(encodedPath`${id}/bookings` + getDatePath(date)),
+  loadUserBookings: (id: Id, date?: string) => getWithErrorText(encodedPath`${id}/userbookings` + getDatePath(date)),
+  checkPeriod: (id: Id, period: { from: string; to: string }) =>
+    getWithErrorText(encodedPath`${id}/bookedslots`, period),
+  bookFacility: (user: Id, body: object) => postWithErrorText(encodedPath`${user}/bookLocation`, body),
+  cancelBooking: (id: Id, body: object) =>
+    postWithErrorText<{ message?: string }>(encodedPath`${id}/cancelBooking`, body),
 }

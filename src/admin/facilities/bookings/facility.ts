@@ -5,7 +5,7 @@ import { parseTimetable, type Timetable } from './timetable'
 
 export interface ClosedDate {
   date?: string
-  /** The reason. */
+  /** Why the facility is closed on this date. */
   r?: string
 }
 
@@ -34,7 +34,7 @@ export interface Facility {
   image?: string[]
   icon?: string | null
 
-  // The service doesn't send these fields. They are added here, and an edited facility is sent with them.
+  // The service doesn't send these fields. This app adds them, and also sends them with an edited facility.
   ext?: string
   default_icon?: boolean
   default_img?: boolean

@@ -30,17 +30,17 @@ export const days: Record<string, string> = {
 export function parseTimetable(data: unknown): Timetable | undefined {
   const weekdays = parseJsonObject<Record<string, Partial<Weekday> | null>>(data)
   if (!weekdays) return undefined
-  const parseWeekday = (entry: Partial<Weekday> | null) => ({
-    ...entry,
-    avl: Boolean(entry?.avl),
-    hrs: parseJsonList(entry?.hrs),
+  const parseWeekday = (weekday: Partial<Weekday> | null) => ({
+    ...weekday,
+    avl: Boolean(weekday?.avl),
+    hrs: parseJsonList(weekday?.hrs),
   })
-  return Object.fromEntries(Object.entries(weekdays).map(([day, entry]) => [day, parseWeekday(entry)]))
+  return Object.fromEntries(Object.entries(weekdays).map(([day, weekday]) => [day, parseWeekday(weekday)]))
 }
 
 export const getOpenDays = (slot: Timetable = {}) => Object.entries(slot).filter(([, { avl }]) => avl)
 
-/** Returns the hours of a weekday that can be booked. */
+/** Returns the hours in which the facility can be booked on a weekday. */
 export const dayfilter = (slot: Timetable | undefined, day: number) => (slot?.[day]?.avl ? slot[day].hrs : [])
 
 export const showslot = ({ from, to }: Hours) => `${from}-${to}`
@@ -56,10 +56,10 @@ export const checkHr = (slot?: Timetable) =>
     hrs.length ? hrs.flatMap((row) => hrErrorCheck(day, row)) : [`${days[day]} : ${LANG.TIME_SLOTS_NOT_FOUND}`],
   )
 
-/** Returns hours that begin when `row` ends and last as long. The next check refuses an end after midnight. */
-export function getNextHours(row?: Hours): Hours {
-  if (!row?.from || !row.to) return {}
+/** Returns hours that follow the previous ones and last as long. The next check reports an end after midnight. */
+export function getNextHours(previousHours?: Hours): Hours {
+  if (!previousHours?.from || !previousHours.to) return {}
   const toMinutes = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5))
-  const end = 2 * toMinutes(row.to) - toMinutes(row.from)
-  return { from: row.to, to: formatDate(new Date(2000, 0, 1, 0, end), 'HH:mm') }
+  const endMinutes = 2 * toMinutes(previousHours.to) - toMinutes(previousHours.from)
+  return { from: previousHours.to, to: formatDate(new Date(2000, 0, 1, 0, endMinutes), 'HH:mm') }
 }

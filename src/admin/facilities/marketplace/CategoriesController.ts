@@ -11,9 +11,9 @@ import { DEFAULT_MARKET, type Category, type Market } from './market'
 /** The society's market and its categories. */
 export class CategoriesController extends Controller {
   market?: Market
-  /** The new order of the categories while it isn't saved. */
+  /** The categories in their new order, until that order is saved or discarded. */
   categoryArrayOrder?: Category[]
-  readonly categoryList = this.addController(new LoadedList<Category>(this.requestCategories))
+  readonly categoryList = this.addController(new LoadedList<Category>(this.requestMarketAndCategories))
 
   constructor(private readonly onSelect: (category?: Category) => unknown) {
     super()
@@ -27,11 +27,11 @@ export class CategoriesController extends Controller {
     if (!(await (this.categoryList.lastRequest ? this.categoryList.reload() : this.categoryList.load()))) return
     const { rows } = this.categoryList
     // Keeps an unsaved order when the list is loaded again, for example after a category was renamed.
-    this.categoryArrayOrder = this.categoryArrayOrder && sortByOrder(this.categoryArrayOrder, rows)
+    this.categoryArrayOrder = this.categoryArrayOrder && sortInOrderOf(this.categoryArrayOrder, rows)
     this.onSelect(rows[0])
   }
 
-  /** Adds a new category if `category` is missing. */
+  /** Opens the dialog for the given category, or for a new one. */
   async editCategory(category?: Category): Promise<void> {
     const requiredMessage = LANG.PLEASE_FILL_THE_CATEGORY_FORM
     await openPrompt({
@@ -53,12 +53,12 @@ export class CategoriesController extends Controller {
 
   async onClickUpdateCategory(): Promise<void> {
     const { categoryArray, categoryArrayOrder } = this
-    const createOrderedCategories = async () => {
-      const currentRows = getRowsOrThrow<Category>(await refuseIfLoadFails(this.requestCategories()))
-      return sortByOrder(categoryArray, currentRows).map((category, order) => ({ ...category, order }))
+    const loadCategoriesInNewOrder = async () => {
+      const currentRows = getRowsOrThrow<Category>(await refuseIfLoadFails(this.requestMarketAndCategories()))
+      return sortInOrderOf(categoryArray, currentRows).map((category, order) => ({ ...category, order }))
     }
-    const isSaved = await this.updateAllCategory('order', createOrderedCategories)
-    // The person may have changed the order again during the save.
+    const isSaved = await this.updateAllCategory('order', loadCategoriesInNewOrder)
+    // If the person has changed the order again during the save, keep the newer order.
     if (!isSaved || categoryArrayOrder !== this.categoryArrayOrder) return
     this.categoryList.rows = categoryArray
     this.discardOrder()
@@ -68,7 +68,7 @@ export class CategoriesController extends Controller {
     this.categoryArrayOrder = undefined
   }
 
-  private async requestCategories(): Promise<unknown> {
+  private async requestMarketAndCategories(): Promise<unknown> {
     if (!this.market) {
       const reply = await this.getMarketPlaceOfSociety()
       this.market = parseListReply<Market>(reply).rows[0]
@@ -113,9 +113,9 @@ export class CategoriesController extends Controller {
   }
 }
 
-/** Sorts `rows` in the same way as `order`. Categories that a colleague has added since come last. */
-function sortByOrder(order: readonly Category[], rows: readonly Category[]): Category[] {
-  const positions = new Map(order.map(({ uuid }, at) => [uuid, at]))
-  const getPosition = ({ uuid }: Category) => positions.get(uuid) ?? order.length
+/** Sorts `rows` in the same way as `orderedCategories`. Categories that a colleague has added since come last. */
+function sortInOrderOf(orderedCategories: readonly Category[], rows: readonly Category[]): Category[] {
+  const positions = new Map(orderedCategories.map(({ uuid }, at) => [uuid, at]))
+  const getPosition = ({ uuid }: Category) => positions.get(uuid) ?? orderedCategories.length
   return rows.toSorted((one, other) => getPosition(one) - getPosition(other))
 }

@@ -26,7 +26,7 @@ export class MarketplaceController extends AdminScreen {
   readonly offers: OffersController = this.addController(new OffersController(this.getMarketCategory))
   readonly offerForm: OfferFormController = this.addController(new OfferFormController(this.getMarketCategory))
   readonly moderation: ModerationController = this.addController(
-    new ModerationController(this.getMarketCategory, this.onOfferChanged),
+    new ModerationController(this.getMarketCategory, this.reloadAndShowOfferList),
   )
   readonly appUsers: AppUsersController = this.addController(new AppUsersController(() => this.categories.market!))
   readonly figures = this.addController(
@@ -57,47 +57,47 @@ export class MarketplaceController extends AdminScreen {
 
   async selectedCategory(category?: Category): Promise<void> {
     this.categoryName = category
-    if (category) await Promise.all([this.offers.getAllItemsOfCategory(), this.loadDashboard()])
+    if (category) await Promise.all([this.offers.getAllItemsOfCategory(), this.loadCategoryFigures()])
   }
 
-  /** Opens an empty form if `offer` is missing. */
+  /** Opens the form for the given offer, or for a new one. */
   editItem(offer?: Offer): void {
     this.offerForm.resetForm(offer)
     this.page.showOnTop('form')
   }
 
   async saveOffer(): Promise<void> {
-    const { categoryName } = this
-    const hasStayed = this.page.createStayCheck()
+    const categoryBefore = this.categoryName
+    const hasStayed = this.page.createSameViewCheck()
     const reply = await this.offerForm.saveOffer()
-    // The person may have chosen another category during the save.
-    if (!reply || categoryName !== this.categoryName) return
-    if (reply.data) this.offers.showSavedOffer(reply.data)
+    // If the person has chosen another category during the save, its offers stay on screen.
+    if (!reply || categoryBefore !== this.categoryName) return
+    if (reply.data) this.offers.showAllWithSavedOffer(reply.data)
     else void this.offers.getAllItemsOfCategory()
-    if (hasStayed()) this.showOffers()
+    if (hasStayed()) this.returnToOfferList()
   }
 
   async selectedItemShow(offer: Offer): Promise<void> {
     this.page.show('offer')
-    await this.moderation.showOffer(offer)
+    await this.moderation.showOfferWithReactions(offer)
   }
 
   private getMarketCategory(): MarketCategory {
     return { market: this.categories.market!, category: this.categoryName! }
   }
 
-  private async loadDashboard(): Promise<void> {
+  private async loadCategoryFigures(): Promise<void> {
     await Promise.all([this.figures.load(), this.trendingItemsOfCategory.load()])
   }
 
-  private onOfferChanged(): void {
+  private reloadAndShowOfferList(): void {
     void this.offers.getAllItemsOfCategory()
-    this.showOffers()
+    this.returnToOfferList()
   }
 
-  private showOffers(): void {
+  private returnToOfferList(): void {
     this.showtab = 'category'
     this.page.show('read')
-    void this.loadDashboard()
+    void this.loadCategoryFigures()
   }
 }

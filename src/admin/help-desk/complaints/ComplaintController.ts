@@ -15,7 +15,7 @@ export const RESIDENT_STATUSES = ['Open', 'WIP', 'Hold', 'Closed', 'Reopen', 'Ca
 /** The resident's screen, with their own complaints, a search, and a chart of all complaints of their unit. */
 export class ComplaintController extends SearchableComplaintsController {
   view: 'own' | 'search' | 'stats' = 'own'
-  /** Which of the resident's own complaints are listed. Without a status, all are. */
+  /** Which of the resident's own complaints are listed. Without a status, all of them are listed. */
   ownFilter: { status?: string; nature?: number } = {}
   readonly dataStats = this.addController(new LoadedRecord(this.requestUnitHistory, getRowsIfList<Complaint>))
 
@@ -48,7 +48,7 @@ export class ComplaintController extends SearchableComplaintsController {
     this.view = 'own'
     this.ownFilter = { status, nature: natureId }
     const query = status ? { status, complaint_category: natureId, per_page: 20, page_no: 1 } : undefined
-    return this.loadList({ path: 'my/complaints', query })
+    return this.loadNewList({ path: 'my/complaints', query })
   }
 
   async complaintLoad(): Promise<void> {
@@ -63,7 +63,7 @@ export class ComplaintController extends SearchableComplaintsController {
     return this.searchComplaints('Open')
   }
 
-  protected reloadAfterLogging(_nature: number): Promise<void> {
+  protected reloadAfterNewComplaint(_nature: number): Promise<void> {
     return this.searchComplaints('Open')
   }
 }

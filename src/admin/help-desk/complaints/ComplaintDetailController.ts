@@ -38,7 +38,7 @@ export class ComplaintDetailController extends Controller {
   }
 
   private async reloadComplaint(): Promise<void> {
-    const initialComplaint = { ...this.complaint }
+    const complaintBeforeRequest = { ...this.complaint }
     const request = DataService.getRequest(encodedPath`complaintById/${this.complaint.id}`)
     const outcome = await this.getReplyOrReason('complaint', request, containsList)
     const [currentComplaint] = parseListReply<Complaint>(outcome?.reply).rows
@@ -46,7 +46,7 @@ export class ComplaintDetailController extends Controller {
     if (currentComplaint)
       this.listController.updateComplaintFields(
         this.complaint,
-        mergeChanges(currentComplaint, initialComplaint, { ...this.complaint }),
+        mergeChanges(currentComplaint, complaintBeforeRequest, { ...this.complaint }),
       )
   }
 }

@@ -22,12 +22,12 @@ interface LookUpsReply {
 /** The natures, areas, staff types and counts that the help desk's screens and dialogs share. */
 export class ComplaintLookUpsController extends AdminScreen {
   allComplaintType: Nature[] = []
-  /** True only if the service has answered that there are none, not while they are loading. */
+  /** True only after the service has replied that the society has no natures. It stays false while they are loading. */
   hasNoNatures = false
   commonArea: Area[] = []
   /** Staff types by id. */
   stfType: Names = {}
-  /** Undefined until it is loaded. */
+  /** Undefined until the service has returned the counts. */
   count?: CountByStatus
 
   override start(): void {

@@ -11,20 +11,20 @@ import { isResidentRole } from '@/admin/menu'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { createStatusChip, isCountedByDay, getOrderedStatuses } from './statusCounts'
 import { ComplaintLookUpsController } from './ComplaintLookUpsController'
-import { parseCharges, type ComplaintSearch, type ListRequest } from './complaintSearches'
+import { parseChargesInReply, type ComplaintSearch, type ListRequest } from './complaintSearches'
 import { StatusController } from './status/StatusController'
 
-/** The base class of the screens with a list of complaints. Subclasses define how it is searched and reloaded. */
+/** The base class of the screens with a list of complaints. Subclasses define how the list is searched and reloaded. */
 export abstract class DashboardComplaintController extends AdminScreen {
   readonly lookUps = this.addController(new ComplaintLookUpsController(this.shell))
   readonly pages = this.addController(
-    new Pages<Complaint, ListRequest>((...args) => this.dataLoad(...args).then(parseCharges), { size: 50 }),
+    new Pages<Complaint, ListRequest>((...args) => this.dataLoad(...args).then(parseChargesInReply), { size: 50 }),
   )
   readonly statusController: StatusController = this.addController(
     new StatusController(this.shell, {
-      getStatus: this.getVisibleStatus,
-      onAccepted: this.applyChange,
-      onUpdated: (before) => this.reloadAfterUpdate(before),
+      getVisibleStatus: this.getVisibleStatus,
+      onAccepted: this.updateFieldsAndCounts,
+      onUpdated: (previousComplaint) => this.reloadAfterUpdate(previousComplaint),
       onRated: this.pages.reload,
     }),
   )
@@ -33,8 +33,8 @@ export abstract class DashboardComplaintController extends AdminScreen {
 
   abstract searchItems(kind: string, values: readonly SearchValue[], day?: string): Promise<void>
   protected abstract dataLoad(request: ListRequest, page: number, size: number): Promise<unknown>
-  protected abstract reloadAfterLogging(nature: number): Promise<void>
-  protected abstract reloadAfterUpdate(before: Complaint): Promise<void>
+  protected abstract reloadAfterNewComplaint(nature: number): Promise<void>
+  protected abstract reloadAfterUpdate(previousComplaint: Complaint): Promise<void>
 
   get data(): Complaint[] {
     return this.pages.rows
@@ -44,7 +44,7 @@ export abstract class DashboardComplaintController extends AdminScreen {
     return isResidentRole(this.loggedinUser)
   }
 
-  get canLog(): boolean {
+  get canLogComplaints(): boolean {
     return this.hasPermission('COM', 'C')
   }
 
@@ -70,8 +70,8 @@ export abstract class DashboardComplaintController extends AdminScreen {
     return this.isResident && status === 'Resolved' ? 'Closed' : status
   }
 
-  getTodaysClosedComplaint(day = today(), status = 'Closed'): Promise<void> {
-    return this.searchItems('Status', [status], day)
+  getTodaysClosedComplaint(): Promise<void> {
+    return this.searchItems('Status', ['Closed'], today())
   }
 
   todayAllComplaint(): Promise<void> {
@@ -86,10 +86,10 @@ export abstract class DashboardComplaintController extends AdminScreen {
     return this.changeDay(-1)
   }
 
-  /** Uses `onLogged` and not the dialog's result, because the dialog may be closed before the save finishes. */
-  async openLoggingDialog(): Promise<void> {
+  /** `onLogged` reloads the list even if the person closes the dialog before the complaint is saved. */
+  async openNewComplaintDialog(): Promise<void> {
     const onLogged = (nature: number) =>
-      Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.reloadAfterLogging(nature)])
+      Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.reloadAfterNewComplaint(nature)])
     const dialogProps = { shell: this.shell, lookUps: this.lookUps, onLogged }
     await openDialog(() => import('./logging/LoggingDialog.vue'), dialogProps)
   }
@@ -101,7 +101,7 @@ export abstract class DashboardComplaintController extends AdminScreen {
   async preAssign(complaint: Complaint): Promise<void> {
     const onAssigned = (fields: Partial<Complaint>) => {
       this.updateComplaintFields(complaint, fields)
-      return this.reloadAfterAssigning(complaint)
+      return this.reloadAfterAssignmentOrJobCard(complaint)
     }
     const canViewStaff = this.hasPermission('SFD', 'R')
     await openDialog(() => import('./assignment/AssignDialog.vue'), { complaint, canViewStaff, onAssigned })
@@ -109,15 +109,15 @@ export abstract class DashboardComplaintController extends AdminScreen {
 
   async showJobCards(complaint: Complaint): Promise<void> {
     const onChanged = (currentComplaint?: Complaint) => {
-      if (currentComplaint) this.applyChange(complaint, currentComplaint)
-      return this.reloadAfterAssigning(complaint)
+      if (currentComplaint) this.updateFieldsAndCounts(complaint, currentComplaint)
+      return this.reloadAfterAssignmentOrJobCard(complaint)
     }
     const canUpdate = this.statusController.canUpdate || this.hasPermission('COMJC', 'U')
     const dialogProps = { complaint, onChanged, society: this.shell.society.societyDetail, canUpdate }
     await openDialog(() => import('./job-cards/JobCardsDialog.vue'), dialogProps, { size: 'lg' })
   }
 
-  /** Changes the complaint in the list and in the dialog, which have different copies if the list was reloaded. */
+  /** Changes the complaint in the list and in the dialog. After a reload of the list, these are two objects. */
   updateComplaintFields(complaint: Complaint, fields: Partial<Complaint>): void {
     for (const record of [complaint, ...this.data]) if (isSameId(record.id, complaint.id)) Object.assign(record, fields)
   }
@@ -126,10 +126,9 @@ export abstract class DashboardComplaintController extends AdminScreen {
     this.updateComplaintFields(complaint, { comment_count: Number(complaint.comment_count ?? 0) + change })
   }
 
-  /** Also called after a job card was saved. */
-  protected async reloadAfterAssigning(_complaint: Complaint): Promise<void> {}
+  protected async reloadAfterAssignmentOrJobCard(_complaint: Complaint): Promise<void> {}
 
-  private applyChange(complaint: Complaint, fields: Partial<Complaint>): void {
+  private updateFieldsAndCounts(complaint: Complaint, fields: Partial<Complaint>): void {
     this.updateComplaintFields(complaint, fields)
     void this.lookUps.allComplaintCountAndTypeList()
   }

@@ -8,7 +8,7 @@ import { queryString } from '@/common/ui/search/queryString'
 import { describeSearch, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
 import { toast, removeToasts } from '@/common/toast'
 import { DashboardComplaintController } from './DashboardComplaintController'
-import { toSinglePage, type ComplaintSearch, type ListRequest, type PaymentFilter } from './complaintSearches'
+import { toSinglePageReply, type ComplaintSearch, type ListRequest, type PaymentFilter } from './complaintSearches'
 
 /** The base class of the resident's and the administrator's complaint screens, whose lists can be searched. */
 export abstract class SearchableComplaintsController extends DashboardComplaintController {
@@ -46,24 +46,24 @@ export abstract class SearchableComplaintsController extends DashboardComplaintC
     removeToasts('complaint search')
     if (query === undefined) return toast('error', message, { actionId: 'complaint search' })
     const search = { kind, values, day, payment }
-    await this.loadList(this.createListRequest(search, query), search)
+    await this.loadNewList(this.createListRequest(search, query), search)
   }
 
   protected createListRequest({ kind, payment }: ComplaintSearch, pathSuffix: string): ListRequest {
     return { path: `complaintBy${kind}${pathSuffix}/${payment === 'paid'}/${payment === 'unpaid'}` }
   }
 
-  protected loadList(request: ListRequest, search?: ComplaintSearch): Promise<void> {
+  protected loadNewList(request: ListRequest, search?: ComplaintSearch): Promise<void> {
     this.searchingObj = search
     this.table.setFilter('')
     return this.pages.search(request)
   }
 
   protected async dataLoad({ path, query }: ListRequest, _page: number, _size: number): Promise<unknown> {
-    return toSinglePage(await DataService.getRequest(path, query))
+    return toSinglePageReply(await DataService.getRequest(path, query))
   }
 
-  protected reloadAfterUpdate(_before: Complaint): Promise<void> {
+  protected reloadAfterUpdate(_previousComplaint: Complaint): Promise<void> {
     return this.pages.reload()
   }
 }

@@ -30,13 +30,13 @@ export const createStatusColumn = (getStatus = (row: Complaint) => row.status): 
   tone: (row) => getStatusTone(getStatus(row)),
 })
 
-export const createSortedStatusColumn = (getStatus?: (row: Complaint) => string): Column<Complaint> => ({
+export const createOpenFirstStatusColumn = (getStatus?: (row: Complaint) => string): Column<Complaint> => ({
   ...createStatusColumn(getStatus),
   // Sorts only by whether the complaint is open, not by the name of the status.
   sort: (row) => Number(row.status !== 'Open'),
 })
 
-/** Doesn't use `amountColumn`, because the first screen would then have to load another 4 KB. */
+/** `amountColumn` isn't used here, because the app would then have to load another 4 KB before its first screen. */
 export const CHARGES_COLUMN: Column<Complaint> = {
   key: 'amount',
   label: LANG.AMOUNT,
@@ -50,7 +50,7 @@ export const createAdminColumns = (isForCommonArea: boolean): Columns => [
   { key: 'unit', label: LANG.UNIT_NO, text: getComplaintPlace, hidden: isForCommonArea },
   { key: 'area', label: LANG.COMMAN_COMPLAINT, text: getCommonAreaName, hidden: !isForCommonArea },
   { key: 'summary', label: LANG.SUMMARY, text: formatSummary, wide: true },
-  createSortedStatusColumn(),
+  createOpenFirstStatusColumn(),
   dateColumn('created_at', LANG.LOGGED_DATE, formatServerDate),
   { key: 'staff', label: LANG.ASSIGNED_STAFF, text: getAssignedStaffName },
   CHARGES_COLUMN,

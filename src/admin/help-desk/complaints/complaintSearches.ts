@@ -33,15 +33,15 @@ export interface ListRequest {
   isPaged?: boolean
 }
 
-/** Converts a complete list into a reply with one page, which `Pages` expects. Returns a refusal unchanged. */
-export function toSinglePage(reply: unknown) {
+/** Converts a complete list to a reply with one page, as `Pages` expects it. Returns a refusal unchanged. */
+export function toSinglePageReply(reply: unknown) {
   if (!containsList(reply)) return reply
   const { rows } = parseListReply(reply)
   return { data: rows, metadata: { count: rows.length, total_page: 1 } }
 }
 
-/** Converts charges from texts to numbers. Otherwise an update of the complete record would send them as texts. */
-export function parseCharges(reply: unknown): unknown {
+/** Converts the charges from texts to numbers, because updates send the complete record and must contain numbers. */
+export function parseChargesInReply(reply: unknown): unknown {
   for (const row of parseListReply<Complaint>(reply).rows)
     Object.assign(row, { amount: parseAmount(row.amount), tax: parseAmount(row.tax) })
   return reply

@@ -6,27 +6,30 @@ import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { parseCharges } from './complaintSearches'
+import { parseChargesInReply } from './complaintSearches'
 
-/** An update must send the current record. The one in the list may be hours old. */
+/** An update sends the complete complaint. It is loaded again first, because the listed one may be hours old. */
 export const loadCurrentComplaint = (complaint: Complaint): Promise<Complaint> =>
-  findCurrentVersion(complaint, DataService.getRequest(encodedPath`complaintById/${complaint.id}`).then(parseCharges))
+  findCurrentVersion(
+    complaint,
+    DataService.getRequest(encodedPath`complaintById/${complaint.id}`).then(parseChargesInReply),
+  )
 
 /**
- * Cancels a write that would undo a colleague's change which the person has not seen. The change is copied into
- * `shownComplaint`. The person can then see it, and trying again is possible.
+ * Stops a write that would undo a colleague's change. The change is first copied into `shownComplaint`, so that the
+ * person sees it and can decide whether to try again.
  */
-export function throwRecordChanged(shownComplaint: Complaint, currentComplaint: Complaint): never {
+export function showChangeAndThrow(shownComplaint: Complaint, currentComplaint: Complaint): never {
   Object.assign(shownComplaint, currentComplaint)
   throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
 }
 
-/** Throws if a colleague has finished the complaint or assigned it to somebody else since it was shown. */
+/** Throws an error if a colleague has finished the complaint or assigned it to somebody else since it was shown. */
 export async function loadAssignableComplaint(shownComplaint: Complaint, staffId: number): Promise<Complaint> {
   const currentComplaint = await loadCurrentComplaint(shownComplaint)
   const isReassigned =
     currentComplaint.staff_id &&
     ![shownComplaint.staff_id, staffId].some((id) => isSameId(id, currentComplaint.staff_id))
   const isNowFinished = isFinished(currentComplaint.status) && !isFinished(shownComplaint.status)
-  return isReassigned || isNowFinished ? throwRecordChanged(shownComplaint, currentComplaint) : currentComplaint
+  return isReassigned || isNowFinished ? showChangeAndThrow(shownComplaint, currentComplaint) : currentComplaint
 }

@@ -2,7 +2,7 @@ import type { Complaint, StatusCount } from '@/common/complaints/complaintRecord
 import { BUILT_IN_STATUSES, getStatusLabel, getStatusTone } from '@/common/complaints/statuses'
 import type { Constant } from '@/common/society/records'
 
-/** By status name. */
+/** The number of complaints for each status. */
 export type CountByStatus = Record<string, number>
 
 /** The numbers of closed and cancelled complaints only ever grow, so only those of one day are counted and listed. */

@@ -15,13 +15,13 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { getPeriodOrToday, toPeriodPath, type Period } from '../complaints/reports/period'
+import { fillPeriodWithToday, toPeriodPath, type Period } from '../complaints/reports/period'
 import { createStatusSlices } from '../complaints/chartSlices'
 import { getComplaintPlace, getAssignedStaffName, getUserName } from '../complaints/wording'
 
-const PERIODS = {
-  today: () => getPeriodOrToday(),
-  week: () => getPeriodOrToday({ fromDate: getYMD(subtractnoofdays(today(), 7)) }),
+const PERIOD_GETTERS = {
+  today: () => fillPeriodWithToday(),
+  week: () => fillPeriodWithToday({ fromDate: getYMD(subtractnoofdays(today(), 7)) }),
   month() {
     const getDate = (monthOffset: number, day: number, now = new Date()) =>
       getYMD(new Date(now.getFullYear(), now.getMonth() + monthOffset, day))
@@ -31,7 +31,7 @@ const PERIODS = {
 
 const formatTimestamp = (stamp?: string | null) => formatDate(parseServerTime(stamp), 'DD-MMM-YYYY hh:mm:ss A')
 
-/** Some rows contain the name of the nature instead of its id. */
+/** Some rows contain the name of the nature instead of its id. `getChoiceLabel` returns such a name unchanged. */
 export const getNatureName = ({ complaint_type }: Complaint) => getChoiceLabel(natures.choices, complaint_type ?? '')
 
 const changeValueFormate = (complaint: Complaint) => ({
@@ -48,7 +48,7 @@ const changeValueFormate = (complaint: Complaint) => ({
 
 const LABELS: Record<string, string> = CONSTANTS.COM_LABEL
 
-/** Ids get no label, so they are not shown. The complaint also contains the names that belong to them. */
+/** Ids get no label, so `showDetail` leaves them out. The complaint also contains the names that belong to the ids. */
 const createLabels = (complaint: object) =>
   Object.fromEntries(
     Object.keys(complaint)
@@ -58,7 +58,7 @@ const createLabels = (complaint: object) =>
 
 /** The complaints of one staff member in a period, with the hours that were spent on them. */
 export class PerformanceController extends Controller {
-  period: keyof typeof PERIODS | 'between' = 'today'
+  period: keyof typeof PERIOD_GETTERS | 'between' = 'today'
   inputData: Period = { fromDate: '', toDate: '' }
   readonly staffData = this.addController(
     new LoadedList<Complaint, Period>((period) =>
@@ -83,7 +83,8 @@ export class PerformanceController extends Controller {
 
   async changePeriod(period: PerformanceController['period']): Promise<void> {
     this.period = period
-    if (period !== 'between') await this.staffData.load(PERIODS[period]())
+    // For "between", the person enters the dates first.
+    if (period !== 'between') await this.staffData.load(PERIOD_GETTERS[period]())
   }
 
   async btwnDateStaffComplaint(): Promise<void> {

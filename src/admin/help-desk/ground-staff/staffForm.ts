@@ -88,7 +88,7 @@ export const toStaffForm = (staff: Staff): StaffForm => ({
   slot_end: staff.slot_end?.slice(0, 5) ?? '',
 })
 
-/** Only changed fields must match their pattern. Otherwise an old phone number could prevent all other changes. */
+/** Only changed fields must match their pattern. Otherwise an old phone number could prevent other changes. */
 export function createStaffChecks(form: StaffForm, storedForm?: StaffForm): Check[] {
   const { join_date, left_date, slot_start, slot_end } = form
   const isChanged = ([, , name]: Check) => form[name as keyof StaffForm] !== storedForm?.[name as keyof StaffForm]
@@ -116,15 +116,15 @@ export function createStaffChecks(form: StaffForm, storedForm?: StaffForm): Chec
   ]
 }
 
-export function createStaffBody({ clusters, ...form }: StaffForm, stored?: Staff) {
+export function createStaffBody({ clusters, ...form }: StaffForm, storedStaff?: Staff) {
   const cluster = getWorkplaceChoices({ clusters })
     .map(({ value }) => value)
     .filter((name) => clusters.some((chosenName) => isSameId(chosenName, name)))
-  const role = isSameId(form.group_id, stored?.group_id) ? undefined : roles.findById(form.group_id)
+  const role = isSameId(form.group_id, storedStaff?.group_id) ? undefined : roles.findById(form.group_id)
   return {
-    ...stored,
+    ...storedStaff,
     ...form,
-    ...(stored && role && { group_name: role.name, designation_name: role.designation_name }),
+    ...(storedStaff && role && { group_name: role.name, designation_name: role.designation_name }),
     email: form.email || undefined,
     join_date: form.join_date || undefined,
     left_date: form.left_date || undefined,

@@ -20,13 +20,13 @@ export interface Staff extends StaffMember {
   banned?: Flag
 }
 
-const createRequest = (path: string) => () => DataService.getRequest(path)
+const createLoader = (path: string) => () => DataService.getRequest(path)
 
-export const employmentStatuses = createLookUp('empStatus', createRequest('constant/empstatus'))
-export const allStaff = createLookUp<Staff>('staffRegister', createRequest('getAllStaff'))
+export const employmentStatuses = createLookUp('empStatus', createLoader('constant/empstatus'))
+export const allStaff = createLookUp<Staff>('staffRegister', createLoader('getAllStaff'))
 export const roles = createLookUp<{ id: number; name: Role; designation_name?: string }>(
   'staffRoles',
-  createRequest('getRoles'),
+  createLoader('getRoles'),
   {
     getLabel: ({ name, designation_name }) => designation_name || name,
   },

@@ -7,7 +7,7 @@ import type { Column } from '@/common/ui/lists/Column'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { allStaff, roles, getWorkplaces, type Staff } from './staffRecord'
 
-function formatDesignation({ group_id, staff_type }: Staff): string {
+function formatRoleAndStaffType({ group_id, staff_type }: Staff): string {
   const staffType = staffTypes.getName(staff_type)
   return [roles.getName(group_id), staffType && `(${staffType})`].filter(Boolean).join(' ')
 }
@@ -16,7 +16,7 @@ const getAccountStatus = ({ banned }: Staff) => (isFlagSet(banned) ? LANG.INACTI
 
 export const STAFF_COLUMNS: Column<Staff>[] = [
   { key: 'name', label: LANG.NAME },
-  { key: 'designation', label: LANG.DESIGNATION_TYPE, text: formatDesignation },
+  { key: 'designation', label: LANG.DESIGNATION_TYPE, text: formatRoleAndStaffType },
   { key: 'phone_no', label: LANG.PHONE_NO },
   { key: 'on_duty', label: LANG.EMPLOYMENT_STATUS },
   { key: 'slot_start', label: LANG.DUTY_START_TIME, text: (staff) => formatTime(staff.slot_start) },
@@ -31,7 +31,7 @@ export const STAFF_COLUMNS: Column<Staff>[] = [
 ]
 
 export const createStaffFacts = (staff: Staff): Fact[] => [
-  [LANG.DESIGNATION_TYPE, formatDesignation(staff)],
+  [LANG.DESIGNATION_TYPE, formatRoleAndStaffType(staff)],
   [LANG.PHONE_NO, staff.phone_no],
   [LANG.COMPLAINT_NATURE, natures.getName(staff.complaint_category)],
   [LANG.SUPERVISOR, allStaff.getName(staff.report_to)],

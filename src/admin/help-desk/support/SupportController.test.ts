@@ -7,7 +7,7 @@ import { TicketCommentsController } from './TicketCommentsController'
 
 test('a new ticket contains the name of its author and is listed, and the message contains its short number', async () => {
   const support = await openScreen(SupportController)
-  void support.openLoggingDialog()
+  void support.openNewTicketDialog()
   await answerDialog({ complaint_type: 1, sub_category: 10, description: 'No logo' })
   expect(getShownMessages()).toEqual(['success: Ticket No.4104'])
   expect(support.tickets.rows[0]?.description).toBe('No logo(Meera Nair-Estate Manager)')
@@ -41,11 +41,11 @@ test("a comment can't have an image above 4 MB, and keeps its text and image if 
   await openScreen(SupportController)
   const comments = await startController(new TicketCommentsController(3))
   const createPicture = (size: number) => new File([new Uint8Array(size)], 'tap.1.png', { type: 'image/png' })
-  comments.pickImage(createPicture(4_000_001))
+  comments.setImageIfValid(createPicture(4_000_001))
   expect(comments.imageComment).toBeUndefined()
 
   demo.setReply('POST main/support/addComment', refusal('No'))
-  comments.pickImage(createPicture(8))
+  comments.setImageIfValid(createPicture(8))
   comments.remarks = 'Any news?'
   await comments.addComment()
   expect(demo.requests.at(-1)?.body).toMatchObject({ comp_id: '3', remarks: 'Any news?', file_ext: 'png' })

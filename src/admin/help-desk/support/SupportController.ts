@@ -62,7 +62,7 @@ export class SupportController extends AdminScreen {
   )
   private allComplaintCount: StatusCount[] = []
 
-  /** The support desk may also count statuses other than "Open" and "Closed". */
+  /** The support desk may also return counts for other statuses. These get chips between "Open" and "Closed". */
   get statusChips() {
     const statusCounts = this.allComplaintCount
     return [...new Set(['Open', ...statusCounts.map(({ status }) => status), 'Closed'])].map((key) => ({
@@ -90,7 +90,7 @@ export class SupportController extends AdminScreen {
     return this.tickets.search(status)
   }
 
-  async openLoggingDialog(): Promise<void> {
+  async openNewTicketDialog(): Promise<void> {
     void this.getAllCategory()
     const requiredText = LANG.ALL_FIELDS_ARE_MANDATORY
     await openPrompt({

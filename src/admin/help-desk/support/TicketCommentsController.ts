@@ -23,7 +23,7 @@ export class TicketCommentsController extends Controller {
     void this.comments.load()
   }
 
-  pickImage(image: File): void {
+  setImageIfValid(image: File): void {
     if (!image.type.includes('image')) toast('error', LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE)
     else if (isPhotoTooLarge(image)) toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)
     else this.imageComment = image
@@ -32,12 +32,16 @@ export class TicketCommentsController extends Controller {
   async addComment(): Promise<void> {
     const comment = { remarks: this.remarks.trim(), comp_id: this.ticketId }
     if (!comment.remarks) return
-    const added = await this.sendWrite('add', () => addImageAndData(this.imageComment, 'support/addComment', comment), {
-      successText: LANG.COMMENT_ADDED_SUCCESSFULLY,
-      failureText: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
-      place: 'snackbar',
-    })
-    if (!added) return
+    const isAdded = await this.sendWrite(
+      'add',
+      () => addImageAndData(this.imageComment, 'support/addComment', comment),
+      {
+        successText: LANG.COMMENT_ADDED_SUCCESSFULLY,
+        failureText: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
+        place: 'snackbar',
+      },
+    )
+    if (!isAdded) return
     this.remarks = ''
     this.imageComment = undefined
     await this.comments.reload()

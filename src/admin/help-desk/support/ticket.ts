@@ -4,7 +4,7 @@ import { slicePreString } from '@/common/format/wording'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 
-/** A request to the support desk of the software's operator. Closing it sends the complete record. */
+/** A request to the support desk of the software's operator. To close a ticket, the complete record must be sent. */
 export interface Ticket {
   id: number
   status: string

@@ -21,7 +21,7 @@ export interface BulkFlags {
 const LOCK_SECONDS = 120
 
 /** The service checks `flat_no` first. So if no unit was chosen, this field contains the tower or the cluster. */
-const createBulkMeterAction = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
+const createBulkActionBody = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,
   flat_no: getUnitPrefix(units),
@@ -58,7 +58,7 @@ export class BulkActionController extends Controller {
       [!getUnitPrefix(this.units), LANG.BULK_ACTION_NEEDS_UNITS, 'unit'],
     ])
     if (!isComplete) return
-    const body = createBulkMeterAction(this.plan!, this.units, this.flags)
+    const body = createBulkActionBody(this.plan!, this.units, this.flags)
     if (body.powercutacton && body.takeaction && !(await this.confirmPowerCut())) return
 
     const request = () => BillService.outstandingAction(body)

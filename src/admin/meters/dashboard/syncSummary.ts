@@ -9,7 +9,7 @@ interface RunData {
   fetched?: { size?: number | string }
 }
 
-/** One fetch of readings from a vendor. */
+/** One attempt to fetch readings from a vendor. */
 export interface SyncRun {
   site_code?: string
   service?: string
@@ -39,15 +39,16 @@ export interface SyncSummary {
 const parseRows = <Row>(data: unknown) =>
   Object.values<Row>(parseJsonObject<Record<string, Row>>(data) ?? {}).filter(Boolean)
 
-function parseRun(run: SyncRun): SyncRun {
+function parseSyncRun(run: SyncRun): SyncRun {
   const data = parseJsonObject<RunData>(run.data) ?? {}
   const hasFailed = Number(run.processed) === -1 || data.error
-  return { ...run, data, state: hasFailed ? 'danger' : String(data.fetched?.size) === '0' ? 'warning' : 'success' }
+  const hasNoReadings = String(data.fetched?.size) === '0'
+  return { ...run, data, state: hasFailed ? 'danger' : hasNoReadings ? 'warning' : 'success' }
 }
 
 export function parseSummary({ sync_detail, no_consumption, ...otherFigures }: Record<string, unknown>): SyncSummary {
   const users = new Map(Object.values(globalCons.allUsersById ?? {}).map((user) => [user.flat_no, user]))
-  const runs = parseRows<SyncRun>(sync_detail).map(parseRun)
+  const runs = parseRows<SyncRun>(sync_detail).map(parseSyncRun)
   const countRuns = (countedState: SyncRun['state']) => runs.filter(({ state }) => state === countedState).length
   return {
     sync_detail: runs,

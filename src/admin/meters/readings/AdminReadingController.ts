@@ -39,7 +39,7 @@ export class AdminReadingController extends AdminScreen {
     void this.shell.society.loadConfigurationsOnce()
     void this.meterSetting.load()
     void this.syncController.getSyncDetail()
-    void this.runSearch(getInitialSearch())
+    void this.searchReadings(getInitialSearch())
     const unit = screenHandover.take('objCtrl')?.flat_no
     if (unit && getChosenUnits({ unit }).length) this.readingEntry.changeForm({ unit_no: unit })
   }
@@ -50,7 +50,7 @@ export class AdminReadingController extends AdminScreen {
       [kind === 'Flat' && !inputs.Unit, LANG.MSG_NO_INPUT, 'Unit'],
       [kind === 'Period' && !inputs.Text, LANG.PLEASE_ENTER_CLUSTER_TOWER_UNIT, 'Text'],
     ])
-    if (isComplete) await this.runSearch({ ...inputs, kind })
+    if (isComplete) await this.searchReadings({ ...inputs, kind })
   }
 
   async uploadReading(): Promise<void> {
@@ -64,7 +64,7 @@ export class AdminReadingController extends AdminScreen {
     if (await openPrompt({ ...question, isDangerous: true })) await this.deleteReading(row)
   }
 
-  private async runSearch(search?: ReadingSearch): Promise<void> {
+  private async searchReadings(search?: ReadingSearch): Promise<void> {
     this.lastSearch = search
     if (search) await this.readingPages.search(search)
   }

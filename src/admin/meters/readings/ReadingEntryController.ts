@@ -50,13 +50,13 @@ export class ReadingEntryController extends Controller {
   }
 
   /**
-   * Some meters have no DG register, so a register whose last value is 0 can be left empty. But after a meter change
-   * both registers are required, because a new meter starts at 0.
+   * Some meters don't count power from the generator (DG). Their DG register stays at 0, so it can be left empty. After
+   * a meter change, both registers are required, because every new meter starts at 0.
    */
   isRegisterRequired(register: 'grid' | 'dg'): boolean {
-    const lastReading = this.previousReading.value
-    if (lastReading && isFromMeterChange(lastReading)) return true
-    return parseAmount(lastReading?.[register] ?? this.meter.value?.[`${register}_start`]) > 0
+    const previousReading = this.previousReading.value
+    if (previousReading && isFromMeterChange(previousReading)) return true
+    return parseAmount(previousReading?.[register] ?? this.meter.value?.[`${register}_start`]) > 0
   }
 
   changeForm(changes: Partial<ReadingForm>): void {
@@ -65,7 +65,9 @@ export class ReadingEntryController extends Controller {
     if (JSON.stringify(this.meterKey) !== previousKey) this.getPrevUnitReading()
   }
 
-  /** If the response to a save was lost, the previous reading shows whether the new one was stored. */
+  /**
+   * Loads the latest stored reading again. After a save without a response, this shows whether the reading was stored.
+   */
   override reloadShownData(): void {
     this.getPrevUnitReading()
   }

@@ -61,7 +61,7 @@ export function getSearchKinds(): HeaderKind[] {
   ]
 }
 
-/** This month's readings of the first tower. */
+/** At first, the screen shows this month's readings of the first tower. */
 export function getInitialSearch(): ReadingSearch | undefined {
   const [tower] = getLevelChoices('tower')
   return tower && { kind: 'Period', Text: String(tower.value), From: `${getCurrYM()}-01`, To: today() }
@@ -72,7 +72,7 @@ function createAssetQuery(id?: string | number): Query {
   return globalCons.asset_categories?.[id] ? { category_id: id } : { resource_no: id }
 }
 
-function getPathAndQuery({
+function getSearchPathAndQuery({
   kind,
   Unit = '',
   Text = '',
@@ -88,7 +88,7 @@ function getPathAndQuery({
 
 /** Adds the searched meter type to each row, so that a delete always goes to the meter that the row belongs to. */
 export async function getData(search: ReadingSearch, page_no: number, per_page: number) {
-  const [path, searchQuery] = getPathAndQuery(search)
+  const [path, searchQuery] = getSearchPathAndQuery(search)
   const METER_NO_TYPE = search.Meter ?? 0
   const query = { ...searchQuery, per_page, page_no, METER_NO_TYPE }
   const reply = await DataService.getMeterRequest<ApiReply<MeterReading[]>>(DataService.societyPath(path), query)

@@ -15,7 +15,7 @@ import { UnitMeter } from '../UnitMeter'
 
 const [DELETED, LATEST, EARLIER] = [-1, 0, 1] as const
 
-const STATES = {
+const CHANGE_STATUS_BADGES = {
   [DELETED]: { text: LANG.DELETED, tone: 'error' },
   [LATEST]: { text: LANG.LATEST_CHANGE, tone: undefined },
   [EARLIER]: { text: LANG.EARLIER_CHANGE, tone: 'success' },
@@ -30,7 +30,7 @@ export interface MeterChange extends Partial<Record<Register, Amount>> {
   meter_change_date?: string | null
   reading_start_date?: string | null
   meter_type: number
-  status: keyof typeof STATES
+  status: keyof typeof CHANGE_STATUS_BADGES
 }
 
 const createColumn = (key: keyof MeterChange, label: string, format = (value: Amount) => String(value ?? '')) =>
@@ -45,10 +45,15 @@ const COLUMNS: Column<MeterChange>[] = [
   createColumn('dg_end', LANG.DG_END, formatReading),
   createColumn('meter_change_date', LANG.METER_CHANGE_DATE, formatDate),
   createColumn('reading_start_date', LANG.READING_START_DATE, formatDate),
-  { key: 'status', label: LANG.STATUS, text: (row) => STATES[row.status].text, tone: (row) => STATES[row.status].tone },
+  {
+    key: 'status',
+    label: LANG.STATUS,
+    text: (row) => CHANGE_STATUS_BADGES[row.status].text,
+    tone: (row) => CHANGE_STATUS_BADGES[row.status].tone,
+  },
 ]
 
-const FILTERS = {
+const HISTORY_FILTERS = {
   status: {
     type: 'choice',
     label: LANG.STATUS,
@@ -76,10 +81,10 @@ export class HistoryController extends Controller {
   }
 
   async openHistoryModal({ unit_no, METER_NO_TYPE }: MeterKey): Promise<void> {
-    await showPagedTable<MeterChange, typeof FILTERS>({
+    await showPagedTable<MeterChange, typeof HISTORY_FILTERS>({
       heading: `${LANG.METER_CHANGED_HISTORY} | ${getMeterTypeName(METER_NO_TYPE)}`,
       columns: COLUMNS,
-      filters: FILTERS,
+      filters: HISTORY_FILTERS,
       isLoadedWhole: true,
       load: ({ status }) => (status === DELETED ? getDeletedHistoryData : getHistoryData)({ unit_no, METER_NO_TYPE }),
       action: {

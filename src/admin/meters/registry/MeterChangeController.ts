@@ -16,7 +16,7 @@ import { UnitMeter } from '../UnitMeter'
 import { HistoryController } from './HistoryController'
 import { MeterFormController } from './MeterFormController'
 
-/** Finds a unit's meter. The parts of this screen edit it, switch its power, or change many meters at once. */
+/** Finds a unit's meter. The person can then edit it or switch its power. Other actions change many meters at once. */
 export class MeterChangeController extends AdminScreen {
   searchedMeter?: MeterKey
   readonly page = this.addController(

@@ -20,7 +20,10 @@ export async function getMeterSites(page_no?: number): Promise<ApiReply<MeterSit
   return { ...reply, data: parseJsonObject<MeterSite[]>(Array.isArray(reply) ? reply : reply?.data) }
 }
 
-/** Returns the meter's options and phases for the vendor of its site. Phases that it already has keep their state. */
+/**
+ * Returns the meter's options and phases for the vendor of its site. Phases that the meter already has keep their
+ * state.
+ */
 export function assignService({ site_code, data, m_status }: Partial<Meter>, sites: readonly MeterSite[] = []) {
   const isMultiPhase = sites.findLast((site) => isSameId(site.site_code, site_code))?.service === 'CAPITAL'
   const phases = isMultiPhase ? ['A', 'B', 'C'] : ['single']

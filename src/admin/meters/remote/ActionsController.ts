@@ -19,7 +19,7 @@ interface LiveStatus {
 
 const POLL_INTERVAL_MS = 20_000
 const MAX_POLLS_PER_ACTION = 10
-/** For all followed actions together. Only the action that reaches this limit is no longer followed. */
+/** The limit for all followed actions together. Only the action whose reply reaches it is no longer followed. */
 const MAX_UNFINISHED_REPLIES = 20
 
 const STATUS_CHECK_PATHS: Record<string, ((id: number) => string) | undefined> = {
@@ -85,14 +85,14 @@ export class ActionsController extends Controller {
       this.stopFollowing(action, LANG.NO_LONGER_FOLLOWED)
   }
 
-  private stopFollowing(action: MeterAction, text: string): void {
-    this.consoleOutput.push({ action, text })
+  private stopFollowing(action: MeterAction, finalMessage: string): void {
+    this.consoleOutput.push({ action, text: finalMessage })
     this.stopTimeoutvar(action.id)
   }
 
   /**
-   * Loads the status of the shown meter again if the reply has none, or if the action doesn't say which of the unit's
-   * meters it switched.
+   * Updates the status of the meter on screen. Loads it again if the reply has no status, or if the action doesn't say
+   * which of the unit's meters it switched.
    */
   private async updateShownStatus({ unit_no, meter_type }: MeterAction, status?: MeterStatus): Promise<void> {
     const shownMeter = this.switchController.getShownMeter()

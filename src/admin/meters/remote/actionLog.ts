@@ -101,7 +101,7 @@ const DETAIL_COLUMNS: Column<MeterAction>[] = [
   { key: 'dump', label: LANG.DUMP, text: formatDump, wide: true },
 ]
 
-const FILTERS = {
+const ACTION_FILTERS = {
   unit_no: {
     type: 'search',
     label: `${LANG.TOWER} / ${LANG.UNIT}`,
@@ -128,11 +128,11 @@ const FILTERS = {
 
 export const createActionLogOptions = (
   checkStatus: (row: MeterAction) => unknown,
-): PagedTableOptions<MeterAction, typeof FILTERS> => ({
+): PagedTableOptions<MeterAction, typeof ACTION_FILTERS> => ({
   heading: LANG.METER_ACTION_REQUESTS,
   columns: COLUMNS,
   detailColumns: DETAIL_COLUMNS,
-  filters: FILTERS,
+  filters: ACTION_FILTERS,
   load({ unit_no, action, status }, page_no) {
     const query = { page_no, unit_no, action, 'statuses[]': status?.split(',') }
     return DataService.getMeterRequest(DataService.societyPath('latestmeteraction'), query)

@@ -2,7 +2,12 @@ import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo } from '@/common/testing/harness'
 import { AdminStatsController } from './AdminStatsController'
-import { createAmountSlices, createConsumptionChart, createSocietyConsumptionChart, createUnitSlices } from './charts'
+import {
+  createAmountSlices,
+  createConsumptionChart,
+  createSocietyConsumptionChart,
+  createPaymentStatusSlices,
+} from './charts'
 
 const getValues = (points: readonly { value: number }[]) => points.map(({ value }) => value)
 
@@ -19,7 +24,7 @@ test("the pie charts count a month's units by how much of the bill they have pai
   stats.chosenUnits = { unit: 'B-101' }
   await stats.searchItems('YearMonth', ['2025-03'])
   expect(getValues(createAmountSlices(stats.unitBills.rows))).toEqual([260.1, 140])
-  expect(getValues(createUnitSlices(stats.unitBills.rows))).toEqual([2, 1, 1])
+  expect(getValues(createPaymentStatusSlices(stats.unitBills.rows))).toEqual([2, 1, 1])
 })
 
 test('charts scale their values and leave out rows without a month', () => {

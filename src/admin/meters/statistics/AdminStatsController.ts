@@ -43,14 +43,16 @@ export class AdminStatsController extends AdminScreen {
   }
 
   /** The monthly tab first shows the last month that has bills. */
-  async openTab(record: AdminStatsController['record']): Promise<void> {
-    this.record = record
-    if (record === 'yearly' || this.lastSearch) return
+  async openTab(tab: AdminStatsController['record']): Promise<void> {
+    this.record = tab
+    if (tab === 'yearly' || this.lastSearch) return
     const month = await this.getResultIfLatest('month', lastBillMonth.load())
     if (month && !this.lastSearch) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
   }
 
-  /** `values` only contains the month. In the path, a unit must follow its tower, even if no tower was chosen. */
+  /**
+   * `values` contains only the month. In the path, the tower must precede the unit, even if the person chose no tower.
+   */
   async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
     const { unit, tower = unit && findTower(unit) } = this.chosenUnits
     const { query, message } = queryString(kind, [values[0], tower])

@@ -89,7 +89,7 @@ export const createAmountSlices = (rows: readonly BillPayment[]) => [
 ]
 
 /** A unit that has paid more than its bill counts as paid. */
-export function createUnitSlices(rows: readonly BillPayment[]) {
+export function createPaymentStatusSlices(rows: readonly BillPayment[]) {
   const billedUnits = rows.filter((row) => parseAmount(row.total))
   const unitsWithDues = billedUnits.filter((row) => getAmountDue(row) > 0)
   const partlyPaidCount = unitsWithDues.filter((row) => parseAmount(row.payment) > 0).length

@@ -15,7 +15,7 @@ import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
-import { SIDE_LABELS, createAccountFromCharge, type NoteAccount } from '../entry/notes/noteAccount'
+import { NOTE_TYPE_LABELS, createAccountFromCharge, type NoteAccount } from '../entry/notes/noteAccount'
 import { describePayment, openPaymentDetail } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN_MESSAGE } from '../paymentRow'
@@ -26,10 +26,10 @@ const OTHER_REASON = 'Other Reason'
 const DEFAULT_REASONS = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ']
 
 /**
- * The accounts for the reversal entry. If there are any, the person must choose one, so this throws if they can't be
- * loaded. If there are none, the person may choose a charge instead.
+ * If the society has accounts for notes, the person must choose one. So this throws if they can't be loaded. If the
+ * society has none, the person may choose a charge instead.
  */
-async function loadReversalAccounts(): Promise<NoteAccount[]> {
+async function loadReversalAccountsOrCharges(): Promise<NoteAccount[]> {
   const accounts = (await Promise.all([loadNoteAccounts('DR'), loadNoteAccounts('CR')])).flatMap(
     getRowsOrThrow<NoteAccount>,
   )
@@ -52,7 +52,7 @@ const createBounceFields = (accounts: readonly NoteAccount[], getReasons: () => 
       label: LANG.ACCOUNT_HEAD,
       choices: accounts.map(({ name, type }, index) => ({
         value: index,
-        label: `${name} (${SIDE_LABELS[type] ?? type})`,
+        label: `${name} (${NOTE_TYPE_LABELS[type] ?? type})`,
       })),
       isVisible: () => accounts.length,
       required: LANG.SELECT_THE_ACCOUNT_FOR_REVERSAL_ENTRY,
@@ -74,7 +74,7 @@ export class BounceController extends Controller {
 
   async payData(payment: Payment): Promise<void> {
     void this.paymentSettings.load()
-    const accounts = await this.getResultIfLatest('form', loadReversalAccounts())
+    const accounts = await this.getResultIfLatest('form', loadReversalAccountsOrCharges())
     if (!accounts) return
     const amountAndUnit = `${formatMoney(payment.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${payment.flat_no}`
     const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${amountAndUnit}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
@@ -119,7 +119,7 @@ export class BounceController extends Controller {
     else if (reply) popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
   }
 
-  /** Includes the reasons for which the society charges. The service finds the charge by the exact text. */
+  /** Also offers the reasons for which the society debits a charge. The service finds it by the exact text. */
   private getReasons(): string[] {
     const chargesByReason = parseMap(this.paymentSettings.value?.bounce_debit_settings)
     return [...new Set([...DEFAULT_REASONS, ...Object.keys(chargesByReason ?? {}), OTHER_REASON])]
@@ -136,19 +136,21 @@ export class BounceController extends Controller {
       notify: 1,
       debit_credit_data: account ?? (charge && createAccountFromCharge({ type: 'DR' }, charge)),
     }
-    return this.sendAndReload(payment, () => DataService.postPMTRequest(DataService.societyPath('bouncepayment'), body))
+    return this.sendAndReloadList(payment, () =>
+      DataService.postPMTRequest(DataService.societyPath('bouncepayment'), body),
+    )
   }
 
   private chequeBounceReplacement(bounced: Payment, id: number): Promise<boolean> {
-    return this.sendAndReload(bounced, () =>
+    return this.sendAndReloadList(bounced, () =>
       DataService.getRequest(encodedPath`addChequeBounceReplacementPayment/${bounced.id}/${id}`),
     )
   }
 
-  private async sendAndReload({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
+  private async sendAndReloadList({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
     const reply = await this.sendWrite(`change ${id}`, request, TRY_AGAIN_MESSAGE)
-    // The list is reloaded even after a refusal, because a colleague may have changed the cheque. The dialog stays open
-    // until then, because new rows would move the others down.
+    // The list is reloaded even after a refusal, because a colleague may have changed the cheque. The dialog closes
+    // only after that. Otherwise the rows could move just when the person clicks one.
     await waitBriefly(this.list.reload())
     return Boolean(reply)
   }

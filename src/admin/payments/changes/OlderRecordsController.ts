@@ -22,19 +22,19 @@ import { paymentModes, type OlderPayment } from './olderPayment'
 
 const constants = createLookUp<{ id: number; name: string }>('constant', () => DataService.getRequest('constant'))
 
-/** The constants with these names are the statuses of a payment. */
+/** The service's constants include the statuses of a payment. These are their names. */
 const STATUS_NAMES = ['Pending', 'Cleared', 'Returned']
 
 const UPDATE_OPTIONS = { ...TRY_AGAIN_MESSAGE, isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC }
 
-const IMPORT_OPTIONS = {
+const IMPORT_OPTION_FIELDS = {
   allow_duplicate: { type: 'checkbox', label: LANG.ALLOW_DUPLICATES, hint: LANG.PAYMENT_TOOLTIP_3 },
   notify: { type: 'checkbox', label: LANG.NOTIFY_USERS, hint: LANG.PAYMENT_TOOLTIP_4 },
 } as const
 
 const loadOlderPayment = (id: number) => DataService.getRequest<OlderPayment>(encodedPath`paymentDetail/${id}`)
 
-const createRecordFields = (record: OlderPayment) =>
+const createOlderPaymentFields = (record: OlderPayment) =>
   ({
     amount: {
       type: 'amount',
@@ -65,9 +65,9 @@ const createRecordFields = (record: OlderPayment) =>
     remarks: { type: 'text', label: LANG.REMARKS, initialValue: record.remarks ?? '', wide: true },
   }) satisfies Fields
 
-type RecordForm = Answers<ReturnType<typeof createRecordFields>>
+type OlderPaymentForm = Answers<ReturnType<typeof createOlderPaymentFields>>
 
-const toFormValues = (record: OlderPayment) => createForm(createRecordFields(record))
+const toOlderPaymentForm = (record: OlderPayment) => createForm(createOlderPaymentFields(record))
 
 /** The payment actions that still use the main API: import, receipt upload, status, and editing the record. */
 export class OlderRecordsController extends Controller {
@@ -79,7 +79,7 @@ export class OlderRecordsController extends Controller {
     const reply = await importSheet({
       heading: LANG.IMPORT_PAYMENT,
       lines: [LANG.PAYMENT_IMPORT_VALIDATION],
-      fields: IMPORT_OPTIONS,
+      fields: IMPORT_OPTION_FIELDS,
       upload(file, { allow_duplicate, notify }) {
         const path = withQuery('importPayments', { allow_duplicate: Number(allow_duplicate), notify: Number(notify) })
         return DataService.uploadCSVRequest(path, file)
@@ -140,7 +140,7 @@ export class OlderRecordsController extends Controller {
     await openPrompt({
       heading: LANG.PAYMENT_TOOLTIP_9,
       lines: [paymentFacts.filter(Boolean).join(' · ')],
-      fields: createRecordFields(record),
+      fields: createOlderPaymentFields(record),
       okLabel: LANG.SAVE,
       onSave: (form) => this.updatePayment(record, form),
     })
@@ -160,11 +160,11 @@ export class OlderRecordsController extends Controller {
     return true
   }
 
-  private async updatePayment(shownRecord: OlderPayment, form: RecordForm): Promise<boolean> {
+  private async updatePayment(shownRecord: OlderPayment, form: OlderPaymentForm): Promise<boolean> {
     const sendMergedRecord = async () => {
       const currentRecord = await refuseIfLoadFails(loadOlderPayment(shownRecord.id))
       if (!currentRecord.id) throwRecordGone(currentRecord)
-      const mergedForm = mergeChanges(toFormValues(currentRecord), toFormValues(shownRecord), form)
+      const mergedForm = mergeChanges(toOlderPaymentForm(currentRecord), toOlderPaymentForm(shownRecord), form)
       return DataService.putRequest('updatePayment', {
         ...currentRecord,
         ...undefinedToNull(mergedForm),

@@ -14,7 +14,7 @@ import { describePayment } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
 import { loadCurrentPayment, TRY_AGAIN_MESSAGE } from '../paymentRow'
 
-const FIELDS_NOT_COPIED = [
+const FIELDS_NOT_IN_DISCOUNT = [
   'id',
   'sequence_no',
   'urn',
@@ -37,7 +37,7 @@ interface Discount {
 
 /** A discount is a credit note with most of the payment's fields. */
 const createDiscountNote = (payment: Payment, { amount, remarks }: Discount) => ({
-  ...Object.fromEntries(Object.entries(payment).filter(([name]) => !FIELDS_NOT_COPIED.includes(name))),
+  ...Object.fromEntries(Object.entries(payment).filter(([name]) => !FIELDS_NOT_IN_DISCOUNT.includes(name))),
   amount,
   type: 'CREDIT',
   mode: 'CREDIT',
@@ -92,7 +92,7 @@ export class PaymentChangesController extends Controller {
     const sendDeletion = () =>
       DataService.deletePMTRequest(DataService.societyPath('deletepayment'), { id: payment.id, remarks })
     if (!(await this.sendWrite(`delete ${payment.id}`, sendDeletion, TRY_AGAIN_MESSAGE))) return false
-    this.list.removeDeletedRow(payment)
+    this.list.removeRowAndReloadLater(payment)
     return true
   }
 

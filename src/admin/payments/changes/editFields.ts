@@ -18,7 +18,7 @@ import {
 
 const PARKED_MODES = ['CHEQUE', 'DEBIT', 'CREDIT']
 
-function getAccountChoices({ payment, accounts }: EditData) {
+function getAccountChoicesWithStored({ payment, accounts }: EditData) {
   const storedAccount = payment.data?.debit_credit_data
   const names = new Map(
     [...accounts, ...(storedAccount ? [storedAccount] : [])].map(({ id, name }) => [Number(id), name]),
@@ -50,7 +50,7 @@ function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit
     account: {
       type: 'search',
       label: isNote ? LANG.ACCOUNT_HEAD : LANG.BANK_DEPOSIT,
-      choices: getAccountChoices(editData),
+      choices: getAccountChoicesWithStored(editData),
       isVisible: ({ mode }) => accounts.length && mode !== 'CASH',
     },
     payment_discount: { type: 'amount', label: LANG.PAYMENT_DISCOUNT },
@@ -71,8 +71,7 @@ function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit
   }
 }
 
-/** The fields of the edit form, filled with the values of the listed payment. */
-export function createEditFields(editData: EditData): Fields {
+export function createFilledEditFields(editData: EditData): Fields {
   const initialForm = setPaymentEditData(editData)
   const filledFields = Object.entries(createFieldsWithoutValues(editData)).map(([name, field]) => [
     name,

@@ -30,7 +30,7 @@ export interface PaymentEdit {
   payments: number[]
 }
 
-/** The payment, and the lists that its form offers as choices. They are empty for a parked payment. */
+/** The payment, and the lists from which the person can choose. For a parked payment, these lists are empty. */
 export interface EditData {
   payment: Payment
   isParked?: boolean
@@ -89,18 +89,21 @@ export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit
   ]
 }
 
-/** The fields that a payment of this mode can't have, with the value null. A parked note also gets its new type. */
-function getEmptiedFields(mode: string, isParked?: boolean): object {
+/** Returns null for each field that this mode doesn't have. A parked note also gets its new type. */
+function getFieldsSetByMode(mode: string, isParked?: boolean): object {
   const emptiedCheque = { o_bank: null, o_number: null }
   if (isParked && isNoteMode(mode)) return { ...emptiedCheque, o_date: null, type: mode, p_type: P_TYPE_BY_MODE[mode] }
   if (mode === 'CASH') return { ...emptiedCheque, o_date: null, debit_credit_data: null }
   return mode === 'OTHER' ? emptiedCheque : {}
 }
 
-/** Whether the payment can settle bills. Even a note without a bill can: its list contains an empty entry. */
+/**
+ * Bills can be chosen if the payment already has a list of bills. A note without a bill also has one, because its
+ * customer is stored in a placeholder.
+ */
 export const canSettleBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 
-/** The chosen debit notes, and the stored ones that the form could not offer. */
+/** Returns the chosen debit notes. Stored ones that the form could not offer are kept too. */
 function mergeDebitNotes({ payment, allPayments }: EditData, chosenIds: readonly number[]) {
   const storedDebitNotes = payment.data?.payments
   // A payment across several plans has a map by plan instead of a list. The map is sent back unchanged.
@@ -112,13 +115,13 @@ function mergeDebitNotes({ payment, allPayments }: EditData, chosenIds: readonly
 }
 
 /** The chosen bills. If the plan was changed, bills of other plans are left out. */
-function getChosenBills({ payment, userLastBills }: EditData, { bill: billIds, bill_type: plan }: PaymentEdit) {
+function getChosenBillsOfPlan({ payment, userLastBills }: EditData, { bill: billIds, bill_type: plan }: PaymentEdit) {
   const hasNewPlan = plan && !isSameId(plan, payment.bill_type)
   return filterByIds(userLastBills, billIds).filter(({ bill_type }) => !hasNewPlan || isSameId(bill_type ?? plan, plan))
 }
 
-/** A note without a bill stores its customer in an entry without an id. A chosen bill replaces this entry. */
-const getCustomerEntries = ({ data }: Payment) => parseJsonList(data?.billdata).filter((one) => !one.id)
+/** A note without a bill stores its customer in a placeholder without an id. A chosen bill replaces it. */
+const getCustomerPlaceholders = ({ data }: Payment) => parseJsonList(data?.billdata).filter((one) => !one.id)
 
 /**
  * The receipt of a note takes the customer from `bill_data` of the first bill. The list of bills contains this field as
@@ -130,10 +133,10 @@ const parseFirstBillData = ([first, ...others]: Bill[]) =>
 export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit) {
   const { payment, isParked, accounts } = editData
   const { mode, remarks, transaction_date_time } = edit
-  const chosenBills = getChosenBills(editData, edit)
+  const chosenBills = getChosenBillsOfPlan(editData, edit)
   const bills = isNoteMode(mode) ? parseFirstBillData(chosenBills) : chosenBills
-  const billdata = bills.length || !isNoteMode(mode) ? bills : getCustomerEntries(payment)
-  // The stored account may be a charge, or an account that is no longer offered. So it is not in the list.
+  const billdata = bills.length || !isNoteMode(mode) ? bills : getCustomerPlaceholders(payment)
+  // The stored account is searched too. It may be missing in the list, because it is a charge or is no longer offered.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
   return {
     ...{ id: payment.id, society_id: payment.society_id, mode, remarks, transaction_date_time },
@@ -147,6 +150,6 @@ export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit)
     debit_credit_data: account ?? null,
     ...(billdata.length > 0 && { bill: billdata.map((one) => one?.id ?? null), billdata }),
     payments: mergeDebitNotes(editData, edit.payments),
-    ...getEmptiedFields(mode, isParked),
+    ...getFieldsSetByMode(mode, isParked),
   }
 }

@@ -48,10 +48,9 @@ export class EntryChoices extends Controller {
    * map with one for each plan.
    */
   getDefaultAccountName({ mode, bill_type }: PaymentEntry): string {
-    const defaultAccount = this.settings.value?.default_account
-    return mode === 'CASH'
-      ? LANG.CASH
-      : accounts.getName((parseMap(defaultAccount)?.[String(bill_type)] ?? defaultAccount) as number)
+    const accountSetting = this.settings.value?.default_account
+    const accountId = parseMap(accountSetting)?.[String(bill_type)] ?? accountSetting
+    return mode === 'CASH' ? LANG.CASH : accounts.getName(accountId as number)
   }
 
   /** Whether payments of this mode can wait for an approval. */

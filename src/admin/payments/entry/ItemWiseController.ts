@@ -31,8 +31,8 @@ export class ItemWiseController extends Controller {
 
   /** Creates the rows when the charges have loaded, because the table may already be open. */
   override start(): void {
-    const listCharges = () => this.rows.length || this.clear()
-    this.onEnd(watch(() => charges.rows, listCharges))
+    const createMissingRows = () => this.rows.length || this.clear()
+    this.onEnd(watch(() => charges.rows, createMissingRows))
   }
 
   get totalAmount(): number {
@@ -53,7 +53,7 @@ export class ItemWiseController extends Controller {
     this.clear()
   }
 
-  /** Also clears the totals that the rows have set in the form. Otherwise the next payment would start with them. */
+  /** Replaces the rows by empty ones. Also clears the old totals in the form, so that the next payment starts empty. */
   clear(): void {
     this.cancelPending('last bill')
     if (this.totalAmount) this.setTotals({ amount: undefined })
@@ -69,7 +69,7 @@ export class ItemWiseController extends Controller {
     this.setTotals({ tax: this.totalTaxes })
   }
 
-  /** Uses the last bill of `plan`, or the last bill of any plan if `plan` is missing. */
+  /** Fills the rows from the unit's last bill. If `plan` is missing, this is the last bill of any plan. */
   async syncItemWiseFromLastBill({ flat_no }: Unit, plan?: number): Promise<void> {
     const previousRows = deepCopy(this.rows)
     const lastBill = await this.getResultIfLatest('last bill', loadLastBill(flat_no!, plan))

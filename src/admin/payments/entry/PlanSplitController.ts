@@ -20,7 +20,7 @@ export class PlanSplitController extends Controller {
   /** The rows use IGST instead of CGST and SGST. */
   igst = false
   rows: PlanRows = {}
-  /** The plans whose tax was calculated. It is updated with their amount, until the person types a tax. */
+  /** The plans whose tax follows the amount. A plan is removed when the person types its tax. */
   private readonly plansWithCalculatedTax = new Set<string>()
 
   /** The rows with an amount. Only these are sent, so only they count in the totals. */
@@ -40,12 +40,12 @@ export class PlanSplitController extends Controller {
     const planKey = String(planId)
     if (field in NO_GST) this.plansWithCalculatedTax.delete(planKey)
     const row = { ...this.rows[planId], [field]: value }
-    this.rows[planId] = this.plansWithCalculatedTax.has(planKey) ? this.addGst(row) : row
+    this.rows[planId] = this.plansWithCalculatedTax.has(planKey) ? this.calculateRowGst(row) : row
   }
 
   calGST(): void {
     for (const [plan, row] of Object.entries(this.rows)) {
-      this.rows[plan] = this.addGst(row)
+      this.rows[plan] = this.calculateRowGst(row)
       this.plansWithCalculatedTax.add(plan)
     }
   }
@@ -71,7 +71,7 @@ export class PlanSplitController extends Controller {
     return Boolean(answer)
   }
 
-  private addGst(row: PlanRow): PlanRow {
+  private calculateRowGst(row: PlanRow): PlanRow {
     const half = calculatePercentage(row.amount, GST_RATE)
     return {
       ...row,

@@ -4,7 +4,7 @@ import { getPlanId } from '@/common/society/plan'
 import { getChosenUser } from '@/common/ui/inputs/unitChoice'
 import type { CommonPaymentController } from './CommonPaymentController'
 
-/** Fills in the unit, plan and amount from another screen. They are used once, because `take` removes them. */
+/** Fills in the unit, plan and amount that another screen has stored. `take` then removes them. */
 export function applyScreenHandovers(entry: CommonPaymentController): void {
   const handedOverDue = screenHandover.take('objCtrl')
   const handedOverUnit = screenHandover.take('dataShare')

@@ -2,7 +2,7 @@ import { getBooks } from '@demo/books/sampleBooks'
 import { ELECTRICITY_PLAN, findUnit, MAINTENANCE_PLAN, SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { describe, expect, test, vi } from 'vitest'
-import { createIrnDisplay } from '@/admin/books/eInvoice'
+import { createIrnMessages } from '@/admin/books/eInvoice'
 import { screenHandover } from '@/admin/services/screenHandover'
 import { openShell } from '@/admin/testing/openScreen'
 import { formatMoney, sumAmounts } from '@/common/format/money'
@@ -545,7 +545,7 @@ test.each([3, 7])('the unpaid amount of charge %d, which has no row, is added to
 test('the successes and the failures of an e-invoice request are separate messages', () => {
   const e = { 3: { error_source: 'NIC', ErrorDetails: [{ error_message: 'Bad PIN' }] } }
   expect(
-    createIrnDisplay({ status: 'success', data: { s: { 1: { sequence: 101 }, 2: { sequence: 102 } }, e } }),
+    createIrnMessages({ status: 'success', data: { s: { 1: { sequence: 101 }, 2: { sequence: 102 } }, e } }),
   ).toEqual({
     multiSuccess: ['2 Irn generated 101 102'],
     multiError: ['1 Irn not generated.', 'NIC : Bad PIN'],

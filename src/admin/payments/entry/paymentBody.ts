@@ -33,7 +33,7 @@ export interface Draft {
 
 export type PaymentBody = ReturnType<typeof createPaymentBody>
 
-/** The body for `addpayment`, or with several plans for `addmultiplepayment`. It shares no objects with the form. */
+/** The request body for one or several plans. It is a copy, so that later input doesn't change it. */
 export function createPaymentBody(draft: Draft) {
   const { kind, entry, unit, lastBillInfo, chargeRows, planRows } = draft
   const { noteAccount: _account, billIds: _bills, debitIds: _debits, taxFollowsAmount: _follows, ...formFields } = entry

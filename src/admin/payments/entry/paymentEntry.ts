@@ -89,8 +89,8 @@ export const createEntry = (): PaymentEntry => ({
   notify: true,
 })
 
-/** The values that are kept for the next entry, when the person enters many similar payments. */
-export function getRetainedFields({
+/** This helps a person who enters many similar payments. */
+export function getFieldsKeptForNextEntry({
   mode,
   notify,
   transaction_date_time,
@@ -101,8 +101,7 @@ export function getRetainedFields({
   return { mode, notify, transaction_date_time, o_bank, o_date, remarks }
 }
 
-/** The values that are kept when the person switches to another kind of entry. */
-export function getCommonFields({
+export function getFieldsKeptForOtherKind({
   bill_type,
   amount,
   transaction_date_time,
@@ -112,7 +111,7 @@ export function getCommonFields({
   return { bill_type, amount, transaction_date_time, remarks, notify }
 }
 
-/** Clears the choices that belong to the previous unit or plan, when it is spread over an entry. */
+/** Spread this over an entry to clear the choices that belong to the previous unit or plan. */
 export const CLEARED_CHOICES = {
   billIds: undefined,
   debitIds: undefined,
@@ -120,8 +119,8 @@ export const CLEARED_CHOICES = {
   charge_id: undefined,
 } satisfies PaymentEntry
 
-/** Empty values for the fields that don't belong to this mode. */
-export function getFieldsToClear(mode?: string): PaymentEntry {
+/** Returns null for each field that a payment of this mode doesn't have. */
+export function getFieldsEmptiedByMode(mode?: string): PaymentEntry {
   if (isChequeOrDD(mode)) return {}
   return { o_bank: null, o_date: null, ...(mode === 'CASH' && { o_number: null }) }
 }
@@ -142,7 +141,7 @@ export const restoreCheque = (entry: PaymentEntry, lastCheque: PaymentEntry): Pa
 export function updateDependentFields(
   previousEntry: PaymentEntry,
   entry: PaymentEntry,
-  getEmptiedFields = getFieldsToClear,
+  getEmptiedFields = getFieldsEmptiedByMode,
 ): PaymentEntry {
   if (entry.mode !== previousEntry.mode) return { ...entry, ...getEmptiedFields(entry.mode), parking: undefined }
   if (entry.R_CGST !== previousEntry.R_CGST) return { ...entry, R_SGST: entry.R_CGST }

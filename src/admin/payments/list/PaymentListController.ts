@@ -82,7 +82,7 @@ export class PaymentListController extends Controller {
   }
 
   /** Removes a deleted payment at once. The service still returns it for a moment, so the reload is delayed. */
-  removeDeletedRow({ id }: PaymentRow): void {
+  removeRowAndReloadLater({ id }: PaymentRow): void {
     this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
     this.runLater('reload', 3000, this.reload)
   }

@@ -9,7 +9,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 import type { PaymentListController } from './PaymentListController'
 
-const CHANNELS = {
+const RECEIPT_CHANNELS = {
   SMS: {
     path: 'sendpaymentsms',
     question: LANG.DO_YOU_WANT_TO_SEND_SMS,
@@ -22,7 +22,7 @@ const CHANNELS = {
   },
 }
 
-type Channel = keyof typeof CHANNELS
+type Channel = keyof typeof RECEIPT_CHANNELS
 
 const confirmSending = (...lines: string[]) => confirmWarning(lines, LANG.CONFIRMATION_FOR_ACTION)
 
@@ -50,7 +50,7 @@ export class ReceiptsController extends Controller {
   }
 
   async openSendConfirm(channel: Channel, { id }: Payment): Promise<void> {
-    if (await confirmSending(CHANNELS[channel].question)) await this.sendReceipt(channel, id, 'panel')
+    if (await confirmSending(RECEIPT_CHANNELS[channel].question)) await this.sendReceipt(channel, id, 'panel')
   }
 
   /** Each reply is shown as a toast, because the person would have to close many panels one by one. */
@@ -58,7 +58,7 @@ export class ReceiptsController extends Controller {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
     if (
       !(await confirmSending(
-        CHANNELS[channel].bulkQuestion,
+        RECEIPT_CHANNELS[channel].bulkQuestion,
         insertValues(LANG.COUNT_SELECTED, { count: payments.length }),
       ))
     )
@@ -67,7 +67,8 @@ export class ReceiptsController extends Controller {
   }
 
   private sendReceipt(channel: Channel, id: number | string, place: 'panel' | 'snackbar') {
-    const sendRequest = () => DataService.postPMTRequest(DataService.societyPath(CHANNELS[channel].path), { id })
+    const sendRequest = () =>
+      DataService.postPMTRequest(DataService.societyPath(RECEIPT_CHANNELS[channel].path), { id })
     return this.sendWrite(`${channel} ${id}`, sendRequest, { ...TRY_AGAIN_MESSAGE, place })
   }
 }

@@ -36,7 +36,7 @@ export const subtractTds = (amount: Amount, { data }: PaymentRow) => sumAmounts(
 
 export const hideColumn = <Row>(column: Column<Row>): Column<Row> => ({ ...column, hidden: true })
 
-const createUnitColumn = (key: string, label: string): PaymentColumn => ({
+const createUnitLookUpColumn = (key: string, label: string): PaymentColumn => ({
   key,
   label,
   text: ({ flat_no }) => getNames(key)[flat_no] ?? '',
@@ -51,14 +51,14 @@ const STATUS_TONES: Record<string, Tone> = {
 
 export const COLUMN = {
   unit: { key: 'flat_no', label: LANG.UNIT_NO },
-  customer: createUnitColumn('unitname', LANG.CUSTOMER_NAME),
-  sapCode: createUnitColumn('sapcode', LANG.SAP_CODE),
+  customer: createUnitLookUpColumn('unitname', LANG.CUSTOMER_NAME),
+  sapCode: createUnitLookUpColumn('sapcode', LANG.SAP_CODE),
   sequence: { key: 'sequence_no', label: LANG.SEQUENCE_NO },
   date: dateColumn<PaymentRow>('transaction_date_time', LANG.TRANSACTION_DATE),
   amount: amountColumn<PaymentRow>('amount', LANG.AMOUNT),
   tax: amountColumn<PaymentRow>('tax', LANG.TAX),
   mode: { key: 'mode', label: LANG.TXN_MODE },
-  /** For lists without a status column. Otherwise a returned cheque would look like received money. */
+  /** Marks returned cheques in lists without a status column. Otherwise they would look like received money. */
   markedMode: {
     key: 'mode',
     label: LANG.TXN_MODE,

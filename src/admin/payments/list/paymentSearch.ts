@@ -34,7 +34,7 @@ function createQuery({ kind, values: [firstValue, secondValue] }: PaymentSearch)
 
 const parseBouncedCheque = (sentRow: PaymentRow) => ({ ...parsePayment(sentRow), id: sentRow.payment_id ?? sentRow.id })
 
-/** A larger page than usual means that the person has pressed "Show all". */
+/** If `per_page` is larger than usual, the person has pressed "Show all". The request then asks for all rows. */
 export async function loadPaymentPage(search: PaymentSearch, page_no: number, per_page: number): Promise<unknown> {
   const { kind, billTypeId, searchByDrCr } = search
   if (kind === 'Month') {

@@ -8,7 +8,7 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { PaymentService } from '@/admin/services/PaymentService'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import {
-  createFromMaster,
+  createMerchantFromMaster,
   createMerchantBody,
   createMerchantFields,
   toMerchantForm,
@@ -18,7 +18,7 @@ import {
 
 const getCallMasterMerchants = () => DataService.getPMTRequest(DataService.societyPath('mastermerchants'))
 
-/** These replies contain their list in the field `message`. */
+/** The replies with merchants contain their list in the field `message`, and not in `data`. */
 async function getMerchantList(request: Promise<{ message?: unknown }>) {
   const reply = await request
   return reply?.message instanceof Object ? parseJsonList<Merchant>(reply.message) : reply
@@ -46,7 +46,7 @@ export class MerchantController extends AdminScreen {
       detail: ({ info }) => info ?? undefined,
       pick: 'one',
     })
-    if (master) await this.selectSaveMasterMercants(createFromMaster(master))
+    if (master) await this.selectSaveMasterMercants(createMerchantFromMaster(master))
   }
 
   async selectSaveMasterMercants(merchant: Merchant): Promise<void> {

@@ -4,7 +4,7 @@ import { openScreen } from '@/admin/testing/openScreen'
 import { DataService } from '@/common/http/DataService'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
-import { createFromMaster, createMerchantBody, createMerchantFields, type Merchant } from './merchant'
+import { createMerchantFromMaster, createMerchantBody, createMerchantFields, type Merchant } from './merchant'
 import { MerchantController } from './MerchantController'
 
 const data = '{"payment_data":{"currency":"INR"},"credentials":{"key":"k1"}}'
@@ -20,7 +20,7 @@ const createSavedBody = (merchant: Merchant, enteredValues = {}) =>
   createMerchantBody(merchant, { ...createForm(createMerchantFields(merchant)), ...enteredValues })
 
 test("a merchant made from a master has the master's fields, but neither its id nor its plans", () => {
-  expect(createSavedBody(createFromMaster(stored))).toMatchObject({ id: undefined, data, other_detail: '{}' })
+  expect(createSavedBody(createMerchantFromMaster(stored))).toMatchObject({ id: undefined, data, other_detail: '{}' })
   expect(createMerchantFields(stored)['credentials.key']!.type).toBe('password')
 })
 

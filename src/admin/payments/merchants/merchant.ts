@@ -19,7 +19,7 @@ export interface Merchant {
   view?: string | null
 }
 
-/** Each gateway has its own field names. */
+/** The values that a gateway needs, by name. Each gateway has its own names. */
 type GatewayFields = Partial<Record<'payment_data' | 'credentials', Record<string, string>>>
 
 type OtherDetail = { allowed_plans?: Record<string, unknown> }
@@ -34,7 +34,11 @@ export const getAllowedPlanIds = (merchant: Merchant) =>
   )
 
 /** A new account starts as a copy of its master, without the master's id and plans. */
-export const createFromMaster = (master: Merchant): Merchant => ({ ...master, id: undefined, other_detail: null })
+export const createMerchantFromMaster = (master: Merchant): Merchant => ({
+  ...master,
+  id: undefined,
+  other_detail: null,
+})
 
 export function createMerchantFields(merchant: Merchant): Fields {
   const createGatewayFields = (part: keyof GatewayFields, type: Field['type']) =>

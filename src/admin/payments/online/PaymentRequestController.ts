@@ -31,7 +31,7 @@ const initPaymentRequest = (unit?: string) =>
 
 type RequestForm = Answers<ReturnType<typeof initPaymentRequest>>
 
-function createRequestBody(form: RequestForm) {
+function createPaymentRequestBody(form: RequestForm) {
   const unit_no = String(form.selectedResident)
   const payer = getChosenUnits({ unit: unit_no }).at(-1)
   return {
@@ -66,7 +66,7 @@ export class PaymentRequestController extends Controller {
       [!form.due_date, LANG.OUTSTANDING_AND_DUE_DATE, 'due_date'],
     ])
     const sendRequest = () =>
-      DataService.postPMTRequest(DataService.societyPath('createkitpaycollection'), createRequestBody(form))
+      DataService.postPMTRequest(DataService.societyPath('createkitpaycollection'), createPaymentRequestBody(form))
     return isComplete && this.sendWrite(`request ${form.selectedResident}`, sendRequest, TRY_AGAIN_MESSAGE)
   }
 }

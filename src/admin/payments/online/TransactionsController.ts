@@ -74,7 +74,7 @@ function getGatewayTone(row: Transaction): Tone | undefined {
 
 const PORTAL_TONES: Record<string, Tone> = { '-1': 'error', 1: 'success' }
 
-const createFilters = (statuses: [value: string, label: string][]) =>
+const createTransactionFilters = (statuses: [value: string, label: string][]) =>
   ({
     status: {
       type: 'choice',
@@ -85,9 +85,9 @@ const createFilters = (statuses: [value: string, label: string][]) =>
     transaction_id_like: { type: 'text', label: LANG.TXN_ID },
   }) satisfies Fields
 
-type TransactionTable = PagedTableOptions<Transaction, ReturnType<typeof createFilters>>
+type TransactionTable = PagedTableOptions<Transaction, ReturnType<typeof createTransactionFilters>>
 
-/** The two services use different names for the same filters. */
+/** Gateways and portals have separate services, which use different names for the same filters. */
 const createLoadFunction =
   (path: string, unitParameter: string, statusParameter: string): TransactionTable['load'] =>
   ({ units, status, transaction_id_like }, page_no) =>
@@ -121,7 +121,7 @@ export class TransactionsController extends Controller {
         createJsonColumn('request_data', LANG.REQUEST),
         createJsonColumn('response_data', LANG.RESPONSE),
       ],
-      filters: createFilters([
+      filters: createTransactionFilters([
         ['FAILED', LANG.FAILED],
         ['PENDING', LANG.PENDING],
         ['REQUESTED', LANG.REQUEST],
@@ -148,7 +148,7 @@ export class TransactionsController extends Controller {
         ...TIME_COLUMNS,
       ],
       detailColumns: [...PLAN_AND_REMARKS_COLUMNS, createJsonColumn('dump', LANG.DUMP)],
-      filters: createFilters([
+      filters: createTransactionFilters([
         ['-1', LANG.FAILED],
         ['1', LANG.SUCCESS],
       ]),

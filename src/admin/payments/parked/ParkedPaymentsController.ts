@@ -36,7 +36,7 @@ const sendDecision = (decision: Decision, { id }: Payment) =>
 
 const askWithWarning = (...lines: string[]) => confirmWarning(lines, LANG.WARNING)
 
-const addHeading = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
+const addHeadingIfAnyLines = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
 
 /** Payments and notes that wait for an approval before they enter the books. */
 export class ParkedPaymentsController extends Controller {
@@ -58,7 +58,7 @@ export class ParkedPaymentsController extends Controller {
     super()
   }
 
-  /** The selected rows that are visible. Only the ids are stored, because each decision reloads the list. */
+  /** The selected rows that are visible. Only their ids are stored, because each decision loads new rows. */
   get picked(): PaymentRow[] {
     return this.table.matchingRows.filter(({ id }) => this.selectedIds.includes(id))
   }
@@ -82,8 +82,8 @@ export class ParkedPaymentsController extends Controller {
   }
 
   async openDecisionDialog(decision: Decision, payment: Payment): Promise<void> {
-    const saveDecision = async () => {
-      await this.sendAndReload(payment, () => sendDecision(decision, payment))
+    const sendDecisionAndClose = async () => {
+      await this.sendAndReloadList(payment, () => sendDecision(decision, payment))
       return true
     }
     const lines = [
@@ -92,7 +92,7 @@ export class ParkedPaymentsController extends Controller {
     ]
     // The dialog closes only after the row was removed. Otherwise the next rows would move up just when the person
     // clicks one.
-    await openPrompt({ heading: LANG.WARNING, lines, onSave: saveDecision })
+    await openPrompt({ heading: LANG.WARNING, lines, onSave: sendDecisionAndClose })
   }
 
   async bouncePaymentConfirmation(payment: Payment): Promise<void> {
@@ -117,7 +117,7 @@ export class ParkedPaymentsController extends Controller {
         )
           return false
         const body = { id: payment.id, ...form }
-        return this.sendAndReload(payment, () =>
+        return this.sendAndReloadList(payment, () =>
           DataService.postPMTRequest(DataService.societyPath('bounceparkedpayment'), body),
         )
       },
@@ -133,21 +133,21 @@ export class ParkedPaymentsController extends Controller {
     if (!outcome) return
     const { errorMessages, successMessages } = outcome
     const messageLines = [
-      ...addHeading(LANG.ERRORS_FOLLOW, errorMessages),
-      ...addHeading(LANG.SUCCESSES_FOLLOW, successMessages),
+      ...addHeadingIfAnyLines(LANG.ERRORS_FOLLOW, errorMessages),
+      ...addHeadingIfAnyLines(LANG.SUCCESSES_FOLLOW, successMessages),
     ]
     popupMsg(errorMessages.length ? { multiError: messageLines } : { multiSuccess: messageLines })
     // Rows that the person selected during the request stay selected.
     this.selectedIds = this.selectedIds.filter((selectedId) => !payments.some(({ id }) => id === selectedId))
     this.onDecided()
-    // The service needs a moment until its list contains all changes.
+    // The reload is delayed, because the service needs a moment until its list contains all changes.
     this.runLater('reload', 5000, () => this.searchPayParking())
   }
 
   /** Sends all requests at once. Each reply adds one message to the result. */
   private async approveDeclineMultiplePayments(decision: Decision, payments: readonly Payment[]) {
     const [errorMessages, successMessages]: [string[], string[]] = [[], []]
-    const decideOne = async (payment: Payment) => {
+    const sendOneDecision = async (payment: Payment) => {
       const reply = await sendDecision(decision, payment)
       if (!hasNoError(reply)) return errorMessages.push(getReplyMessage(reply) ?? LANG.NOT_ACCEPTED)
       const { flat_no, amount } = { ...payment, ...reply.data }
@@ -161,11 +161,11 @@ export class ParkedPaymentsController extends Controller {
         lostResponseText: mayHaveSucceeded(error) ? LANG.MAY_BE_DONE : undefined,
       })
     }
-    await Promise.all(payments.map((payment) => decideOne(payment).catch(addFailure)))
+    await Promise.all(payments.map((payment) => sendOneDecision(payment).catch(addFailure)))
     return { errorMessages, successMessages }
   }
 
-  private async sendAndReload(payment: Payment, request: () => Promise<ApiReply>): Promise<boolean> {
+  private async sendAndReloadList(payment: Payment, request: () => Promise<ApiReply>): Promise<boolean> {
     const reply = await this.sendWrite(`settle ${payment.id}`, request, {
       ...TRY_AGAIN_MESSAGE,
       isAccepted: hasNoError,

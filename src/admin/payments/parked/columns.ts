@@ -7,7 +7,7 @@ import type { PaymentRow } from '../paymentRow'
 
 const STATUS_COLUMN = { ...COLUMN.status, label: LANG.TXN_STATUS }
 
-/** `charge_data` also contains the charges that the payment does not pay. Their amount is 0. */
+/** `charge_data` also contains charges that are not paid. Their amounts are 0, so they are left out. */
 const getPaidChargeNames = ({ charge_data }: PaymentRow) =>
   Object.entries(charge_data ?? {})
     .filter(([, item]) => parseAmount(item?.amt) || parseAmount(item?.tax))

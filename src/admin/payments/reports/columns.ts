@@ -10,11 +10,11 @@ import type { ReportKind, ReportRow } from './reportRows'
 
 type GetAmount = (row: ReportRow) => Amount
 
-const createAmountGetter =
+const createAmountGetterForType =
   (type: string): GetAmount =>
   (row) =>
     getEntryTypeLabel(row.type) === type ? row.amount : undefined
-const [getDebitAmount, getCreditAmount] = [createAmountGetter('DEBIT'), createAmountGetter('CREDIT')]
+const [getDebitAmount, getCreditAmount] = [createAmountGetterForType('DEBIT'), createAmountGetterForType('CREDIT')]
 const getPaidAmount: GetAmount = (row) =>
   getDebitAmount(row) === undefined && getCreditAmount(row) === undefined ? row.amount : 0
 

@@ -34,14 +34,14 @@ export interface ReportRow extends PaymentRow {
 /** Charges from this position on the bill are for the common areas (CAM). Charges before it are for electricity. */
 const FIRST_CAM_POSITION = 10
 
-/** The totals of the bills that a payment settled. If there are none, the service sends a list instead of the map. */
+/** `bills` maps ids to the bills that the payment settled. If there are none, it is an empty list instead. */
 function sumBillsByCharge({ bills }: { bills?: unknown }) {
   const billsById = parseJsonObject<Record<string, Bill>>(bills)
   const settledBills =
     billsById && !Array.isArray(billsById) ? Object.values(billsById).filter(Boolean).map(parseBill) : []
-  const chargeLines = settledBills.flatMap(getBillLines).flatMap(({ chargeId, cur }) => {
+  const chargeLines = settledBills.flatMap(getBillLines).flatMap(({ chargeId, cur: currentAmounts }) => {
     const charge = charges.findById(chargeId)
-    return charge ? [{ ...cur, position: parseAmount(charge.disp_order) }] : []
+    return charge ? [{ ...currentAmounts, position: parseAmount(charge.disp_order) }] : []
   })
   const sumLines = (getAmount: (line: (typeof chargeLines)[number]) => Amount) => sumAmounts(chargeLines.map(getAmount))
   return {

@@ -55,7 +55,7 @@ const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.getName(paymen
 export class PaymentReportController extends Controller {
   search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
   readonly summary = this.addController(
-    new LoadedRecord(() => this.loadSummary(), parseSummary, parseSummary({ paymentSummary: [] })),
+    new LoadedRecord(() => this.loadSummaryAndPaymentModes(), parseSummary, parseSummary({ paymentSummary: [] })),
   )
   readonly table = new Table(() => this.summary.value?.rows ?? [])
 
@@ -92,8 +92,8 @@ export class PaymentReportController extends Controller {
     )
   }
 
-  /** Also loads the payment modes, because every cheque would count as cash without their names. */
-  private async loadSummary(): Promise<SummaryReply> {
+  /** Without the names of the payment modes, every cheque would count as cash. */
+  private async loadSummaryAndPaymentModes(): Promise<SummaryReply> {
     const { kind, values } = this.search
     const path =
       (kind === 'Date' ? 'reportPaymentDetail' : 'reportPaymentDetailByMonth') + queryString(kind, values).query

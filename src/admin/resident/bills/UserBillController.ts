@@ -10,11 +10,11 @@ import { isFlagSet } from '@/common/society/records'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { openPopupWindow } from '@/common/ui/windows'
 
-const HEADINGS = { read: LANG.BILLS, bill: LANG.BILL, stats: LANG.ANALYTICS, statement: LANG.HOUSE_STATEMENT }
+const VIEW_HEADINGS = { read: LANG.BILLS, bill: LANG.BILL, stats: LANG.ANALYTICS, statement: LANG.HOUSE_STATEMENT }
 
 /** The bills of the signed-in resident's unit. */
 export class UserBillController extends AdminScreen {
-  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
+  readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS))
   readonly list = this.addController(new LoadedList<Bill>(() => this.requestUnitBills()))
   /** The service may return several rows for one bill. */
   readonly openedBillRows = this.addController(
@@ -29,7 +29,7 @@ export class UserBillController extends AdminScreen {
     this.runLater('again', 2000, this.getMyBills)
   }
 
-  /** The listed bills stay visible until the reply arrives. */
+  /** Loads the bills. The ones on screen stay visible until the reply arrives. */
   async getMyBills(): Promise<void> {
     if (this.sessionValue('flat_no')) await (this.list.lastRequest ? this.list.reload() : this.list.load())
   }

@@ -30,22 +30,29 @@ function createStatementLines({
   bill_date,
   billId,
   total,
-  pDate,
-  recId,
+  pDate: paymentDate,
+  recId: receiptId,
   payment,
-  aDate,
-  adjId,
-  adjAmt,
+  aDate: adjustmentDate,
+  adjId: adjustmentId,
+  adjAmt: adjustment,
 }: BilledMonth): StatementLine[] {
   const unpaidAmount = sumAmounts([total, -parseAmount(payment)])
   return [
     { date: bill_date, id: `Bill#${billId}`, descr: 'Bill', amount: total, debit: total, balance: total },
-    { date: pDate, id: `Receipt#${recId}`, descr: 'Payment', amount: payment, credit: payment, balance: unpaidAmount },
-    { date: aDate, id: `Adj#${adjId}`, descr: 'Adjustment', amount: adjAmt },
+    {
+      date: paymentDate,
+      id: `Receipt#${receiptId}`,
+      descr: 'Payment',
+      amount: payment,
+      credit: payment,
+      balance: unpaidAmount,
+    },
+    { date: adjustmentDate, id: `Adj#${adjustmentId}`, descr: 'Adjustment', amount: adjustment },
   ].flatMap(({ date, ...line }) => (date ? { date, ...line } : []))
 }
 
-/** A short statement from `shell.vesqaDB`. Without these records, the view shows `OwnStatement` instead. */
+/** A short statement from `shell.vesqaDB`, which an embedding page may set. Without it, `OwnStatement` is shown. */
 export class UserHouseStatementController extends AdminScreen {
   readonly table = new Table(() => this.detail)
 

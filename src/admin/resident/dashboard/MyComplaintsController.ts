@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { showDetail } from '@/common/ui/dialogs/details'
 import type { ProvidedRecords } from './providedRecords'
 
-const DETAIL_LABELS = {
+const COMPLAINT_LABELS = {
   com_no: LANG.COMPLAINT_NO,
   status: LANG.STATUS,
   description: LANG.DESCRIPTION,
@@ -15,8 +15,8 @@ const DETAIL_LABELS = {
 }
 
 /**
- * Shows the complaints from `shell.vesqaDB`. Without them, and after the resident has logged a new complaint, loads the
- * list from the service.
+ * Shows the complaints from `shell.vesqaDB`, which an embedding page may set. Without them, and after the resident has
+ * logged a new complaint, the list comes from the service.
  */
 export class MyComplaintsController extends ComplaintController {
   private providedComplaints = (this.shell.vesqaDB as ProvidedRecords | undefined)?.complain
@@ -29,14 +29,18 @@ export class MyComplaintsController extends ComplaintController {
     const reply = await this.getAcceptedReply('details', DataService.postRequest('complaintsByIds', { comp_ids }))
     const [complaint] = parseListReply<Complaint>(reply).rows
     if (complaint)
-      void showDetail(LANG.COMPLAINT_DETAILS, { ...complaint, status: this.getVisibleStatus(complaint) }, DETAIL_LABELS)
+      void showDetail(
+        LANG.COMPLAINT_DETAILS,
+        { ...complaint, status: this.getVisibleStatus(complaint) },
+        COMPLAINT_LABELS,
+      )
   }
 
   protected override async loadInitialList(): Promise<void> {
     if (!this.providedComplaints) await this.searchComplaints()
   }
 
-  protected override reloadAfterLogging(): Promise<void> {
+  protected override reloadAfterNewComplaint(): Promise<void> {
     this.providedComplaints = undefined
     return this.searchComplaints()
   }

@@ -37,7 +37,7 @@ test('after a new complaint, the list is loaded from the service and replaces th
   const desk = await startController(new MyComplaintsController(shell))
   expect([desk.allcomplaints, findRequests(/my\/complaints/)]).toEqual([[{ id: -1 }], []])
 
-  void desk.openLoggingDialog()
+  void desk.openNewComplaintDialog()
   await waitUntilSettled()
   await (getTopmostDialogProps()!.onLogged as (nature: number) => unknown)(1)
   expect(desk.allcomplaints[0]).toMatchObject({ flat_no: 'A-101' })

@@ -46,7 +46,7 @@ export class UserDashboardController extends AdminScreen {
     return allDetail(this.providedRecords)
   }
 
-  /** The statement from `shell.vesqaDB`, or the one from the service if that was loaded. */
+  /** The statement from the service if it was loaded. Otherwise, the one from the provided records. */
   get detail(): StatementEntry[] {
     const { lastRequest, rows } = this.unitStatement
     return lastRequest
@@ -54,7 +54,7 @@ export class UserDashboardController extends AdminScreen {
       : houseStatement(this.providedRecords)
   }
 
-  /** The loaded statement contains the complete account, so its balance is calculated from all its entries. */
+  /** The balance of all entries if the statement was loaded. Otherwise, only the first bill and its payment count. */
   get balance(): string {
     return (this.unitStatement.lastRequest ? getClosingBalance : getProvidedBalance)(this.detail)
   }

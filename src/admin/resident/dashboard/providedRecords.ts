@@ -1,4 +1,4 @@
-// Calculates the dashboard's figures from the records in `shell.vesqaDB`.
+// Calculates the dashboard's figures from the records in `shell.vesqaDB`, which an embedding page may set.
 import { getUnitsUsed, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
@@ -42,17 +42,17 @@ export function allDetail({ bill, payment, item_reading = [] }: ProvidedRecords)
 export type MonthRow = ReturnType<typeof allDetail>[number]
 
 export const houseStatement = ({ houseDetail = [] }: ProvidedRecords): StatementEntry[] =>
-  houseDetail.flatMap(({ bill_date, pDate, aDate, total, payment, adjAmt }) =>
+  houseDetail.flatMap(({ bill_date, pDate: paymentDate, aDate: adjustmentDate, total, payment, adjAmt }) =>
     [
       { date: bill_date, descr: LANG.BILL, debit: total, amount: total, balance: total },
       {
-        date: pDate,
+        date: paymentDate,
         descr: LANG.PAYMENT,
         credit: payment,
         amount: payment,
         balance: sumAmounts([total, -parseAmount(payment)]),
       },
-      { date: aDate, descr: LANG.BILL_ADJUSTMENT, amount: `-${adjAmt}` },
+      { date: adjustmentDate, descr: LANG.BILL_ADJUSTMENT, amount: `-${adjAmt}` },
     ].flatMap(({ date, ...entry }) => (date ? [{ date, ...entry }] : [])),
   )
 

@@ -20,7 +20,7 @@ export class UserApp extends AdminScreen {
     if (this.loggedinUser.flat_no) void this.outstanding.load(this.loggedinUser)
     this.shell.navigation.dashboardCall()
     void this.shell.notices.getFooter()
-    void this.showNoticesOnce()
+    void this.showNoticesAndAdsOnce()
   }
 
   async getDashboardActiveNotice(): Promise<void> {
@@ -29,7 +29,7 @@ export class UserApp extends AdminScreen {
     this.activeNotices = parseListReply<NoticeRow>(reply).rows
   }
 
-  /** Lets the service calculate all amounts again. If the plans are known, they are not loaded again. */
+  /** Lets the service calculate all amounts again. The plans are loaded only if they are not known yet. */
   async refreshOutstanding(): Promise<void> {
     const { rows, refresh } = this.outstanding
     await (rows.length ? Promise.all(rows.map(refresh)) : refresh())
@@ -46,7 +46,7 @@ export class UserApp extends AdminScreen {
       await paymentModule?.payConfirmation(row, flat_no, { windowFeatures: PAYMENT_WINDOW_FEATURES, ...callbacks })
   }
 
-  /** Refreshes the amounts at each return to this window, because the payment may not be finished at the first. */
+  /** Refreshes the amounts at each return to this window, because the payment may still be running at the first one. */
   private refreshOnReturn(): void {
     const stopRefreshing = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)
@@ -55,11 +55,11 @@ export class UserApp extends AdminScreen {
   }
 
   /** Shows the unread notices and then the advertisements, but only at the first visit of this page. */
-  private async showNoticesOnce(): Promise<void> {
+  private async showNoticesAndAdsOnce(): Promise<void> {
     if (appCache.get('greeted')) return
     appCache.put('greeted', true)
     const { notices } = this.shell
-    const unread = await this.getResultIfLatest('greeting', notices.getResidentUnreadNotice())
-    if (unread !== undefined) await notices.getDashboardScreenAd()
+    const unreadCount = await this.getResultIfLatest('greeting', notices.getResidentUnreadNotice())
+    if (unreadCount !== undefined) await notices.getDashboardScreenAd()
   }
 }

@@ -13,7 +13,7 @@ import { LANG } from '@/common/language/texts'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
-const HEADINGS = {
+const VIEW_HEADINGS = {
   read: LANG.PAYMENTS,
   receipt: LANG.RECEIPT,
   uncleared: LANG.UNCLEARED_PAYMENTS,
@@ -22,7 +22,7 @@ const HEADINGS = {
 
 /** The payments of the signed-in resident's unit. They can't be changed here. */
 export class PaymentController extends AdminScreen {
-  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
+  readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS))
   readonly list = this.addController(new LoadedList<PaymentRow>(() => this.requestUnitPayments('getpayments')))
   readonly unCleared = this.addController(
     new LoadedList<PaymentRow, { mode?: string; status: string }>((search) =>

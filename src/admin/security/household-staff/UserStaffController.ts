@@ -3,7 +3,7 @@ import { formatServerTime } from '@/common/format/dates'
 import { encodedPath } from '@/common/http/address'
 import { containsList, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import type { Report } from '@/common/screen/Controller'
+import type { SendOptions } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
@@ -25,7 +25,7 @@ const ATTENDANCE_COLUMNS: Column<Attendance>[] = [
   dateColumn('out_time', LANG.EXIT, formatServerTime),
 ]
 
-const HEADINGS = {
+const VIEW_HEADINGS = {
   read: LANG.MY_STAFF,
   create: LANG.ASSOCIATE_STAFF,
   update: LANG.MY_ADDED_STAFF,
@@ -34,8 +34,8 @@ const HEADINGS = {
 
 /** The staff who work in the resident's household, and the search for other staff. */
 export class UserStaffController extends AdminScreen {
-  readonly page = this.addController(new ViewStack(this.shell, HEADINGS))
-  /** Undefined before the first search. */
+  readonly page = this.addController(new ViewStack(this.shell, VIEW_HEADINGS))
+  /** The last search for other staff. Undefined before the first one, and after the category was deselected. */
   lastSearch?: { input: string } | { category: string }
 
   readonly result = this.addController(
@@ -77,13 +77,14 @@ export class UserStaffController extends AdminScreen {
   }
 
   async openStaffDetails(staff: StaffMember): Promise<void> {
-    this.page.showOnTop(this.page.view === 'create' ? 'found' : 'update')
+    const detailsView = this.page.view === 'create' ? 'found' : 'update'
+    this.page.showOnTop(detailsView)
     await this.ratings.getMaidRating(staff)
   }
 
   async associateStaff(staff: StaffMember): Promise<void> {
     const { id, name, flat_no } = this.loggedinUser
-    const hasStayed = this.page.createStayCheck()
+    const hasStayed = this.page.createSameViewCheck()
     const body = { user: { flat_no, id: String(id), name }, staff_id: staff.id }
     const isDone = await this.confirmAndSend(
       staff,
@@ -126,13 +127,13 @@ export class UserStaffController extends AdminScreen {
     return { user: String(this.loggedinUser.id), staff_id: String(staff.id) }
   }
 
-  /** Adds the name of the staff member to the question, because the question's text doesn't contain it. */
+  /** Asks before it sends the request. The question's text doesn't contain the staff member's name, so it is added. */
   private async confirmAndSend(
     { id, name }: StaffMember,
     question: string,
     path: string,
     body: object,
-    successText: Report<ApiReply>['successText'],
+    successText: SendOptions<ApiReply>['successText'],
   ): Promise<boolean> {
     if (!(await confirmWarning([question, name ?? '']))) return false
     if (!(await this.sendWrite(`${path} ${id}`, () => visitorService.post(path, body), { successText }))) return false

@@ -27,7 +27,7 @@ export const isUserNotified = (staff: StaffMember, userId: number) =>
   parseJsonList<string>(staff.notify_to).some((id) => isSameId(id, userId))
 
 /** The service may send the average with quotation marks around it. */
-function formatRating({ avg_rating }: StaffMember): string {
+function formatAverageRating({ avg_rating }: StaffMember): string {
   const rating = Number(String(avg_rating).replaceAll('"', ''))
   return rating ? `★ ${rating.toFixed(1)}` : ''
 }
@@ -40,5 +40,5 @@ export const STAFF_COLUMNS: Column<StaffMember>[] = [
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'type', label: LANG.TYPE, text: ({ type }) => (Number(type) === 1 ? LANG.FULL_TIME : LANG.PART_TIME) },
   { key: 'work_location', label: LANG.UNITS, text: (staff) => getUnitNumbers(staff).join(', ') },
-  { key: 'avg_rating', label: LANG.RATING, text: formatRating },
+  { key: 'avg_rating', label: LANG.RATING, text: formatAverageRating },
 ]

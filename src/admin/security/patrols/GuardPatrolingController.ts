@@ -10,7 +10,7 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { visitorService } from '@/admin/services/visitorService'
 import { getChangedFields } from '@/admin/settings/settingsEntries'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
-import { createRuleFields, type Checkpoint, type Path, type PatrolRule } from './patrol'
+import { createRuleFields, type Checkpoint, type PatrolPath, type PatrolRule } from './patrol'
 import { parseLog, createLogQuery, type LogFilter, type LogReply } from './patrolLog'
 
 export type Tab = 'patroling-log' | 'patroling-tag'
@@ -25,7 +25,7 @@ export class GuardPatrolingController extends AdminScreen {
   showtab: Tab = 'patroling-log'
   selectedItem: LogFilter = { periodType: 'today', from_date: today() }
 
-  readonly groups = this.addController(createLoadedRecords<Path>('group'))
+  readonly groups = this.addController(createLoadedRecords<PatrolPath>('group'))
   readonly locations = this.addController(createLoadedRecords<Checkpoint>('location'))
   readonly rules = this.addController(createLoadedRecords<PatrolRule>('rule'))
   readonly log = this.addController(
@@ -36,14 +36,14 @@ export class GuardPatrolingController extends AdminScreen {
   )
 
   /** The path whose log is shown. */
-  get selectedPath(): Path | undefined {
+  get selectedPath(): PatrolPath | undefined {
     const paths = this.groups.value
     return paths?.find(({ id }) => isSameId(id, this.selectedItem.group_id)) ?? paths?.[0]
   }
 
   /**
-   * For `WhenLoaded`. Waits for all three lists. Without the rules, each path would seem to have no rule, and the
-   * person would add a second one.
+   * The paths for `WhenLoaded`. They appear only when all three lists are loaded. Without the rules, each path would
+   * seem to have no rule, and the person could add a second one.
    */
   get pathsWhenAllLoaded() {
     const lists = [this.groups, this.locations, this.rules]
@@ -73,28 +73,29 @@ export class GuardPatrolingController extends AdminScreen {
     await this.openTab('patroling-log')
   }
 
-  getCheckpoints(path: Path): Checkpoint[] {
+  getCheckpoints(path: PatrolPath): Checkpoint[] {
     return this.locations.value?.filter(({ group_id }) => isSameId(group_id, path.id)) ?? []
   }
 
-  findRule(path: Path, rules = this.rules.value): PatrolRule | undefined {
+  findRule(path: PatrolPath, rules = this.rules.value): PatrolRule | undefined {
     return rules?.findLast(({ group_id }) => isSameId(group_id, path.id))
   }
 
   /** Opens the dialog for the given path, or for a new one. */
-  async addGroup(path?: Path): Promise<void> {
+  async addGroup(path?: PatrolPath): Promise<void> {
     await openPrompt({
       heading: path ? LANG.PATROLLING_PATH : LANG.ADD_PATROLLING_PATH,
       fields: {
         name: { type: 'text', label: LANG.PATH_NAME, required: LANG.PATH_NAME_NEEDED, initialValue: path?.name },
       },
       okLabel: LANG.SAVE,
-      onSave: (form) => this.saveRecord('group', form, path && (() => findCurrentVersion(path, loadRecords('group')))),
+      onSave: (form) =>
+        this.saveRecordAndShowSetup('group', form, path && (() => findCurrentVersion(path, loadRecords('group')))),
     })
   }
 
-  /** Opens the dialog for a new checkpoint, after the given position (the first is 1) or at the end. */
-  addGroupLocation(path: Path, afterPosition?: number): Promise<void> {
+  /** Opens the dialog for a new checkpoint. It is added after the given position (the first is 1), or at the end. */
+  addGroupLocation(path: PatrolPath, afterPosition?: number): Promise<void> {
     return this.addLocation({ group_id: path.id, order: afterPosition === undefined ? undefined : afterPosition + 1 })
   }
 
@@ -114,12 +115,12 @@ export class GuardPatrolingController extends AdminScreen {
       okLabel: LANG.SAVE,
       onSave: (form) =>
         checkpoint.id
-          ? this.saveRecord('location', form, loadLatest)
-          : this.saveRecord('location', { ...checkpoint, ...form }),
+          ? this.saveRecordAndShowSetup('location', form, loadLatest)
+          : this.saveRecordAndShowSetup('location', { ...checkpoint, ...form }),
     })
   }
 
-  async addRule(path: Path): Promise<void> {
+  async addRule(path: PatrolPath): Promise<void> {
     const rule = this.findRule(path)
     const loadLatest = async () => {
       if (rule) return findCurrentVersion(rule, loadRecords('rule'))
@@ -133,7 +134,7 @@ export class GuardPatrolingController extends AdminScreen {
       fields,
       okLabel: LANG.SAVE,
       onSave: (form) =>
-        this.saveRecord(
+        this.saveRecordAndShowSetup(
           'rule',
           { ...(rule ? getChangedFields(createForm(fields), form) : form), group_id: path.id },
           loadLatest,
@@ -148,12 +149,16 @@ export class GuardPatrolingController extends AdminScreen {
     await this.sendWrite(`remove ${id}`, request, { reloadAfterwards: this.locations.reload })
   }
 
-  async print(checkpoints: Checkpoint[], path: Path): Promise<void> {
+  async print(checkpoints: Checkpoint[], path: PatrolPath): Promise<void> {
     await openDialog(() => import('./QrSheet.vue'), { checkpoints, path }, { size: 'lg' })
   }
 
   /** Updates the record that `loadLatest` finds. If there is none, adds a new record. */
-  private async saveRecord(type: RecordType, changes: object, loadLatest?: () => Promise<{ id?: number } | undefined>) {
+  private async saveRecordAndShowSetup(
+    type: RecordType,
+    changes: object,
+    loadLatest?: () => Promise<{ id?: number } | undefined>,
+  ) {
     const request = async () => {
       const record = { ...(await loadLatest?.()), ...changes }
       return (record.id ? visitorService.put : visitorService.post)(`patroling/${type}`, record)

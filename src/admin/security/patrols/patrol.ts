@@ -2,7 +2,7 @@ import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
 
 /** A patrol path. The service calls it a group. */
-export interface Path {
+export interface PatrolPath {
   id: number
   name: string
 }
@@ -31,7 +31,7 @@ export const describeRule = ({ name, from, to, frequency }: PatrolRule) =>
 
 export function createRuleFields(rule?: PatrolRule) {
   return {
-    // This message names all required fields, so the other fields don't need it.
+    // This message names all required fields, so the other fields have no message of their own.
     name: { type: 'text', label: LANG.NAME, required: LANG.PATROL_RULE_INPUTS_NEEDED, initialValue: rule?.name },
     frequency: {
       type: 'number',

@@ -21,12 +21,12 @@ export type LogReply = ApiReply & { data1?: unknown; report?: unknown }
 /** The service returns at most this number of entries. */
 export const MAX_LOG_ENTRIES = 400
 
-/** Without a date range, the service returns the last week. */
+/** For "week", the query has no dates, because the service then returns the last week. */
 export function createLogQuery(group_id: number, { periodType, from_date }: LogFilter) {
   const query = { per_page: MAX_LOG_ENTRIES, group_id }
   if (periodType === 'week') return query
   const todayOrYesterday = subtractnoofdays(new Date(), periodType === 'yesterday' ? 1 : 0)
-  const day = (periodType === 'custom' && from_date) || formatDate(todayOrYesterday, 'YYYY-MM-DD').replaceAll('-0', '-')
+  const day = (periodType === 'custom' && from_date) || formatDate(todayOrYesterday, 'YYYY-M-D')
   return { ...query, from: `${day} 00:00:00`, to: `${day} 23:59:59` }
 }
 

@@ -108,7 +108,7 @@ test('thresholds keep their actions when an earlier one is removed, and none can
   configuration.addTHInput()
   configuration.removeTHInput(2)
   configuration.removeTHInput(0)
-  configuration.onThresholdSwitchChange({ ...configuration.form.bill, bal_threshold_switch: true })
+  configuration.applyThresholdSwitches({ ...configuration.form.bill, bal_threshold_switch: true })
   await configuration.saveSetting()
   expect(getSavedBody()!.bill).toEqual({
     bal_threshold: [{ name: 'SMS', amt: 500, actions: ['SMS'] }],

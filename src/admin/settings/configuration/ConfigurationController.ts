@@ -8,7 +8,7 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { getChangedFields, parseMap, encodeBooleans, type Entries } from '../settingsEntries'
+import { getChangedFields, parseMap, replaceBooleans, type Entries } from '../settingsEntries'
 import type { Section } from '../sections'
 import { SettingsDocument } from '../SettingsDocument'
 import { createThresholdChecks, type BillConfig } from './billConfig'
@@ -51,14 +51,14 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
   }
 
   async saveSetting(): Promise<void> {
-    if (!this.value || !(await this.validateConfiguration())) return
+    if (!this.value || !(await this.validateAndShowFirstError())) return
     const post = (record: Entries) => DataService.postRequest('setSocietyConfigurations', record)
-    if (await this.saveEdits(createConfigurationBody, post)) this.refreshSharedConfiguration()
+    if (await this.saveEdits(createConfigurationBody, post)) this.reloadShellConfiguration()
   }
 
-  onThresholdSwitchChange(changed: BillConfig): void {
+  applyThresholdSwitches(changed: BillConfig): void {
     const { bill = {} } = this.form
-    this.form.bill = { ...bill, ...encodeBooleans(1, 0, getChangedFields(bill, changed)) }
+    this.form.bill = { ...bill, ...replaceBooleans(1, 0, getChangedFields(bill, changed)) }
   }
 
   /** Adds an empty threshold, unless an existing one is incomplete. */
@@ -103,7 +103,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
   }
 
   /** A save includes all sections. If a field is invalid, its section is opened, so that the person can correct it. */
-  private async validateConfiguration(): Promise<boolean> {
+  private async validateAndShowFirstError(): Promise<boolean> {
     const checks = createConfigurationChecks(this.form)
     const firstInvalidField = checks.find(([isInvalid]) => isInvalid)?.[2]
     if (firstInvalidField) this.showSection(getFieldSection(firstInvalidField))
@@ -119,12 +119,12 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     // Update the forms too, because they show the same entries.
     if (record && Object.keys(record).length) this.mergeStoredChanges(record)
     else void this.reload()
-    this.refreshSharedConfiguration()
+    this.reloadShellConfiguration()
     return true
   }
 
   /** Reloads the shell's copies of the configuration, which other screens use. */
-  private refreshSharedConfiguration(): void {
+  private reloadShellConfiguration(): void {
     void this.shell.society.societyConfig()
     void this.shell.society.getSocietyConfigurations()
   }

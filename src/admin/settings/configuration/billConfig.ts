@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber, type Fields } from '@/common/ui/inputs/fields'
-import { parseMap, createCheckbox, type Entries } from '../settingsEntries'
+import { parseMap, createCheckboxField, type Entries } from '../settingsEntries'
 
 export interface Threshold {
   name?: string
@@ -20,10 +20,10 @@ export interface BillConfig extends Entries {
 export const THRESHOLD_ACTIONS = { POWERCUT: LANG.POWERCUT, RESTORE: LANG.RESTORE }
 
 export const THRESHOLD_SWITCHES: Fields = {
-  bal_threshold_switch: createCheckbox(LANG.ENABLE_THRESHOLD),
-  bal_threshold_level_change_check: createCheckbox(LANG.ONLY_ACT_ON_THRESHOLD_LEVEL_CHANEG),
+  bal_threshold_switch: createCheckboxField(LANG.ENABLE_THRESHOLD),
+  bal_threshold_level_change_check: createCheckboxField(LANG.ONLY_ACT_ON_THRESHOLD_LEVEL_CHANEG),
   bal_threshold_include_parked_pmts: {
-    ...createCheckbox(LANG.BAL_THRESHOLD_INCLUDE_PARKED_PMTS, LANG.BAL_THRESHOLD_INCLUDE_PARKED_PMTS_TOOLTIP),
+    ...createCheckboxField(LANG.BAL_THRESHOLD_INCLUDE_PARKED_PMTS, LANG.BAL_THRESHOLD_INCLUDE_PARKED_PMTS_TOOLTIP),
     wide: true,
   },
 }

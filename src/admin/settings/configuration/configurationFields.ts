@@ -2,7 +2,7 @@
 import { charges } from '@/admin/books/charge'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
-import { createCheckbox } from '../settingsEntries'
+import { createCheckboxField } from '../settingsEntries'
 import type { Section } from '../sections'
 
 const createRecipientsField = (label: string, hint: string): Field => ({ type: 'text', label, hint, wide: true })
@@ -16,19 +16,19 @@ const createReminderDayField = (label: string, hint: string): Field => ({
 const datesDebit = Array.from({ length: 30 }, (_, n) => ({ value: n + 1, label: String(n + 1) }))
 
 const COMPLAINT_RULES: Fields = {
-  complaint_auto_assign: createCheckbox(LANG.AUTO_ASSIGN_FEATURE_FOR_COMPLAINT),
-  auto_status_update: createCheckbox(LANG.AUTO_STATUS_UPDATE),
-  sms_to_supervisor: createCheckbox(LANG.SMS_TO_SUPERVISIOR),
-  auto_send_escalated_complaint: createCheckbox(LANG.AUTO_SEND_ESCALATED_COMPLAINT),
-  otp_verification: createCheckbox(LANG.OTP_VERIFICATION),
-  force_close_with_otp: createCheckbox(LANG.CLOSED_COMPLAINT_FORCELY_WITH_OTP),
-  closed_com_job_card: createCheckbox(LANG.CREATE_UPDATE_CLOSED_COMPLAINT),
-  other_sub_category: createCheckbox(LANG.DISABLE_OTHER_SUB_CATEGORY),
-  show_handover_date: createCheckbox(LANG.SHOW_HANDOVER_DATE),
-  hide_cluster: createCheckbox(LANG.HIDE_CLUSTER_SELECT_BOX),
-  complaint_sequence: createCheckbox(LANG.GENERATE_COMPLAINT_SEQUENCE_NO),
-  complaint_inventory: createCheckbox(LANG.INTEGRATE_COMPALINT_AND_INVENTORY),
-  reopen_complaint: createCheckbox(LANG.ENABLE_REOPEN_COMPLAINT),
+  complaint_auto_assign: createCheckboxField(LANG.AUTO_ASSIGN_FEATURE_FOR_COMPLAINT),
+  auto_status_update: createCheckboxField(LANG.AUTO_STATUS_UPDATE),
+  sms_to_supervisor: createCheckboxField(LANG.SMS_TO_SUPERVISIOR),
+  auto_send_escalated_complaint: createCheckboxField(LANG.AUTO_SEND_ESCALATED_COMPLAINT),
+  otp_verification: createCheckboxField(LANG.OTP_VERIFICATION),
+  force_close_with_otp: createCheckboxField(LANG.CLOSED_COMPLAINT_FORCELY_WITH_OTP),
+  closed_com_job_card: createCheckboxField(LANG.CREATE_UPDATE_CLOSED_COMPLAINT),
+  other_sub_category: createCheckboxField(LANG.DISABLE_OTHER_SUB_CATEGORY),
+  show_handover_date: createCheckboxField(LANG.SHOW_HANDOVER_DATE),
+  hide_cluster: createCheckboxField(LANG.HIDE_CLUSTER_SELECT_BOX),
+  complaint_sequence: createCheckboxField(LANG.GENERATE_COMPLAINT_SEQUENCE_NO),
+  complaint_inventory: createCheckboxField(LANG.INTEGRATE_COMPALINT_AND_INVENTORY),
+  reopen_complaint: createCheckboxField(LANG.ENABLE_REOPEN_COMPLAINT),
   restrict_reopen_hours: {
     ...createNumberField(LANG.RESTRICT_REOPEN_CLOSED_COMPLAINT, LANG.CLOSED_COMAPLINT_SETTING_TOOLTIP),
     placeholder: '-1',
@@ -63,11 +63,11 @@ const GENERAL: Fields = {
   society_area: createNumberField(LANG.SOCIETY_AREA_IN_SQFT),
   min_sms_balance: createNumberField(LANG.MIN_SMS_CREDIT_BALANCE_TO_SEND_ALERT),
   notification_to_tenants: {
-    ...createCheckbox(LANG.NOTIFICATION_TO_TENANTS, LANG.NOTIFICATION_TO_TENANT_TOOLTIP),
+    ...createCheckboxField(LANG.NOTIFICATION_TO_TENANTS, LANG.NOTIFICATION_TO_TENANT_TOOLTIP),
     wide: true,
   },
   meter_app_switch: {
-    ...createCheckbox(LANG.ENABLE_METER_APP_SWITCH_FOR_SOCIETY, LANG.RESIDENT_ADMIN_PAYMENT_TOOLTIP),
+    ...createCheckboxField(LANG.ENABLE_METER_APP_SWITCH_FOR_SOCIETY, LANG.RESIDENT_ADMIN_PAYMENT_TOOLTIP),
     wide: true,
   },
 }
@@ -75,7 +75,7 @@ const GENERAL: Fields = {
 const PANIC: Fields = {
   panic_phone_arr: createRecipientsField(LANG.ADD_PAINC_PHONE_NUMBERS, LANG.PANIC_SMS_WILL_TOOLTIP),
   panic_email_arr: createRecipientsField(LANG.ADD_PANIC_EMAILS, LANG.PANIC_EMAILS_WILL_BE_SENT_TOOLTIP),
-  disable_vms_panic_alert: createCheckbox(LANG.DISABEL_VMS_PANIC_ALERT),
+  disable_vms_panic_alert: createCheckboxField(LANG.DISABEL_VMS_PANIC_ALERT),
 }
 
 const REPORTS: Fields = {
@@ -93,20 +93,20 @@ const BILL_AMOUNTS: Fields = {
 }
 
 const BILL_RULES: Fields = {
-  restrict_bill_skip: createCheckbox(LANG.RESTRICT_BILL_SKIP),
-  ignore_previous_tax: createCheckbox(LANG.IGNORE_PREVIOUS_TAX),
-  consider_reading_from_meter: createCheckbox(LANG.CONSIDER_READING_FROM_METER),
-  consider_accumulated_arrear: createCheckbox(LANG.CONSIDER_ACCUMULATED_ARREAR),
-  multi_meter: createCheckbox(LANG.ENABLE_MUTIPLE_METERING),
-  is_advance_bill: createCheckbox(LANG.IS_ADVANCE_BILL),
-  bounce_interest: createCheckbox(LANG.CALCULTE_BOUNCE_INTREST),
-  compound_interest: createCheckbox(LANG.ENABLE_COMPOND_INTREST),
-  all_payments_for_first_bill: createCheckbox(LANG.CONSIDER_ALL_PAYMENT_FOR_FIRST_BILL),
-  parking_data: createCheckbox(LANG.ENABLE_PARKING_DATA),
+  restrict_bill_skip: createCheckboxField(LANG.RESTRICT_BILL_SKIP),
+  ignore_previous_tax: createCheckboxField(LANG.IGNORE_PREVIOUS_TAX),
+  consider_reading_from_meter: createCheckboxField(LANG.CONSIDER_READING_FROM_METER),
+  consider_accumulated_arrear: createCheckboxField(LANG.CONSIDER_ACCUMULATED_ARREAR),
+  multi_meter: createCheckboxField(LANG.ENABLE_MUTIPLE_METERING),
+  is_advance_bill: createCheckboxField(LANG.IS_ADVANCE_BILL),
+  bounce_interest: createCheckboxField(LANG.CALCULTE_BOUNCE_INTREST),
+  compound_interest: createCheckboxField(LANG.ENABLE_COMPOND_INTREST),
+  all_payments_for_first_bill: createCheckboxField(LANG.CONSIDER_ALL_PAYMENT_FOR_FIRST_BILL),
+  parking_data: createCheckboxField(LANG.ENABLE_PARKING_DATA),
 }
 
 const AUTO_DEBIT: Fields = {
-  bill_auto_debit: { ...createCheckbox(LANG.AUTO_DEBIT_FOR_BILL_CHARGES), wide: true },
+  bill_auto_debit: { ...createCheckboxField(LANG.AUTO_DEBIT_FOR_BILL_CHARGES), wide: true },
   bill_auto_debit_date: {
     type: 'choice',
     label: LANG.DATE_FOR_AUTO_DEBIT,
@@ -116,15 +116,15 @@ const AUTO_DEBIT: Fields = {
 }
 
 const DUE_REMINDER: Fields = {
-  auto_due_reminder: { ...createCheckbox(LANG.AUTO_DUE_REMINDER), wide: true },
+  auto_due_reminder: { ...createCheckboxField(LANG.AUTO_DUE_REMINDER), wide: true },
   auto_due_reminder_before_due_date: createReminderDayField(
     LANG.DAYS_BEFORE_BILL_DUE,
     LANG.DAYS_BEFORE_BLL_DUE_TOOLTIP,
   ),
   auto_due_reminder_first_day: createReminderDayField(LANG.FIRST_DAY, LANG.DAY_PAYMENT_MESSAGE_TOOLTIP),
   auto_due_reminder_second_day: createReminderDayField(LANG.SECOND_DAY, LANG.DAY_PAYMENT_MESSAGE_TOOLTIP),
-  due_reminder_alternate: { ...createCheckbox(LANG.DUE_REMINDER_ALTERNATE), wide: true },
-  due_reminder_to_tenant: { ...createCheckbox(LANG.SEND_PAYMENT_DUE_REMINDER_EMAIL_PHONE), wide: true },
+  due_reminder_alternate: { ...createCheckboxField(LANG.DUE_REMINDER_ALTERNATE), wide: true },
+  due_reminder_to_tenant: { ...createCheckboxField(LANG.SEND_PAYMENT_DUE_REMINDER_EMAIL_PHONE), wide: true },
 }
 
 export const SECTION_FIELD_GROUPS = {

@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { toFieldValues, encodeBooleans, type Entries } from '../settingsEntries'
+import { toFieldValues, replaceBooleans, type Entries } from '../settingsEntries'
 import { loadThreshold, createThresholdChecks, type BillConfig } from './billConfig'
 import { CONFIGURATION_FIELDS } from './configurationFields'
 import { createRecipientChecks, toRecipientLists, toRecipientTexts } from './recipients'
@@ -42,7 +42,7 @@ export function createConfigurationBody(stored: Entries, form: ConfigurationForm
   const lists = toRecipientLists(form)
   const record = {
     ...stored,
-    ...encodeBooleans(1, 0, edits),
+    ...replaceBooleans(1, 0, edits),
     ...lists,
     ...toRecipientTexts(lists),
     schd_comp_email_days: Math.max(0, parseNumber(form.schd_comp_email_days) ?? 0),

@@ -1,4 +1,4 @@
-// The lists of people who get alerts and reports. Each is edited as a comma-separated text, `<key>_arr`.
+// The lists of people who get alerts and reports. The form has each list as comma-separated text, in `<key>_arr`.
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { joinWithCommas, type Entries } from '../settingsEntries'

@@ -20,7 +20,7 @@ interface NamedRecord {
 const ROLE_LABELS = { Staff: LANG.STAFF, Supervisor: LANG.SUPERVISOR }
 
 /** For each current status: the status to which people can be changed, and its label for the dialog. */
-const STATUS_CHANGES = {
+const CHANGE_BY_CURRENT_STATUS = {
   EMPLOYED: { newStatus: 'OFF-DUTY', label: LANG.AS_OFF_DUTY },
   'OFF-DUTY': { newStatus: 'EMPLOYED', label: LANG.AS_ON_DUTY },
 }
@@ -39,7 +39,7 @@ export class DutyController extends Controller {
     if (!reply) return
 
     const chosenStaff = await chooseFromList({
-      heading: `${LANG.UPDATE} ${ROLE_LABELS[role]} ${STATUS_CHANGES[status].label}`,
+      heading: `${LANG.UPDATE} ${ROLE_LABELS[role]} ${CHANGE_BY_CURRENT_STATUS[status].label}`,
       list: parseListReply<NamedRecord & { staff_type?: string | null }>(reply).rows,
       label: ({ name }) => name,
       detail: ({ staff_type }) => (staff_type ? `${LANG.STAFF_TYPE}: ${staff_type}` : undefined),
@@ -48,7 +48,7 @@ export class DutyController extends Controller {
     })
     if (!chosenStaff?.length) return
 
-    const body = { ids: chosenStaff.map(({ id }) => id), status: STATUS_CHANGES[status].newStatus }
+    const body = { ids: chosenStaff.map(({ id }) => id), status: CHANGE_BY_CURRENT_STATUS[status].newStatus }
     const request = () => DataService.postRequest('updateStaffStatus', body)
     if (await this.sendWrite(`${role} ${status}`, request, { isAccepted: hasNoError })) await this.setStaffInCache()
   }
@@ -61,8 +61,9 @@ export class DutyController extends Controller {
       Promise.all([loadRows<StaffMember>('getAllStaff'), staffTypes]),
     )
     if (!loaded) return
-    const stfType = arrayToJson(loaded[1])
-    const groundStaff = loaded[0]
+    const [allStaff, typeRecords] = loaded
+    const stfType = arrayToJson(typeRecords)
+    const groundStaff = allStaff
       .filter(({ staff_type, group_name }) => staff_type && group_name === 'groundstaff')
       .map((member) => ({ ...member, staff_type: stfType[member.staff_type!] }))
     appCache.put('groundstaff', groundStaff)

@@ -19,7 +19,7 @@ export interface Freeze {
   unfreezed_at?: string | null
 }
 
-export const FROZEN_SERVICES = [
+export const FREEZABLE_SERVICES = [
   { value: 'BILL', label: LANG.BILL },
   { value: 'PAYMENT', label: LANG.PAYMENT },
   { value: 'READING', label: LANG.READING },
@@ -28,7 +28,7 @@ export const FROZEN_SERVICES = [
 const REQUIRED_MESSAGE = LANG.TYPE_CYCLE_AND_REMARKS_ARE_MANDATORY_FOR_REQUESTING_FREEZE
 
 const FREEZE_FIELDS = {
-  type: { type: 'choice', label: LANG.SELECT_SERVICE_TYPE, choices: FROZEN_SERVICES, required: REQUIRED_MESSAGE },
+  type: { type: 'choice', label: LANG.SELECT_SERVICE_TYPE, choices: FREEZABLE_SERVICES, required: REQUIRED_MESSAGE },
   month: { type: 'month', label: LANG.FREEZE_CYCEL, required: REQUIRED_MESSAGE },
   remarks: { type: 'lines', label: LANG.REMARKS, required: REQUIRED_MESSAGE },
 } satisfies Fields
@@ -51,17 +51,17 @@ export class FreezesController extends Controller {
   }
 
   async freezeCycle(row: Freeze): Promise<void> {
-    await this.postAndReload('freeze', row, row.id)
+    await this.postAndReloadList('freeze', row, row.id)
   }
 
   async unfreezeCycle(row: Freeze): Promise<void> {
-    await this.postAndReload('unfreeze', row, row.id)
+    await this.postAndReloadList('unfreeze', row, row.id)
   }
 
   private async saveFreezeRequest({ type, month, remarks }: Answers<typeof FREEZE_FIELDS>): Promise<boolean> {
     if (!validateForm([[!type || !month || !remarks, REQUIRED_MESSAGE]])) return false
     const date = `${month}-01`
-    return this.postAndReload('requestfreeze', {
+    return this.postAndReloadList('requestfreeze', {
       type,
       freeze_cycle_picker: date,
       freeze_cycle: getYM(date, ''),
@@ -69,7 +69,7 @@ export class FreezesController extends Controller {
     })
   }
 
-  private async postAndReload(path: string, body: object, id?: number): Promise<boolean> {
+  private async postAndReloadList(path: string, body: object, id?: number): Promise<boolean> {
     if (!(await this.sendWrite(`${path} ${id}`, () => DataService.postRequest(path, body)))) return false
     void this.freezelist.reload()
     return true

@@ -22,7 +22,7 @@ import {
 import { getScreenTitle, type Path } from '@/admin/routes'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { LANG } from '@/common/language/texts'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 
 interface ScreenLink {
   route: Path
@@ -66,6 +66,6 @@ export class SetupUiController extends AdminScreen {
 
   /** Runs when the person clicks a link. The notice screen reads the tab when it starts, and then removes it. */
   setActiveTab(tab?: string): void {
-    if (tab) storedValue<string>('activeTab').set(tab)
+    if (tab) createStoredValue<string>('activeTab').set(tab)
   }
 }

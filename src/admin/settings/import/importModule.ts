@@ -35,7 +35,7 @@ export type Action = keyof typeof ACTIONS
 export const hasRule = ({ rule }: ModuleField, word: 'required' | 'update_by') => String(rule).split('|').includes(word)
 
 /** Groups the fields for the select box of a column: first the required ones, last those that are already mapped. */
-export function groupFields(fields: readonly ModuleField[], mapped: readonly string[]) {
+export function groupFieldsForMapping(fields: readonly ModuleField[], mapped: readonly string[]) {
   const unmapped = fields.filter(({ col_name }) => !mapped.includes(col_name))
   return [
     { label: LANG.REQUIRE_FIELDS, fields: unmapped.filter((field) => hasRule(field, 'required')) },

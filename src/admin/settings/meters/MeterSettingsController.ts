@@ -4,7 +4,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Fields } from '@/common/ui/inputs/fields'
 import { toIdChoices } from '@/common/ui/inputs/selection'
-import { parseSettings, toFieldValues, encodeBooleans, type Entries } from '../settingsEntries'
+import { parseSettings, toFieldValues, replaceBooleans, type Entries } from '../settingsEntries'
 import { SettingsDocument } from '../SettingsDocument'
 
 export const METER_FIELDS: Fields = {
@@ -40,7 +40,7 @@ export class MeterSettingsController extends SettingsDocument<Entries> {
     if (!this.value) return
     const post = (record: Entries) => DataService.postMeterRequest(DataService.societyPath('setsettings'), record)
     await this.saveEdits(
-      (stored, _, edits) => ({ ...stored, ...undefinedToNull(encodeBooleans('1', '0', edits)) }),
+      (stored, _, edits) => ({ ...stored, ...undefinedToNull(replaceBooleans('1', '0', edits)) }),
       post,
     )
   }

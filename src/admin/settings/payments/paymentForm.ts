@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { isSettingOn, parseMap, encodeBooleans, type Entries } from '../settingsEntries'
+import { isSettingOn, parseMap, replaceBooleans, type Entries } from '../settingsEntries'
 
 type Id = number | string
 
@@ -25,7 +25,7 @@ export function toPaymentForm(stored: Entries) {
     parking_modes: Object.values<string>({ ...parkedModes }),
     accept_pmt_last_no_days: parseNumber(stored.accept_pmt_last_no_days),
     default_charge: (stored.default_charge ?? undefined) as Id | undefined,
-    /** Contains the accounts for both options, so that switching between the options loses nothing. */
+    /** Keeps the common account and the accounts of the plans, so that changing `isPerPlan` loses nothing. */
     account: {
       isPerPlan: Boolean(accountsByPlan),
       commonAccount: (accountsByPlan ? undefined : (stored.default_account ?? undefined)) as Id | undefined,
@@ -40,7 +40,7 @@ export function toPaymentForm(stored: Entries) {
   }
 }
 
-/** If the person switches to the other option but chooses no account there, the stored accounts stay. */
+/** If the person changes `isPerPlan` but then chooses no account, the stored accounts stay. */
 function chooseDefaultAccount({ isPerPlan, planAccounts, commonAccount }: PaymentForm['account'], stored: unknown) {
   if (!isPerPlan) return commonAccount ?? parseMap(stored)
   return !commonAccount || Object.values(planAccounts).some(Boolean) ? planAccounts : commonAccount
@@ -55,7 +55,7 @@ export function createPaymentBody(stored: Entries, { account, ...edits }: Partia
     meter_recharge: {},
     ...stored,
     ...Object.fromEntries(flags),
-    ...encodeBooleans('1', '0', edits),
+    ...replaceBooleans('1', '0', edits),
     ...(account && { default_account: chooseDefaultAccount(account, stored.default_account) }),
   })
 }

@@ -14,7 +14,7 @@ test.each([
   demo.setReply('GET main/society/:id', { id: 12, name: 'Lakeview', Address: 'Old Road', data })
   demo.setReply('PUT main/society/:id', refusal('No.'))
   const screen = await openScreen(ImageUploadController)
-  screen.onFormChange({ ...screen.society.value!, address: 'New Road' })
+  screen.setEditedSociety({ ...screen.society.value!, address: 'New Road' })
   await screen.updateSocietyDetail()
   await screen.updateSocietyDetail()
   const body = { Address: 'New Road', data: sent }
@@ -23,7 +23,7 @@ test.each([
 
 test('an address that is discarded while its save is pending is still saved and shown', async () => {
   const screen = await openScreen(ImageUploadController)
-  screen.onFormChange({ ...screen.society.value!, address: 'New Road' })
+  screen.setEditedSociety({ ...screen.society.value!, address: 'New Road' })
   const releaseReply = demo.holdReplies('GET main/society/:id')
   const saving = screen.updateSocietyDetail()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
@@ -39,7 +39,7 @@ test('an address that is discarded while its save is pending is still saved and 
 
 test('changed details count as unsaved until the service has accepted them', async () => {
   const screen = await openScreen(ImageUploadController)
-  screen.onFormChange({ ...screen.society.value!, name: 'Lakeview Two' })
+  screen.setEditedSociety({ ...screen.society.value!, name: 'Lakeview Two' })
   demo.setReply('PUT main/society/:id', refusal('No.'))
   await screen.updateSocietyDetail()
   expect(hasUnsavedChanges()).toBe(true)

@@ -28,13 +28,13 @@ const toSocietyForm = (record?: SocietyForm): SocietyForm | undefined =>
 /** The society's logo, name and address. */
 export class ImageUploadController extends AdminScreen {
   readonly logo = this.addController(new PictureUpload())
-  /** The shell has a copy too, but that may be outdated, and it lacks settings that could not be parsed. */
+  /** Loaded again here, because the shell's copy may be outdated, and lacks settings that could not be parsed. */
   readonly society = this.addController(
     new LoadedRecord(() => DataService.getRequest<SocietyForm>(this.societyPath), toSocietyForm),
   )
 
   /** The society as it was last loaded or saved. Undefined while the form has no unsaved changes. */
-  private lastSavedSociety?: SocietyForm
+  private societyBeforeEdits?: SocietyForm
 
   private get societyPath(): string {
     return encodedPath`society/${this.loggedinUser.societyId}`
@@ -42,19 +42,19 @@ export class ImageUploadController extends AdminScreen {
 
   override start(): void {
     void this.society.load()
-    const hasChanges = () => Boolean(this.lastSavedSociety || this.logo.image)
+    const hasChanges = () => Boolean(this.societyBeforeEdits || this.logo.image)
     this.onEnd(askBeforeDiscarding(hasChanges, this.discardEdits))
   }
 
-  onFormChange(form: SocietyForm): void {
-    this.lastSavedSociety ??= this.society.value
+  setEditedSociety(form: SocietyForm): void {
+    this.societyBeforeEdits ??= this.society.value
     this.society.value = form
   }
 
   async updateSocietyDetail(): Promise<void> {
     const form = this.society.value
     if (!form || !validateForm([[!form.name, LANG.PLEASE_ENTER_NAME, 'name']])) return
-    const formBefore = this.lastSavedSociety ?? form
+    const formBefore = this.societyBeforeEdits ?? form
     let sentForm = form
     const save = async () => {
       const currentRecord = await refuseIfLoadFails(DataService.getRequest<SocietyForm>(this.societyPath))
@@ -70,8 +70,8 @@ export class ImageUploadController extends AdminScreen {
     if (!reply) return
     const savedForm = toSocietyForm(reply.data) ?? sentForm
     // The person may have edited the form during the save. These edits stay, unless the person has discarded them.
-    const formWithLaterEdits = this.lastSavedSociety && this.society.value !== form ? this.society.value : undefined
-    this.lastSavedSociety = formWithLaterEdits && savedForm
+    const formWithLaterEdits = this.societyBeforeEdits && this.society.value !== form ? this.society.value : undefined
+    this.societyBeforeEdits = formWithLaterEdits && savedForm
     this.society.value = formWithLaterEdits ? mergeChanges(savedForm, form, formWithLaterEdits) : savedForm
 
     const { society } = this.shell
@@ -81,7 +81,7 @@ export class ImageUploadController extends AdminScreen {
 
   private discardEdits(): void {
     this.logo.image = undefined
-    if (this.lastSavedSociety) void this.society.load()
-    this.lastSavedSociety = undefined
+    if (this.societyBeforeEdits) void this.society.load()
+    this.societyBeforeEdits = undefined
   }
 }

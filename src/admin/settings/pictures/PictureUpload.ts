@@ -11,16 +11,16 @@ export class PictureUpload extends Controller {
   image?: string
 
   saveImage(): Promise<boolean> {
-    return this.uploadPicture('addPhoto', LANG.PHOTO_UPDATED_SUCCESSFULLY)
+    return this.uploadAndClearImage('addPhoto', LANG.PHOTO_UPDATED_SUCCESSFULLY)
   }
 
   async saveLogo(): Promise<void> {
-    if (!(await this.uploadPicture('addLogo', LANG.LOGO_UPDATED_SUCCESSFULLY))) return
+    if (!(await this.uploadAndClearImage('addLogo', LANG.LOGO_UPDATED_SUCCESSFULLY))) return
     // Reloads the page to show the new logo. With unsaved changes, the logo appears at the next start instead.
     this.runLater('reload', 100, () => hasUnsavedChanges() || location.reload())
   }
 
-  private async uploadPicture(path: string, successText: string): Promise<boolean> {
+  private async uploadAndClearImage(path: string, successText: string): Promise<boolean> {
     if (!validateForm([[!this.image, `${LANG.PLEASE_SELECT_PHOTO} !`]])) return false
     const { image } = this
     const { societyId, id: userId } = getSignedInUser()

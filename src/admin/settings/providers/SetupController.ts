@@ -20,7 +20,7 @@ function createSetupFields({ data, enable }: SetupRecord): Record<string, Field>
   }
 }
 
-function mergeCredentials(storedData: SetupRecord['data'], changedCredentials: Entries): SetupRecord['data'] {
+function mergeCredentialsIntoData(storedData: SetupRecord['data'], changedCredentials: Entries): SetupRecord['data'] {
   const data = parseMap(storedData)
   if (!data || !Object.keys(changedCredentials).length)
     return data && typeof storedData !== 'string' ? JSON.stringify(data) : storedData
@@ -63,7 +63,7 @@ export class SetupController extends AdminScreen {
     const save = async () => {
       const current = action === 'update' ? await this.storedSetups.loadCurrentVersion(record) : record
       return setupService.saveSetup({
-        data: mergeCredentials(current.data, changedCredentials),
+        data: mergeCredentialsIntoData(current.data, changedCredentials),
         enable: enable === undefined ? current.enable : Number(enable),
         id: action === 'update' ? current.id : undefined,
         service: current.service,

@@ -60,13 +60,13 @@ export class RegisterSocietyController extends AdminScreen {
   async VerifyOTP(): Promise<void> {
     if (!this.pendingMobileCheck) return
     const { id, hash } = this.pendingMobileCheck
-    if (!(await this.sendAndShowMessage('verifyAdminMobile', { otp: this.otp, id, hash }))) return
+    if (!(await this.postAndShowMessage('verifyAdminMobile', { otp: this.otp, id, hash }))) return
     this.otp = ''
     this.pendingMobileCheck = undefined
   }
 
   async resendOTP(): Promise<void> {
-    if (this.pendingMobileCheck) await this.sendAndShowMessage('resendOtpAdmin', { id: this.pendingMobileCheck.id })
+    if (this.pendingMobileCheck) await this.postAndShowMessage('resendOtpAdmin', { id: this.pendingMobileCheck.id })
   }
 
   private async submitRegistration(
@@ -78,7 +78,7 @@ export class RegisterSocietyController extends AdminScreen {
       [!CONSTANTS.EMAIL.test(email), LANG.NOT_VALID_EMAIL, 'email'],
       [password !== con_password, LANG.PASSWORD_AND_CONFIRMATION_DIFFER, 'con_password'],
     ])
-    const reply = isValid ? await this.sendAndShowMessage(path, { ...this.regSociety, ...extraFields }) : undefined
+    const reply = isValid ? await this.postAndShowMessage(path, { ...this.regSociety, ...extraFields }) : undefined
     if (!reply) return undefined
 
     this.pendingMobileCheck = reply.data && { id: reply.data.id, hash: reply.data.hash, phone_no }
@@ -93,8 +93,8 @@ export class RegisterSocietyController extends AdminScreen {
     this.regSociety = createBlankRegistration()
   }
 
-  /** These requests share the id `post`, so that only one can be pending. The screen shows its message. */
-  private sendAndShowMessage(path: string, body: object) {
+  /** These requests share the id `post`, so that only one can be pending. The screen shows the message of the reply. */
+  private postAndShowMessage(path: string, body: object) {
     this.clearMsg()
     return this.sendWrite('post', () => DataService.postRequest<ApiReply<RegistrationResult>>(path, body), {
       place: (display) => (this.display = display),

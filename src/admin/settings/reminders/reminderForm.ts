@@ -19,7 +19,7 @@ export interface Reminder {
 
 export type ReminderForm = Answers<ReturnType<typeof createReminderFields>>
 
-export const parseRecipients = (reminder?: Reminder) => parseJsonObject<Entries>(reminder?.notifications) ?? {}
+export const parseRecipientLists = (reminder?: Reminder) => parseJsonObject<Entries>(reminder?.notifications) ?? {}
 
 /** The vendor may be stored as text or as a record. */
 export function getVendorName(reminder?: Reminder): string {
@@ -28,7 +28,7 @@ export function getVendorName(reminder?: Reminder): string {
 }
 
 export function createReminderFields(reminder?: Reminder) {
-  const { emails, phone_nos, esc_emails, esc_phone_nos } = parseRecipients(reminder)
+  const { emails, phone_nos, esc_emails, esc_phone_nos } = parseRecipientLists(reminder)
   const createListField = (label: string, list: unknown) =>
     ({ type: 'text', label, wide: true, initialValue: joinWithCommas(list) }) as const
   return {
@@ -68,7 +68,7 @@ function createNotifications(
   { emails, phones, esc_emails, esc_phones }: ReminderForm,
   reminder?: Reminder,
 ): string | null {
-  const stored = parseRecipients(reminder)
+  const stored = parseRecipientLists(reminder)
   const splitUnlessEmpty = (text: string) => text && text.split(',')
   const recipients = {
     ...stored,

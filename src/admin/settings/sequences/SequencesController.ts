@@ -61,8 +61,8 @@ export class SequencesController extends LoadedList<Sequence> {
   }
 
   private async saveSequence(sequence: Sequence, edits: Partial<Sequence>): Promise<boolean> {
-    const saveRequest = async () => this.service.save({ ...(await this.loadCurrentVersion(sequence)), ...edits })
-    const reply = await this.sendWrite(`update ${sequence.id}`, saveRequest, { isAccepted: hasNoError })
+    const save = async () => this.service.save({ ...(await this.loadCurrentVersion(sequence)), ...edits })
+    const reply = await this.sendWrite(`update ${sequence.id}`, save, { isAccepted: hasNoError })
     void this.reload()
     return Boolean(reply)
   }

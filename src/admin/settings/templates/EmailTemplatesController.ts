@@ -3,14 +3,14 @@ import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 import type { StoredTemplate } from '@/common/templates/template'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { errorAsRefusal } from '../errorAsRefusal'
+import { replaceErrorByRefusal } from '../replaceErrorByRefusal'
 
 const getTemplate = () => DataService.getMSGRequest('v1/emailtemplate', { customer_id: getSignedInUser().societyId })
 
 /** The society's e-mail templates. The person can only read them here. */
 export class EmailTemplatesController extends LoadedList<StoredTemplate> {
   constructor() {
-    super(() => errorAsRefusal(LANG.SERVICE_UNAVAILABLE, getTemplate()))
+    super(() => replaceErrorByRefusal(LANG.SERVICE_UNAVAILABLE, getTemplate()))
   }
 
   override start(): void {

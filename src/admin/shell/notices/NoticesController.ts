@@ -73,7 +73,9 @@ export class NoticesController extends Controller {
     return unread?.length
   }
 
-  /** Shows the last notice first. If the person closes one without an answer, it and the remaining ones stay unread. */
+  /**
+   * Shows the last notice first. If one is closed without its button, this notice and the remaining ones stay unread.
+   */
   async showUnreadNoticPopupRecursive(notices: readonly Notice[], isMarkAllRead = false): Promise<void> {
     const notice = notices.at(-1)
     if (!notice) return

@@ -4,7 +4,7 @@ import { Login } from '@/common/http/Login'
 import { getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
-import { Controller, type Report } from '@/common/screen/Controller'
+import { Controller, type SendOptions } from '@/common/screen/Controller'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { validateForm } from '@/common/ui/inputs/checks'
@@ -27,13 +27,14 @@ export class SignInController extends Controller {
   /** An OTP for the sign-in was sent, so its field is shown. */
   makeVisible = false
   /**
-   * The accounts to choose from: `multipleFlats` after a password that belongs to several, `myAccounts` after an OTP.
+   * The accounts from which the person must choose. `multipleFlats` is set if a password fits several accounts, and
+   * `myAccounts` after an OTP.
    */
   multipleFlats: Account[] = []
   myAccounts: Account[] = []
   private itemOtp: { id?: number } = {}
   private accountsToken = ''
-  private resetReply: ResetReply = {}
+  private lastResetReply: ResetReply = {}
 
   constructor(private readonly session: SessionController) {
     super()
@@ -102,12 +103,12 @@ export class SignInController extends Controller {
   }
 
   async otpCheck(): Promise<void> {
-    this.showResetStep('check', await this.postStep<ResetReply>('otpGen', { phone: this.item.identity }))
+    this.openResetStepIfAccepted('check', await this.postStep<ResetReply>('otpGen', { phone: this.item.identity }))
   }
 
   async otpVal(): Promise<void> {
-    const { hash, id } = this.resetReply
-    this.showResetStep('chpwd', await this.postStep<ResetReply>('otpVal', { otp: this.otp.val, hash, id }))
+    const { hash, id } = this.lastResetReply
+    this.openResetStepIfAccepted('chpwd', await this.postStep<ResetReply>('otpVal', { otp: this.otp.val, hash, id }))
   }
 
   async changePassword(): Promise<void> {
@@ -117,25 +118,28 @@ export class SignInController extends Controller {
       [pswd !== cpswd, LANG.PASSWORDS_DIFFER, 'cpswd'],
     ])
     if (!isValid) return
-    const body = { id: this.resetReply.id, token: this.resetReply.token, password: pswd }
-    this.showResetStep('chpwd-ok', await this.postStep('chpwd', body, { failureText: LANG.PASSWORD_NOT_CHANGED }))
+    const body = { id: this.lastResetReply.id, token: this.lastResetReply.token, password: pswd }
+    this.openResetStepIfAccepted(
+      'chpwd-ok',
+      await this.postStep('chpwd', body, { failureText: LANG.PASSWORD_NOT_CHANGED }),
+    )
   }
 
   async fsLogin(): Promise<void> {
-    this.showResetStep('fs-ok', await this.postStep('firstLogin', { phone: this.item.identity }))
+    this.openResetStepIfAccepted('fs-ok', await this.postStep('firstLogin', { phone: this.item.identity }))
   }
 
   async sendTenantPassword(): Promise<void> {
-    this.showResetStep('fs-ok', await this.postStep('sendPasswordTenant', { identity: this.item.identity }))
+    this.openResetStepIfAccepted('fs-ok', await this.postStep('sendPasswordTenant', { identity: this.item.identity }))
   }
 
   private get otpBody() {
     return { identity: this.item.identity, app_roles: settings.APP_ROLES, otp: this.otp.val, id: this.itemOtp.id }
   }
 
-  private showResetStep(form: SignInController['otp']['form'], reply: ResetReply | undefined): void {
+  private openResetStepIfAccepted(form: SignInController['otp']['form'], reply: ResetReply | undefined): void {
     if (!reply) return
-    this.resetReply = reply
+    this.lastResetReply = reply
     this.otp = { form, val: '' }
   }
 
@@ -143,15 +147,18 @@ export class SignInController extends Controller {
     if (!reply) return
     const user = reply.data as SessionRecord
     if (!hasAllowedRole(user)) await this.session.logout(0, insertValues(LANG.APP_NOT_FOR_ROLE, { role: user.role }))
-    else await this.session.continueAs(user, usesResidentApp(user) ? '#/resident/user-dashboard' : '#/dashboard')
+    else await this.session.switchSession(user, usesResidentApp(user) ? '#/resident/user-dashboard' : '#/dashboard')
   }
 
-  private postStep<T extends ApiReply = ApiReply>(path: string, body: object, sendOptions?: Report<T>) {
+  private postStep<T extends ApiReply = ApiReply>(path: string, body: object, sendOptions?: SendOptions<T>) {
     return this.sendStep(() => DataService.postRequest<T>(path, body), sendOptions)
   }
 
   /** Returns undefined if the form was closed meanwhile, because a late reply must not sign the person in. */
-  private sendStep<T extends ApiReply>(request: () => Promise<T>, sendOptions?: Report<T>): Promise<T | undefined> {
+  private sendStep<T extends ApiReply>(
+    request: () => Promise<T>,
+    sendOptions?: SendOptions<T>,
+  ): Promise<T | undefined> {
     this.display = {}
     return this.getResultIfLatest(
       'step',

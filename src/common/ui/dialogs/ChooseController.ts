@@ -44,7 +44,7 @@ export class ChooseController<Row> extends Controller {
     return this.matchingRows.slice(0, MAX_SHOWN_ROWS)
   }
 
-  async showKind(kindIndex: number): Promise<void> {
+  async showListOfKind(kindIndex: number): Promise<void> {
     this.kindIndex = kindIndex
     this.loadedRows = []
     await this.loadRows()

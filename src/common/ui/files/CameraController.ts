@@ -29,7 +29,7 @@ export class CameraController extends Controller {
     })
   }
 
-  /** The phone's own camera preview, which is the only camera with a flash. */
+  /** The phone's own camera preview, if it is used. No other camera has a flash. */
   get previewCamera(): PreviewCamera | undefined {
     return this.camera instanceof PreviewCamera ? this.camera : undefined
   }
@@ -58,10 +58,10 @@ export class CameraController extends Controller {
   }
 
   /** Shows a failure inside the dialog, which stays open. A toast would be hidden under the phone's camera preview. */
-  private async runOrShowError(failure: string, work: () => Promise<unknown>): Promise<void> {
+  private async runOrShowError(failureText: string, work: () => Promise<unknown>): Promise<void> {
     this.isWorking = true
     this.errorText = ''
-    await work().catch(() => (this.errorText = failure))
+    await work().catch(() => (this.errorText = failureText))
     this.isWorking = false
   }
 }

@@ -1,8 +1,8 @@
-// The sources of a form's photo. The result is a JPEG data URL, or undefined if there is no photo. The caller needs no
-// error message, because these functions show their own.
+// Functions that get a photo for a form. They return a JPEG data URL, or undefined if there is no photo. They show
+// their own error messages, so the caller needs none.
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
-import { waitForDevice } from '@/common/phone/device'
+import { waitForPhoneBridge } from '@/common/phone/device'
 import { limitSize, base64ToJpegUrl, loadPicture, pictureToJpegUrl } from '@/common/phone/jpeg'
 import { toast } from '@/common/toast'
 import { CameraService } from './CameraService'
@@ -14,7 +14,7 @@ export const isPhotoTooLarge = (photo: File) => photo.size > MAX_BYTES
 
 /** Uses the phone's own camera app and keeps the picture's full size. A browser opens the in-app camera instead. */
 export async function takePhotoWithCameraApp(): Promise<string | undefined> {
-  const camera = (await waitForDevice())?.camera
+  const camera = (await waitForPhoneBridge())?.camera
   if (!camera) return CameraService.openInAppCamera()
   try {
     return base64ToJpegUrl(await camera.takePicture({ quality: 50 }))
@@ -26,7 +26,7 @@ export async function takePhotoWithCameraApp(): Promise<string | undefined> {
   }
 }
 
-/** A compressed copy of a chosen picture. */
+/** Returns a smaller, compressed copy of a chosen picture. */
 export async function createPhotoFromFile(file: File, { anySize = false } = {}): Promise<string | undefined> {
   if (!file.type.includes('image')) return void toast('error', LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE)
   if (!anySize && isPhotoTooLarge(file)) return void toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)

@@ -1,7 +1,7 @@
 import { settings } from '@/common/settings'
 import { openDialog } from '../dialogs/openDialog'
 
-/** A record contains either the picture's complete address or only its path in the picture store. */
+/** Returns a picture's complete address. Some records contain only its path in the picture store. */
 export function getPictureAddress(path: string | null | undefined): string | undefined {
   if (!path) return undefined
   return /^https?:\/\//.test(path) ? path : settings.AWS_S3_URL + path

@@ -18,7 +18,7 @@ export interface MenuItem {
   icon: IconNode
   /** Several links form a sub-menu. */
   links: MenuLink[]
-  /** Declared paths of routes without a link. While one of them is open, this item is marked as current. */
+  /** Paths of routes without a link, as declared in the router. On one of them, this item is marked as current. */
   otherRoutes?: readonly string[]
   phoneOnly?: boolean
 }

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { beginSession, SESSION_KEY, getSignedInUser } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
-import { storedValue } from '@/common/session/storedValue'
+import { createStoredValue } from '@/common/session/storedValue'
 import { signIn, getShownMessages } from '@/common/testing/harness'
 import { reloadOnSessionChange } from './reloadOnSessionChange'
 
@@ -13,7 +13,7 @@ test.each([
   signIn('admin')
   const user = getSignedInUser()
   onTestFinished(reloadOnSessionChange(() => {}))
-  storedValue('ppm_site').set(12)
+  createStoredValue('ppm_site').set(12)
   dispatchEvent(new Event('blur'))
 
   localStorage.clear()
@@ -22,7 +22,7 @@ test.each([
   expect(getSignedInUser()).toEqual(user)
   localStorage.setItem(SESSION_KEY, JSON.stringify({ ...user, ...changes }))
   dispatchEvent(new Event('storage'))
-  expect(storedValue('ppm_site').get()).toBe(site)
+  expect(createStoredValue('ppm_site').get()).toBe(site)
 })
 
 const OAKWOOD = { societyId: 14 as SiteId, society_name: 'Oakwood Heights' }

@@ -18,26 +18,28 @@ const SESSION_ACTION_ID = 'session'
 export function reloadOnSessionChange(onSessionUpdated: () => void): () => void {
   const societyName = readSession()?.society_name ?? ''
   const formerSocietyName = sessionStorage.getItem(FORMER_SOCIETY_KEY)
-  // Unit numbers look alike in all societies, so the person might not notice that this window shows another one.
+  // Tells the person if the reloaded window shows another society. Unit numbers look alike in all societies, so the
+  // person might not notice.
   if (formerSocietyName && societyName && formerSocietyName !== societyName)
     toast('info', insertValues(LANG.WINDOW_NOW_SHOWS, { name: societyName }), { staysVisible: true })
   sessionStorage.removeItem(FORMER_SOCIETY_KEY)
 
-  let wasReplaced = false
+  let isReplaced = false
   let restoreStoredValues = backUpStoredValues()
   const backUpWhileValid = () => void (isSessionReplaced() || (restoreStoredValues = backUpStoredValues()))
   function onStorageChange(): void {
     // The other window keeps changing the storage. Only the first change may reload the page, because each reload may
-    // ask the person.
-    const wasReplacedBefore = wasReplaced
-    wasReplaced = isSessionReplaced()
-    if (!wasReplaced) {
-      // The sign-out in the other window emptied the storage, but this page's requests must still name its site.
-      if (wasReplacedBefore) restoreStoredValues()
+    // ask the person about unsaved input.
+    const wasAlreadyReplaced = isReplaced
+    isReplaced = isSessionReplaced()
+    if (!isReplaced) {
+      // The person has signed in again. The sign-out had emptied the storage, but the requests of this page must still
+      // name its site.
+      if (wasAlreadyReplaced) restoreStoredValues()
       removeToasts(SESSION_ACTION_ID)
       return onSessionUpdated()
     }
-    if (wasReplacedBefore) return
+    if (wasAlreadyReplaced) return
     sessionStorage.setItem(FORMER_SOCIETY_KEY, societyName)
     location.reload()
     if (hasUnsavedChanges())

@@ -1,15 +1,15 @@
 // When a number field, a picker, a search field or a field with a preset name (`data-preset`) gets the focus, its text
 // is selected, so that typing replaces it. A second click places the cursor.
 
-const SELECTED_ON_FOCUS = '[type=number], [role=combobox], [role=search] [type=text], [data-preset]'
+const FIELDS_SELECTED_ON_FOCUS = '[type=number], [role=combobox], [role=search] [type=text], [data-preset]'
 
 /** The field that has been clicked or edited since it got the focus. */
 let fieldInUse: EventTarget | null
 /** The field on which a click began. The click may end on the field beside it. */
 let pressedField: HTMLInputElement | undefined
 
-const isSelectedOnFocus = (target: EventTarget | null): target is HTMLInputElement =>
-  target instanceof HTMLInputElement && target.matches(SELECTED_ON_FOCUS)
+const selectsTextOnFocus = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && target.matches(FIELDS_SELECTED_ON_FOCUS)
 
 export function selectTextOnFocus(): void {
   // `focusin` is also fired when the person returns to the window, so a field in use is left alone. The text of a
@@ -17,7 +17,7 @@ export function selectTextOnFocus(): void {
   // selected.
   addEventListener(
     'focusin',
-    ({ target }) => target !== fieldInUse && target !== pressedField && isSelectedOnFocus(target) && target.select(),
+    ({ target }) => target !== fieldInUse && target !== pressedField && selectsTextOnFocus(target) && target.select(),
   )
   addEventListener('focusout', ({ target }) => target !== document.activeElement && (fieldInUse = null))
   addEventListener('input', ({ target }) => (fieldInUse = target))
@@ -25,17 +25,17 @@ export function selectTextOnFocus(): void {
   // typing replaces it.
   addEventListener('keydown', ({ key }) => key === 'Enter' && (fieldInUse = null))
   addEventListener('mousedown', ({ target, button, shiftKey }) => {
-    pressedField = target !== fieldInUse && isSelectedOnFocus(target) ? target : undefined
+    pressedField = target !== fieldInUse && selectsTextOnFocus(target) ? target : undefined
     // Removes the selection first. Otherwise the mouse would drag the selected text, and the click would not place the
     // cursor.
-    if (!button && !shiftKey && isSelectedOnFocus(target)) getSelection()?.removeAllRanges()
+    if (!button && !shiftKey && selectsTextOnFocus(target)) getSelection()?.removeAllRanges()
   })
-  for (const type of ['mouseup', 'contextmenu']) addEventListener(type, selectPressed)
+  for (const type of ['mouseup', 'contextmenu']) addEventListener(type, selectPressedField)
   // Prevents dragging, which would move the selected text to where the mouse button is released.
   addEventListener('dragstart', (event) => event.target instanceof HTMLInputElement && event.preventDefault())
 }
 
-function selectPressed(): void {
+function selectPressedField(): void {
   if (!pressedField) return
   pressedField.select()
   fieldInUse = pressedField

@@ -11,7 +11,7 @@ export interface StoredField {
   rule?: string | object | null
 }
 
-const FIELD_TYPES: Record<string, Field['type']> = {
+const FIELD_TYPES_BY_STORED_TYPE: Record<string, Field['type']> = {
   date: 'date',
   multiple: 'choice',
   number: 'number',
@@ -21,7 +21,7 @@ const FIELD_TYPES: Record<string, Field['type']> = {
 export const getOptions = (field: StoredField) => parseJsonList(field.option).map(String)
 
 export function toFormField(field: StoredField): Field {
-  const type = FIELD_TYPES[String(field.type).toLowerCase()] ?? 'text'
+  const type = FIELD_TYPES_BY_STORED_TYPE[String(field.type).toLowerCase()] ?? 'text'
   return {
     type,
     label: field.name ?? '',

@@ -3,7 +3,7 @@
 // letter takes the focus off that control, and Tab, Enter and Space do nothing until there has been a pause in typing.
 // A new form gets the focus only after the pause, because otherwise it would receive the second half of a word.
 import { getTopmostDialogOrPage } from '@/common/toast/topmostDialog'
-import { beginsWord, takesText } from './unseenKeys'
+import { beginsWord, isTypedIntoField } from './unseenKeys'
 
 const PAUSE_MS = 2000
 
@@ -17,21 +17,21 @@ const MAX_WAIT_MS = 4000
 let waitingCallbacks: (() => void)[] | undefined
 let pauseTimer: ReturnType<typeof setTimeout>
 let lastLetterTime = 0
-/** The control that had the focus until `removeFocus` was called. */
+/** The control that had the focus until `removeAndRememberFocus` was called. */
 let blurredControl: HTMLElement | undefined
 /** For each message, the control in it that got the focus first. */
-const firstFocusedControls = new WeakMap<Element, Element | null>()
+const initiallyFocusedControls = new WeakMap<Element, Element | null>()
 
 addEventListener(
   'keydown',
   (event) => {
-    if (takesText(event) || event.key === 'Escape') return endTypingPause()
+    if (isTypedIntoField(event) || event.key === 'Escape') return stopWaitingForPause()
     const startsWord = beginsWord(event)
     if (!waitingCallbacks && !startsWord) return
     waitingCallbacks ??= []
     if (startsWord) {
       lastLetterTime = event.timeStamp
-      removeFocus(document.activeElement as HTMLElement)
+      removeAndRememberFocus(document.activeElement as HTMLElement)
     }
     clearTimeout(pauseTimer)
     pauseTimer = setTimeout(restoreFocus, Math.min(PAUSE_MS, lastLetterTime + MAX_WAIT_MS - event.timeStamp))
@@ -42,12 +42,13 @@ addEventListener(
   { capture: true },
 )
 
-addEventListener('click', endTypingPause, { capture: true })
+addEventListener('click', stopWaitingForPause, { capture: true })
 
 /** Call this just after a message has opened and got the focus. */
-export const rememberFirstFocus = () => void firstFocusedControls.set(getTopmostDialogOrPage(), document.activeElement)
+export const rememberInitialFocus = () =>
+  void initiallyFocusedControls.set(getTopmostDialogOrPage(), document.activeElement)
 
-function removeFocus(control: HTMLElement): void {
+function removeAndRememberFocus(control: HTMLElement): void {
   if (control === document.body) return
   blurredControl = control
   control.blur()
@@ -58,13 +59,13 @@ function removeFocus(control: HTMLElement): void {
  * Tab reached before the person had read the message.
  */
 function restoreFocus(): void {
-  const control = (firstFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? blurredControl
+  const control = (initiallyFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? blurredControl
   if (document.activeElement === document.body) control?.focus({ preventScroll: true })
-  endTypingPause()
+  stopWaitingForPause()
 }
 
 /** Ends the waiting: from now on, keys go to the control that has the focus. */
-export function endTypingPause(): void {
+export function stopWaitingForPause(): void {
   clearTimeout(pauseTimer)
   waitingCallbacks?.forEach((callback) => callback())
   waitingCallbacks = blurredControl = undefined

@@ -17,7 +17,7 @@ interface ColumnOptions<Row> {
   wide?: boolean
   /** The text doesn't wrap. For example, a date would otherwise wrap at its hyphens. */
   isOneLine?: boolean
-  /** The value to sort by if the field doesn't fit, such as an id that is shown as a name. False: not sortable. */
+  /** Returns the value to sort by, if the field itself doesn't fit. False if the column can't be sorted. */
   sort?: ((row: Row) => unknown) | false
   /** What an exported file contains instead of the text, such as an amount without its commas. */
   exportValue?: (row: Row) => string | number
@@ -27,13 +27,13 @@ interface ColumnOptions<Row> {
   total?: true | string | ((rows: readonly Row[]) => string)
 }
 
-/** A field of the row, or any other key with a `text`. The text is what is shown, filtered, exported and printed. */
+/** `key` is a field of the row. Any other key needs a `text`, which is shown, filtered, exported and printed. */
 export type Column<Row> = ColumnOptions<Row> &
   ({ key: keyof Row & string; text?: (row: Row) => string } | { key: string; text: (row: Row) => string })
 
 const getField = <Row>(row: Row, key: string): unknown => row[key as keyof Row]
 
-/** Sorted by the stored value. Shown as a date, or with the time if `format` is `formatDateTime`. */
+/** A column for a field that contains a date. To show the time too, pass `formatDateTime` as `format`. */
 export const dateColumn = <Row>(
   key: keyof Row & string,
   label: string,

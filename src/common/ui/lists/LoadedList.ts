@@ -2,7 +2,7 @@ import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { Table } from './Table'
 
-/** A list that one request loads completely, with its table: `<PagedList v-bind="list.listProps">`. */
+/** A list that one request loads completely. Show it with `<PagedList v-bind="list.listProps">`. */
 export class LoadedList<Row, Search = void> extends Controller {
   rows: Row[] = []
   /** Why the last request failed. */
@@ -23,7 +23,7 @@ export class LoadedList<Row, Search = void> extends Controller {
     return { table: this.table, loading: this.loading, failure: this.reason, onRetry: this.reload }
   }
 
-  /** Removes the old rows at once, because they don't belong to the new search. */
+  /** Starts a new search. Removes the old rows at once, because they don't belong to it. */
   load(search: Search): Promise<boolean> {
     this.clear()
     this.lastRequest = { search }
@@ -43,7 +43,7 @@ export class LoadedList<Row, Search = void> extends Controller {
     void this.reload()
   }
 
-  /** Loads the row as it is stored now; see `common/http/current`. */
+  /** Loads the row again, because another person may have changed it. See `common/http/currentVersion`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
     const { findCurrentVersion } = await import('@/common/http/currentVersion')
     return findCurrentVersion(row, this.requestList(this.lastRequest!.search))

@@ -16,7 +16,7 @@ export interface PagedTableOptions<Row, F extends Fields = Fields> {
   emptyText?: string
   /** Rows on a page. */
   size?: number
-  /** The service sends all rows at once. They are sorted, filtered and divided into pages here. */
+  /** The service sends all rows at once. They are sorted, filtered and divided into pages in the browser. */
   isLoadedWhole?: boolean
   /** Changing a filter starts a new search. */
   filters?: F
@@ -35,7 +35,7 @@ export class PagedTableController<Row, F extends Fields> extends Controller {
   readonly pages: Pages<Row, TableSearch<F>>
   readonly table?: Table<Row>
   /** The row whose action is pending. */
-  rowInAction?: Row
+  rowWithPendingAction?: Row
 
   constructor(private readonly options: PagedTableOptions<Row, F>) {
     super()
@@ -58,12 +58,12 @@ export class PagedTableController<Row, F extends Fields> extends Controller {
   }
 
   async runAction(row: Row): Promise<void> {
-    if (this.rowInAction) return
-    this.rowInAction = row
+    if (this.rowWithPendingAction) return
+    this.rowWithPendingAction = row
     try {
       if (await this.options.action?.run(row)) await this.pages.reload()
     } finally {
-      this.rowInAction = undefined
+      this.rowWithPendingAction = undefined
     }
   }
 }

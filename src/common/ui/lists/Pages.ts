@@ -8,7 +8,7 @@ import { Controller } from '@/common/screen/Controller'
  */
 export class Pages<Row, Search = void> extends Controller {
   rows: Row[] = []
-  /** The last page that has loaded; 0 before the first. */
+  /** The number of the page that was loaded last; 0 before the first one. */
   page = 0
   /** The number of rows on all pages, if the service reports it. */
   count?: number
@@ -20,7 +20,7 @@ export class Pages<Row, Search = void> extends Controller {
   /** The number of rows on a page: `requestedSize`, unless the service uses another size. */
   size: number
   requestedSize: number
-  /** `loadAllSize` is set while the rows of all pages are shown. It is the page size that was requested for them. */
+  /** `loadAllSize` is set while all pages are shown together. It is the page size with which they were loaded. */
   private lastRequest?: { search: Search; page: number; loadAllSize?: number }
   private hasUnansweredSearch = false
   private removedRowCount = 0
@@ -28,8 +28,9 @@ export class Pages<Row, Search = void> extends Controller {
   constructor(
     private readonly requestPage: (search: Search, page: number, size: number) => Promise<unknown>,
     /**
-     * `append`: each page is added below the previous one, for scrolling and "Load more". `hasMore`: replaces the guess
-     * from the number of rows whether there is another page.
+     * `append`: each page is added below the previous one, for scrolling and "Load more".
+     * `hasMore`: whether there is another page. Otherwise this is guessed from the number of rows.
+     * `key`: returns what identifies a row.
      */
     private readonly options: { size?: number; append?: boolean; hasMore?: boolean; key?: (row: Row) => unknown } = {},
   ) {
@@ -78,9 +79,9 @@ export class Pages<Row, Search = void> extends Controller {
   }
 
   /**
-   * Call this when a loaded row no longer matches the search. The service's later rows have then moved up, one of them
-   * onto a page that has already loaded, so `showMore` loads that page again. This needs the options `append` and
-   * `key`, because `key` prevents duplicate rows.
+   * Call this when a loaded row no longer matches the search. The service then has one row less on the loaded pages, so
+   * a row that was on the next page moves onto the last loaded one. `showMore` therefore loads that page again. This
+   * needs the options `append` and `key`, because `key` prevents duplicate rows.
    */
   noteRemovedRow(): void {
     this.removedRowCount++
@@ -91,7 +92,7 @@ export class Pages<Row, Search = void> extends Controller {
     await (this.lastRequest?.loadAllSize
       ? this.loadAll()
       : this.goTo(this.options.append ? 1 : (this.lastRequest?.page ?? 1)))
-    // The last page may have become empty.
+    // If the last page has become empty, shows the page before it.
     if (!this.rows.length && this.page > 1) await this.goTo(this.page - 1)
   }
 
@@ -99,14 +100,14 @@ export class Pages<Row, Search = void> extends Controller {
     void this.reload()
   }
 
-  /** Loads the row as it is stored now; see `common/http/current`. */
+  /** Loads the row again, because another person may have changed it. See `common/http/currentVersion`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
     const { search, loadAllSize } = this.lastRequest!
     const rowIndex = this.rows.findIndex((other) => toRaw(other) === toRaw(row))
     const page =
       loadAllSize || this.isAppending ? Math.max(1, Math.ceil((rowIndex + 1) / (loadAllSize ?? this.size))) : this.page
-    const { findCurrentVersionNear } = await import('@/common/http/currentVersion')
-    return findCurrentVersionNear(
+    const { findCurrentVersionNearPage } = await import('@/common/http/currentVersion')
+    return findCurrentVersionNearPage(
       row,
       page,
       (nearbyPage) => this.requestPage(search, nearbyPage, loadAllSize ?? this.requestedSize),
@@ -125,7 +126,8 @@ export class Pages<Row, Search = void> extends Controller {
     let rows: Row[] = []
     let lastPage: Page<Row> | undefined
     for (let page = 1; !lastPage || lastPage.hasMore; page++) {
-      // If the service sends fewer rows than requested, it also uses its own page size to number the later pages.
+      // If the service sends fewer rows than requested, it uses its own page size. The later pages are then requested
+      // with that size, because the service also numbers them by it.
       const size: number = lastPage?.size ?? rowsPerRequest
       const reply = await this.requestRows(search, page, size)
       if (!reply) return undefined
@@ -189,7 +191,8 @@ function parsePage<Row>(reply: unknown, page: number, expectedSize: number, know
   // Some services only send the count with the first page, and 0 with the others.
   const count = reportedCount === 0 && rows.length ? (page > 1 ? knownCount : undefined) : reportedCount
   const { metadata, per_page } = reply as ApiReply & Metadata
-  // The service may use its own page size. The first page shows this, if it is too long or lacks some of the rows.
+  // The service may use its own page size. If the first page doesn't contain all rows, it is full, so its length is the
+  // page size. A page that is longer than expected shows it too.
   const revealsPageSize = page === 1 && count !== undefined && (rows.length < count || rows.length > expectedSize)
   const size = Number(metadata?.per_page ?? per_page) || (revealsPageSize && rows.length) || expectedSize
   const lastPage = metadata?.total_page ?? (count === undefined ? undefined : count / size)

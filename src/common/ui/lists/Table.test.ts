@@ -85,7 +85,7 @@ test("the pager goes through the table's pages and then loads the service's next
   const pages = new Pages<Bill>((_, page) => DataService.getRequest('bills', { page }), { size: 4 })
   const table = new Table(() => pages.rows, { pageSize: 2 })
   const step = async (by: 1 | -1) => {
-    await createPaging(table, pages).goToNeighbour(by)
+    await createPaging(table, pages).goToNeighbourPage(by)
     return getIds(table)
   }
   await pages.search()

@@ -25,7 +25,7 @@ export class Table<Row> extends Controller {
   private requestedPage = 1
   private pickedRows: readonly Row[] = []
   private columnKeys = ''
-  private readonly unwatched = markRaw({ columns: [] as readonly Column<Row>[] })
+  private readonly nonReactive = markRaw({ columns: [] as readonly Column<Row>[] })
   private readonly getArrangedRows: () => readonly Row[]
 
   constructor(
@@ -104,7 +104,7 @@ export class Table<Row> extends Controller {
   /** `PagedList` calls this, so that the filter searches the texts that the person sees and not the ids behind them. */
   setShownColumns(columns: readonly Column<Row>[]): void {
     // A view may pass new but equal columns at each render. Only their keys are reactive, to avoid endless renders.
-    this.unwatched.columns = columns
+    this.nonReactive.columns = columns
     this.columnKeys = columns.map(({ key }) => key).join()
   }
 
@@ -114,7 +114,7 @@ export class Table<Row> extends Controller {
   }
 
   private get columns(): readonly Column<Row>[] {
-    return this.columnKeys ? this.unwatched.columns : []
+    return this.columnKeys ? this.nonReactive.columns : []
   }
 
   private getVisibleText(row: Row): unknown {

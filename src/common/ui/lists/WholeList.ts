@@ -7,7 +7,7 @@ const ROWS_PER_STEP = 50
 
 const getUuid = (row: unknown) => (row as { uuid?: string }).uuid
 
-/** For services that can only send the whole list. It is searched here, and `LoadMore` at its end shows more rows. */
+/** A list that the service can only send as a whole. It is searched here, and `LoadMore` at its end shows more rows. */
 export class WholeList<Row> extends Controller {
   allRows: Row[] = []
   search = ''
@@ -61,12 +61,13 @@ export class WholeList<Row> extends Controller {
     void this.reload()
   }
 
-  /** Loads the row as it is stored now; see `common/http/current`. */
+  /** Loads the row again, because another person may have changed it. See `common/http/currentVersion`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
     const { findCurrentVersion } = await import('@/common/http/currentVersion')
     return findCurrentVersion(row, this.requestList())
   }
 
+  /** Shows more of the loaded rows. `LoadMore` also calls this to try again after a failure, which loads the list. */
   async showMore(): Promise<void> {
     if (this.hasMore) this.visibleCount += ROWS_PER_STEP
     else await this.reload()

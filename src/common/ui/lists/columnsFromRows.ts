@@ -7,8 +7,8 @@ const DATE_PATTERN = /^\d{4}-\d\d-\d\d$/
 const TIMESTAMP_PATTERN = /^\d{4}-\d\d-\d\d[ T]\d\d:\d\d(:\d\d)?$/
 const AMOUNT_PATTERN = /^-?\d+\.\d\d$/
 
-function formatValue(value: unknown): string {
-  if (value && typeof value === 'object') return Object.values(value).map(formatValue).filter(Boolean).join(', ')
+function formatUnknownValue(value: unknown): string {
+  if (value && typeof value === 'object') return Object.values(value).map(formatUnknownValue).filter(Boolean).join(', ')
   const text = String(value ?? '')
   return (
     (DATE_PATTERN.test(text) && formatDate(text)) || (TIMESTAMP_PATTERN.test(text) && formatServerTime(text)) || text
@@ -31,6 +31,6 @@ export function createColumnsFromRows<Row extends object>(
     if (values.length && values.every((value) => AMOUNT_PATTERN.test(String(value))))
       return amountColumn<Row>(key, label, (row) => getValue(row) as string)
     const numeric = values.length > 0 && values.every((value) => typeof value === 'number')
-    return { key, label, numeric, text: (row) => formatValue(getValue(row)) }
+    return { key, label, numeric, text: (row) => formatUnknownValue(getValue(row)) }
   })
 }

@@ -3,9 +3,9 @@ import { signIn } from '@/common/testing/harness'
 import { amountColumn } from './amountColumn'
 import type { Column } from './Column'
 import { getFileLines, createPrintout } from './exportList'
-import { describeLoadedPart, type ServerPages } from './paging'
+import { describeMissingRows, type ServerPages } from './paging'
 import { Table } from './Table'
-import { getTotals } from './totals'
+import { createTotalsRow } from './totals'
 
 const rows = [
   { unit: 'A-1', due: '1,200.10', litres: 0.1 },
@@ -20,8 +20,8 @@ const columns: Column<Row>[] = [
   amountColumn('due', 'Due', undefined, { total: true }),
   amountColumn('used', 'Used', (row) => row.litres, { total: true, decimals: 3 }),
 ]
-const list = { title: 'Dues', columns, rows, totals: getTotals(columns, rows, false), headingLines: ['March'] }
-const limits = { filter: 'A-', loadedPart: 'Only 4 of 9 rows are loaded.' }
+const list = { title: 'Dues', columns, rows, totals: createTotalsRow(columns, rows, false), headingLines: ['March'] }
+const limits = { filter: 'A-', missingRowsText: 'Only 4 of 9 rows are loaded.' }
 
 test('an exported file has amounts without commas, the totals, and lines about the filter and missing rows', () => {
   expect(getFileLines({ ...list, ...limits })).toEqual([
@@ -33,7 +33,7 @@ test('an exported file has amounts without commas, the totals, and lines about t
     ['A-4', '999.00', '0.000'],
     ['Total of 4 row(s)', '1298.80', '0.300'],
     ['Filter: A-'],
-    [limits.loadedPart],
+    [limits.missingRowsText],
   ])
 })
 
@@ -47,7 +47,7 @@ test('a print names the site, the date and the search, and shows amounts as the 
     'March',
     'Tower: <A>',
     'Filter: A-',
-    limits.loadedPart,
+    limits.missingRowsText,
   ])
   expect(texts('.totals .amount')).toEqual(['1,298.80', '0.300'])
 
@@ -60,9 +60,12 @@ test('a print names the site, the date and the search, and shows amounts as the 
 })
 
 test('a total from the service is not called partial, and the first column can also have a total', () => {
-  expect(getTotals([unit, { key: 'due', label: 'Due', total: '9,000.00' }], rows, false)).toEqual(['Total', '9,000.00'])
-  expect(getTotals([{ key: 'due', label: 'Due', total: true }], rows, true)).toEqual(['Total: 1,298.80'])
-  expect(getTotals([unit], rows, true)).toBeUndefined()
+  expect(createTotalsRow([unit, { key: 'due', label: 'Due', total: '9,000.00' }], rows, false)).toEqual([
+    'Total',
+    '9,000.00',
+  ])
+  expect(createTotalsRow([{ key: 'due', label: 'Due', total: true }], rows, true)).toEqual(['Total: 1,298.80'])
+  expect(createTotalsRow([unit], rows, true)).toBeUndefined()
 })
 
 test('amounts are sorted as numbers, by the latest columns of the list', () => {
@@ -80,5 +83,5 @@ test.each([
   [{ page: 3, hasMore: false, isAppending: true }, ''],
   [{ page: 1, hasMore: false, count: 4 }, ''],
 ])('pages at %j say %j', (state, said) => {
-  expect(describeLoadedPart({ rows, ...state } as ServerPages<Row>)).toBe(said)
+  expect(describeMissingRows({ rows, ...state } as ServerPages<Row>)).toBe(said)
 })

@@ -22,7 +22,7 @@ export interface ListExport<Row> {
   /** The text of the list's own filter. */
   filter?: string
   /** Says that the service has more rows than the loaded ones. */
-  loadedPart?: string
+  missingRowsText?: string
 }
 
 /** `printWindow` is only needed for a print. It is null if the browser blocked it. */
@@ -39,21 +39,23 @@ export async function exportList<Row>(
 }
 
 const removeCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.replaceAll(',', '') : text)
-const toSingleCellRows = (lines: readonly string[] = []) => lines.map((line) => [line])
+const toRowsOfOneCell = (lines: readonly string[] = []) => lines.map((line) => [line])
 
 /** Lines that say why rows are missing: the list's own filter, and pages that are not loaded. */
-const getLimitTexts = <Row>({ filter, loadedPart }: ListExport<Row>) =>
-  [filter && `${LANG.FILTER}: ${filter}`, loadedPart].filter((line) => line !== undefined && line !== '') as string[]
+const getMissingRowNotes = <Row>({ filter, missingRowsText }: ListExport<Row>) =>
+  [filter && `${LANG.FILTER}: ${filter}`, missingRowsText].filter(
+    (line) => line !== undefined && line !== '',
+  ) as string[]
 
-/** The lines about missing rows come last, so that the file still begins with the column headings. */
+/** Puts the lines about missing rows at the end, because other programs expect the column headings at the top. */
 export function getFileLines<Row>(list: ListExport<Row>): string[][] {
   const { columns, rows, totals, headingLines } = list
   return [
-    ...toSingleCellRows(headingLines),
+    ...toRowsOfOneCell(headingLines),
     columns.map(({ label }) => label),
     ...rows.map((row) => columns.map((column) => getExportText(column, row))),
     ...(totals ? [totals.map(removeCommas)] : []),
-    ...toSingleCellRows(getLimitTexts(list)),
+    ...toRowsOfOneCell(getMissingRowNotes(list)),
   ]
 }
 
@@ -109,7 +111,12 @@ export function createPrintout<Row>(list: ListExport<Row>): HTMLElement {
   // A page for guests may show another society than the one that this browser is signed in to.
   const society = !isPageForGuests() && readSession()?.society_name
   const origin = [society, formatDateTime(new Date())].filter(Boolean).join(' · ')
-  const lines = [origin, ...headingLines, ...(searchDescription ? [searchDescription] : []), ...getLimitTexts(list)]
+  const lines = [
+    origin,
+    ...headingLines,
+    ...(searchDescription ? [searchDescription] : []),
+    ...getMissingRowNotes(list),
+  ]
   const head = createElement('header', [
     createElement('h1', [title]),
     ...lines.map((text) => createElement('p', [text])),

@@ -21,7 +21,7 @@ export type ServerPages<Row> = Pick<
 >
 
 /** For example "Only 50 of 135 rows are loaded." Empty if all rows of the service are loaded. */
-export function describeLoadedPart(pages?: ServerPages<unknown>): string {
+export function describeMissingRows(pages?: ServerPages<unknown>): string {
   if (!pages?.rows.length) return ''
   const { rows, count, hasMore, page, isAppending } = pages
   if (!hasMore && (isAppending || page <= 1)) return ''
@@ -32,14 +32,14 @@ type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total'
   rows: readonly unknown[]
 }
 
-/** Combines a table's pages with the service's: after the table's last page, the service's next one loads. */
+/** Combines two kinds of pages: after the table's last page, the service's next page is loaded. */
 export function createPaging(table?: TablePages, pages?: ServerPages<unknown>) {
   const rowsBefore = (pages && !table?.filter ? Math.max(0, pages.page - 1) * pages.size : 0) + (table?.offset ?? 0)
-  const tableHasPage = (offset: number) =>
+  const tableHasPageAt = (offset: number) =>
     Boolean(table && table.page + offset >= 1 && table.page + offset <= table.pageCount)
 
-  async function goToNeighbour(offset: 1 | -1): Promise<void> {
-    if (table && tableHasPage(offset)) return table.goTo(table.page + offset)
+  async function goToNeighbourPage(offset: 1 | -1): Promise<void> {
+    if (table && tableHasPageAt(offset)) return table.goTo(table.page + offset)
     if (!pages || pages.loading) return
     await pages.goTo(pages.page + offset)
     if (!pages.failed) table?.goTo(offset > 0 ? 1 : table.pageCount)
@@ -49,8 +49,8 @@ export function createPaging(table?: TablePages, pages?: ServerPages<unknown>) {
     from: rowsBefore + 1,
     to: rowsBefore + ((table ?? pages)?.rows.length ?? 0),
     count: pages && !table?.filter ? pages.count : table?.total,
-    hasPrevious: tableHasPage(-1) || (pages?.page ?? 0) > 1,
-    hasNext: tableHasPage(1) || Boolean(pages?.hasMore),
-    goToNeighbour,
+    hasPrevious: tableHasPageAt(-1) || (pages?.page ?? 0) > 1,
+    hasNext: tableHasPageAt(1) || Boolean(pages?.hasMore),
+    goToNeighbourPage,
   }
 }

@@ -13,7 +13,7 @@ function getTotal<Row>(column: Column<Row>, rows: readonly Row[]): string {
  * The line with the totals, a text for each column. Undefined if no column has a total. If not all rows were added up,
  * the first cell says how many were.
  */
-export function getTotals<Row>(columns: readonly Column<Row>[], rows: readonly Row[], coversAllRows: boolean) {
+export function createTotalsRow<Row>(columns: readonly Column<Row>[], rows: readonly Row[], coversAllRows: boolean) {
   if (!columns.some(({ total }) => total)) return undefined
   const isPartialTotal = !coversAllRows && columns.some(({ total }) => total && typeof total !== 'string')
   const label = isPartialTotal ? insertValues(LANG.TOTAL_OF_ROWS, { count: rows.length }) : LANG.TOTAL

@@ -3,8 +3,8 @@ import { computed, ref, watch, type Ref } from 'vue'
 const ROWS_PER_STEP = 60
 
 /**
- * Rendering thousands of rows at once would block the browser for seconds, so more rows are rendered as the person
- * scrolls. The result is for `LoadMore`. When a value of `getOrder` changes, the list starts at the top again.
+ * Renders only the first rows, and more as the person scrolls, because thousands at once would block the browser for
+ * seconds. Pass the result to `LoadMore`. When a value of `getOrder` changes, the list starts at the top again.
  */
 export function useGradualRendering<Row>(
   rows: Ref<readonly Row[]>,

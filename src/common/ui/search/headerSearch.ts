@@ -17,7 +17,7 @@ export interface HeaderSearch extends Record<string, SearchValue | undefined> {
 export const createNamedPeriodInputs = (): NamedInput[] =>
   createPeriodInputs().map((input, at) => ({ ...input, name: at ? 'To' : 'From' }))
 
-export function createHeaderSearch(inputs: readonly NamedInput[], values: readonly SearchValue[]): HeaderSearch {
+export function createFirstPageSearch(inputs: readonly NamedInput[], values: readonly SearchValue[]): HeaderSearch {
   const filledInputs = inputs.map(({ name }, at) => [name, values[at] ?? '']).filter(([, value]) => value !== '')
   return { PageNo: 1, ...Object.fromEntries(filledInputs) }
 }

@@ -9,7 +9,7 @@ const MIN_INPUT_COUNTS: Record<string, number> = { Date: 2, ChequeBounce: 2, Dat
 
 const isEmpty = (input: Input) => String(input ?? '') === ''
 
-/** Returns other values unchanged, such as the text at the start of a "Dates" search. */
+/** Formats a date as "YYYY-MM-DD". Other values stay unchanged, such as the text at the start of a "Dates" search. */
 const formatIfDate = (input: Input) =>
   input instanceof Date || /^\d{4}-\d\d-\d\d\b/.test(String(input)) ? formatDate(input as Date, 'YYYY-MM-DD') : input
 
@@ -40,7 +40,7 @@ export function queryString(
   if (inputs.length < (MIN_INPUT_COUNTS[searchBy] ?? 1) || isEmpty(inputs[0]))
     return { message: LANG.ENTER_VALID_INPUTS }
   const encoded = getPathSegments(searchBy, inputs).map((segment) => encodeURIComponent(String(segment ?? '')))
-  // Browsers treat the path segments "." and ".." as steps, even if they are encoded.
+  // Browsers treat the path segments "." and ".." as steps to another address, even if they are encoded.
   if (encoded.some((segment) => segment === '.' || segment === '..')) return { message: LANG.ENTER_VALID_INPUTS }
   return { query: `/${encoded.join('/')}` }
 }

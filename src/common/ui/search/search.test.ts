@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
-import { createHeaderSearch, createNamedPeriodInputs } from './headerSearch'
+import { createFirstPageSearch, createNamedPeriodInputs } from './headerSearch'
 import { queryString } from './queryString'
 import { getInitialValues, trimSearchValues, createSearchInputs, describeSearch, findMatchingUnit } from './searchKinds'
 
@@ -61,5 +61,5 @@ test('a search starts with its initial values, and the header panel sends its va
     today(),
     0,
   ])
-  expect(createHeaderSearch(createNamedPeriodInputs(), ['2024-03-05'])).toEqual({ PageNo: 1, From: '2024-03-05' })
+  expect(createFirstPageSearch(createNamedPeriodInputs(), ['2024-03-05'])).toEqual({ PageNo: 1, From: '2024-03-05' })
 })

@@ -19,11 +19,11 @@ export interface SearchInput {
   label?: string
   /** The initial value. */
   value?: SearchValue
-  /** For a text input these are suggestions, and picking one searches. */
+  /** The values to choose from. In a text input, these are suggestions, and picking one starts the search. */
   choices?: readonly Suggestion[]
   /** Shown in an input of the type "choice" while nothing is chosen. */
   placeholder?: string
-  /** Each change starts the search, without the button. */
+  /** Each change starts the search, so the person doesn't need to press the button. */
   searchesOnChange?: boolean
 }
 
@@ -52,7 +52,10 @@ export function trimSearchValues(values: readonly SearchValue[]): SearchValue[] 
   return trimmed.slice(0, trimmed.findLastIndex((value) => value !== '') + 1)
 }
 
-/** Finds the unit for a typed text such as "anita" or "a-101": the only suggestion that contains the text. */
+/**
+ * Finds the only unit whose label contains the typed text, such as "anita" or "a-101". If the text already is the
+ * number of a unit, the result is undefined.
+ */
 export function findMatchingUnit({ inputs }: SearchKind, [typedText]: readonly SearchValue[]): Suggestion | undefined {
   const unitSuggestions = inputs[0]?.choices?.filter(({ values }) => values) ?? []
   const text = String(typedText ?? '').trim()
@@ -70,7 +73,7 @@ function describeValue({ type, label, choices }: SearchInput, value: SearchValue
   return label ? `${label} ${text}` : text
 }
 
-/** For the top of a print: "Date: From 01-Mar-2025, To 31-Mar-2025". */
+/** Describes a search at the top of a print, as in "Date: From 01-Mar-2025, To 31-Mar-2025". */
 export function describeSearch(kinds: readonly SearchKind[], search?: Search): string {
   const kind = kinds.find(({ kind }) => kind === search?.kind)
   if (!kind) return ''

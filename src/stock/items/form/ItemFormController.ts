@@ -16,7 +16,7 @@ import { ItemService } from '@/stock/api/ItemService'
 import { activeWarehouses, defaultWarehouse, warehouses } from '@/stock/lookups/warehouses'
 import { findStockRecord, type StockItem, type NewItem } from '@/stock/records/item'
 import { toHsnCode } from '../fieldTables'
-import { createCopyName, toStockDefinition, findLevelError, type StockDefinition } from './formRules'
+import { createCopyName, pickStockSettings, findLevelError, type StockSettings } from './formRules'
 
 /** The form of a new item or of a copy, with the initial stock in each active warehouse. */
 export class ItemFormController extends Controller implements FieldHost {
@@ -27,8 +27,8 @@ export class ItemFormController extends Controller implements FieldHost {
   pictures: string[] = []
   displayImage?: string
   batch = createForm(BATCH_FIELDS)
-  /** One element for all warehouses, or one for each. Only in the second case is `warehouse` set. */
-  inv: (StockDefinition & { warehouse?: string })[] = [toStockDefinition()]
+  /** One element for all warehouses, or one for each warehouse. Only in the second case, `warehouse` is set. */
+  inv: (StockSettings & { warehouse?: string })[] = [pickStockSettings()]
   private hasTypedText = false
   /** Whether the pending upload succeeds. If not, the item isn't saved, because its picture would be missing. */
   private pendingUpload?: Promise<boolean>
@@ -48,14 +48,14 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   get hasChanges(): boolean {
-    const levels = this.inv.flatMap((definition) => Object.values(toStockDefinition(definition)))
+    const levels = this.inv.flatMap((stockSettings) => Object.values(pickStockSettings(stockSettings)))
     const enteredValues = [this.hasTypedText, ...Object.values(this.values), ...levels, ...this.pictures]
     return enteredValues.some(Boolean) || isBatchStarted(this.batch)
   }
 
   autofillStockDef(separateStock: boolean): void {
-    const definitions = activeWarehouses().map(({ uuid }) => ({ ...toStockDefinition(), warehouse: uuid }))
-    this.inv = separateStock && definitions.length ? definitions : [toStockDefinition()]
+    const warehouseSettings = activeWarehouses().map(({ uuid }) => ({ ...pickStockSettings(), warehouse: uuid }))
+    this.inv = separateStock && warehouseSettings.length ? warehouseSettings : [pickStockSettings()]
   }
 
   /** `values` gets a value only when its input is left. Until then, this makes Back ask before the text is lost. */
@@ -85,10 +85,10 @@ export class ItemFormController extends Controller implements FieldHost {
   }
 
   uploadImage(file: File): Promise<boolean> {
-    return (this.pendingUpload = this.addPicture(file).finally(() => (this.pendingUpload = undefined)))
+    return (this.pendingUpload = this.uploadAndShowPicture(file).finally(() => (this.pendingUpload = undefined)))
   }
 
-  private async addPicture(file: File): Promise<boolean> {
+  private async uploadAndShowPicture(file: File): Promise<boolean> {
     const address = await uploadDocument(file, this.folder)
     if (!address) return false
     this.pictures.unshift(address)
@@ -102,10 +102,10 @@ export class ItemFormController extends Controller implements FieldHost {
     this.displayImage = image
   }
 
-  validateMinMax(definition: StockDefinition): void {
-    const [key, text] = findLevelError(definition) ?? []
+  validateMinMax(stockSettings: StockSettings): void {
+    const [key, text] = findLevelError(stockSettings) ?? []
     if (!key) return
-    definition[key] = 0
+    stockSettings[key] = 0
     toast('error', text!)
   }
 
@@ -146,8 +146,8 @@ export class ItemFormController extends Controller implements FieldHost {
 
   private get newItem(): NewItem {
     const inv = activeWarehouses().map(({ uuid: warehouse }) => {
-      const definition = toStockDefinition(this.inv.find((one) => !one.warehouse || one.warehouse === warehouse))
-      return { ...definition, Stock: definition['Initial Stock'], warehouse }
+      const stockSettings = pickStockSettings(this.inv.find((one) => !one.warehouse || one.warehouse === warehouse))
+      return { ...stockSettings, Stock: stockSettings['Initial Stock'], warehouse }
     })
     return {
       ...this.values,
@@ -171,15 +171,15 @@ export class ItemFormController extends Controller implements FieldHost {
 
   private copyStock(stockItem: StockItem): void {
     // Values that were typed before the warehouses were loaded apply to all warehouses.
-    const typedLevels = Object.fromEntries(Object.entries(toStockDefinition(this.inv[0])).filter(([, level]) => level))
-    // An item from the list of one warehouse has only that warehouse's stock. The other warehouses must not get it. The
-    // default warehouse comes first.
+    const typedLevels = Object.fromEntries(Object.entries(pickStockSettings(this.inv[0])).filter(([, level]) => level))
+    // An item from the list of one warehouse has only the stock of that warehouse. The others must not get it.
     this.autofillStockDef(activeWarehouses().length > 1)
     const isDefaultWarehouse = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
+    // The default warehouse comes first.
     this.inv = this.inv
       .map(({ warehouse }) => {
         const warehouseUuid = warehouse ?? activeWarehouses()[0]?.uuid
-        return { ...toStockDefinition(findStockRecord(stockItem, warehouseUuid)), ...typedLevels, warehouse }
+        return { ...pickStockSettings(findStockRecord(stockItem, warehouseUuid)), ...typedLevels, warehouse }
       })
       .sort((one, other) => isDefaultWarehouse(other) - isDefaultWarehouse(one))
   }

@@ -5,9 +5,9 @@ import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { RecordEditor } from '@/vantix/viewer/RecordEditor'
 import { StockService } from '@/stock/api/StockService'
 import type { StockRecord } from '@/stock/records/item'
-import { LEVEL_LABELS } from '../fieldTables'
+import { STOCK_LEVEL_LABELS } from '../fieldTables'
 
-type Level = keyof typeof LEVEL_LABELS
+type Level = keyof typeof STOCK_LEVEL_LABELS
 
 /** A level of 0 counts as not set. */
 function createLevelChecks(record: StockRecord, key: Level): Check[] {
@@ -17,7 +17,7 @@ function createLevelChecks(record: StockRecord, key: Level): Check[] {
     parseAmount(record['Max Stock']),
   ]
   return [
-    [value < 0, insertValues(LANG.VALUE_AT_LEAST_ZERO, { name: LEVEL_LABELS[key] }), key],
+    [value < 0, insertValues(LANG.VALUE_AT_LEAST_ZERO, { name: STOCK_LEVEL_LABELS[key] }), key],
     [key === 'Max Stock' && max && max < min, LANG.MAX_AT_LEAST_MIN, key],
     [key === 'Min Stock' && max && min > max, LANG.MIN_AT_MOST_MAX, key],
     [key === 'Reorder Level' && value && (value < min || (max && value > max)), LANG.REORDER_BETWEEN_MIN_AND_MAX, key],
@@ -38,12 +38,12 @@ export class StockLimits extends RecordEditor<StockRecord> {
   /** A level that contradicts the others stays on screen, and is sent once the others have changed too. */
   async updateStock(key: Level, value: unknown): Promise<void> {
     if (value !== this.values[key]) this.addEdits({ [key]: parseAmount(value as number) })
-    await this.saveLevels()
+    await this.saveChangedLevels()
   }
 
-  async saveLevels(): Promise<void> {
+  async saveChangedLevels(): Promise<void> {
     const keys = this.unsavedKeys as Level[]
     if (validateForm(keys.flatMap((key) => createLevelChecks(this.values, key))) && keys.length)
-      await this.saveChange(Object.fromEntries(keys.map((key) => [key, this.values[key]])))
+      await this.saveThenShow(Object.fromEntries(keys.map((key) => [key, this.values[key]])))
   }
 }

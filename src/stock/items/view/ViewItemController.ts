@@ -88,7 +88,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
   }
 
   async retrySaving(): Promise<void> {
-    await Promise.all([this.editor.save(), this.stock?.saveLevels()])
+    await Promise.all([this.editor.save(), this.stock?.saveChangedLevels()])
   }
 
   /** Opens the dialog for an adjustment. Returns whether one was stored. */
@@ -97,7 +97,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     const adjustment = await openAdjustmentDialog({ item: this.editor.record, stock: stock && [stock.record] })
     if (!adjustment) return false
     const quantityChange = adjustment['Total Quantity'] * (adjustment.type === 'add' ? 1 : -1)
-    stock?.setRecord({ ...stock.record, Stock: sumAmounts([stock.record.Stock, quantityChange]) })
+    stock?.setRecordAndKeepEdits({ ...stock.record, Stock: sumAmounts([stock.record.Stock, quantityChange]) })
     this.onChanged()
     void this.reloadItem()
     return true
@@ -113,7 +113,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     const stockItem = (await this.getAcceptedReply('item', this.requestStockItem(), { isAccepted: containsList }))
       ?.data?.[0]
     if (!stockItem?.item) return
-    this.editor.setRecord(stockItem.item)
+    this.editor.setRecordAndKeepEdits(stockItem.item)
     this.showStock(stockItem)
   }
 
@@ -125,7 +125,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     return getRowsOrThrow<StockItem>(await this.requestStockItem())[0]
   }
 
-  /** Only a change to a list needs the latest item, because other people may have added entries to that list. */
+  /** Other people may have added entries to a list, so a change to a list must start from the latest item. */
   private loadLatestForListChange(item: Item, change?: Change<Item>): Promise<Item> | undefined {
     return change && isListChange(item, change)
       ? this.loadLatestStockItem().then((entry) => entry?.item ?? item)
@@ -140,7 +140,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
   private showStock(stockItem: StockItem): void {
     const record = findStockRecord(stockItem, this.warehouse_id)
     if (!record) return
-    if (this.stock) this.stock.setRecord(record)
+    if (this.stock) this.stock.setRecordAndKeepEdits(record)
     else this.stock = this.addController(new StockLimits(record, this.onSaved, this.loadLatestStock))
   }
 

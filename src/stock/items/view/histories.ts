@@ -57,7 +57,7 @@ function sumItemLines(row: HistoryRow, item_id: string, key: 'Quantity' | 'Amoun
 }
 
 export function createHistories(item_id: string) {
-  const forItem =
+  const withItemId =
     <Given>(call: (given: Given) => Promise<unknown>) =>
     (given: Omit<Given, 'item_id'>) =>
       call({ item_id, ...given } as Given)
@@ -76,26 +76,26 @@ export function createHistories(item_id: string) {
     calls: { ...calls, pageSizes: PAGE_SIZES },
     columns: [...(columns as Column<HistoryRow>[]), quantityColumn, ...extraColumns],
   })
-  const issues = {
-    getPage: forItem(ItemService.getItemIssue),
-    getWholePeriod: forItem(ItemService.getItemIssueBetweenDates),
+  const issueCalls = {
+    getPage: withItemId(ItemService.getItemIssue),
+    getWholePeriod: withItemId(ItemService.getItemIssueBetweenDates),
   }
-  const receipts = {
-    getPage: forItem(ItemService.getItemReceive),
-    getWholePeriod: forItem(ItemService.getItemReceiveBetweenDates),
+  const receiptCalls = {
+    getPage: withItemId(ItemService.getItemReceive),
+    getWholePeriod: withItemId(ItemService.getItemReceiveBetweenDates),
   }
-  const adjustments = {
-    getPage: forItem(ItemService.getItemAdjustments),
-    getPageByPeriod: forItem(ItemService.filterItemAdjustmentsOnDate),
+  const adjustmentCalls = {
+    getPage: withItemId(ItemService.getItemAdjustments),
+    getPageByPeriod: withItemId(ItemService.filterItemAdjustmentsOnDate),
   }
-  const transfers = {
-    getPage: forItem(ItemService.getItemTransfer),
-    getWholePeriod: forItem(ItemService.getItemTransferBetweenDates),
+  const transferCalls = {
+    getPage: withItemId(ItemService.getItemTransfer),
+    getWholePeriod: withItemId(ItemService.getItemTransferBetweenDates),
   }
   return {
-    Issue: createHistory(LANG.ISSUE_STOCK, issues, ISSUE_COLUMNS, amount),
-    Receive: createHistory(LANG.RECEIVE_STOCK, receipts, RECEIPT_COLUMNS, amount),
-    Adjustments: createHistory(LANG.ADJUSTMENTS, adjustments, ADJUSTMENT_COLUMNS),
-    Transfers: createHistory(LANG.TRANSFERS, transfers, TRANSFER_COLUMNS),
+    Issue: createHistory(LANG.ISSUE_STOCK, issueCalls, ISSUE_COLUMNS, amount),
+    Receive: createHistory(LANG.RECEIVE_STOCK, receiptCalls, RECEIPT_COLUMNS, amount),
+    Adjustments: createHistory(LANG.ADJUSTMENTS, adjustmentCalls, ADJUSTMENT_COLUMNS),
+    Transfers: createHistory(LANG.TRANSFERS, transferCalls, TRANSFER_COLUMNS),
   }
 }

@@ -17,7 +17,7 @@ import { site } from '@/vantix/frame/siteCaches'
 import { pickLocation } from '@/vantix/pickers/pickLocation'
 import type { Asset } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
-import { removeIdentity } from '@/vantix/records/node'
+import { copyWithoutIds } from '@/vantix/records/node'
 
 /** The dialog that adds an asset. The screen keeps this controller, so that earlier assets can be copied. */
 export class AddAssetCtrl extends Controller {
@@ -88,8 +88,8 @@ export class AddAssetCtrl extends Controller {
 
   private getEnteredFields(defaultName = '') {
     const { Category, asset_uuid } = this.form
-    const links = { ...(Category && { Category }), ...(asset_uuid && { asset_uuid }) }
-    return { Name: this.form.Name.trim() || defaultName, ...links, location: this.location?.uuid }
+    const optionalFields = { ...(Category && { Category }), ...(asset_uuid && { asset_uuid }) }
+    return { Name: this.form.Name.trim() || defaultName, ...optionalFields, location: this.location?.uuid }
   }
 
   private addBlankAsset() {
@@ -102,7 +102,7 @@ export class AddAssetCtrl extends Controller {
     // requests are pending.
     const enteredFields = this.getEnteredFields(source.Name)
     const currentSource = await findCurrentVersion(source, AssetsService.getAssetByUuid({ asset_uuid: source.uuid }))
-    const { 'Sequence No': number, vendor_uuid, _nfc_tag, ...copiedFields } = removeIdentity(currentSource)
+    const { 'Sequence No': number, vendor_uuid, _nfc_tag, ...copiedFields } = copyWithoutIds(currentSource)
     const vendorFields = this.copiesVendors ? await loadVendorFields(source) : {}
     const reply = await AssetsService.addAsset({ ...copiedFields, ...enteredFields, ...vendorFields })
     if (!vendorFields && isSavedReply(reply)) toast('warning', LANG.VENDORS_NOT_COPIED)

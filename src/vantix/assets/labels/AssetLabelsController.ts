@@ -5,7 +5,7 @@ import type { PerRow } from '@/vantix/qr/labelLayouts'
 import { PrintList } from '@/vantix/qr/PrintList'
 import type { AssetDisplay } from '@/vantix/records/asset'
 
-/** If more labels are in a row, they are too small for a name. */
+/** With more labels in a row, each label is too small for a name. */
 const MAX_PER_ROW_WITH_NAMES = 8
 
 export class AssetLabelsController extends PrintList<AssetDisplay> {
@@ -26,7 +26,7 @@ export class AssetLabelsController extends PrintList<AssetDisplay> {
     return AssetsService.getAllDisplayAssets({ name })
   }
 
-  async loadCategoryAssets(): Promise<void> {
+  async selectAllOfCategory(): Promise<void> {
     const request = AssetsService.getAllDisplayAssets({ category_uuid: this.categoryUuid })
     const reply = await this.getAcceptedReply('all', request, { isAccepted: containsList })
     if (reply) this.records = parseListReply<AssetDisplay>(reply).rows.map(markRaw)

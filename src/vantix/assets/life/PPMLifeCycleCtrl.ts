@@ -65,7 +65,7 @@ export class PPMLifeCycleCtrl extends Controller {
     this.form = undefined
   }
 
-  async calculate(): Promise<void> {
+  async calculateAndSave(): Promise<void> {
     const { form } = this
     if (!form || this.isPending('save') || !validateForm(createParameterChecks(form))) return
     this.depreciation = { ...form, ...calculateDepreciation(form) }
@@ -74,11 +74,11 @@ export class PPMLifeCycleCtrl extends Controller {
   }
 
   save(): Promise<void> {
-    return this.sendDepreciation(LifeCycleService.update, this.mergeWithStored)
+    return this.sendDepreciation(LifeCycleService.update, this.mergeLatestAndRecalculate)
   }
 
-  /** Loads the record first, because an asset has only one, and a colleague may have created or changed it. */
-  private async mergeWithStored(): Promise<void> {
+  /** An asset has only one life-cycle record. A colleague may have changed it, so it is loaded and merged first. */
+  private async mergeLatestAndRecalculate(): Promise<void> {
     this.storedRecord.value = await this.storedRecord.loadLatest()
     const currentDepreciation = parseJsonObject<Depreciation>(this.storedRecord.value.depreciation)
     const parameters = mergeChanges<Depreciation>(
@@ -94,7 +94,7 @@ export class PPMLifeCycleCtrl extends Controller {
     beforeRequest?: () => Promise<void>,
   ): Promise<void> {
     let sentRecord: Partial<LifeCycle> = {}
-    const sendRecord = () => {
+    const createOrUpdateRecord = () => {
       const depreciation = JSON.stringify(this.depreciation)
       const { uuid, ...record } = (sentRecord = {
         asset_uuid: this.assetUuid,
@@ -103,7 +103,7 @@ export class PPMLifeCycleCtrl extends Controller {
       })
       return uuid ? update({ ...record, uuid }) : LifeCycleService.create(record)
     }
-    const isStored = Boolean(await this.sendWrite('save', sendRecord, { beforeRequest }))
+    const isStored = Boolean(await this.sendWrite('save', createOrUpdateRecord, { beforeRequest }))
     this.isUnsaved = !isStored
     if (!isStored) return
     this.storedDepreciation = this.depreciation

@@ -22,26 +22,31 @@ interface Terms {
 }
 
 /** Returns the remaining life at the start of each year. For a life of 2.5 years, the result is [2.5, 1.5, 0.5]. */
-const getYearsLeft = (life: number) => Array.from({ length: Math.ceil(life) }, (_, year) => life - year)
+const getYearsLeftEachYear = (life: number) => Array.from({ length: Math.ceil(life) }, (_, year) => life - year)
 
 const createWeightedMethod =
-  (getWeight: (left: number) => number) =>
+  (getWeight: (yearsLeft: number) => number) =>
   ({ cost, salvage, life }: Terms) => {
-    const totalWeight = getYearsLeft(life).reduce((total, left) => total + getWeight(left) * Math.min(1, left), 0)
-    return getYearsLeft(life).map((left) => (sumAmounts([cost, -salvage]) * getWeight(left)) / totalWeight)
+    const totalWeight = getYearsLeftEachYear(life).reduce(
+      (total, yearsLeft) => total + getWeight(yearsLeft) * Math.min(1, yearsLeft),
+      0,
+    )
+    return getYearsLeftEachYear(life).map(
+      (yearsLeft) => (sumAmounts([cost, -salvage]) * getWeight(yearsLeft)) / totalWeight,
+    )
   }
 
 /**
- * The amounts decline until equal amounts for the remaining years are higher. Otherwise the value would never decline
- * to the salvage value.
+ * The amounts decline from year to year. Once equal amounts for the remaining years would be higher, those are used.
+ * Otherwise the value would never reach the salvage value.
  */
 function getDoubleDecliningAmounts({ cost, salvage, life }: Terms): number[] {
   let bookValue = cost
-  return getYearsLeft(life).map((left) => {
+  return getYearsLeftEachYear(life).map((yearsLeft) => {
     const remainingAmount = bookValue - salvage
-    const annual = Math.max(Math.min((bookValue * 2) / life, remainingAmount), remainingAmount / left)
-    bookValue -= annual
-    return annual
+    const annualAmount = Math.max(Math.min((bookValue * 2) / life, remainingAmount), remainingAmount / yearsLeft)
+    bookValue -= annualAmount
+    return annualAmount
   })
 }
 
@@ -49,14 +54,14 @@ function getDoubleDecliningAmounts({ cost, salvage, life }: Terms): number[] {
 export const DEPRECIATION_METHODS = {
   straight: createWeightedMethod(() => 1),
   double: getDoubleDecliningAmounts,
-  sum: createWeightedMethod((left) => left),
-  square: createWeightedMethod((left) => left ** 2),
+  sum: createWeightedMethod((yearsLeft) => yearsLeft),
+  square: createWeightedMethod((yearsLeft) => yearsLeft ** 2),
 }
 
 export type Method = keyof typeof DEPRECIATION_METHODS
 
 /** Returns the number of full months since `day`, plus the part of the next month that has passed. */
-export function getMonthsSince(day: string, now: Date): number {
+export function getExactMonthsSince(day: string, now: Date): number {
   const start = toDate(day)!
   const [year, month] = [start.getFullYear(), start.getMonth()]
   // If the month doesn't have this day, the last day of the month counts.
@@ -81,13 +86,15 @@ export function calculateDepreciation(parameters: DepreciationParameters, now = 
   const depreciableCost = sumAmounts([cost, -salvage])
   const annualAmounts = DEPRECIATION_METHODS[parameters.DepreciationMethod!]({ cost, salvage, life })
 
-  const months = getMonthsSince(parameters['Installation Date']!, now)
+  const months = getExactMonthsSince(parameters['Installation Date']!, now)
   const monthsUsed = Math.max(0, months)
   const year = Math.min(Math.floor(monthsUsed / 12), annualAmounts.length - 1)
   const currentAnnualAmount = annualAmounts[year]!
-  const earlierYears = annualAmounts.slice(0, year).reduce((all, one) => all + one, 0)
+  const earlierYearsAmount = annualAmounts.slice(0, year).reduce((all, one) => all + one, 0)
   const depreciated =
-    monthsUsed < life * 12 ? earlierYears + ((monthsUsed - year * 12) * currentAnnualAmount) / 12 : depreciableCost
+    monthsUsed < life * 12
+      ? earlierYearsAmount + ((monthsUsed - year * 12) * currentAnnualAmount) / 12
+      : depreciableCost
 
   return {
     'Total Depreciable Cost': depreciableCost,

@@ -6,7 +6,7 @@ import { signInOnSite } from '@/vantix/api/testing/signInOnSite'
 import {
   calculateDepreciation,
   DEPRECIATION_METHODS,
-  getMonthsSince,
+  getExactMonthsSince,
   type Method,
   type DepreciationParameters,
 } from './depreciation'
@@ -70,7 +70,7 @@ test.each(Object.keys(DEPRECIATION_METHODS) as Method[])(
 )
 
 test("the elapsed part of a month is a fraction of that month's length", () => {
-  expect(getMonthsSince('2023-01-15', new Date('2023-03-01T00:00'))).toBe(1.5)
+  expect(getExactMonthsSince('2023-01-15', new Date('2023-03-01T00:00'))).toBe(1.5)
 })
 
 test.each<[DepreciationParameters, string]>([
@@ -81,7 +81,7 @@ test.each<[DepreciationParameters, string]>([
 ])('invalid parameters %o are not calculated', async (change, text) => {
   const life = await openLifeCycle('Sump pump')
   life.form = { ...PUMP, ...change }
-  await life.calculate()
+  await life.calculateAndSave()
   expect([getShownMessages(), life.form, demo.getRequests(`POST ${PATH}`)]).toEqual([
     [`warning: ${text}`],
     { ...PUMP, ...change },
@@ -93,13 +93,13 @@ test('the first save creates the record, even after a refusal, and further saves
   const life = await openLifeCycle('Sump pump')
   const restoreReply = demo.setReply(`POST ${PATH}`, refusal('No.'))
   life.form = PUMP
-  await life.calculate()
+  await life.calculateAndSave()
   expect([life.isUnsaved, life.depreciation?.Life]).toEqual([true, 10])
 
   restoreReply()
   await life.save()
   life.form = { ...PUMP, Life: 5 }
-  await life.calculate()
+  await life.calculateAndSave()
   const stored = demo.site.graph.findAll('LIFECYCLE', {
     asset_uuid: demo.site.graph.getByName('ASSET', 'Sump pump').uuid,
   })
@@ -114,7 +114,7 @@ test("if the record could not be loaded or a colleague has changed it, saving ad
   expectLogged(/No\./)
   const life = await openLifeCycle('Fire pump')
   life.form = PUMP
-  await life.calculate()
+  await life.calculateAndSave()
   expect([stored().length, life.isUnsaved]).toEqual([before, true])
   restoreReply()
   await life.save()
@@ -122,9 +122,9 @@ test("if the record could not be loaded or a colleague has changed it, saving ad
 
   const other = await openLifeCycle('Fire pump')
   life.form = { ...life.depreciation, Life: 5 }
-  await life.calculate()
+  await life.calculateAndSave()
   other.form = { ...other.depreciation, 'Salvage Value': 50 }
-  await other.calculate()
+  await other.calculateAndSave()
   expect(stored()[0]).toMatchObject({ Life: 5, 'Salvage Value': 50, 'Annual Depreciation Amount': 190 })
 })
 

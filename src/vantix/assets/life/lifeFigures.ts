@@ -38,7 +38,8 @@ export function getDepreciationFigures(depreciation: Depreciation): Figure[] {
 
 export function getWorkFigures(work: WorkAnalysis, costPerHour: Amount): Figure[] {
   const maintenanceCost = parseAmount(work.total_log_time) * parseAmount(costPerHour)
-  const breakdownCost = sumAmounts([work.bc, work.lc])
+  const { bc: businessCost, lc: labourCost } = work
+  const breakdownCost = sumAmounts([businessCost, labourCost])
   return [
     [LANG.TOTAL_WO_CREATED, formatWhole(parseAmount(work.total_wos))],
     [LANG.TOTAL_MAINTENANCE_HOURS, formatOneDecimal(parseAmount(work.total_log_time))],

@@ -18,7 +18,7 @@ export const METHOD_CHOICES: { value: Method; label: string }[] = [
 
 const REQUIRED_MESSAGE = LANG.KINDLY_FILL_ALL_FIELDS
 
-export const PARAMETER_FIELDS: FieldsOf<DepreciationParameters> = {
+export const DEPRECIATION_PARAMETER_FIELDS: FieldsOf<DepreciationParameters> = {
   'Purchase Cost': { type: 'amount', label: LANG.PURCHASE_COST, required: REQUIRED_MESSAGE },
   'Installation Date': { type: 'date', label: LANG.INSTALLATION_DATE, required: REQUIRED_MESSAGE },
   'Salvage Value': { type: 'amount', label: LANG.SALVAGE_VALUE },

@@ -7,7 +7,7 @@ import { AssetsService } from '@/vantix/api/AssetsService'
 import { pickAsset, searchAsset } from '@/vantix/pickers/pickAsset'
 import type { Asset } from '@/vantix/records/asset'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
-import { notifyFamilyListeners } from '../familyChanges'
+import { notifyAssetFamilyListeners } from '../familyChanges'
 import { AssetRemoval } from './AssetRemoval'
 
 export class ChildAssetController extends Controller {
@@ -26,39 +26,39 @@ export class ChildAssetController extends Controller {
 
   async addChild(): Promise<void> {
     const searchUnrelated = async (text: string) => {
-      const [matchingAssets, ancestorUuids] = await Promise.all([searchAsset(text), this.loadAncestorUuids()])
+      const [matchingAssets, ancestorUuids] = await Promise.all([searchAsset(text), this.loadOwnAndAncestorUuids()])
       const relatedUuids = [...ancestorUuids, ...this.children.allRows.map(({ uuid }) => uuid)]
       return matchingAssets.filter(({ uuid }) => !relatedUuids.includes(uuid))
     }
     const picked = await pickAsset(searchUnrelated, LANG.PLEASE_CHOOSE_WHICH_ASSET_YOU_WOULD_LIKE_TO_ADD_AS_CHILD)
     if (!picked) return
-    const sendLink = async () => {
+    const linkUnlessAncestor = async () => {
       // A colleague may have made the picked asset an ancestor of this asset since the search.
-      if ((await refuseIfLoadFails(this.loadAncestorUuids())).includes(picked.uuid))
+      if ((await refuseIfLoadFails(this.loadOwnAndAncestorUuids())).includes(picked.uuid))
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return AssetsService.addChildAsset({ ...picked, asset_uuid: this.props.formData.uuid })
     }
-    if (await this.sendWrite(`link ${picked.uuid}`, sendLink)) await this.reloadAfterChange()
+    if (await this.sendWrite(`link ${picked.uuid}`, linkUnlessAncestor)) await this.notifyAndReloadChildren()
   }
 
   async openChild(asset: Asset): Promise<void> {
-    await openAssetView({ asset }, this.reloadAfterChange)
+    await openAssetView({ asset }, this.notifyAndReloadChildren)
   }
 
   async dissociate({ uuid }: Asset): Promise<void> {
     const sendUnlink = () => AssetsService.removeChildAsset({ ...this.props.formData, asset_uuid: uuid })
-    if (await this.sendWrite(`unlink ${uuid}`, sendUnlink)) await this.reloadAfterChange()
+    if (await this.sendWrite(`unlink ${uuid}`, sendUnlink)) await this.notifyAndReloadChildren()
   }
 
   async deleteChild(child: Asset): Promise<void> {
-    if (await this.assetRemoval.deleteAsset(child)) await this.reloadAfterChange()
+    if (await this.assetRemoval.deleteAsset(child)) await this.notifyAndReloadChildren()
   }
 
   /**
-   * Returns the uuids of the asset and all its ancestors. None of them can become its child: no asset in such a circle
-   * would be a top-level parent, so the list would show none of them.
+   * Returns the uuids of the asset and all its ancestors. None of them can become a child of this asset. Otherwise they
+   * would form a circle without a top-level asset, and the list, which starts at these, would show none of them.
    */
-  private async loadAncestorUuids(): Promise<string[]> {
+  private async loadOwnAndAncestorUuids(): Promise<string[]> {
     const uuids: string[] = []
     let uuid: string | undefined = this.props.formData.uuid
     while (uuid && !uuids.includes(uuid)) {
@@ -68,8 +68,8 @@ export class ChildAssetController extends Controller {
     return uuids
   }
 
-  private reloadAfterChange(): Promise<void> {
-    notifyFamilyListeners()
+  private notifyAndReloadChildren(): Promise<void> {
+    notifyAssetFamilyListeners()
     return this.children.reload()
   }
 }

@@ -17,7 +17,7 @@ const FIELDS = {
  * still be saving.
  */
 export class AddMcController extends Controller {
-  /** The added master compliance. If its first item is refused, the next try must not add it again. */
+  /** The master compliance that was added. If the service refuses its first item, the next try adds only the item. */
   private master?: MasterCompliance
 
   /** Returns whether a master compliance was added. */

@@ -22,12 +22,12 @@ import { RecordEditor } from '@/vantix/viewer/RecordEditor'
 
 export interface McViewerProps {
   objData: ByUuid
-  // These are callbacks and not events, because a save may finish after this viewer has closed.
+  // Callbacks instead of events, because a viewer that was closed during a save can't emit events.
   onSaved?: () => unknown
   onDeleted?: (master: ByUuid) => unknown
 }
 
-/** A change of the asset or the category must contain the whole record. */
+/** If the asset or the category changes, the request must contain the whole record. */
 const needsWholeRecord = (change: object) => 'asset_uuid' in change || 'category_uuid' in change
 
 export class McViewerController extends Controller implements FieldHost {
@@ -35,7 +35,7 @@ export class McViewerController extends Controller implements FieldHost {
   readonly permissions = getRights(getSignedInUser().permissions, 'PPM_CMP')
   readonly searchAsset = searchAsset
   readonly editor: RecordEditor<MasterCompliance>
-  /** The full record. Nothing is shown or saved before it is loaded, because the row of the list is not the record. */
+  /** The complete record. Nothing is shown or saved until it is loaded, because `objData` lacks most fields. */
   readonly master = this.addController(new LoadedRecord(this.loadMaster, ({ data }) => data?.[0]?.mc))
   readonly history = this.addController(
     new Pages<ComplianceRow>((_, page_no) => this.requestHistoryPage(page_no), {
@@ -44,7 +44,7 @@ export class McViewerController extends Controller implements FieldHost {
     }),
   )
   selectedAsset?: AssetDisplay | null
-  /** The item that is now valid: null if there is none, undefined until it is loaded. */
+  /** The item that is now valid. Null if there is none, undefined until it is loaded. */
   currentItem?: Compliance | null
   /** Why the current item could not be loaded. */
   currentItemReason?: string
@@ -58,7 +58,7 @@ export class McViewerController extends Controller implements FieldHost {
         { uuid: props.objData.uuid } as MasterCompliance,
         this.sendUpdate,
         this.onUpdated,
-        this.loadLatest,
+        this.loadLatestIfNeeded,
       ),
     )
   }
@@ -82,11 +82,11 @@ export class McViewerController extends Controller implements FieldHost {
   }
 
   async associateAsset(asset: AssetDisplay): Promise<void> {
-    if (await this.editor.saveChange({ asset_uuid: asset.uuid })) this.selectedAsset = asset
+    if (await this.editor.saveThenShow({ asset_uuid: asset.uuid })) this.selectedAsset = asset
   }
 
   async associateCategory({ uuid }: Category): Promise<void> {
-    await this.editor.saveChange({ category_uuid: uuid })
+    await this.editor.saveThenShow({ category_uuid: uuid })
   }
 
   async deleteMc(): Promise<void> {
@@ -109,12 +109,12 @@ export class McViewerController extends Controller implements FieldHost {
     this.currentItemVersion++
   }
 
-  /** Ignores an item that is no longer the current one, because its save may finish late. */
+  /** Shows the saved item. A save may finish after another item has become the current one, and is then ignored. */
   onCurrentItemSaved(item: Compliance): void {
     if (item.uuid === this.currentItem?.uuid) this.currentItem = item
   }
 
-  /** Use this if the master compliance has no item, because its first item was refused or its last item was deleted. */
+  /** Use this if there is no current item, because the service refused the first one or the last one was deleted. */
   async addItem(): Promise<void> {
     const item = await openDialog(
       () => import('../AddCompliance.vue'),
@@ -131,14 +131,14 @@ export class McViewerController extends Controller implements FieldHost {
       { item: compliance, master: this.values, onChanged },
       { size: 'lg', ignoresOutsideClick: true },
     )
-    // `loadCurrentItem` compares only the record, and would not notice a change of the checklist.
+    // `loadCurrentItem` doesn't notice a change of the checklist. So the viewer is told here to load the item again.
     if (compliance.uuid === this.currentItem?.uuid) this.currentItemVersion++
   }
 
   private async loadMaster() {
     const reply = await ComplianceService.getMasterCompliance(this.values)
     const { mc, a } = reply.data?.[0] ?? {}
-    if (mc) this.editor.setRecord(mc)
+    if (mc) this.editor.setRecordAndKeepEdits(mc)
     this.selectedAsset = a
     return reply
   }
@@ -147,7 +147,7 @@ export class McViewerController extends Controller implements FieldHost {
     return addPageCount(ComplianceService.getComplianceByFilter({ parent_uuid: this.values.uuid, page_no }))
   }
 
-  private loadLatest(master: MasterCompliance, change?: Change<MasterCompliance>) {
+  private loadLatestIfNeeded(master: MasterCompliance, change?: Change<MasterCompliance>) {
     if (change && !needsWholeRecord(change)) return undefined
     const read = ComplianceService.getMasterCompliance(master)
     return findCurrentVersion<{ mc: MasterCompliance; a?: Asset | null }>(

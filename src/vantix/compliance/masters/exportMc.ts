@@ -6,7 +6,7 @@ import { ComplianceService } from '@/vantix/api/ComplianceService'
 import type { Period } from '@/vantix/records/node'
 
 /** An empty date means today. */
-function downloadExport(entered: Period): boolean {
+function validateAndDownload(entered: Period): boolean {
   const [from, to] = [entered.from || today(), entered.to || today()]
   if (!validateForm([[from > to, LANG.FROM_DATE_AFTER_TO_DATE, 'from']])) return false
   ComplianceService.exportMc({ from, to })
@@ -18,5 +18,5 @@ export const exportMc = () =>
     heading: LANG.EXPORT_COMPLIANCE,
     fields: { from: { type: 'date', label: LANG.FROM_DATE }, to: { type: 'date', label: LANG.TO_DATE } },
     okLabel: LANG.DOWNLOAD,
-    onSave: downloadExport,
+    onSave: validateAndDownload,
   })

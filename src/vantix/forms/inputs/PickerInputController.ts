@@ -57,7 +57,7 @@ export class PickerInputController extends Controller {
         return {
           prompt: LANG.SELECT_LOCATION,
           chosenName: this.locationNames.get(host.values.location),
-          pick: host.selectLocation && (() => this.pickRecord(pickLocation, this.onLocationPicked)),
+          pick: host.selectLocation && (() => this.pickRecord(pickLocation, this.selectPickedLocation)),
         }
       case 'select-asset':
         return this.assetState
@@ -93,7 +93,7 @@ export class PickerInputController extends Controller {
     if (row) await this.getResultIfLatest('pick', Promise.resolve(onPicked(row)))
   }
 
-  private onLocationPicked(location: Location): unknown {
+  private selectPickedLocation(location: Location): unknown {
     this.locationNames.set(location.uuid, location.Name)
     return this.host.selectLocation!(location)
   }

@@ -9,9 +9,9 @@ export function getInputTypeAndText(type: FieldType, value: unknown): { type: st
   if (isNumeric(type) && !isNaN(Number(text))) return { type: 'number', text }
   if (type !== 'date' && type !== 'datetime') return { type: 'text', text }
 
-  const [control, pattern] = type === 'date' ? ['date', 'YYYY-MM-DD'] : ['datetime-local', 'YYYY-MM-DD[T]HH:mm']
+  const [inputType, pattern] = type === 'date' ? ['date', 'YYYY-MM-DD'] : ['datetime-local', 'YYYY-MM-DD[T]HH:mm']
   const date = /^\d{4}-/.test(text) ? formatDate(value as DateValue, pattern) : ''
-  return date || !text ? { type: control, text: date } : { type: 'text', text }
+  return date || !text ? { type: inputType, text: date } : { type: 'text', text }
 }
 
 /** An emptied number becomes an empty string, because null would remove the field from its record. */

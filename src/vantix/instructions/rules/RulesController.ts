@@ -11,10 +11,14 @@ type RuleForm = Omit<InstructionRule, 'id' | 'type'> & { id?: number }
 
 const createEmptyRule = (): RuleForm => ({ name: '', condition: '', value: '' })
 
-/** The rules for the answers to a stored instruction. A rule belongs to the site, and is linked to instructions. */
+/**
+ * The rules that check the answers to one instruction. They belong to the site, and several instructions can share one.
+ */
 export class RulesController extends Controller {
   readonly linkedRules = this.addController(new WholeList(() => this.loadLinkedRules()))
-  readonly siteRules = this.addController(new WholeList(() => IRulesService.getByType({ type: this.instruction.type })))
+  readonly rulesOfSameType = this.addController(
+    new WholeList(() => IRulesService.getByType({ type: this.instruction.type })),
+  )
   /** The rule in the form. This is a copy, so that the list still shows the stored rule. */
   rule = createEmptyRule()
   /** The rule that the person has chosen to link. */
@@ -26,15 +30,16 @@ export class RulesController extends Controller {
 
   get ruleChoices() {
     const linkedIds = new Set(this.linkedRules.allRows.map(({ id }) => id))
-    return this.siteRules.allRows
+    return this.rulesOfSameType.allRows
       .filter(({ id }) => !linkedIds.has(id))
       .map(({ id, name }) => ({ value: id, label: name }))
   }
 
   async reload(): Promise<void> {
-    await Promise.all([this.linkedRules.reload(), this.siteRules.reload()])
+    await Promise.all([this.linkedRules.reload(), this.rulesOfSameType.reload()])
   }
 
+  /** Puts the given rule into the form. Without a rule, the form is emptied. */
   clearRuleObj(rule?: InstructionRule): void {
     this.rule = rule ? { ...rule } : createEmptyRule()
   }
@@ -55,15 +60,15 @@ export class RulesController extends Controller {
   }
 
   async associateRule(): Promise<void> {
-    if (this.chosenRuleId && (await this.changeLink(IRulesService.associate, this.chosenRuleId)))
+    if (this.chosenRuleId && (await this.sendLinkAndReload(IRulesService.associate, this.chosenRuleId)))
       this.chosenRuleId = undefined
   }
 
   async dissociateRule({ id }: InstructionRule): Promise<void> {
-    await this.changeLink(IRulesService.dissociate, id)
+    await this.sendLinkAndReload(IRulesService.dissociate, id)
   }
 
-  private async changeLink(sendLink: typeof IRulesService.associate, id: number): Promise<boolean> {
+  private async sendLinkAndReload(sendLink: typeof IRulesService.associate, id: number): Promise<boolean> {
     const reply = await this.sendWrite(`link ${id}`, () => sendLink({ id, instruction_id: this.instruction.id }))
     if (reply) await this.linkedRules.reload()
     return Boolean(reply)

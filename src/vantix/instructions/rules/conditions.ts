@@ -1,7 +1,7 @@
 import type { InstructionType } from '@/vantix/records/instruction'
 
 // Not translated, because the service stores and evaluates these words.
-const CONDITIONS: Partial<Record<InstructionType, string[]>> = {
+const CONDITIONS_BY_TYPE: Partial<Record<InstructionType, string[]>> = {
   text: ['equal', 'not equal', 'not empty', 'contains', 'starts with', 'ends with'],
   number: ['>', '>=', '<', '<=', 'between', 'not between', 'equal', 'not equal', 'not empty'],
   dropdown: ['equal', 'not equal'],
@@ -9,7 +9,7 @@ const CONDITIONS: Partial<Record<InstructionType, string[]>> = {
   file: ['not empty'],
 }
 
-export const getConditions = (type: InstructionType) => CONDITIONS[type] ?? ['equal', 'not equal', 'not empty']
+export const getConditions = (type: InstructionType) => CONDITIONS_BY_TYPE[type] ?? ['equal', 'not equal', 'not empty']
 
 export const needsValue = (condition = '') => !['empty', 'not empty', 'checked', 'unchecked'].includes(condition)
 

@@ -64,12 +64,13 @@ export class AddPmsController extends Controller {
     await loadPms()
   }
 
+  /** Adds a blank PM. */
   private async onSubmitData(): Promise<PM | undefined> {
     const newPm = { Name: this.Name, asset_uuid: this.associateObject?.uuid }
     return (await this.sendWrite('add', () => PMService.addPM(newPm), REQUIRES_RECORD))?.data
   }
 
-  /** Loads everything first. Otherwise a failed read would leave an incomplete copy. */
+  /** Loads the linked records before it adds the copy. Otherwise a failed request would leave an incomplete copy. */
   private async onCopyObject({ asset_uuid: _, category_uuid, ...source }: PMDisplay): Promise<PM | undefined> {
     const copyOptions = { ...this.selectedCloneConfig }
     const sourceKey = { pm_uuid: source.uuid }
@@ -86,7 +87,7 @@ export class AddPmsController extends Controller {
     }
     const sendCopy = () => {
       const asset_uuid = copyOptions.asset ? (this.associateObject ?? assets[0])?.uuid : undefined
-      // Log books belong to an asset. Without that asset, nobody could fill them in or complete a work order.
+      // The log books belong to the source's asset. With another asset, nobody could fill them in.
       const keepsLogBooks = asset_uuid && asset_uuid === assets[0]?.uuid
       return PMService.clonePM({
         ...source,

@@ -4,12 +4,12 @@ import { WholeList } from '@/common/ui/lists/WholeList'
 export class PickList<Row extends { _ID?: number }> extends WholeList<Row> {
   private pickedKeys = new Set<Row['_ID']>()
 
-  /** As texts, because the service expects them. Rows that are no longer in the list are left out. */
+  /** These are texts, because the service expects them. Picked rows that are no longer in the list are left out. */
   get pickedIds(): string[] {
     return this.pickedKeys.size ? this.allRows.filter(this.isPicked).map(({ _ID }) => String(_ID)) : []
   }
 
-  get isAllPicked(): boolean {
+  get areAllPicked(): boolean {
     return this.matchingRows.length > 0 && this.matchingRows.every(this.isPicked)
   }
 
@@ -24,7 +24,7 @@ export class PickList<Row extends { _ID?: number }> extends WholeList<Row> {
   /**
    * If true, picks exactly the rows that match the search, also those that aren't rendered yet. If false, picks none.
    */
-  selectAll(isSelected: boolean): void {
+  setAllPicked(isSelected: boolean): void {
     this.pickedKeys = new Set(isSelected ? this.matchingRows.map(({ _ID }) => _ID) : [])
   }
 }

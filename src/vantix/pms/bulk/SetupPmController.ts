@@ -51,7 +51,7 @@ export class SetupPmController extends Controller {
     this.checklists.start()
   }
 
-  chooseType(type: SetupPmController['copy_type']): void {
+  chooseTypeAndContinue(type: SetupPmController['copy_type']): void {
     this.resetCloneObj(type)
     this.step = 3
     if (type === 'pm') this.pms.start()
@@ -83,16 +83,17 @@ export class SetupPmController extends Controller {
   async onSubmit(): Promise<boolean> {
     if (!this.newPmCount || !(await this.sendWrite('setup', () => SiteService.setupPm(this.requestBody)))) return false
     this.resetCloneObj('checklist')
-    this.assets.selectAll(false)
+    this.assets.setAllPicked(false)
     Object.assign(this, { step: 1, category_uuid: undefined, assignees: {} })
     this.onCreated()
     return true
   }
 
+  /** Sets what the new PMs are created from, and removes the earlier choice of checklists and PMs. */
   private resetCloneObj(type: SetupPmController['copy_type']): void {
     this.copy_type = type
-    this.pms.selectAll(false)
-    this.checklists.selectAll(false)
+    this.pms.setAllPicked(false)
+    this.checklists.setAllPicked(false)
     if (type === 'checklist') this.scheduleHost = {}
   }
 

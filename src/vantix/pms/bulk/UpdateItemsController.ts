@@ -19,7 +19,7 @@ const createField = (name: string) => ({
   is_selected: false,
 })
 
-/** Changes the texts of many PMs, or deletes them. */
+/** Changes the names and descriptions of many PMs at once, or deletes the PMs. */
 export class UpdateItemsController extends Controller {
   view: View = 'select-items'
   operation: 'update' | 'delete' = 'update'
@@ -51,18 +51,18 @@ export class UpdateItemsController extends Controller {
   }
 
   clearData(): void {
-    this.items.selectAll(false)
+    this.items.setAllPicked(false)
     this.selectAllFields(false)
     this.view = 'select-items'
   }
 
   async onSubmit(): Promise<boolean> {
     const item_ids = this.items.pickedIds
-    const sendRequest = () =>
+    const sendUpdateOrDeletion = () =>
       this.operation === 'update'
         ? PMService.bulkUpdatePm({ item_ids, fields_update_config: this.fields })
         : PMService.bulkDeletePm({ item_ids })
-    if (!(await this.sendWrite('run', sendRequest))) return false
+    if (!(await this.sendWrite('run', sendUpdateOrDeletion))) return false
     this.clearData()
     this.onUpdate()
     return true

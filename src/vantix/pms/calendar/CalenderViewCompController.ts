@@ -81,7 +81,7 @@ export class CalenderViewCompController extends Controller {
     this.period.reload()
   }
 
-  changeInputs(change: Partial<CalenderViewCompController['inputs']>): void {
+  changeInputsAndReload(change: Partial<CalenderViewCompController['inputs']>): void {
     Object.assign(this.inputs, change)
     this.period.reload()
   }
@@ -91,6 +91,7 @@ export class CalenderViewCompController extends Controller {
     else toast('warning', LANG.WO_NOT_YET_CREATED)
   }
 
+  /** Loads the events of the shown period. */
   private async getDateWise(): Promise<void> {
     this.events = []
     const request = PMService.getDateWiseWokOrder({ ...this.period.days, ...this.inputs })

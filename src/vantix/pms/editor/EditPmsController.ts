@@ -41,7 +41,7 @@ export class EditPmsController extends Controller {
   readonly editor: RecordEditor<PM>
   /** The PM with its asset, category and schedules. */
   readonly row: PMRow
-  /** While this is false, the editor must not look as if the PM had no schedules. */
+  /** Whether the schedules are loaded. Until then, the editor must not say that the PM has none. */
   hasSchedulesLoaded: boolean
   readonly instructions = this.addController(
     new LoadedRecord(
@@ -57,7 +57,7 @@ export class EditPmsController extends Controller {
     super()
     this.row = deepCopy(row)
     this.hasSchedulesLoaded = !conf?.load_schedules
-    this.editor = this.addController(new RecordEditor(row.pm, this.updatePM, this.notifyHost, this.loadLatest))
+    this.editor = this.addController(new RecordEditor(row.pm, this.updatePM, this.notifyHost, this.loadLatestIfNeeded))
   }
 
   get pm(): PM {
@@ -100,9 +100,9 @@ export class EditPmsController extends Controller {
     if (asset) await this.associateAsset(asset)
   }
 
-  /** Also removes the PM's log books, because they belong to the previous asset. */
+  /** Links the asset to the PM. Also removes the PM's log books, because they belong to the previous asset. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
-    // A colleague may have linked another asset meanwhile.
+    // Loads the linked asset again, because a colleague may have changed it meanwhile.
     await this.loadAsset()
     if (asset.uuid === this.row.asset?.uuid) return
     const link = { uuid: this.pm.uuid, asset_uuid: asset.uuid }
@@ -118,14 +118,15 @@ export class EditPmsController extends Controller {
     if (this.row.asset) await openAssetView({ asset: this.row.asset }, this.loadAsset)
   }
 
+  /** Lets the person choose a log book, and attaches it to the PM and to the PM's asset. */
   async showAssetLogBooks(): Promise<void> {
     const { asset } = this.row
     const id = asset && (await associateAssetLog(asset))
-    if (id) await this.editor.saveChange(({ _log_forms }) => ({ _log_forms: addId(_log_forms ?? [], id) }))
+    if (id) await this.editor.saveThenShow(({ _log_forms }) => ({ _log_forms: addId(_log_forms ?? [], id) }))
   }
 
   resetLogBook(): Promise<boolean> {
-    return this.editor.saveChange({ _log_forms: null }, PMService.updatePM)
+    return this.editor.saveThenShow({ _log_forms: null }, PMService.updatePM)
   }
 
   async openEmpList(): Promise<void> {
@@ -133,15 +134,15 @@ export class EditPmsController extends Controller {
     if (!assignee) return
     const [key, id] =
       'user_id' in assignee ? (['Assigned', assignee.user_id] as const) : (['AssignedTeam', assignee._ID] as const)
-    await this.editor.saveChange((pm) => ({ [key]: addId(pm[key], id) }))
+    await this.editor.saveThenShow((pm) => ({ [key]: addId(pm[key], id) }))
   }
 
   removeEmployee(id: number): Promise<boolean> {
-    return this.editor.saveChange(({ Assigned }) => ({ Assigned: removeId(Assigned, id) }))
+    return this.editor.saveThenShow(({ Assigned }) => ({ Assigned: removeId(Assigned, id) }))
   }
 
   removeTeam(id: number): Promise<boolean> {
-    return this.editor.saveChange(({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, id) }))
+    return this.editor.saveThenShow(({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, id) }))
   }
 
   async selectPpmCategory(category_uuid: string | undefined): Promise<void> {
@@ -156,12 +157,12 @@ export class EditPmsController extends Controller {
 
   async createWoNow(): Promise<void> {
     let newWindow = null as Window | null
-    const openWindowAndCreate = () => {
+    const openWindowAndCreateWo = () => {
       // Opened before the request, because some browsers open a window only directly after a click.
       newWindow = openBlankWindow('_blank')
       return this.editor.runInTurn(() => PMService.createWoFromPm(this.pm))
     }
-    const wo = (await this.sendWrite('create', openWindowAndCreate))?.data?.wo
+    const wo = (await this.sendWrite('create', openWindowAndCreateWo))?.data?.wo
     if (!wo) return newWindow?.close()
     notifyWorkOrderListeners({ action: 'added', wo })
     const numberedNode = wo.metadata?.post_processes_response?.[0]?.data
@@ -185,13 +186,13 @@ export class EditPmsController extends Controller {
     if (containsList(reply)) this.row.asset = getRowsIfList<Asset>(reply)?.[0]
   }
 
-  /** There is no request for a single PM, so this loads all. Returns undefined if that isn't necessary. */
-  private loadLatest(pm: PM, change?: Change<PM>): Promise<PM> | undefined {
+  /** Loads all PMs, because there is no request for a single one. Returns undefined if `change` doesn't need it. */
+  private loadLatestIfNeeded(pm: PM, change?: Change<PM>): Promise<PM> | undefined {
     const canSendAlone = change && pm.wo_restriction_time && !isListChange(pm, change) && !('_log_forms' in change)
     return canSendAlone ? undefined : findCurrentVersion(pm, PMService.getAllPm())
   }
 
-  /** The editor shows the minimum for a PM without a restriction time. The next change also stores it. */
+  /** Without a restriction time, the editor shows the minimum. The next change of the PM also stores this minimum. */
   private updatePM(change: Change<PM>) {
     const defaultTime = !this.editor.record.wo_restriction_time && { wo_restriction_time: MIN_RESTRICTION_HOURS }
     return PMService.updatePM({ ...defaultTime, ...change })

@@ -8,9 +8,9 @@ import type { ByUuid, Period } from '@/vantix/records/node'
 
 const MAX_DAYS = 93
 
-/** Asks for a period, and opens the report of the PM's work orders in it. */
+/** Asks for a period, and downloads the report of the PM's work orders in this period. */
 export async function downloadWoReport({ uuid }: ByUuid): Promise<void> {
-  function startDownload({ from, to }: Period): boolean {
+  function validateAndDownload({ from, to }: Period): boolean {
     const isValid = validateForm([
       [from > to, LANG.FROM_BEFORE_TO, 'from'],
       [to > getYMD(addnoofdays(from, MAX_DAYS)), LANG.MAX_THREE_MONTHS_REPORT, 'to'],
@@ -26,6 +26,6 @@ export async function downloadWoReport({ uuid }: ByUuid): Promise<void> {
     },
     okLabel: LANG.DOWNLOAD,
     cancelLabel: LANG.CLOSE,
-    onSave: startDownload,
+    onSave: validateAndDownload,
   })
 }

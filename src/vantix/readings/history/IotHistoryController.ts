@@ -3,7 +3,7 @@ import { formatToMinute } from '@/common/format/dates'
 import { isSuccess, type ApiReply } from '@/common/http/reply'
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
-import { Controller, type Report } from '@/common/screen/Controller'
+import { Controller, type SendOptions } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { exportList } from '@/common/ui/lists/exportList'
 import { Table } from '@/common/ui/lists/Table'
@@ -27,12 +27,12 @@ const OBJECT_TYPE = 'ASSET'
 const DAY_MS = 86_400_000
 
 /** The IoT service returns "success" even if it changed no point, so only the count shows whether a write worked. */
-const WRITE_OPTIONS: Report<ApiReply<WriteCount>> = {
+const WRITE_OPTIONS: SendOptions<ApiReply<WriteCount>> = {
   isAccepted: ({ data }) => Number(data?.success) > 0,
   failureText: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
 }
 
-/** The recorded values of one field of an object. Also the host of the input for a new or corrected value. */
+/** The recorded values of one field of an object, called points. The person can add, correct and delete them. */
 export class IotHistoryController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.ASSET
   /** Always allowed, because only people who may edit the object can open its history. */
@@ -74,7 +74,7 @@ export class IotHistoryController extends Controller implements FieldHost {
     if (this.draft) this.draft.value = value
   }
 
-  toggleAddRow(): void {
+  toggleForm(): void {
     this.draft = this.draft ? undefined : createDraft()
   }
 

@@ -1,8 +1,8 @@
 // Computes the samples for the chart of a field's history.
-import { getDifferences, groupSamples, type Aggregate, type PeriodUnit } from '@/common/charts/samples'
+import { getDifferences, aggregateByPeriod, type Aggregate, type PeriodUnit } from '@/common/charts/samples'
 import type { Sample } from '@/common/charts/timeOption'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
-import { parseEpochTime } from '@/vantix/frame/display'
+import { toMillisecondsIfEpoch } from '@/vantix/frame/display'
 
 export interface ChartOptions {
   show_delta: boolean
@@ -14,8 +14,8 @@ export interface ChartOptions {
 export function createChartSamples(points: readonly DataPoint[], fieldId: number, options: ChartOptions): Sample[] {
   const { show_delta, group_by = 'none', aggregate } = options
   const pointSamples = points
-    .map((point): Sample => [Number(parseEpochTime(point.at)), parseFloat(point[fieldId] ?? '')])
+    .map((point): Sample => [Number(toMillisecondsIfEpoch(point.at)), parseFloat(point[fieldId] ?? '')])
     .filter((sample) => sample.every(Number.isFinite))
   const samples = show_delta ? getDifferences(pointSamples) : pointSamples
-  return group_by !== 'none' && aggregate ? groupSamples(samples, group_by, aggregate) : samples
+  return group_by !== 'none' && aggregate ? aggregateByPeriod(samples, group_by, aggregate) : samples
 }

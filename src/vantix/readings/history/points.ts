@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import { convertStrings } from '@/vantix/api/IotService'
 import type { DataPoint } from '@/vantix/api/PPMIotService'
-import { parseEpochTime, resolveEmployee, timestamp } from '@/vantix/frame/display'
+import { toMillisecondsIfEpoch, resolveEmployee, timestamp } from '@/vantix/frame/display'
 import { site } from '@/vantix/frame/siteCaches'
 import { isFileField, type PPMField } from '@/vantix/records/form'
 import { parseStoredList } from '@/vantix/records/node'
@@ -67,7 +67,7 @@ export function toDraft(point: DataPoint, field: PPMField): PointDraft {
     : field.type === 'toggle'
       ? String(storedValue) === 'true'
       : storedValue
-  return { point, time: formatToMinute(parseEpochTime(point.at)), value }
+  return { point, time: formatToMinute(toMillisecondsIfEpoch(point.at)), value }
 }
 
 /** The saved point is always marked as entered by hand (`M`), whatever its source was. */

@@ -10,9 +10,9 @@ import { openConfirm, showTaskDetails } from '../dialogs'
 import { loadLatestTask } from '../occurrences/TaskUpdates'
 import { createSendOptions } from '../createSendOptions'
 import type { Schedule } from '../records'
-import { getStatusStyle, replaceDays, type CalendarTask, type StoredTask } from './calendarTasks'
+import { getStatusStyle, replaceTasksOnDays, type CalendarTask, type StoredTask } from './calendarTasks'
 
-/** Contains the stored and the projected tasks of all months that were shown. */
+/** The tasks of all months that were shown. Those that are not stored yet are projected from their schedules. */
 export class TaskCalendarController extends Controller {
   occurrences: CalendarTask[] = []
   /** Why the last load failed. */
@@ -35,7 +35,7 @@ export class TaskCalendarController extends Controller {
 
   async openChangeStatus(task: CalendarTask): Promise<void> {
     const { name, task_master_id, date } = task
-    const sendCompletion = async () => {
+    const sendCompletionIfOpen = async () => {
       const { task_id, status } = task.task_id ? task : await loadLatestTask(task)
       if (status === 'DONE') return { status: 'success' }
       // A projected task has no id, so the service finds it by its date.
@@ -44,7 +44,7 @@ export class TaskCalendarController extends Controller {
     const complete = () =>
       this.sendWrite(
         `complete ${task_master_id} ${date}`,
-        sendCompletion,
+        sendCompletionIfOpen,
         createSendOptions(LANG.TASK_MARKED_COMPLETED),
       )
     if (await openConfirm(LANG.CHANGE_TASK_STATUS, insertValues(LANG.MARK_TASK_COMPLETED, { name }), complete))
@@ -70,7 +70,7 @@ export class TaskCalendarController extends Controller {
     void showTaskDetails(task.schedule, task.name, getStatusStyle(task).label)
   }
 
-  /** Loads whole months, and both months for a week that belongs to two. */
+  /** Loads whole months. If the shown week belongs to two months, both are loaded. */
   private async getTasksForMonth(): Promise<void> {
     const schedules = this.schedules ?? (await this.loadRows<Schedule>(TaskService.getAllMasters()))
     if (!schedules) return
@@ -78,7 +78,7 @@ export class TaskCalendarController extends Controller {
     const { from, to } = this.period.days
     const days = { from: `${from.slice(0, 7)}-01`, to: lastDayOfMonth(to) }
     const storedTasks = await this.loadRows<StoredTask>(TaskService.getAllTaskBetweenDates(days))
-    if (storedTasks) this.occurrences = replaceDays(this.occurrences, days, storedTasks, schedules)
+    if (storedTasks) this.occurrences = replaceTasksOnDays(this.occurrences, days, storedTasks, schedules)
   }
 
   private async loadRows<Row>(request: Promise<unknown>): Promise<Row[] | undefined> {

@@ -45,7 +45,7 @@ function createProjectedTasks(schedule: Schedule, { from, to }: Days): StoredTas
  * Replaces the tasks on the given days. A schedule has only one task on a date, and a stored task takes precedence over
  * a projected one. Tasks of unknown schedules are left out.
  */
-export function replaceDays(
+export function replaceTasksOnDays(
   currentTasks: CalendarTask[],
   days: Days,
   storedTasks: StoredTask[],
@@ -66,8 +66,8 @@ export function replaceDays(
   return [...tasks.values()]
 }
 
-/** Returns a row for each name. `closedByDay` is the number of closed tasks for each day that has any tasks. */
-export function createPivot(tasks: readonly Occurrence[]) {
+/** Returns a row for each name. `closedByDay` contains the number of closed tasks for each day that has any tasks. */
+export function countClosedTasksByDay(tasks: readonly Occurrence[]) {
   const rows = new Map<string, Record<string, number>>()
   for (const { name, date, status } of tasks) {
     const closedByDay = rows.get(name) ?? {}

@@ -22,7 +22,7 @@ export class OccurrencesController extends Controller {
     sort: { key: 'updated_at', descending: true },
   })
 
-  showTasks(filter: TaskFilter): void {
+  filterTasks(filter: TaskFilter): void {
     this.activeFilter = filter
     void this.pages.search(filter)
   }

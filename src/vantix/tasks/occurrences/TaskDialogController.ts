@@ -26,11 +26,11 @@ type Values = Record<string, unknown>
 
 const submitOptions = { ...createSendOptions(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isAccepted: isSuccess }
 
-/** A text equals the same number, because the form converts number fields even if nobody has edited them. */
+/** "5" and 5 count as equal, because the form converts number fields even if nobody has edited them. */
 const isEdited = (value: unknown, storedValue: unknown) =>
   !isSameValue(value, storedValue) && !isSameValue(value, parseNumber(storedValue))
 
-const parseTimeline = (reply: unknown) =>
+const parseTimelineNewestFirst = (reply: unknown) =>
   getRowsIfList<Comment>(reply)
     ?.toSorted((one, other) => other.id - one.id)
     .map(({ id, created_by, updated_at, remark }) => ({
@@ -48,7 +48,7 @@ export class TaskDialogController extends Controller {
   private taskEdits: Partial<Occurrence> = {}
 
   readonly timeline = this.addController(
-    new LoadedRecord(() => TaskService.getTaskCommentById({ task_id: this.task.task_id! }), parseTimeline),
+    new LoadedRecord(() => TaskService.getTaskCommentById({ task_id: this.task.task_id! }), parseTimelineNewestFirst),
   )
   readonly checklist = this.addController(
     new LoadedRecord(
@@ -83,7 +83,7 @@ export class TaskDialogController extends Controller {
     )
   }
 
-  /** The task with the person's edits. Other fields come from the task, which a quick action may have changed. */
+  /** The task with this dialog's edits. Other fields stay current, because a quick action may have changed them. */
   get draft(): Occurrence {
     return { ...this.task, remarks: '', ...this.taskEdits }
   }
@@ -127,6 +127,7 @@ export class TaskDialogController extends Controller {
     if (hasChecklistEdits && !(await this.addUpdateTaskChecklistValue())) return false
     if (!(await this.updates.updateTask(this.task, this.taskEdits))) return false
     this.taskEdits = {}
+    // Loads the data of this tab again.
     this.showTab(this.tab)
     return true
   }

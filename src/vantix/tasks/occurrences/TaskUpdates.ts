@@ -49,7 +49,7 @@ const applyChanges = (changes: Partial<Occurrence>, task: Occurrence): Occurrenc
 })
 
 /** Returns whether a colleague has closed or reassigned the task since it was loaded, and `changes` would undo that. */
-function isOutdatedChange(task: Occurrence, latestTask: Occurrence, changes: Partial<Occurrence>): boolean {
+function wouldUndoNewerChange(task: Occurrence, latestTask: Occurrence, changes: Partial<Occurrence>): boolean {
   const wasClosed = latestTask.status === 'DONE' && task.status !== 'DONE'
   const expectedAssignees = [task.assign_to, changes.assign_to]
   const wasReassigned =
@@ -77,7 +77,7 @@ export class TaskUpdates extends Controller {
   async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
     const request = async () => {
       const latestTask = await loadLatestTask(task)
-      if (isOutdatedChange(task, latestTask, changes)) {
+      if (wouldUndoNewerChange(task, latestTask, changes)) {
         Object.assign(task, latestTask)
         // The person must choose these again, because the latest values may require a different choice.
         delete changes.status
@@ -86,7 +86,7 @@ export class TaskUpdates extends Controller {
       }
       const changedTask = applyChanges(changes, latestTask)
       if (changes.data) {
-        // Both are parsed, so that they can be compared.
+        // The stored `data` is JSON text. It is parsed, so that it can be merged and compared.
         latestTask.data = parseJsonObject(latestTask.data)
         changedTask.data = mergeChanges(latestTask.data, parseJsonObject(task.data), changes.data)
       }
@@ -95,7 +95,7 @@ export class TaskUpdates extends Controller {
       const isAlreadyStored = isSameValue(changedTask, latestTask) && !isSameValue(applyChanges(changes, task), task)
       const reply = isAlreadyStored
         ? { status: 'success', data: latestTask }
-        : await TaskService.updateTask(this.createUpdateBody(changedTask))
+        : await TaskService.updateTask(this.createUpdateRequestBody(changedTask))
       if (!isSuccess(reply)) return reply
       const storedFields = parseJsonObject<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
       Object.assign(task, changedTask, {
@@ -161,12 +161,12 @@ export class TaskUpdates extends Controller {
     return { assign: canManage, delay: status === 'OPEN', startWork: isUnfinished, close: canManage }
   }
 
-  private createUpdateBody(task: Occurrence) {
+  private createUpdateRequestBody(task: Occurrence) {
     const { task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id } = task
     const data = parseJsonObject(task.data)
     return {
       ...{ task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id },
-      ...this.lookups.getAuthorAndStaff(assign_to),
+      ...this.lookups.getAuthorAndAssigneeFields(assign_to),
       data: data && JSON.stringify(data),
       start_at: formatDate(new Date(), TIME_FORMAT),
     }

@@ -12,8 +12,8 @@ export function findTAT({ status, created_at, updated_at }: Occurrence, now = ne
   return { days: Math.trunc(hours / 24), hours: hours % 24 }
 }
 
-/** For example "40D 5H". A part that is 0 is left out. */
-export function formatTAT(task: Occurrence, now?: Date): string {
+/** Returns a text such as "40D 5H". Days or hours that are 0 are left out. */
+export function formatTurnaround(task: Occurrence, now?: Date): string {
   const { days, hours } = findTAT(task, now)
   return [days && `${days}D`, hours && `${hours}H`].filter(Boolean).join(' ')
 }

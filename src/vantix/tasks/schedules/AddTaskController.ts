@@ -21,14 +21,14 @@ import {
   createContactChecks,
   editTask,
   createFrequencyCheck,
-  createScheduleBody,
+  createScheduleRequestBody,
   createStartCheck,
   type ScheduleRecord,
 } from './scheduleRecord'
 
 export interface SavedSchedule {
   record: ScheduleRecord
-  kind: 'save' | 'saveAndNew'
+  saveMode: 'save' | 'saveAndNew'
   /** The person left the form before the save was finished. */
   isFormClosed: boolean
 }
@@ -80,28 +80,28 @@ export class AddTaskController extends Controller {
     if (reply) this.openCount = parseListReply<Occurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
   }
 
-  async addTask(kind: SavedSchedule['kind']): Promise<void> {
+  async addTask(saveMode: SavedSchedule['saveMode']): Promise<void> {
     const { addtaskObj: record, options } = this
     const { schedule } = options
-    if (!validateForm(this.getChecks(kind))) return
-    const authorAndStaff = options.shortForm ? {} : this.lookups.getAuthorAndStaff(record.assign_to)
-    const sendSchedule = async () => {
-      if (!schedule) return TaskService.addTask({ ...createScheduleBody(record), ...authorAndStaff })
+    if (!validateForm(this.createChecks(saveMode))) return
+    const authorAndStaff = options.shortForm ? {} : this.lookups.getAuthorAndAssigneeFields(record.assign_to)
+    const addOrUpdateSchedule = async () => {
+      if (!schedule) return TaskService.addTask({ ...createScheduleRequestBody(record), ...authorAndStaff })
       const latestSchedule = await findCurrentVersion(schedule, TaskService.getAllMasters())
       return TaskService.updatePpmSchedule(
-        undefinedToNull(createScheduleBody(mergeChanges(editTask(latestSchedule), editTask(schedule), record))),
+        undefinedToNull(createScheduleRequestBody(mergeChanges(editTask(latestSchedule), editTask(schedule), record))),
       )
     }
     if (
       !(await this.sendWrite(
         'save',
-        sendSchedule,
+        addOrUpdateSchedule,
         createSendOptions(options.shortForm ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY),
       ))
     )
       return
     if (!record.id) this.resetRecord()
-    options.onSaved?.({ record, kind, isFormClosed: this.isClosed })
+    options.onSaved?.({ record, saveMode, isFormClosed: this.isClosed })
   }
 
   async addCategory(): Promise<void> {
@@ -137,14 +137,14 @@ export class AddTaskController extends Controller {
     this.addtaskObj = createInitialRecord(this.options)
   }
 
-  /** The check allows only one contact of each kind. "Save & New" skips it, so that several can be saved. */
-  private getChecks(kind: SavedSchedule['kind']): Check[] {
+  /** The contact checks allow one email address and one phone number. "Save & New" skips them to allow several. */
+  private createChecks(saveMode: SavedSchedule['saveMode']): Check[] {
     const record = this.addtaskObj
     if (this.options.shortForm) return [createStartCheck(record)]
     return [
       createStartCheck(record),
       createFrequencyCheck(record),
-      ...(kind === 'save' ? createContactChecks(record) : []),
+      ...(saveMode === 'save' ? createContactChecks(record) : []),
     ]
   }
 }

@@ -25,13 +25,17 @@ export class ImportTasksController extends Controller {
     ])
     if (!file || !isValid) return
     if (
-      await this.sendWrite('import', () => TaskService.importTask({ file }).then(showImportErrors), createSendOptions())
+      await this.sendWrite(
+        'import',
+        () => TaskService.importTask({ file }).then(showErrorsAndReturnReply),
+        createSendOptions(),
+      )
     )
       this.file = undefined
   }
 }
 
-function showImportErrors(reply: ApiReply): ApiReply {
+function showErrorsAndReturnReply(reply: ApiReply): ApiReply {
   const errors = !hasNoError(reply) && Array.isArray(reply?.data) ? reply.data : []
   if (errors.length) void showMessage(getReplyMessage(reply) ?? LANG.IMPORT_PPM, errors)
   return reply

@@ -10,7 +10,12 @@ import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { openConfirm } from '../dialogs'
 import { createSendOptions } from '../createSendOptions'
 import { isActive, type Schedule } from '../records'
-import { createFrequencyCheck, createScheduleBody, createStartCheck, createActivationRecord } from './scheduleRecord'
+import {
+  createFrequencyCheck,
+  createScheduleRequestBody,
+  createStartCheck,
+  createActivationRecord,
+} from './scheduleRecord'
 
 /** The service accepts either one of the first four fields, or the last three together. */
 interface ScheduleFilter {
@@ -65,7 +70,7 @@ export class SchedulesController extends Controller {
     if (!validateForm([createStartCheck(record), createFrequencyCheck(record)])) return false
     const request = async () =>
       TaskService.updatePpmSchedule(
-        createScheduleBody(createActivationRecord(await this.pages.loadCurrentVersion(schedule), active)),
+        createScheduleRequestBody(createActivationRecord(await this.pages.loadCurrentVersion(schedule), active)),
       )
     const sendOptions = { ...createSendOptions(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isRepeatable: true }
     if (!(await this.sendWrite(`toggle ${schedule.id}`, request, sendOptions))) return false

@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Schedule, ScheduleData } from '../records'
 
-/** Left: the form's texts with contacts, separated by commas. Right: the lists in `notifications`. */
+/** Left: the form's texts, in which commas separate the contacts. Right: the lists in `notifications`. */
 const CONTACT_LISTS = { emails: 'emails', phones: 'phone_nos', esc_emails: 'esc_emails', esc_phones: 'esc_phone_nos' }
 
 type ContactTexts = Partial<Record<keyof typeof CONTACT_LISTS, string>>
@@ -20,14 +20,14 @@ export const parseScheduleData = ({ data }: Schedule) => parseJsonObject<Schedul
 function parseContacts({ notifications }: Schedule): ContactTexts {
   const lists = parseJsonObject<Record<string, string[] | string>>(notifications) ?? {}
   return Object.fromEntries(
-    Object.entries(CONTACT_LISTS).map(([text, list]) => [text, [lists[list] ?? []].flat().join()]),
+    Object.entries(CONTACT_LISTS).map(([textName, listName]) => [textName, [lists[listName] ?? []].flat().join()]),
   )
 }
 
-function formatNotifications(record: ScheduleRecord): string | null {
-  const lists = Object.entries(CONTACT_LISTS).map(([name, list]) => {
-    const text = record[name as keyof ContactTexts]
-    return [list, text ? text.split(',') : '']
+function stringifyContacts(record: ScheduleRecord): string | null {
+  const lists = Object.entries(CONTACT_LISTS).map(([textName, listName]) => {
+    const text = record[textName as keyof ContactTexts]
+    return [listName, text ? text.split(',') : '']
   })
   return lists.some(([, contacts]) => contacts) ? JSON.stringify(Object.fromEntries(lists)) : null
 }
@@ -41,7 +41,7 @@ export const editTask = (schedule: Schedule): ScheduleRecord => ({
   before: schedule.before ? parseInt(String(schedule.before)) : schedule.before,
 })
 
-/** The service creates `data` again from the fields of an update. So the values in `data` are sent as fields. */
+/** The service creates `data` again from the fields of each update, so the old values in `data` are sent as fields. */
 export function createActivationRecord(schedule: Schedule, active: 0 | 1): ScheduleRecord {
   const { asset, data, ...fields } = schedule
   return { ...fields, ...parseScheduleData(schedule), ...parseContacts(schedule), active }
@@ -75,11 +75,11 @@ export const createContactChecks = ({ emails = '', phones = '' }: ScheduleRecord
   [!/^[6-9]\d{9}$/.test(phones), LANG.NOT_VALID_MOBILE_NUMBER, 'phones'],
 ]
 
-export const createScheduleBody = (record: ScheduleRecord) => ({
+export const createScheduleRequestBody = (record: ScheduleRecord) => ({
   ...record,
   ...(record.frequency && { frequency: record.frequency.toUpperCase(), recurring: 1 }),
   ...(record.start_date && { start_date: getYMD(record.start_date) }),
   ...(record.start_week && { start_week: toWeekNumber(record.start_week) }),
-  notifications: formatNotifications(record),
+  notifications: stringifyContacts(record),
   task_master_id: record.id,
 })

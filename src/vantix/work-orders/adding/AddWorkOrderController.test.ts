@@ -25,7 +25,7 @@ test.each([
   [true, { Type: '' }, 'Fill these fields: Breakdown Hours'],
 ])('breakdown %s with %j is not sent', async (breakdown, values, text) => {
   await openSiteAs('admin')
-  expect(await (await createFilledForm({ breakdown }, values)).submit()).toBeUndefined()
+  expect(await (await createFilledForm({ breakdown }, values)).createWorkOrder()).toBeUndefined()
   expect(getShownMessages()).toEqual([`warning: ${text}`])
 })
 
@@ -37,9 +37,9 @@ test('a refused work order can be sent again, gets the status "OPEN", and is the
   const form = await createFilledForm({})
   form.updateEmployee({ user_id: 3, name: 'Ravi', uuid: 'node' })
   const restoreReply = demo.setReply(ADD, refusal('No.'))
-  expect(await form.submit()).toBeUndefined()
+  expect(await form.createWorkOrder()).toBeUndefined()
   restoreReply()
-  await answerDialog(await form.submit())
+  await answerDialog(await form.createWorkOrder())
   await adding
   await waitUntilSettled(list)
 
@@ -63,7 +63,7 @@ test.each([
       { Type: '', 'Due Date': '2020-01-01', 'Breakdown Hours': 0 },
     )
     form.associateAsset(getNode('ASSET', 'Fire pump'))
-    await form.submit()
+    await form.createWorkOrder()
     const { body } = demo.getRequests('POST ppm/v3/breakdown')[0]!
     expect(body).toMatchObject({ 'Breakdown Hours': 0, Type: 'UNPLANNED', asset_uuid: getNode('ASSET', asset).uuid })
     expect(body.team_uuid).toBe(hasTeam ? parentObj.uuid : undefined)
@@ -78,5 +78,5 @@ test('the PMs of an asset are loaded once, and a work order can be created from 
   expect(form.pms.rows).toMatchObject([{ ass: 'Lift A', cat: 'Mechanical' }])
 
   form.selectedPm = form.pms.rows[0]
-  expect(await form.submit()).toMatchObject({ Name: 'Service the lift of tower A', Status: 'OPEN' })
+  expect(await form.createWorkOrder()).toMatchObject({ Name: 'Service the lift of tower A', Status: 'OPEN' })
 })

@@ -1,4 +1,4 @@
-// Don't import Vue here, because the technician's page requests its list while Vue is still loading.
+// Don't import Vue here, because the technician app requests its list while Vue is still loading.
 import { WorkOrderService, type ListQuery, type WorkOrderFilter } from '@/vantix/api/WorkOrderService'
 
 export const DEFAULT_FILTER = { Status: 'OPEN', seq_str: '', flag_delay: false, category_uuid: '' }
@@ -15,8 +15,8 @@ const toListQuery = ({ breakdown, ...filter }: ListSearch, page_no: number): Lis
 let prefetchedReply: ReturnType<typeof WorkOrderService.getWoByFilter> | undefined
 
 /**
- * Requests the first page before the list exists. Use this only if the page's only list starts with the user's own work
- * orders, because the first list takes the reply.
+ * Requests the first page of the signed-in user's work orders before the list exists. The first list of the page then
+ * takes this reply. So use this only if the page has a single list, which starts with the user's own work orders.
  */
 export function prefetchOwnWorkOrders(): void {
   prefetchedReply = takePrefetchedOrRequestPage({ ...DEFAULT_FILTER, isSelf: true, breakdown: false }, 1)

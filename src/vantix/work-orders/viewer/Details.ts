@@ -18,12 +18,12 @@ import type { WorkOrderKind } from '../rules'
 import type { ViewerContext } from './ViewerContext'
 import { parseLogResults } from './storedJson'
 
-/** The viewer shows these fields elsewhere. */
-const EXCLUDED_FIELDS = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
+const FIELDS_SHOWN_ELSEWHERE = ['Name', 'Description', 'Status', 'Sequence No', 'Assigned', 'Asset']
 
 /**
- * Removes the previous asset's log books and their results, except for books that the new asset also has. If the
- * previous asset is unknown, for example because it was deleted, only books of the new asset are kept.
+ * When a work order gets another asset, its log books must match this asset. These edits remove the log books of the
+ * previous asset and their results, except for log books that the new asset also has. If the previous asset is unknown,
+ * for example because it was deleted, only log books of the new asset are kept.
  */
 function createLogBookEdits(wo: WorkOrder, previousAsset: Asset | null | undefined, newAsset: Asset): Edits<WorkOrder> {
   const containsId = (books: Asset['_log_forms'], id: unknown) =>
@@ -71,7 +71,7 @@ export class Details extends Controller implements FieldHost {
   private get formFields(): PPMField[] {
     // "Priority" is always included, so that the person can set it if the work order has none.
     return [...new Set([...Object.keys(this.values), 'Priority'])].flatMap((key) =>
-      EXCLUDED_FIELDS.includes(key) ? [] : (findFormField(key, this.formType) ?? []),
+      FIELDS_SHOWN_ELSEWHERE.includes(key) ? [] : (findFormField(key, this.formType) ?? []),
     )
   }
 
@@ -91,7 +91,7 @@ export class Details extends Controller implements FieldHost {
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const { editor } = this.viewer
     const { selectedAsset: previousAsset } = this
-    const isLinked = await editor.saveChange(
+    const isLinked = await editor.saveThenShow(
       (wo) => ({ asset_uuid: asset.uuid, ...createLogBookEdits(wo, previousAsset, asset as Asset) }),
       ({ uuid, ...change }) =>
         WorkOrderService.updateWorkOrder({
@@ -124,21 +124,21 @@ export class Details extends Controller implements FieldHost {
   }
 
   assignEmployee(user_id: number): Promise<boolean> {
-    return this.viewer.editor.saveChange(
+    return this.viewer.editor.saveThenShow(
       ({ Assigned }) => ({ Assigned: addId(Assigned, user_id) }),
       ({ uuid, Assigned }) => WorkOrderService.assignWorkOrder({ user_id, uuid, Assigned: Assigned! }),
     )
   }
 
   removeEmployee(user_id: number): Promise<boolean> {
-    return this.viewer.editor.saveChange(
+    return this.viewer.editor.saveThenShow(
       ({ Assigned }) => ({ Assigned: removeId(Assigned, user_id) }),
       ({ uuid, Assigned }) => WorkOrderService.deassignWorkOrder({ user_id, uuid, Assigned: Assigned! }),
     )
   }
 
   assignTeam({ _ID, uuid: team_uuid }: Pick<PickedTeam, '_ID' | 'uuid'>): Promise<boolean> {
-    return this.viewer.editor.saveChange(
+    return this.viewer.editor.saveThenShow(
       ({ AssignedTeam }) => ({ AssignedTeam: addId(AssignedTeam, _ID) }),
       ({ uuid, AssignedTeam }) =>
         WorkOrderService.assignWorkOrderToTeam({ team_uuid, uuid, AssignedTeam: AssignedTeam! }),
@@ -150,8 +150,8 @@ export class Details extends Controller implements FieldHost {
     const team_uuid = site.teams[_ID]?.uuid
     const sendRemoval = ({ uuid, AssignedTeam }: Change<WorkOrder>) =>
       WorkOrderService.deassignWorkOrderToTeam({ team_uuid: team_uuid!, uuid, AssignedTeam: AssignedTeam! })
-    // A team that was deleted can only be removed from the work order's list, because it no longer has a uuid.
-    await this.viewer.editor.saveChange(
+    // A deleted team has no uuid for this request, so its removal is sent as a normal update of the work order.
+    await this.viewer.editor.saveThenShow(
       ({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, _ID) }),
       team_uuid ? sendRemoval : undefined,
     )

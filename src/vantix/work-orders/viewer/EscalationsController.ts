@@ -8,11 +8,11 @@ export class EscalationsController extends WholeList<WorkOrderEscalation> {
   }
 
   get reachedEscalations(): WorkOrderEscalation[] {
-    return this.allRows.filter(({ el }) => el[0]?.Name)
+    return this.allRows.filter(({ el: reachedLevels }) => reachedLevels[0]?.Name)
   }
 
   /** In seconds since 1970. Undefined if this level was not reached. */
-  getReachedTime({ el }: WorkOrderEscalation, level: { _ID: number }): number | undefined {
-    return el.find(({ _ID }) => _ID === level._ID)?.at
+  getReachedTime({ el: reachedLevels }: WorkOrderEscalation, level: { _ID: number }): number | undefined {
+    return reachedLevels.find(({ _ID }) => _ID === level._ID)?.at
   }
 }

@@ -14,16 +14,16 @@ import { parseLogResults, type LogResults } from './storedJson'
 export class LogBooks extends Controller {
   /** Undefined until they are loaded. */
   forms?: PPMForm[]
-  /** The ids for which `forms` were requested. An id without a form belongs to a deleted log book. */
-  private loadedIds: number[] = []
+  /** The ids of the log books that were requested. If `forms` has no form for such an id, the log book was deleted. */
+  private requestedIds: number[] = []
 
   constructor(private readonly viewer: ViewerContext) {
     super()
   }
 
-  /** The ids of the work order's log books, without deleted ones. A book that is not loaded yet is included. */
+  /** The work order's log books without deleted ones. Until a log book is requested, it counts as not deleted. */
   get requiredIds(): number[] {
-    const wasRequested = (id: number) => this.loadedIds.some((loadedId) => isSameId(loadedId, id))
+    const wasRequested = (id: number) => this.requestedIds.some((requestedId) => isSameId(requestedId, id))
     const isNotDeleted = (id: number) => !wasRequested(id) || this.forms?.some((form) => isSameId(form.id, id))
     return parseStoredList(this.viewer.wo._log_forms).filter(isNotDeleted)
   }
@@ -38,10 +38,10 @@ export class LogBooks extends Controller {
     const forms = getRowsIfList<StoredForm>(
       await this.getResultIfLatest('forms', FormService.getFormsByIds({ form_ids })),
     )
-    if (forms) Object.assign(this, { forms: forms.map(parseForm), loadedIds: form_ids })
+    if (forms) Object.assign(this, { forms: forms.map(parseForm), requestedIds: form_ids })
   }
 
-  saveResult({ response, form, data }: EntrySaveResult): Promise<boolean> {
+  saveEntryResult({ response, form, data }: EntrySaveResult): Promise<boolean> {
     const result = { status: isIotSuccess(response), response, data }
     return this.viewer.updateObject({ _log_forms_response: { ...this.results, [form.id]: result } })
   }

@@ -4,13 +4,13 @@ import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
-import { showOneSuccess, toast } from '@/common/toast'
+import { runWithOneSuccess, toast } from '@/common/toast'
 import { site } from '@/vantix/frame/siteCaches'
 import type { WorkOrder, WorkOrderStatus } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
 import { isApproved, isStatusChangeAllowed } from '../rules'
 import type { ViewerContext } from './ViewerContext'
-import { addToHistory } from './storedJson'
+import { stringifyHistoryWith } from './storedJson'
 
 /** Changes the status and the approval. A change is only shown when the service has accepted it. */
 export class StatusController extends Controller {
@@ -42,15 +42,15 @@ export class StatusController extends Controller {
     return this.isCompleted && hasRight(this.user.permissions, 'PPM_WOAPR', 'U')
   }
 
-  /** Doesn't check which changes are allowed, because "Mark as Completed" works from any status. */
+  /** Accepts any status, because "Mark as Completed" works from every status. The menu only offers allowed ones. */
   async changeStatus(name: string): Promise<void> {
     const newStatus = site.PPMSTATUS[name]
     const shownStatus = this.viewer.wo.Status
     if (!newStatus) return toast('warning', site.loaded ? LANG.COULD_NOT_LOAD : LANG.PLEASE_WAIT)
     if (name === shownStatus) return
-    await this.runUnlessSaving(async () => {
-      if (name === 'COMPLETED' && !(await this.validateCompletion())) return
-      await this.viewer.editor.saveChange((wo) => {
+    await this.saveAndUpdateLists(async () => {
+      if (name === 'COMPLETED' && !(await this.saveAndCheckCompletion())) return
+      await this.viewer.editor.saveThenShow((wo) => {
         if (wo.Status === name) return {}
         const isClosed = site.PPMSTATUS[wo.Status]?.Type === 'CLOSED'
         if (isClosed && wo.Status !== shownStatus) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
@@ -66,11 +66,11 @@ export class StatusController extends Controller {
     const [historyText, approved_by, approved_at] = wasApproved
       ? ['Unapproved', null, null]
       : ['Approved', userId, time]
-    await this.runUnlessSaving(() =>
-      this.viewer.editor.saveChange((wo) => {
+    await this.saveAndUpdateLists(() =>
+      this.viewer.editor.saveThenShow((wo) => {
         if (wo.Status !== 'COMPLETED') throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
         if (isApproved(wo) !== wasApproved) return {}
-        return { approved_by, approved_at, _uh: addToHistory(wo, { t: time, s: historyText, u: userId }) }
+        return { approved_by, approved_at, _uh: stringifyHistoryWith(wo, { t: time, s: historyText, u: userId }) }
       }),
     )
   }
@@ -80,7 +80,7 @@ export class StatusController extends Controller {
     return {
       Status: Name,
       status_uuid: uuid,
-      _uh: addToHistory(wo, { t: time, s: Name, u: userId }),
+      _uh: stringifyHistoryWith(wo, { t: time, s: Name, u: userId }),
       ...(Name === 'COMPLETED' && { completed_at: time }),
       ...(Type === 'CLOSED' && { closed_by: userId }),
     }
@@ -90,7 +90,7 @@ export class StatusController extends Controller {
    * Saves the remarks and log book results before they are checked. Otherwise a work order could be completed with data
    * that is then not saved.
    */
-  private async validateCompletion(): Promise<boolean> {
+  private async saveAndCheckCompletion(): Promise<boolean> {
     const { viewer } = this
     const { instruction_remark, _log_forms_response } = viewer.wo
     const isSaved = await viewer.updateObject({ instruction_remark, _log_forms_response })
@@ -99,11 +99,11 @@ export class StatusController extends Controller {
     return !problem
   }
 
-  private async runUnlessSaving(save: () => Promise<unknown>): Promise<void> {
+  private async saveAndUpdateLists(save: () => Promise<unknown>): Promise<void> {
     if (this.isSaving) return
     this.isSaving = true
-    await showOneSuccess(`move ${this.viewer.wo.uuid}`, save).finally(() => (this.isSaving = false))
-    // Also after a refusal: if another person has changed the status first, the lists must show their change.
+    await runWithOneSuccess(`move ${this.viewer.wo.uuid}`, save).finally(() => (this.isSaving = false))
+    // The lists are also updated after a refusal, because another person may have changed the status first.
     this.viewer.notifyLists('edited')
   }
 }

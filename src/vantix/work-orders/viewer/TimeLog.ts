@@ -10,14 +10,14 @@ import type { ViewerContext } from './ViewerContext'
 
 const TIME_LOG_KEYS = ['Log Hour', 'Log Minute', '_business_cost', '_labour_cost', 'Log Description'] as const
 
-type TimeEntry = Partial<Record<(typeof TIME_LOG_KEYS)[number], string | number>>
+type TimeLogValues = Partial<Record<(typeof TIME_LOG_KEYS)[number], string | number>>
 
 /** The time and the costs of a work order. */
 export class TimeLog extends Controller {
-  /** The entered values are kept when the dialog is closed. */
-  readonly entry: TimeEntry = {}
-  /** The stored values when the dialog was last opened or saved. */
-  private savedEntry: TimeEntry = {}
+  /** These values are kept when the dialog is closed. */
+  readonly enteredValues: TimeLogValues = {}
+  /** The values that were stored when the dialog was last opened or saved. */
+  private storedValues: TimeLogValues = {}
 
   constructor(private readonly viewer: Pick<ViewerContext, 'wo' | 'editor'>) {
     super()
@@ -41,23 +41,23 @@ export class TimeLog extends Controller {
 
   async open(): Promise<void> {
     const { wo } = this.viewer
-    for (const key of TIME_LOG_KEYS) if (!this.isChanged(key)) this.entry[key] = wo[key]
-    this.savedEntry = { ...wo }
+    for (const key of TIME_LOG_KEYS) if (!this.isChanged(key)) this.enteredValues[key] = wo[key]
+    this.storedValues = { ...wo }
     await openDialog(() => import('./TimeLogDialog.vue'), { timeLog: this as TimeLog }, { ignoresOutsideClick: true })
   }
 
   /** A value that the person has emptied is removed from the record. */
-  async recordTime(): Promise<boolean> {
+  async saveChangedValues(): Promise<boolean> {
     const changes = TIME_LOG_KEYS.filter(this.isChanged).map((key) => [
       key,
-      hasValue(this.entry[key]) ? this.entry[key] : null,
+      hasValue(this.enteredValues[key]) ? this.enteredValues[key] : null,
     ])
-    const isSaved = await this.viewer.editor.saveChange(Object.fromEntries(changes) as Values)
-    if (isSaved) this.savedEntry = { ...this.entry }
+    const isSaved = await this.viewer.editor.saveThenShow(Object.fromEntries(changes) as Values)
+    if (isSaved) this.storedValues = { ...this.enteredValues }
     return isSaved
   }
 
   private isChanged(key: (typeof TIME_LOG_KEYS)[number]): boolean {
-    return (this.entry[key] ?? '') !== (this.savedEntry[key] ?? '')
+    return (this.enteredValues[key] ?? '') !== (this.storedValues[key] ?? '')
   }
 }

@@ -4,7 +4,7 @@ import type { WorkOrderChange } from '../workOrderChanges'
 
 /** What the controllers of the viewer's panels use from the viewer. */
 export interface ViewerContext {
-  /** Contains the unsaved edits. */
+  /** The work order with its unsaved edits. */
   readonly wo: WorkOrder
   readonly editor: RecordEditor<WorkOrder>
   updateObject(edits?: Edits<WorkOrder>): Promise<boolean>

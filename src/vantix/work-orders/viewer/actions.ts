@@ -1,4 +1,4 @@
-// The actions in the viewer's header. To add an action, add an entry here.
+// The actions in the viewer's header. To add an action, add it to `BAR_ACTIONS` or `MENU_ACTIONS`.
 import { ExternalLink, Printer, Timer, Trash2, type IconNode } from 'lucide'
 import { LANG } from '@/common/language/texts'
 import { openWorkOrderPage, printWorkOrder } from '../pageLinks'

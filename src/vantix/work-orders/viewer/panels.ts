@@ -30,9 +30,9 @@ export const MAIN_COLUMN: Panel[] = [
         field: 'Description',
         label: LANG.DESCRIPTION,
         placeholder: LANG.ADD_A_DESCRIPTION,
-        readonly: !useViewer().canRename,
+        readonly: !useViewer().canEditTexts,
       }),
-    isVisible: (viewer) => viewer.canRename || viewer.wo.Description,
+    isVisible: (viewer) => viewer.canEditTexts || viewer.wo.Description,
   },
   { key: 'log books', view: LogBooksPanel, isVisible: (viewer) => viewer.logBooks.requiredIds.length },
   {

@@ -1,14 +1,14 @@
 // Reads and writes the parts of a work order that are stored as JSON text: its history and its log book results.
 import { parseJsonObject } from '@/common/format/parseJson'
-import type { Entry } from '@/vantix/log-books/logBook'
+import type { LogEntry } from '@/vantix/log-books/logBook'
 import { parseStoredList } from '@/vantix/records/node'
 import type { HistoryEntry, WorkOrder } from '@/vantix/records/workOrder'
 
-/** The keys are form ids. */
-export type LogResults = Record<string, { status: boolean; response: unknown; data: Entry }>
+/** The result of each log book. The keys are the ids of the log books. */
+export type LogResults = Record<string, { status: boolean; response: unknown; data: LogEntry }>
 
 export const parseHistory = ({ _uh }: WorkOrder) => parseStoredList(parseJsonObject<HistoryEntry[]>(_uh))
 
-export const addToHistory = (wo: WorkOrder, entry: HistoryEntry) => JSON.stringify([...parseHistory(wo), entry])
+export const stringifyHistoryWith = (wo: WorkOrder, entry: HistoryEntry) => JSON.stringify([...parseHistory(wo), entry])
 
 export const parseLogResults = (wo: WorkOrder) => parseJsonObject<LogResults>(wo._log_forms_response) ?? {}

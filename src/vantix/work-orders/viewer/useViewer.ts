@@ -3,5 +3,5 @@ import type { WorkOrderViewController } from '../WorkOrderViewController'
 
 export const VIEWER: InjectionKey<WorkOrderViewController> = Symbol()
 
-/** Returns the viewer that contains the calling panel. Panels exist only when the work order is loaded. */
+/** Returns the viewer that contains the calling component. Panels can rely on a loaded work order. */
 export const useViewer = () => inject(VIEWER)!

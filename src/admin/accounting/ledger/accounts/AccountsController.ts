@@ -6,10 +6,10 @@ import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
-import { reloadChart } from '../chartOfAccounts'
+import { reloadChartOfAccounts } from '../chartOfAccounts'
 import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
-import { createAccountFields, createAccountBody, createNameChecks, type AccountForm } from './forms'
+import { createAccountFields, createAccountBody, createNameAndCodeChecks, type AccountForm } from './forms'
 import { OpeningBalancesController } from './OpeningBalancesController'
 
 export class AccountsController extends Section {
@@ -19,7 +19,7 @@ export class AccountsController extends Section {
   })
   readonly openingBalances = this.addController(new OpeningBalancesController(this.ledger))
 
-  /** Opens the form for a new account, or for the given one. */
+  /** Despite its name, this edits an account if one is given. Otherwise it adds a new one. */
   async addAccounts(account?: Account): Promise<void> {
     await openPrompt({
       heading: account ? `${LANG.EDIT}: ${account.name}` : LANG.ADD_ACCOUNT,
@@ -30,19 +30,19 @@ export class AccountsController extends Section {
   }
 
   async activatedeactivateAccount(account: Account, status: 0 | 1): Promise<void> {
-    await this.sendAndReload(`status ${account.id}`, async () =>
+    await this.sendAndReloadChart(`status ${account.id}`, async () =>
       LedgerService.post('editaccount', { ...createAccountBody(await accounts.loadCurrentVersion(account)), status }),
     )
   }
 
   async deleteAccount({ id, name }: Account): Promise<void> {
     if (!(await this.ledger.confirmDeletion(name))) return
-    await this.sendAndReload(`delete ${id}`, () => LedgerService.remove('deleteaccount', { id }))
+    await this.sendAndReloadChart(`delete ${id}`, () => LedgerService.remove('deleteaccount', { id }))
   }
 
   private async saveAccount(form: AccountForm, account?: Account): Promise<boolean> {
-    if (!validateForm(createNameChecks(form.name, form.code, 'code'))) return false
-    return this.sendAndReload(`save ${account?.id}`, async () => {
+    if (!validateForm(createNameAndCodeChecks(form.name, form.code, 'code'))) return false
+    return this.sendAndReloadChart(`save ${account?.id}`, async () => {
       if (!account) return LedgerService.post('addaccount', { status: 1, ...form })
       const currentAccount = createAccountBody(await accounts.loadCurrentVersion(account))
       return LedgerService.post(
@@ -52,9 +52,9 @@ export class AccountsController extends Section {
     })
   }
 
-  private async sendAndReload(writeName: string, request: () => Promise<ApiReply>): Promise<boolean> {
+  private async sendAndReloadChart(writeName: string, request: () => Promise<ApiReply>): Promise<boolean> {
     if (!(await this.sendWrite(writeName, request, WRITE_OPTIONS))) return false
-    void reloadChart()
+    void reloadChartOfAccounts()
     return true
   }
 }

@@ -8,20 +8,27 @@ import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
-import { toAccountChoices, getGroupByCatg, groups, parseGroup, reloadChart } from '../chartOfAccounts'
+import {
+  toAccountChoicesWithGroup,
+  getGroupByCatg,
+  groups,
+  parseGroup,
+  reloadChartOfAccounts,
+} from '../chartOfAccounts'
 import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
-import { createGroupBody, createGroupFields, createNameChecks, type GroupForm } from './forms'
+import { createGroupBody, createGroupFields, createNameAndCodeChecks, type GroupForm } from './forms'
 
 const loadGroup = (id: number) => LedgerService.get<object[]>('getaccountgroups', { id })
 
-const getAssociatedIds = (group: object = {}) => parseListOrSingle(parseGroup(group).associated_accounts).map(Number)
+const getAssociatedAccountIds = (group: object = {}) =>
+  parseListOrSingle(parseGroup(group).associated_accounts).map(Number)
 
 export class GroupsController extends Section {
   category?: AccountCategory
   readonly table = new Table(() => (this.category ? getGroupByCatg(this.category) : groups.rows), { pageSize: 20 })
 
-  /** Opens the form for a new group, or for the given one. */
+  /** Despite its name, this edits a group if one is given. Otherwise it adds a new one. */
   async addGroups(group?: AccountGroup): Promise<void> {
     await openPrompt({
       heading: group ? `${LANG.EDIT}: ${group.name}` : LANG.ADD_GROUP,
@@ -44,7 +51,7 @@ export class GroupsController extends Section {
       failureTone: 'warning',
     })
     if (!reply) return
-    const initialIds = getAssociatedIds(parseListReply<object>(reply).rows[0])
+    const initialIds = getAssociatedAccountIds(parseListReply<object>(reply).rows[0])
     const knownIds = initialIds.filter((id) => accounts.findById(id))
     await openPrompt({
       heading: `${LANG.ASSIGN_ACCOUNTS_TO_GROUP}: ${group.name}`,
@@ -52,7 +59,7 @@ export class GroupsController extends Section {
         ids: {
           type: 'many',
           label: LANG.ASSOCIATED_ACCOUNTS,
-          choices: toAccountChoices(accounts.rows),
+          choices: toAccountChoicesWithGroup(accounts.rows),
           initialValue: knownIds,
         },
       },
@@ -62,28 +69,32 @@ export class GroupsController extends Section {
   }
 
   private updateGroup(group: AccountGroup, initialIds: number[], ids: number[]): Promise<boolean> {
-    const loadMergedGroup = async () => {
+    const mergeIdsIntoCurrentGroup = async () => {
       const currentGroup = await findCurrentVersion<object>(group, loadGroup(group.id))
-      const associatedIds = mergeChanges(getAssociatedIds(currentGroup), initialIds, ids).sort(
+      const associatedIds = mergeChanges(getAssociatedAccountIds(currentGroup), initialIds, ids).sort(
         (one, other) => one - other,
       )
       return { ...currentGroup, associated_accounts: associatedIds }
     }
-    return this.sendGroup('updategroup', loadMergedGroup, group.id)
+    return this.sendGroupAndReloadChart('updategroup', mergeIdsIntoCurrentGroup, group.id)
   }
 
   private async saveGroup(form: GroupForm, group?: AccountGroup): Promise<boolean> {
-    if (!validateForm(createNameChecks(form.name, form.gl_code, 'gl_code'))) return false
-    if (!group) return this.sendGroup('addgroup', async () => form)
-    const loadMergedGroup = async () =>
+    if (!validateForm(createNameAndCodeChecks(form.name, form.gl_code, 'gl_code'))) return false
+    if (!group) return this.sendGroupAndReloadChart('addgroup', async () => form)
+    const mergeFormIntoCurrentGroup = async () =>
       mergeChanges<object>(await groups.loadCurrentVersion(group), createForm(createGroupFields(group)), form)
-    return this.sendGroup('editgroup', loadMergedGroup, group.id)
+    return this.sendGroupAndReloadChart('editgroup', mergeFormIntoCurrentGroup, group.id)
   }
 
-  private async sendGroup(path: string, prepareGroup: () => Promise<object>, id?: number): Promise<boolean> {
+  private async sendGroupAndReloadChart(
+    path: string,
+    prepareGroup: () => Promise<object>,
+    id?: number,
+  ): Promise<boolean> {
     const request = async () => LedgerService.post(path, createGroupBody(await prepareGroup()))
     if (!(await this.sendWrite(`save ${id}`, request, WRITE_OPTIONS))) return false
-    void reloadChart()
+    void reloadChartOfAccounts()
     return true
   }
 }

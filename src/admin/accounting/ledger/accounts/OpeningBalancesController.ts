@@ -10,7 +10,7 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
-import { createOpeningChecks, createOpeningFields, type OpeningForm } from './forms'
+import { createOpeningBalanceChecks, createOpeningBalanceFields, type OpeningBalanceForm } from './forms'
 
 export interface OpeningBalance {
   /** The account's id. */
@@ -20,7 +20,7 @@ export interface OpeningBalance {
   type: string
 }
 
-/** The balances that accounts start with. */
+/** The balances with which the accounts start. */
 export class OpeningBalancesController extends Section {
   readonly openBalance = this.addController(
     new LoadedList<OpeningBalance>(() => LedgerService.get('getopeningbalance?get_all=')),
@@ -37,7 +37,7 @@ export class OpeningBalancesController extends Section {
   async addOpeningBalance(): Promise<void> {
     await openPrompt({
       heading: LANG.ADD_OPENING_BALANCE,
-      fields: createOpeningFields(),
+      fields: createOpeningBalanceFields(),
       okLabel: LANG.SAVE,
       onSave: (form) => this.saveBalance(form, () => LedgerService.post('addopeningamount', form)),
     })
@@ -45,22 +45,26 @@ export class OpeningBalancesController extends Section {
 
   async updateOpeningBalance(account: Account | undefined): Promise<void> {
     if (!account?.data?.OPENING) return popupMsg({ warning: LANG.FIRST_ADD_OPENING_BALANCE_FOR_THIS_ACCOUNT })
-    const fields = createOpeningFields(account)
-    const sendUpdate = async (form: OpeningForm) => {
+    const fields = createOpeningBalanceFields(account)
+    const sendMergedBalance = async (form: OpeningBalanceForm) => {
       const currentAccount = await accounts.loadCurrentVersion(account)
-      const changedBalance = mergeChanges(createForm(createOpeningFields(currentAccount)), createForm(fields), form)
-      return LedgerService.post('editopeningamount', { ...currentAccount.data?.OPENING, ...changedBalance })
+      const mergedBalance = mergeChanges(
+        createForm(createOpeningBalanceFields(currentAccount)),
+        createForm(fields),
+        form,
+      )
+      return LedgerService.post('editopeningamount', { ...currentAccount.data?.OPENING, ...mergedBalance })
     }
     await openPrompt({
       heading: LANG.UPDATE_OPENING_BALANCE,
       fields,
       okLabel: LANG.SAVE,
-      onSave: (form) => this.saveBalance(form, () => sendUpdate(form)),
+      onSave: (form) => this.saveBalance(form, () => sendMergedBalance(form)),
     })
   }
 
-  private async saveBalance(form: OpeningForm, request: () => Promise<ApiReply>): Promise<boolean> {
-    if (!validateForm(createOpeningChecks(form))) return false
+  private async saveBalance(form: OpeningBalanceForm, request: () => Promise<ApiReply>): Promise<boolean> {
+    if (!validateForm(createOpeningBalanceChecks(form))) return false
     if (!(await this.sendWrite(`save ${form.id}`, request, WRITE_OPTIONS))) return false
     void accounts.reload()
     this.refresh()

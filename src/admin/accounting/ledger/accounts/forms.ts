@@ -7,14 +7,14 @@ import { stringifyJsonFields } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Field, Fields } from '@/common/ui/inputs/fields'
 import { toIdChoices } from '@/common/ui/inputs/selection'
-import { toAccountChoices, CATEGORIES, getGroupByCatg, getGroupName, groups } from '../chartOfAccounts'
+import { toAccountChoicesWithGroup, CATEGORIES, getGroupByCatg, getGroupName, groups } from '../chartOfAccounts'
 
-const MAX_LENGTH = 60
+const MAX_NAME_LENGTH = 60
 
-export const createNameChecks = (name: string, code: string, codeFieldName: string): Check[] => [
+export const createNameAndCodeChecks = (name: string, code: string, codeFieldName: string): Check[] => [
   [!name, LANG.LEDGER_NAME_REQUIRED, 'name'],
-  [name.length > MAX_LENGTH, LANG.LEVEL_NAME_TOO_LONG, 'name'],
-  [code.length > MAX_LENGTH, LANG.GL_CODE_TOO_LONG, codeFieldName],
+  [name.length > MAX_NAME_LENGTH, LANG.LEVEL_NAME_TOO_LONG, 'name'],
+  [code.length > MAX_NAME_LENGTH, LANG.GL_CODE_TOO_LONG, codeFieldName],
 ]
 
 const createNameField = (value?: string) =>
@@ -57,13 +57,13 @@ export type AccountForm = Answers<ReturnType<typeof createAccountFields>>
 /** An update sends all fields of the stored account, and the name of its group. */
 export const createAccountBody = (account: Account) => ({ ...account, group_name: getGroupName(account) || undefined })
 
-const SIDES = [
+const DEBIT_CREDIT_CHOICES = [
   { value: 'DR', label: LANG.DEBIT_SIDE },
   { value: 'CR', label: LANG.CREDIT_SIDE },
 ]
 
-/** The fields for a new balance, or for the existing balance of the given account. */
-export function createOpeningFields(account?: Account) {
+/** If an account is given, the fields contain its stored balance. Otherwise they are for a new balance. */
+export function createOpeningBalanceFields(account?: Account) {
   const storedBalance = account?.data?.OPENING
   return {
     date_time: {
@@ -74,7 +74,9 @@ export function createOpeningFields(account?: Account) {
     id: {
       type: 'search',
       label: LANG.LEDGER_ACCOUNT,
-      choices: toAccountChoices(account ? [account] : getAccountsByCategory(...CATEGORIES.map(({ value }) => value))),
+      choices: toAccountChoicesWithGroup(
+        account ? [account] : getAccountsByCategory(...CATEGORIES.map(({ value }) => value)),
+      ),
       disabled: Boolean(account),
       initialValue: account?.id,
     },
@@ -86,15 +88,15 @@ export function createOpeningFields(account?: Account) {
     type: {
       type: 'choice',
       label: LANG.TYPE,
-      choices: SIDES,
+      choices: DEBIT_CREDIT_CHOICES,
       initialValue: storedBalance?.type,
     },
   } satisfies Fields
 }
 
-export type OpeningForm = Answers<ReturnType<typeof createOpeningFields>>
+export type OpeningBalanceForm = Answers<ReturnType<typeof createOpeningBalanceFields>>
 
-export const createOpeningChecks = (form: OpeningForm): Check[] => [
+export const createOpeningBalanceChecks = (form: OpeningBalanceForm): Check[] => [
   [!form.date_time, LANG.OPENING_DATE_MANDATORY, 'date_time'],
   [!form.id, LANG.OPENING_ACCOUNT_MANDATORY, 'id'],
   [!form.amount, LANG.OPENING_AMOUNT_MANDATORY, 'amount'],

@@ -6,11 +6,11 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { Pages } from '@/common/ui/lists/Pages'
 import { popupMsg } from '@/common/ui/messages'
 import type { IncomeExpenseController } from '../IncomeExpenseController'
-import { createBothDatesCheck, extendPeriod, createDateOrderCheck, type Period } from '../period'
+import { createBothDatesCheck, extendPeriodTo, createDateOrderCheck, type Period } from '../period'
 import { Section } from '../Section'
 import { gettransactions, ITEMS_PER_PAGE, type TransactionQuery } from '../vouchers/transactions'
 import { parseEntry, type Entry } from './entry'
-import { KINDS, type EntryKind, type EntryKindName } from './kinds'
+import { ENTRY_KINDS, type EntryKind, type EntryKindName } from './kinds'
 
 async function loadEntries(query: TransactionQuery, page: number) {
   const reply = await gettransactions(query, page)
@@ -30,7 +30,7 @@ export class EntriesController extends Section {
   }
 
   get kind(): EntryKind {
-    return KINDS[this.kindName]
+    return ENTRY_KINDS[this.kindName]
   }
 
   override start(): void {
@@ -47,7 +47,7 @@ export class EntriesController extends Section {
       await this.pages.search({ ...filter, type: kind.type })
   }
 
-  /** Without an entry, the dialog adds a new one. */
+  /** Edits the given entry. If none is given, the dialog adds a new one. */
   async openEntryDialog(entry?: Entry): Promise<void> {
     if (entry && !this.validatePermission('U')) return
     const dialogProps = {
@@ -58,8 +58,8 @@ export class EntriesController extends Section {
     const savedForm = await openDialog(() => import('./EntryDialog.vue'), dialogProps, { size: 'lg' })
     if (!savedForm) return
     if (!entry) this.ledger.addEntryDate(savedForm.date_time)
-    if (this.kind.nextSection) this.ledger.sectionKey = this.kind.nextSection
-    else this.searchPeriod(extendPeriod(this.ledger.periodWithNewEntries, savedForm.date_time))
+    if (this.kind.sectionAfterSave) this.ledger.sectionKey = this.kind.sectionAfterSave
+    else this.searchPeriod(extendPeriodTo(this.ledger.periodWithNewEntries, savedForm.date_time))
   }
 
   async deleteEntry({ id, transaction_id }: Entry): Promise<void> {

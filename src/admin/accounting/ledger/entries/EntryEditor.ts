@@ -8,7 +8,7 @@ import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { DocumentsController } from '../vouchers/DocumentsController'
 import { callMultipleEntryTransaction } from '../vouchers/voucher'
 import { toEntryForm, type Entry, type EntryForm, type Party } from './entry'
-import { KINDS, type EntryKindName } from './kinds'
+import { ENTRY_KINDS, type EntryKindName } from './kinds'
 import { removeExcludedTaxes, type Taxes } from './taxes'
 
 /** The form of a new or a stored entry. `EntryDialog` shows it. */
@@ -19,7 +19,7 @@ export class EntryEditor extends Controller {
   constructor(
     readonly kind: EntryKindName,
     private readonly storedEntry?: Entry,
-    /** Loads the latest version of the stored entry. */
+    /** Needed for a stored entry, because a colleague may have changed it since the list was loaded. */
     private readonly loadLatest?: () => Promise<Entry>,
   ) {
     super()
@@ -28,10 +28,10 @@ export class EntryEditor extends Controller {
   }
 
   /** For income, the total follows the service amount until the person enters a different total. */
-  setForm(form: EntryForm): void {
+  updateFormAndTotal(form: EntryForm): void {
     const { amount, service_amount } = this.form
-    const copiesServiceAmount = form.service_amount !== service_amount && amount === service_amount
-    this.form = copiesServiceAmount ? { ...form, amount: form.service_amount } : form
+    const totalFollowsServiceAmount = form.service_amount !== service_amount && amount === service_amount
+    this.form = totalFollowsServiceAmount ? { ...form, amount: form.service_amount } : form
   }
 
   setParty(paid_to: Party): void {
@@ -47,11 +47,11 @@ export class EntryEditor extends Controller {
     let latestEntry = storedEntry
     let body = this.validateAndCreateBody(form, latestEntry)
     if (!body) return false
-    const prepareBody = async () => {
+    const prepareRequestBody = async () => {
       if (!(await documentsController.waitForUploads())) return false
       if (!storedEntry || !loadLatest) return true
-      // The changes are merged into the latest version, because the bill may have been paid meanwhile. The taxes are
-      // then checked again, because the merged ones may not fit together.
+      // The changes are merged into the latest version, because the bill may have been paid meanwhile. Then the taxes
+      // are checked again, because merged taxes may contradict each other.
       latestEntry = await loadLatest()
       body = this.validateAndCreateBody(
         mergeChanges(toEntryForm(latestEntry), toEntryForm(storedEntry), form),
@@ -70,7 +70,7 @@ export class EntryEditor extends Controller {
     return Boolean(
       await this.sendWrite<unknown>('save', request, {
         ...WRITE_OPTIONS,
-        beforeRequest: prepareBody,
+        beforeRequest: prepareRequestBody,
         failureText: getRefusalReasons,
       }),
     )
@@ -78,7 +78,7 @@ export class EntryEditor extends Controller {
 
   /** Returns the body of the request, or undefined if the form is not valid. */
   private validateAndCreateBody(form: EntryForm, stored?: Entry) {
-    const { type, createPosting } = KINDS[this.kind]
+    const { type, createPosting } = ENTRY_KINDS[this.kind]
     const { checks = [], ...lines } = createPosting(form, stored)
     return validateForm(checks) ? { ...lines, type, ...form } : undefined
   }

@@ -20,56 +20,66 @@ const formatShortDay = (when?: string) => formatDate(when, 'd\u00a0MMM')
 
 const limitTo = (text: string | null | undefined, length: number) => cut(text, false, length, '', '...')
 
-/** A bill credits its vendor. A payment usually debits the vendor, but some were entered the other way round. */
+/**
+ * A payment debits its vendor, and a bill credits it. Some payments were entered the other way round. So if the debited
+ * account is no vendor, the credited one is used.
+ */
 export function getVendorName(entry: Entry): string {
   const { debits, credits } = getDebitsAndCredits(entry)
   const paidVendor = groupsAcc('vendors').find(({ id }) => isSameId(id, debits[0]?.id))
   return paidVendor?.name ?? accounts.getName(credits[0]?.id)
 }
 
-function createColumn(key: string, label: string, getValue: (entry: Entry) => unknown, numeric = false): Column<Entry> {
+function createTextColumn(
+  key: string,
+  label: string,
+  getValue: (entry: Entry) => unknown,
+  numeric = false,
+): Column<Entry> {
   return { key, label, numeric, text: (entry) => [getValue(entry)].flat().filter(Boolean).join('\n') || '-' }
 }
 
-const getTaxLines = ({ data }: Entry) =>
+const formatTaxes = ({ data }: Entry) =>
   (['sgst', 'cgst', 'igst', 'tds'] as const)
     .filter((kind) => parseAmount(data?.taxes?.[kind]))
     .map((kind) => `${kind.toUpperCase()} ${formatRupees(data?.taxes?.[kind])}`)
 
-const ID_COLUMN = createColumn('transaction_id', LANG.ID, (entry) => entry.transaction_id)
-const REFERENCE_COLUMN = createColumn('reference_no', LANG.REF_NO, (entry) => entry.reference_no)
+const ID_COLUMN = createTextColumn('transaction_id', LANG.ID, (entry) => entry.transaction_id)
+const REFERENCE_COLUMN = createTextColumn('reference_no', LANG.REF_NO, (entry) => entry.reference_no)
 const VENDOR_COLUMN: Column<Entry> = { key: 'vendor', label: LANG.VENDOR, text: getVendorName }
-const PARTY_COLUMN = createColumn('paid_to', LANG.PAID, ({ data }) => [
+const PARTY_COLUMN = createTextColumn('paid_to', LANG.PAID, ({ data }) => [
   data?.paid_to?.name,
   data?.paid_to?.gstin,
   limitTo(data?.paid_to?.address, 15),
 ])
-const TDS_COLUMN = createColumn(
+const TDS_COLUMN = createTextColumn(
   'tds',
   LANG.TDS,
   ({ data }) => formatRupees(parseAmount(data?.taxes?.tds) || undefined),
   true,
 )
-const INVOICES_COLUMN = createColumn('invoices', LANG.INVOICES, ({ documents }) => documents?.invoices)
-const ATTACHMENTS_COLUMN = createColumn('attachments', LANG.ATTACHMENTS, ({ documents }) => documents?.attachments)
-// Hidden at first, because the list is narrow. An opened row also shows this time.
+const INVOICES_COLUMN = createTextColumn('invoices', LANG.INVOICES, ({ documents }) => documents?.invoices)
+const ATTACHMENTS_COLUMN = createTextColumn('attachments', LANG.ATTACHMENTS, ({ documents }) => documents?.attachments)
+// Hidden at first to save space. An opened row also shows when the entry was created.
 const CREATED_COLUMN = {
-  ...createColumn('created_at', LANG.CREATED, (entry) => formatPaymentServerTime(entry.created_at)),
+  ...createTextColumn('created_at', LANG.CREATED, (entry) => formatPaymentServerTime(entry.created_at)),
   hidden: true,
 }
 
-const createDateColumn = (label: string) => createColumn('date_time', label, (entry) => formatShortDay(entry.date_time))
-const createAmountColumn = (label: string) => createColumn('amount', label, (entry) => formatRupees(entry.amount), true)
+const createDateColumn = (label: string) =>
+  createTextColumn('date_time', label, (entry) => formatShortDay(entry.date_time))
+const createAmountColumn = (label: string) =>
+  createTextColumn('amount', label, (entry) => formatRupees(entry.amount), true)
 const createRemarksColumn = (length: number) =>
-  createColumn('remarks', LANG.REMARKS, (entry) => limitTo(entry.remarks, length))
+  createTextColumn('remarks', LANG.REMARKS, (entry) => limitTo(entry.remarks, length))
 
-export const COLUMNS: Record<EntryKindName, Column<Entry>[]> = {
+export const COLUMNS_BY_KIND: Record<EntryKindName, Column<Entry>[]> = {
   expenses: [
     ID_COLUMN,
     createDateColumn(LANG.TXN_DATE),
     createAmountColumn(LANG.AMOUNT),
     PARTY_COLUMN,
-    createColumn('taxes', LANG.TAXES, getTaxLines, true),
+    createTextColumn('taxes', LANG.TAXES, formatTaxes, true),
     createRemarksColumn(15),
     INVOICES_COLUMN,
     ATTACHMENTS_COLUMN,
@@ -80,7 +90,7 @@ export const COLUMNS: Record<EntryKindName, Column<Entry>[]> = {
     REFERENCE_COLUMN,
     createDateColumn(LANG.DATE),
     PARTY_COLUMN,
-    createColumn(
+    createTextColumn(
       'service_amount',
       LANG.SRV_AMT,
       ({ data }) => data?.service_amount && formatMoney(data.service_amount),
@@ -97,13 +107,13 @@ export const COLUMNS: Record<EntryKindName, Column<Entry>[]> = {
     ID_COLUMN,
     REFERENCE_COLUMN,
     VENDOR_COLUMN,
-    createColumn('date_time', LANG.BILL_DATE, ({ date_time, data }) => [
+    createTextColumn('date_time', LANG.BILL_DATE, ({ date_time, data }) => [
       formatShortDay(date_time),
       `${LANG.AMOUNT_DUE_SHORT}\u00a0${formatShortDay(data?.due_date)}`,
     ]),
     createAmountColumn(LANG.AMOUNT),
     TDS_COLUMN,
-    createColumn('pending_amount', LANG.PENDING_AMT, ({ data }) => formatRupees(data?.pending_amount), true),
+    createTextColumn('pending_amount', LANG.PENDING_AMT, ({ data }) => formatRupees(data?.pending_amount), true),
     createRemarksColumn(15),
     ATTACHMENTS_COLUMN,
     CREATED_COLUMN,

@@ -12,7 +12,7 @@ import { formatPaymentServerTime, getVendorName } from './columns'
 import { EntriesController } from './EntriesController'
 import type { Entry, EntryForm } from './entry'
 import { EntryEditor } from './EntryEditor'
-import { KINDS, type EntryKindName } from './kinds'
+import { ENTRY_KINDS, type EntryKindName } from './kinds'
 import type { Taxes } from './taxes'
 
 const ADD = 'POST addmultipleentrytransaction'
@@ -22,7 +22,8 @@ const SGST = { is_gst: true, sgst: 90, sgst_acc: 12 }
 const IGST = { is_gst: true, igst: '180', igst_acc: '13' }
 const tds = (tds?: number, tds_acc: number | string = 15): Taxes => ({ is_tds: true, tds, tds_acc })
 
-const createPosting = (kind: EntryKindName, form: Partial<EntryForm>) => KINDS[kind].createPosting({ ...FORM, ...form })
+const createPosting = (kind: EntryKindName, form: Partial<EntryForm>) =>
+  ENTRY_KINDS[kind].createPosting({ ...FORM, ...form })
 const formatLines = (lines: VoucherLine[]) => lines.map(({ id, amount }) => `${id}: ${amount}`).join(', ')
 
 test.each<[EntryKindName, Partial<EntryForm>, string, string]>([
@@ -70,7 +71,7 @@ test('IGST clears CGST and SGST, and unticking GST keeps the TDS', () => {
 test('if an entry is refused, the form is kept and all reasons are shown; a double click saves it only once', async () => {
   await openScreen(IncomeExpenseController)
   const editor = new EntryEditor('vendor-bills')
-  editor.setForm({ ...FORM })
+  editor.updateFormAndTotal({ ...FORM })
   demo.setReply(getLedgerRoute(ADD), { ...refusal('Not posted'), metadata: ['No such account'] })
   expect(await Promise.all([editor.save(), editor.save()])).toEqual([false, false])
   expect(getSentBodies(ADD)).toMatchObject([{ ...FORM, type: 'VENDOR-BILL', status: 'UNPAID', pending_amount: 1180 }])
@@ -85,7 +86,7 @@ test('an edited bill keeps its dates, its reference and the amount that was paid
   const bill = bills.pages.rows[0]!
   const editor = new EntryEditor('vendor-bills', bill)
   expect(await editor.save()).toBe(true)
-  editor.setForm({ ...editor.form, amount: editor.form.amount! + 100 })
+  editor.updateFormAndTotal({ ...editor.form, amount: editor.form.amount! + 100 })
   await editor.save()
   const kept = {
     id: bill.id,
@@ -107,7 +108,7 @@ test("a payment and remarks that arrive while a bill's form is open are kept", a
   books.vouchers.find(({ id }) => id === bill.id)!.remarks = 'Night shift'
   const paid = { debits: [{ id: ACCOUNT_IDS.vendor, amount: 1000 }], credits: [{ id: ACCOUNT_IDS.bank, amount: 1000 }] }
   books.addVoucher({ ...paid, type: 'VENDOR-PAYMENT', date_time: bill.date_time })
-  editor.setForm({ ...editor.form, amount: editor.form.amount! + 100 })
+  editor.updateFormAndTotal({ ...editor.form, amount: editor.form.amount! + 100 })
   expect(await editor.save()).toBe(true)
   const pending_amount = Number(bill.data!.pending_amount) - 900
   expect(getSentBodies('POST updatetransaction')).toMatchObject([{ pending_amount, remarks: 'Night shift' }])
@@ -117,7 +118,7 @@ test('an edit can empty the payment mode, and does not send fields that the entr
   await openScreen(IncomeExpenseController)
   const payment = { id: 5, transaction_id: 'V-5', date_time: '2024-04-05', amount: 5, payment_mode: 'UPI' }
   const editor = new EntryEditor('tax-payments', payment)
-  editor.setForm({ ...editor.form, payment_mode: undefined })
+  editor.updateFormAndTotal({ ...editor.form, payment_mode: undefined })
   await editor.save()
   expect(getSentBodies('POST updatetransaction')).toMatchObject([{ payment_mode: null }])
   expect(getSentBodies('POST updatetransaction')[0]).not.toHaveProperty('due_date')

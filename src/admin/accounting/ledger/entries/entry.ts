@@ -1,4 +1,4 @@
-// An entry is a voucher that has its own form: an expense, a receipt, a vendor's bill or a payment.
+// An entry is a voucher that has its own form, such as an expense, other income or a vendor's bill.
 import { getYMD } from '@/common/format/calendarDays'
 import type { Amount } from '@/common/format/money'
 import { parseJsonFields } from '@/common/society/jsonFields'
@@ -48,7 +48,7 @@ export interface EntryForm extends Omit<EntryData, 'service_amount' | 'pending_a
 export const parseEntry = (record: object) =>
   parseJsonFields<Entry>(record, ['data', 'documents', 'transaction_accounts_data'])
 
-const toPlainDate = (when?: string) => getYMD(when) || undefined
+const toDayOrUndefined = (when?: string) => getYMD(when) || undefined
 
 /**
  * Saving replaces the whole entry, so the result also contains fields that the form does not show. Fields without a
@@ -59,9 +59,9 @@ export function toEntryForm(entry: Entry): EntryForm {
   const { debits, credits } = getDebitsAndCredits(entry)
   const form: EntryForm = {
     ...{ id: entry.id, paid_to, taxes, bank_name },
-    date_time: toPlainDate(entry.date_time) ?? '',
-    txn_date: toPlainDate(txn_date),
-    due_date: toPlainDate(due_date),
+    date_time: toDayOrUndefined(entry.date_time) ?? '',
+    txn_date: toDayOrUndefined(txn_date),
+    due_date: toDayOrUndefined(due_date),
     from: debits[0]?.id,
     to: credits[0]?.id,
     amount: parseNumber(entry.amount),

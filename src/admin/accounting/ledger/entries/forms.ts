@@ -20,8 +20,8 @@ const getVendorAccounts = () => groupsAcc('vendors')
 const getTaxAccounts = () => [...groupsAcc('taxes'), ...allTaxAccounts.rows]
 
 /**
- * A field that offers the active accounts among the preferred ones, or all active accounts if there are no preferred
- * ones. The account that the entry already has is always offered.
+ * Offers the active ones of the preferred accounts. If there are no preferred accounts, it offers all active accounts.
+ * The account that a stored entry already has is always offered, even if it is inactive.
  */
 function createAccountField<Form>(
   name: keyof Form,
@@ -37,7 +37,7 @@ function createAccountField<Form>(
   return { type: 'search', label, choices: getChoices }
 }
 
-const toNameChoices = (names: string[], storedName?: string) => addStoredChoice(toChoices(names), storedName)
+const toNameChoicesWithStored = (names: string[], storedName?: string) => addStoredChoice(toChoices(names), storedName)
 
 function createTaxFields(kind: TaxKind, isVisible?: (taxes: Taxes) => unknown): FieldsOf<Taxes> {
   const label = kind.toUpperCase()
@@ -68,7 +68,7 @@ const REFERENCE_FIELD = { type: 'text', label: LANG.REFERENCE_NO } as const
 const PAYMENT_MODE_FIELD: Field<EntryForm> = {
   type: 'choice',
   label: LANG.PAYMENT_MODE,
-  choices: (form) => toNameChoices(PAYMENT_MODES, form.payment_mode),
+  choices: (form) => toNameChoicesWithStored(PAYMENT_MODES, form.payment_mode),
 }
 
 const createDateField = (label: string) => ({ type: 'date', label }) as const
@@ -106,7 +106,11 @@ export const FORMS: Record<EntryKindName, FormLayout> = {
       date_time: createDateField(LANG.DATE),
       txn_date: createDateField(LANG.RECEIPT_DATE),
       payment_mode: PAYMENT_MODE_FIELD,
-      bank_name: { type: 'search', label: LANG.BANK_NAME, choices: (form) => toNameChoices(bankList, form.bank_name) },
+      bank_name: {
+        type: 'search',
+        label: LANG.BANK_NAME,
+        choices: (form) => toNameChoicesWithStored(bankList, form.bank_name),
+      },
       reference_no: REFERENCE_FIELD,
     },
     partyFields: {

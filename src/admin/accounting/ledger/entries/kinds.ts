@@ -1,4 +1,4 @@
-// The five kinds of entry. Their lists are in columns.ts, their forms in forms.ts.
+// The five kinds of entry. The columns of their lists are in columns.ts, and their forms are in forms.ts.
 import { LANG } from '@/common/language/texts'
 import type { Entry, EntryForm } from './entry'
 import {
@@ -22,21 +22,21 @@ export interface EntryKind {
   module: string
   /** The module's name in the warning about a missing right. Default: `name`. */
   moduleName?: string
-  /** The label of `other_remarks` in an opened row. */
-  remarksLabel: string
+  /** Shown before `other_remarks` in an opened row. */
+  otherRemarksLabel: string
   createPosting: (form: EntryForm, stored?: Entry) => Posting
-  /** The section that opens after an entry was saved. Default: the current section stays open. */
-  nextSection?: EntryKindName
+  /** Default: the current section stays open. */
+  sectionAfterSave?: EntryKindName
 }
 
-export const KINDS: Record<EntryKindName, EntryKind> = {
+export const ENTRY_KINDS: Record<EntryKindName, EntryKind> = {
   expenses: {
     type: 'EXPENSE',
     heading: LANG.EXPENSES,
     name: LANG.EXPENSE,
     module: 'TARNS',
     moduleName: LANG.INCOME_EXPENSE,
-    remarksLabel: LANG.OTHER_REMARKS,
+    otherRemarksLabel: LANG.OTHER_REMARKS,
     createPosting: createExpensePosting,
   },
   'other-income': {
@@ -44,7 +44,7 @@ export const KINDS: Record<EntryKindName, EntryKind> = {
     heading: LANG.NON_MEMBER_INCOMES,
     name: LANG.NON_MEMBER_INCOME,
     module: 'NMIC',
-    remarksLabel: LANG.OTHER_REMARKS,
+    otherRemarksLabel: LANG.OTHER_REMARKS,
     createPosting: createOtherIncomePosting,
   },
   'vendor-bills': {
@@ -52,7 +52,7 @@ export const KINDS: Record<EntryKindName, EntryKind> = {
     heading: LANG.VENDOR_BILLS,
     name: LANG.VENDOR_BILL,
     module: 'VBIL',
-    remarksLabel: LANG.DESCRIPTION,
+    otherRemarksLabel: LANG.DESCRIPTION,
     createPosting: createVendorBillPosting,
   },
   'vendor-payments': {
@@ -60,16 +60,16 @@ export const KINDS: Record<EntryKindName, EntryKind> = {
     heading: LANG.VENDOR_PAYMENTS,
     name: LANG.VENDOR_PAYMENT,
     module: 'VPMT',
-    remarksLabel: LANG.DESCRIPTION,
+    otherRemarksLabel: LANG.DESCRIPTION,
     createPosting: createVendorPaymentPosting,
-    nextSection: 'vendor-bills',
+    sectionAfterSave: 'vendor-bills',
   },
   'tax-payments': {
     type: 'TAX_TDS_PAYMENT',
     heading: LANG.TAX_TDS_PAYMENTS,
     name: LANG.TAX_TDS_PAYMENT,
     module: 'TPM',
-    remarksLabel: LANG.REMARKS,
+    otherRemarksLabel: LANG.REMARKS,
     createPosting: createTaxPaymentPosting,
   },
 }

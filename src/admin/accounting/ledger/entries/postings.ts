@@ -22,13 +22,14 @@ export interface Posting extends DebitsAndCredits {
   status?: string
 }
 
-/** The lines of one side: its taxes, and the rest of the total for the account. So both sides have the same total. */
-const createSide = (accountId: number | undefined, total: number, taxes: VoucherLine[]): VoucherLine[] => [
-  { id: accountId, amount: sumAmounts([total, -getTotal(taxes)]) },
-  ...taxes,
-]
+/** The taxes get their own lines, and the account gets the rest. So debits and credits have the same total. */
+const createAccountAndTaxLines = (
+  accountId: number | undefined,
+  total: number,
+  taxes: VoucherLine[],
+): VoucherLine[] => [{ id: accountId, amount: sumAmounts([total, -getTotal(taxes)]) }, ...taxes]
 
-function createBasicPosting(
+function createBalancedPosting(
   { from, to }: EntryForm,
   amount?: number,
   { debits = [], credits = [] }: Partial<DebitsAndCredits> = {},
@@ -36,12 +37,12 @@ function createBasicPosting(
   const total_amount = roundAmount(amount)
   return {
     total_amount,
-    debits: createSide(from, total_amount, debits),
-    credits: createSide(to, total_amount, credits),
+    debits: createAccountAndTaxLines(from, total_amount, debits),
+    credits: createAccountAndTaxLines(to, total_amount, credits),
   }
 }
 
-/** Finds typing errors, such as an additional zero in a tax, that would make the rest of the total negative. */
+/** Fails if the taxes are higher than the total, for example because the person has typed one zero too many. */
 const createTaxLimitCheck = (
   form: EntryForm,
   totalField: 'amount' | 'service_amount',
@@ -65,7 +66,7 @@ function createPurchasePosting(form: EntryForm, isTdsComplete: (taxes: Taxes) =>
     createTdsCheck(taxes, taxes.is_tds && !isTdsComplete(taxes)),
     createTaxLimitCheck(form, 'amount', credits, 'tds'),
   ]
-  return { ...createBasicPosting(form, form.amount, { debits, credits }), checks }
+  return { ...createBalancedPosting(form, form.amount, { debits, credits }), checks }
 }
 
 /** Unlike a vendor's bill, an expense may have a TDS of 0. */
@@ -95,12 +96,12 @@ export function createOtherIncomePosting(form: EntryForm): Posting {
     createTaxLimitCheck(form, 'service_amount', debits, 'tds'),
     [!form.remarks, `${LANG.PLEASE_ENTER_REMARKS} !`, 'remarks'],
   ]
-  return { ...createBasicPosting(form, form.service_amount, { debits }), checks }
+  return { ...createBalancedPosting(form, form.service_amount, { debits }), checks }
 }
 
 export const createVendorPaymentPosting = (form: EntryForm): Posting => ({
-  ...createBasicPosting(form, form.amount),
+  ...createBalancedPosting(form, form.amount),
   pending_amount: roundAmount(form.amount),
 })
 
-export const createTaxPaymentPosting = (form: EntryForm) => createBasicPosting(form, form.amount)
+export const createTaxPaymentPosting = (form: EntryForm) => createBalancedPosting(form, form.amount)

@@ -7,7 +7,7 @@ const GST_KINDS = ['cgst', 'sgst', 'igst'] as const
 
 export type TaxKind = (typeof GST_KINDS)[number] | 'tds'
 
-/** Each tax has an amount and an account. If a tax was cleared, they are 0 and an empty text. */
+/** For example, `cgst` is an amount and `cgst_acc` its account. In a cleared tax, they are 0 and an empty text. */
 export type Taxes = { is_gst?: boolean; is_tds?: boolean } & { [Kind in TaxKind]?: Amount } & {
   [Kind in TaxKind as `${Kind}_acc`]?: number | string
 }
@@ -41,22 +41,22 @@ export const createTdsCheck = (taxes: Taxes, failed: unknown): Check => [
 ]
 
 /**
- * Clears the taxes that the person's change excludes: IGST and the other two kinds of GST exclude each other, and
- * unticking a box clears its taxes.
+ * An entry has either IGST, or CGST and SGST. So when the person enters one of these, the other is cleared.
+ * When the person unticks GST or TDS, its taxes are cleared.
  */
 export function removeExcludedTaxes(before: Taxes, after: Taxes): Taxes {
   const isNewlyEntered = (kind: TaxKind) =>
     ([kind, `${kind}_acc`] as const).some((key) => after[key] && after[key] !== before[key])
   const isUnticked = (key: 'is_gst' | 'is_tds') => before[key] && !after[key]
-  const hasNewStateTax = isNewlyEntered('cgst') || isNewlyEntered('sgst')
-  const excludedKinds = {
+  const hasNewCgstOrSgst = isNewlyEntered('cgst') || isNewlyEntered('sgst')
+  const isExcludedByKind = {
     cgst: isUnticked('is_gst') || isNewlyEntered('igst'),
     sgst: isUnticked('is_gst') || isNewlyEntered('igst'),
-    igst: isUnticked('is_gst') || hasNewStateTax,
+    igst: isUnticked('is_gst') || hasNewCgstOrSgst,
     tds: isUnticked('is_tds'),
   }
-  const clearedTaxes = Object.entries(excludedKinds).map(
+  const clearedFields = Object.entries(isExcludedByKind).map(
     ([kind, isExcluded]) => isExcluded && { [kind]: 0, [`${kind}_acc`]: '' },
   )
-  return Object.assign({}, after, ...clearedTaxes)
+  return Object.assign({}, after, ...clearedFields)
 }

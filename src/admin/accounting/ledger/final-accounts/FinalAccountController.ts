@@ -6,10 +6,10 @@ import { createBothDatesCheck, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
 import { Section } from '../Section'
 
-export interface FinalAccount<Data> {
+export interface FinalAccountRequest<Data> {
   path: string
   query?: Query
-  /** The names of the lists in the reply. At least one of them must exist, but it may be null if it has no entries. */
+  /** The names of the lists in the reply. If all are missing, the request has failed. A list may also be null. */
   listKeys: readonly (keyof Data)[]
 }
 
@@ -17,7 +17,7 @@ export interface FinalAccount<Data> {
 export class FinalAccountController<Data extends object> extends Section {
   readonly report: PeriodReport<Period, ApiReply<Data>, Data>
 
-  constructor(ledger: IncomeExpenseController, { path, query, listKeys }: FinalAccount<Data>) {
+  constructor(ledger: IncomeExpenseController, { path, query, listKeys }: FinalAccountRequest<Data>) {
     super(ledger)
     this.report = this.addController(
       new PeriodReport(ledger.currentMonth, {

@@ -5,7 +5,7 @@ import { parseAmount, sumAmounts } from '@/common/format/money'
 import { demo, startController } from '@/common/testing/harness'
 import { IncomeExpenseController } from '../IncomeExpenseController'
 import { getLedgerRoute } from '../testing/openSection'
-import { FinalAccountController, type FinalAccount } from './FinalAccountController'
+import { FinalAccountController, type FinalAccountRequest } from './FinalAccountController'
 import {
   BALANCE_SHEET,
   createBalanceSheetLines,
@@ -17,7 +17,7 @@ import {
 
 test('the totals in the trial balance, the profit and loss and the balance sheet match', async () => {
   const ledger = await openScreen(IncomeExpenseController)
-  async function open<Data extends object>(account: FinalAccount<Data>) {
+  async function open<Data extends object>(account: FinalAccountRequest<Data>) {
     return (await startController(new FinalAccountController(ledger, account))).report.result.value!
   }
   const { total, all_total } = await open(TRIAL_BALANCE)

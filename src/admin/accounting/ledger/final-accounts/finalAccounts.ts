@@ -6,7 +6,7 @@ import { sumAmounts, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { getGroupByCatg } from '../chartOfAccounts'
 import { getLineAccountName, getTotal } from '../vouchers/voucher'
-import type { FinalAccount } from './FinalAccountController'
+import type { FinalAccountRequest } from './FinalAccountController'
 
 type Totals = { debit?: Amount; credit?: Amount } | null
 
@@ -52,18 +52,18 @@ export interface BalanceSheet {
   liabilities?: Figures
 }
 
-export const TRIAL_BALANCE: FinalAccount<TrialBalance> = {
+export const TRIAL_BALANCE: FinalAccountRequest<TrialBalance> = {
   path: 'gettrialbalance',
   query: { group_type: 'SOCIETY' },
   listKeys: ['result'],
 }
 
-export const PROFIT_AND_LOSS: FinalAccount<ProfitAndLoss> = {
+export const PROFIT_AND_LOSS: FinalAccountRequest<ProfitAndLoss> = {
   path: 'getprofitandlossstatement',
   listKeys: ['expense', 'income'],
 }
 
-export const BALANCE_SHEET: FinalAccount<BalanceSheet> = {
+export const BALANCE_SHEET: FinalAccountRequest<BalanceSheet> = {
   path: 'getbalancesheet',
   listKeys: ['assets', 'liabilities'],
 }
@@ -119,9 +119,9 @@ export const createProfitAndLossLines = ({ expense, income, sur_def }: ProfitAnd
 export function createBalanceSheetLines({ assets, liabilities }: BalanceSheet): SheetLine[] {
   const liabilityGroups = groupFigures(toFigureList(liabilities), 'LIABILITIES')
   const surplus = toFigureList(liabilities).findLast(({ account_id }) => !account_id)
-  const isInGroup = liabilityGroups.some(({ accounts }) => surplus && accounts.includes(surplus))
+  const isSurplusInGroup = liabilityGroups.some(({ accounts }) => surplus && accounts.includes(surplus))
   return [
     ...createSideLines(LANG.ASSETS, groupFigures(toFigureList(assets), 'ASSETS_CASH_AND_BANK', 'ASSETS_OTHER')),
-    ...createSideLines(LANG.LIABILITIES, liabilityGroups, isInGroup ? undefined : surplus),
+    ...createSideLines(LANG.LIABILITIES, liabilityGroups, isSurplusInGroup ? undefined : surplus),
   ]
 }

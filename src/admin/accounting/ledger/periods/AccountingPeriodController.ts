@@ -21,8 +21,8 @@ import {
 
 const PATH = 'accountingperiod'
 
-/** Returns the reply's message, and then the errors of each field. */
-function getFailureLines(reply: ApiReply): string[] {
+/** `data` contains the errors of each field, or a single text. */
+function getMessageAndFieldErrors(reply: ApiReply): string[] {
   const details =
     reply.data instanceof Object ? Object.values(reply.data).flatMap((lines) => parseListOrSingle(lines)) : [reply.data]
   return [getReplyMessage(reply), ...details].filter((line) => typeof line === 'string')
@@ -82,12 +82,12 @@ export class AccountingPeriodController extends AdminScreen {
     form: Partial<PeriodRecord>,
     initialForm: object = {},
   ): Promise<boolean> {
-    const sendUpdate = async () =>
+    const sendMergedPeriod = async () =>
       LedgerService.put(PATH, mergeChanges<object>(await this.loadCurrentPeriod(period), initialForm, form))
     const sendNewPeriod = () => LedgerService.post(PATH, { ...period, ...form })
     const reply = period.id
-      ? await this.sendWrite(`save ${period.id}`, sendUpdate)
-      : await this.sendWrite('add', sendNewPeriod, { failureText: getFailureLines })
+      ? await this.sendWrite(`save ${period.id}`, sendMergedPeriod)
+      : await this.sendWrite('add', sendNewPeriod, { failureText: getMessageAndFieldErrors })
     if (reply) void this.pages.reload()
     return Boolean(reply)
   }

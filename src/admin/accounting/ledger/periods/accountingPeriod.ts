@@ -40,7 +40,10 @@ const DAY_MS = 86_400_000
 /** The average of the calendar: 400 years have 4800 months and 146097 days. */
 const MONTHS_PER_DAY = 4800 / 146_097
 
-/** Whole months are counted by the calendar. By average length, July to December would be seven months. */
+/**
+ * If the period consists of whole months, they are counted by the calendar. Otherwise the number is calculated from the
+ * average length of a month. That calculation would return seven months for July to December.
+ */
 function countMonths({ start_date, end_date }: PeriodRecord): number {
   const [start, end, dayAfterEnd] = [toDate(start_date), toDate(end_date), addnoofdays(end_date, 1)]
   if (!start || !end || !dayAfterEnd) return 0
@@ -53,6 +56,11 @@ function countMonths({ start_date, end_date }: PeriodRecord): number {
 /** Returns the next period of the same length. It has no name yet, and is not saved. */
 export function createFollowingPeriod(period: PeriodRecord): PeriodRecord {
   const { id, is_default, status, ...otherFields } = period
-  const moveDate = (date: string) => getCLONEYM(date, '-', countMonths(period))
-  return { ...otherFields, name: '', start_date: moveDate(period.start_date), end_date: moveDate(period.end_date) }
+  const addPeriodLength = (date: string) => getCLONEYM(date, '-', countMonths(period))
+  return {
+    ...otherFields,
+    name: '',
+    start_date: addPeriodLength(period.start_date),
+    end_date: addPeriodLength(period.end_date),
+  }
 }

@@ -18,7 +18,7 @@ export interface ReportSearch extends Period {
 
 type ReportData = { credits?: StatementRow[] | null; debits?: StatementRow[] | null }
 
-function parseReport({ data }: ApiReply<ReportData>) {
+function parseReportWithTotals({ data }: ApiReply<ReportData>) {
   if (!data || typeof data !== 'object') return undefined
   const [credits, debits] = [parseJsonList(data.credits), parseJsonList(data.debits)]
   return markRaw({ credits, debits, total_credits: getTotal(credits), total_debits: getTotal(debits) })
@@ -37,7 +37,7 @@ export class AccountReportController extends Section {
           [`${search.type}_id`]: search[search.type],
           ...toPeriodQuery(search),
         }),
-      getValue: parseReport,
+      getValue: parseReportWithTotals,
     }),
   )
 

@@ -11,7 +11,7 @@ export interface ComparisonSearch extends Period {
   expenseGroupID?: number
 }
 
-/** The service may refuse the statement of one side and return that of the other. */
+/** Each side is a separate request. If one is refused, `reason` says why, and the other side is still shown. */
 interface ComparisonSide {
   statement?: Statement
   reason?: string
@@ -37,8 +37,8 @@ async function getIncomeExpenseReport(search: ComparisonSearch): Promise<Compari
 export const groupReportHeading = ({ incomeGroupID, expenseGroupID }: ComparisonSearch) =>
   `( ${groups.getName(incomeGroupID)}  -  ${groups.getName(expenseGroupID)} )`
 
-/** If one side has fewer rows than the other, its last cells stay empty. */
-export function pairRows({ income, expense }: Comparison): PairedRow[] {
+/** The two entries in a row have nothing in common except their position. The shorter side ends with empty cells. */
+export function pairRowsByPosition({ income, expense }: Comparison): PairedRow[] {
   const [incomeRows, expenseRows] = [income.statement?.rows ?? [], expense.statement?.rows ?? []]
   return Array.from({ length: Math.max(incomeRows.length, expenseRows.length) }, (_, at) => ({
     income: incomeRows[at],

@@ -13,19 +13,19 @@ export interface StatementSearch extends Period {
   showDeleted: boolean
 }
 
-function parseSubject({ selected = '' }: StatementSearch) {
+function parseSelectedSubject({ selected = '' }: StatementSearch) {
   const [type, id = ''] = selected.split(' ')
   return { type: type as SubjectType, id }
 }
 
 export function getStatementHeading(search: StatementSearch): string {
-  const { type, id } = parseSubject(search)
+  const { type, id } = parseSelectedSubject(search)
   if (type === 'group') return `GROUP [ ${groups.getName(id)} ]`
   return accounts.findById(id) ? `ACCOUNT[${accounts.getName(id)}]` : 'ACCOUNT'
 }
 
 export function findSelectedAccount(search: StatementSearch) {
-  const { type, id } = parseSubject(search)
+  const { type, id } = parseSelectedSubject(search)
   return type === 'account' ? accounts.findById(id) : undefined
 }
 
@@ -36,7 +36,7 @@ const createStatementReport = (period: Period) =>
       [!search.selected, LANG.SELECT_ACCOUNT_OR_GROUP, 'selected'],
     ],
     request: (search) =>
-      requestStatement(parseSubject(search).type, parseSubject(search).id, search, search.showDeleted),
+      requestStatement(parseSelectedSubject(search).type, parseSelectedSubject(search).id, search, search.showDeleted),
     getValue: parseStatement,
   })
 
@@ -62,7 +62,7 @@ export class StatementsController extends Section {
     ]
   }
 
-  /** Reloads every category's statement, since one voucher can change several. */
+  /** Reloads the statements of all categories, because one voucher may change several of them. */
   override async refresh(): Promise<void> {
     await Promise.all([...this.reports.values()].map((report) => report.reload()))
   }

@@ -10,7 +10,7 @@ export interface DebitOrCredit {
 
 const createSideAmountGetter = (side: string) => (row: DebitOrCredit) => (row.type === side ? row.amount : undefined)
 
-/** A debit column and a credit column. Each one calculates its total, unless the total is given. */
+/** `debit` and `credit` are the totals to show. If they are missing, the columns calculate their totals. */
 export const createDebitCreditColumns = <Row extends DebitOrCredit>(debit?: string, credit?: string) => [
   amountColumn<Row>('amount_dr', LANG.DEBIT_SIDE, createSideAmountGetter('DR'), { total: debit ?? true }),
   amountColumn<Row>('amount_cr', LANG.CREDIT_SIDE, createSideAmountGetter('CR'), { total: credit ?? true }),

@@ -38,13 +38,13 @@ export interface Statement {
   summary: Summary
 }
 
-const PATHS = {
+const STATEMENT_PATHS = {
   account: { current: 'getaccountstatement', deleted: 'getdeletedaccountstatement' },
   group: { current: 'getgroupstatement', deleted: 'getdeletedgroupstatement' },
 }
 
 export const requestStatement = (subjectType: SubjectType, id: number | string, period: Period, isDeleted = false) =>
-  LedgerService.get<StatementRow[]>(PATHS[subjectType][isDeleted ? 'deleted' : 'current'], {
+  LedgerService.get<StatementRow[]>(STATEMENT_PATHS[subjectType][isDeleted ? 'deleted' : 'current'], {
     [`${subjectType}_id`]: id,
     ...toPeriodQuery(period),
   })
@@ -85,7 +85,7 @@ export function addBalanceRows({ rows, summary }: Statement): StatementRow[] {
   ]
 }
 
-/** Adds the balance of the account after each entry. */
+/** Adds to each entry the balance that the account has after this entry. */
 export function addRunningBalance({ rows, summary }: Statement) {
   let balance = summary.bbf
   return rows.map((row) => {
@@ -94,7 +94,7 @@ export function addRunningBalance({ rows, summary }: Statement) {
   })
 }
 
-export const ENTRY_COLUMNS: Column<StatementRow>[] = [
+export const STATEMENT_COLUMNS: Column<StatementRow>[] = [
   dateColumn('date_time', LANG.DATE),
   { key: 'transaction_id', label: LANG.VOUCHER },
   { key: 'account_name', label: LANG.LEDGER_ACCOUNT },

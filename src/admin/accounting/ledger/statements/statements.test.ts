@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { getDefaultPeriod } from '../period'
 import { getLedgerRoute, openSection } from '../testing/openSection'
-import { ComparisonController, pairRows } from './ComparisonController'
+import { ComparisonController, pairRowsByPosition } from './ComparisonController'
 import { createSummary } from './statement'
 import { getStatementHeading, StatementsController } from './StatementsController'
 
@@ -66,5 +66,5 @@ test('a comparison shows the expenses even if the income is refused', async () =
   report.form = { ...report.form, incomeGroupID: 6, expenseGroupID: 8 }
   await waitUntilSettled(await report.search())
   expect(report.result.value!.income.reason).toBe('Not yours')
-  expect(pairRows(report.result.value!)).toEqual([{ expense }])
+  expect(pairRowsByPosition(report.result.value!)).toEqual([{ expense }])
 })

@@ -5,7 +5,7 @@ import { isSuccess, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { createCategoryField } from '../accounts/forms'
-import { reloadChart } from '../chartOfAccounts'
+import { reloadChartOfAccounts } from '../chartOfAccounts'
 import { LedgerService, WRITE_OPTIONS } from '../LedgerService'
 import { Section } from '../Section'
 
@@ -27,11 +27,11 @@ export const ENTRY_SYNCS = {
   },
 }
 
-/** The service answers "success" even if it could not book some entries. The reply's data then has the errors. */
-const getSyncErrors = (reply: ApiReply) => (reply.data ?? {}) as { errors?: unknown; error?: { message?: string }[] }
+/** If some entries could not be booked, the reply has the status "success", but also contains errors. */
+const getErrorFields = (reply: ApiReply) => (reply.data ?? {}) as { errors?: unknown; error?: { message?: string }[] }
 
-function getFailureTexts(reply: ApiReply): string[] {
-  const lines = [reply, ...Object.values(getSyncErrors(reply).error ?? [])].map(getReplyMessage)
+function getReplyAndErrorMessages(reply: ApiReply): string[] {
+  const lines = [reply, ...Object.values(getErrorFields(reply).error ?? [])].map(getReplyMessage)
   return lines.filter((line) => line !== undefined)
 }
 
@@ -40,17 +40,17 @@ export class SyncController extends Section {
   async syncAccount(name: keyof typeof ACCOUNT_SYNCS): Promise<void> {
     const { label, request } = ACCOUNT_SYNCS[name]
     const answers = await openPrompt({ heading: label, fields: { category: createCategoryField() } })
-    if (answers && (await this.sendWrite(name, () => request(answers), WRITE_OPTIONS))) await reloadChart()
+    if (answers && (await this.sendWrite(name, () => request(answers), WRITE_OPTIONS))) await reloadChartOfAccounts()
   }
 
   async syncEntries(name: keyof typeof ENTRY_SYNCS): Promise<void> {
     const { request, getSuccessText } = ENTRY_SYNCS[name]
-    const isAccepted = (reply: ApiReply) => isSuccess(reply) && !getSyncErrors(reply).errors
+    const isAccepted = (reply: ApiReply) => isSuccess(reply) && !getErrorFields(reply).errors
     await this.sendWrite(name, request, {
       ...WRITE_OPTIONS,
       isAccepted,
       successText: getSuccessText,
-      failureText: getFailureTexts,
+      failureText: getReplyAndErrorMessages,
     })
   }
 }

@@ -20,7 +20,7 @@ export const EXPORT_KINDS = [
   },
 ] as const
 
-/** The first address is that of the exported file, the second that of its log. */
+/** `url` contains the address of the exported file, and then the address of its log. */
 type ExportReply = ApiReply<{ url?: string[] }>
 
 /** Asks the export service to create a file that the accounting package can import. */
@@ -28,9 +28,9 @@ export class TallyBillController extends AdminScreen {
   path?: (typeof EXPORT_KINDS)[number]['path']
   generateObj = { bill_month: '', from_date: '', to_date: '' }
   plan_id?: number
-  /** The last day that can be exported. */
+  /** Today, because later days can't be exported. */
   latestDate = today()
-  /** The last export. Its description contains the period, because an export empties the form's dates. */
+  /** The description contains the exported period, because the form's dates are cleared after an export. */
   lastExport?: { description: string; xmlURL?: string; logURL?: string }
 
   get exportKind() {

@@ -19,12 +19,12 @@ export class DocumentsController extends Controller {
     if (!FileUpload.validateFileSize(file, MAX_FILE_MB)) {
       return popupMsg({ warning: LANG.TOTAL_SIZE_OF_FILE_SHOULD_BE_LESS_THAN_4_MB })
     }
-    const upload = this.uploadDocument(file, kind)
+    const upload = this.uploadAndGetAddress(file, kind)
     this.pendingUploads.add(upload)
     const address = await upload
     // If the form was cleared during the upload, it now contains another voucher, so the file is ignored.
     if (!this.pendingUploads.delete(upload) || !address) return
-    this.documents = { ...this.documents, [kind]: [...this.getAddresses(kind), address] }
+    this.documents = { ...this.documents, [kind]: [...this.getFileAddresses(kind), address] }
   }
 
   /** Call this before a save. It waits for the pending uploads, and returns false if one of them fails. */
@@ -38,21 +38,21 @@ export class DocumentsController extends Controller {
   }
 
   removeFile(address: string, kind: string): void {
-    const index = this.getAddresses(kind).indexOf(address)
+    const index = this.getFileAddresses(kind).indexOf(address)
     // The lists are replaced and not changed in place, because they may belong to a stored voucher. That voucher must
     // keep its files until the form is saved.
     if (index >= 0)
       this.documents = {
         ...this.documents,
-        [kind]: this.getAddresses(kind).filter((_, otherIndex) => otherIndex !== index),
+        [kind]: this.getFileAddresses(kind).filter((_, otherIndex) => otherIndex !== index),
       }
   }
 
-  getAddresses(kind: string): string[] {
+  getFileAddresses(kind: string): string[] {
     return parseJsonList(this.documents?.[kind])
   }
 
-  private async uploadDocument(file: File, kind: string): Promise<string | undefined> {
+  private async uploadAndGetAddress(file: File, kind: string): Promise<string | undefined> {
     const upload = () =>
       FileUpload.docRepoUpload(DataService.societyPath('publicupload'), file, createUploadName(file), 'ACCOUNT')
     const reply = await this.sendWrite<UploadReply>(`upload ${kind}`, upload, {

@@ -21,7 +21,7 @@ export class JournalController extends Section {
     void this.search()
   }
 
-  /** If the person has not chosen a period, the period is extended to include the entries that were added since. */
+  /** Until the person chooses a period, the list is extended to entries that were added in other sections. */
   override refresh(): void {
     const [listed, preset, extended] = [this.listedPeriod, this.presetPeriod, this.ledger.periodWithNewEntries].map(
       formatPeriod,

@@ -43,8 +43,8 @@ export class VoucherFormController extends Section {
 
   override start(): void {
     const hasChanges = () => this.hasInput
-    const isBehind = () => this.ledger.sectionKey !== 'voucher'
-    this.onEnd(askBeforeDiscarding(hasChanges, this.clearTrasactionObj, isBehind))
+    const isOtherSectionOpen = () => this.ledger.sectionKey !== 'voucher'
+    this.onEnd(askBeforeDiscarding(hasChanges, this.clearTrasactionObj, isOtherSectionOpen))
     this.onEnd(onNewDay((updateDates) => this.hasInput || (this.transactionObj = updateDates(this.transactionObj))))
   }
 

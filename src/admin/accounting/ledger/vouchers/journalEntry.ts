@@ -26,15 +26,15 @@ export const createEmptyRows = (): JournalFormRow[] => Array.from({ length: 5 },
 export const createEmptyGst = (): GstAmounts => ({ SGST: {}, CGST: {}, IGST: {} })
 
 /**
- * Every amount is rounded to paise first, so that the validated totals are the same as the saved ones. Rows without an
- * amount above 0 are left out. The amount of a tax may be negative, to reverse a tax.
+ * The amounts are rounded to paise here, so that the totals are checked with the same amounts that are saved.
+ * Rows are left out unless their amount is above 0. The amount of a tax may be negative, because that reverses a tax.
  */
 export function createVoucherLines(
   rows: readonly JournalFormRow[],
   gst: GstAmounts | undefined,
   taxAccounts: readonly Account[],
 ): DebitsAndCredits {
-  function createSide(sideKey: keyof DebitCreditAmounts): VoucherLine[] {
+  function createLinesOfSide(sideKey: keyof DebitCreditAmounts): VoucherLine[] {
     const accountLines = rows.map((row) => ({ id: row.account_id, amount: roundAmount(row[sideKey]) }))
     const taxLines = taxAccounts.map((tax) => ({
       id: tax.id,
@@ -42,13 +42,13 @@ export function createVoucherLines(
     }))
     return [...accountLines.filter(({ amount }) => amount > 0), ...taxLines.filter(({ amount }) => amount)]
   }
-  return { credits: createSide('credit'), debits: createSide('debit') }
+  return { credits: createLinesOfSide('credit'), debits: createLinesOfSide('debit') }
 }
 
 export const getRunningTotal = (rows: readonly DebitCreditAmounts[], side: keyof DebitCreditAmounts) =>
   sumAmounts(rows.map((row) => roundAmount(row[side])))
 
-/** Returns all active accounts except the one that the money comes from. */
+/** An account can't transfer money to itself. */
 const getTargetAccountChoices = ({ from }: Record<string, unknown>) =>
   getActiveAccountChoices().filter(({ value }) => value !== from)
 

@@ -20,8 +20,8 @@ const getCompanyName = () => settings.TALLY_COMPANY || 'Trevalin'
 const getBridgeUrl = () => `${settings.TALLY_BRIDGE_URL.replace(/\/$/, '')}/tally`
 
 /**
- * The bridge accepts one debit and one credit. For an entry with more lines, it would book the whole amount to the
- * first two accounts.
+ * The bridge accepts only one debit and one credit. It would book the whole amount of a longer entry to the first two
+ * accounts, so longer entries are refused here.
  */
 export function exportToTally(entry: Transaction): void {
   const { credits, debits } = getDebitsAndCredits(entry)
@@ -44,7 +44,7 @@ export function exportToTally(entry: Transaction): void {
   openPopupWindow(withQuery(getBridgeUrl(), query))
 }
 
-/** The bridge loads the entries itself, so it needs the session. It changes each "AA" in `url` back to "&". */
+/** The bridge loads the entries itself, so `url` contains the session. It changes each "AA" back to "&". */
 export function exportToTallyBulk({ from, to }: Period): void {
   const entriesUrl = toAbsoluteUrl(settings.PMT_SERVER_URL + DataService.societyPath('gettransactionsfordates'))
   const nestedUrl = withQuery(entriesUrl, { from_date: from, to_date: to, ...getPageSessionQuery() }).replaceAll(

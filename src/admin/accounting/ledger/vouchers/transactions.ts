@@ -30,7 +30,7 @@ const EMPTY_CSV_ROW = { 'Journal No': '', 'Posted Date': '', Narration: '', Acco
  * contains the voucher's number, date and remarks.
  */
 export function createJournalCsvRows(vouchers: readonly Transaction[]): object[] {
-  const createCsvRow = (side: 'Debit' | 'Credit') => (line: VoucherLine) => ({
+  const createCsvRowMapper = (side: 'Debit' | 'Credit') => (line: VoucherLine) => ({
     ...EMPTY_CSV_ROW,
     Account: accounts.getName(line.id),
     [side]: line.amount,
@@ -39,8 +39,10 @@ export function createJournalCsvRows(vouchers: readonly Transaction[]): object[]
     const { transaction_id, date_time, remarks } = voucher
     const voucherFields = { 'Journal No': transaction_id, 'Posted Date': formatDate(date_time), Narration: remarks }
     const { debits, credits } = getDebitsAndCredits(voucher)
-    const debitRows = debits.map(createCsvRow('Debit')).map((row, at) => (at ? row : { ...row, ...voucherFields }))
-    return [...debitRows, ...credits.map(createCsvRow('Credit'))]
+    const debitRows = debits
+      .map(createCsvRowMapper('Debit'))
+      .map((row, at) => (at ? row : { ...row, ...voucherFields }))
+    return [...debitRows, ...credits.map(createCsvRowMapper('Credit'))]
   })
   const getSideTotal = (side: 'debits' | 'credits') =>
     getTotal(vouchers.flatMap((voucher) => getDebitsAndCredits(voucher)[side]))

@@ -39,7 +39,7 @@ export interface Transaction<Data = unknown> {
   other_remarks?: string | null
   gstin?: string | null
   documents?: Documents | null
-  /** The fields of an entry's form that are not part of the lines. */
+  /** The further fields of a voucher that has its own form, such as an expense. */
   data?: Data | null
   status?: string | null
   transaction_accounts_data?: Partial<DebitsAndCredits> | null

@@ -15,7 +15,7 @@ export class AutoDebitController extends Controller {
     super()
   }
 
-  async openMonthDialog(): Promise<void> {
+  async openAutoDebitDialog(): Promise<void> {
     const { searchedMonth, latestMonth } = this.screen.billList
     await openPrompt({
       heading: LANG.TRIGGER_AUTO_BILL_DEBIT,

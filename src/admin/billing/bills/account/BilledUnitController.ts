@@ -27,7 +27,7 @@ export interface Reading {
 const MAX_ROWS = 10
 
 async function lastTenPayment(flat_no: string) {
-  // With `flat_no` alone, the service would also return the payments of A-1011 for A-101.
+  // `flat_no` alone also finds longer numbers: for A-101, the service would return the payments of A-1011 too.
   const query = { flat_no, flat_no_x: flat_no, per_page: MAX_ROWS, page_no: 1 }
   const reply = await loadPayments(query)
   return isSuccess(reply) ? reply : { status: 'error', message: getReplyMessage(reply) ?? LANG.NO_PAYMENTS_FOUND }
@@ -44,7 +44,7 @@ export class BilledUnitController extends Controller {
   readonly lastPayments = this.addController(new LoadedList<Payment, string>(lastTenPayment))
 
   /** With `plan`, the balance and the summary cover only that plan. */
-  loadUnit(unit?: BilledUnit, plan?: number): void {
+  loadUnitAccount(unit?: BilledUnit, plan?: number): void {
     this.cancelPending('reading')
     for (const part of [this.summary, this.outstanding, this.userLastTenTrans, this.lastPayments]) part.clear()
     Object.assign(this, { unit, plan, reading: undefined })
@@ -53,15 +53,15 @@ export class BilledUnitController extends Controller {
     void this.userLastTenTrans.search({ unit })
     void this.lastPayments.load(unit.flat_no)
     void this.unitSummary()
-    void this.loadReading(unit)
+    void this.loadLatestReading(unit)
   }
 
   async unitSummary(): Promise<void> {
     if (this.unit) await this.summary.load(this.unit.id, this.plan)
   }
 
-  /** Many units have no meter, so a refusal is not reported. */
-  private async loadReading({ flat_no }: BilledUnit): Promise<void> {
+  /** Many units have no meter, so the person sees no error if this fails. */
+  private async loadLatestReading({ flat_no }: BilledUnit): Promise<void> {
     const request = DataService.getMeterRequest<ApiReply<Reading>>(
       DataService.societyPath(encodedPath`unit/${flat_no}/reading`),
     )

@@ -28,7 +28,7 @@ export class BillChangesController extends Controller {
 
   async openRemakeDialog(): Promise<void> {
     const fields = {
-      ...this.createSelectionFields(),
+      ...this.createMonthAndUnitFields(),
       arrear: { type: 'amount', label: LANG.ARREAR },
       adjustment: { type: 'amount', label: LANG.BILL_ADJUSTMENT },
     } as const
@@ -38,14 +38,14 @@ export class BillChangesController extends Controller {
   async openUndoRemakeDialog(): Promise<void> {
     await openPrompt({
       heading: LANG.UNDO_REMAKE_BILL,
-      fields: this.createSelectionFields(),
+      fields: this.createMonthAndUnitFields(),
       onSave: this.revertupdateBills,
     })
   }
 
-  async openDatesDialog(): Promise<void> {
+  async openBillDatesDialog(): Promise<void> {
     const fields = {
-      ...this.createSelectionFields(LANG.ALL),
+      ...this.createMonthAndUnitFields(LANG.ALL),
       billDate: { type: 'date', label: LANG.BILL_DATE },
       dueDate: { type: 'date', label: LANG.DUE_DATE },
     } as const
@@ -66,12 +66,12 @@ export class BillChangesController extends Controller {
     if (!validateForm([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_GENERATE_MAINTENANCE_BILL, 'unit']])) return false
     // In the path, the arrear comes before the adjustment. So if only an adjustment is entered, an arrear of 0 is sent.
     const amounts = adjustment ? encodedPath`/${arrear ?? 0}/${adjustment}` : arrear ? encodedPath`/${arrear}` : ''
-    return this.sendChange(encodedPath`updateBills/${getYM(month, '')}/${unit}` + amounts)
+    return this.sendBillChange(encodedPath`updateBills/${getYM(month, '')}/${unit}` + amounts)
   }
 
   async revertupdateBills({ month, unit = '' }: BillSelection) {
     if (!validateForm([[!unit, LANG.PLEASE_ENTER_UNIT_NO_TO_REMOVE_MAINTENANCE_BILL, 'unit']])) return false
-    return this.sendChange(encodedPath`revertupdateBills/${getYM(month, '')}/${unit}`)
+    return this.sendBillChange(encodedPath`revertupdateBills/${getYM(month, '')}/${unit}`)
   }
 
   async updateBillAndBillDueDate({
@@ -89,7 +89,7 @@ export class BillChangesController extends Controller {
     const cycle = getYM(month, '')
     if (!unit && !(await confirmWarning([insertValues(LANG.CHANGE_DATES_OF_MONTH, { month: fullmonthyear(cycle) })])))
       return false
-    return this.sendChange(
+    return this.sendBillChange(
       encodedPath`updateBillAndBillDueDate/${cycle}/${billDate}/${dueDate}` + (unit ? encodedPath`/${unit}` : ''),
     )
   }
@@ -117,7 +117,7 @@ export class BillChangesController extends Controller {
     })
   }
 
-  private createSelectionFields(placeholder = LANG.SELECT) {
+  private createMonthAndUnitFields(placeholder = LANG.SELECT) {
     const { searchedMonth, latestMonth } = this.billList
     return {
       month: { type: 'month', label: LANG.BILL_MONTH, initialValue: searchedMonth ?? latestMonth, required: true },
@@ -125,8 +125,8 @@ export class BillChangesController extends Controller {
     } as const satisfies Fields
   }
 
-  /** If the service accepts the change, the reply is plain text. */
-  private async sendChange(path: string): Promise<boolean> {
+  /** If the service accepts the change, it replies with plain text instead of an object. */
+  private async sendBillChange(path: string): Promise<boolean> {
     const request = () => DataService.getRequest<string | ApiReply>(path, undefined, { replyFormat: 'text' })
     const reply = await this.sendWrite(path, request, {
       isAccepted: (reply) => typeof reply === 'string' || isSuccess(reply),

@@ -17,7 +17,7 @@ const PAGE_SIZE = 50
 /** The bills that are shown as documents: a single bill, the bills of a month, or a preview. */
 export class ShownBillsController extends Controller {
   bills: readonly Bill[] = []
-  /** If the bills are only a preview: the run that would generate them. */
+  /** Only set if the bills are a preview: the bill run that would generate them. */
   previewedRun?: BillRun
   /** Why the requested bill could not be loaded. */
   failureReason?: string

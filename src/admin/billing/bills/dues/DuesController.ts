@@ -52,7 +52,7 @@ export class DuesController extends Controller {
   }
 
   async paymentDueRem(purpose: Purpose): Promise<void> {
-    const recipients = this.getCheckedRecipients()
+    const recipients = this.getPickedRecipients()
     if (!recipients) return
     const body = { ...createMessageBody(this.channel, purpose), ...recipients, bill_type: recipients.bill_type ?? null }
     if (purpose !== 'send') return openPreviewWindow('paymentduemessage', body)
@@ -66,7 +66,7 @@ export class DuesController extends Controller {
   }
 
   async sendReminder(isPreview: boolean): Promise<void> {
-    const recipients = this.getCheckedRecipients()
+    const recipients = this.getPickedRecipients()
     const writeName = `reminder ${recipients?.user_ids}`
     if (
       !recipients ||
@@ -91,7 +91,7 @@ export class DuesController extends Controller {
     else popupMsg({ error: LANG.SOMETHING_WENT_WRONG_IN_MAIL_PREVIEW })
   }
 
-  private getCheckedRecipients() {
+  private getPickedRecipients() {
     // Each unit has a row for each of its plans, so the same unit can be picked several times.
     const pickedDues = this.billsDue.table.picked
     if (!validateForm([[!pickedDues.length, LANG.NO_USER_SELECTED]])) return undefined

@@ -61,7 +61,7 @@ test('bill messages need a cluster, and after a warning are sent only if the per
   await billingForm.getBillingCycle()
   billingForm.choosePlan(1)
   billingForm.setBC(billingForm.cycles.at(-1))
-  const messages = screen.getController(BillMessagesController)
+  const messages = screen.getOrCreateController(BillMessagesController)
   await messages.sendBillsMessage('sms', 'send')
   expect(getShownMessages()).toEqual(['warning: Need to select a Cluster'])
 
@@ -75,7 +75,7 @@ test('bill messages need a cluster, and after a warning are sent only if the per
 })
 
 test("the chosen month is debited only once, and not if the service doesn't say whether it was debited", async () => {
-  void (await openBills()).getController(AutoDebitController).openMonthDialog()
+  void (await openBills()).getOrCreateController(AutoDebitController).openAutoDebitDialog()
   await waitUntilSettled()
   const save = getTopmostDialogProps()!.onSave as (answers: object) => Promise<boolean>
   const answerAgain = demo.setReply('POST main/checkAutoDebitAction/:society', NO_REPLY)

@@ -2,7 +2,7 @@
 import { getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'
-import type { Report } from '@/common/screen/Controller'
+import type { SendOptions } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
 import { openWindowWithPost } from '@/common/ui/windows'
 
@@ -16,13 +16,13 @@ export const CHANNELS: { value: Channel; label: string }[] = [
 /** "print" opens a preview that prints itself. */
 export type Purpose = 'send' | 'preview' | 'print'
 
-export const MESSAGE_OPTIONS: Report<ApiReply> = {
+export const MESSAGE_OPTIONS: SendOptions<ApiReply> = {
   successText: (reply) => getReplyMessage(reply) ?? LANG.MESSAGE_SENT,
   failureTone: 'warning',
   fallbackText: LANG.PLEASE_TRY_AGAIN,
 }
 
-/** The body contains the session parameters, because a preview posts the body as a form into a new window. */
+/** A preview posts this body as a form into a new window. A form has no headers, so the body contains the session. */
 export const createMessageBody = (type: Channel, purpose: Purpose) => ({
   type,
   preview: Number(purpose !== 'send'),

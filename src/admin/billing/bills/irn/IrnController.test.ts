@@ -8,7 +8,7 @@ import { IrnController } from './IrnController'
 
 test('e-invoice numbers are requested only for chosen units, and each bill that fails is listed', async () => {
   const screen = await openScreen(AdminBillController, { path: '/bill' })
-  const irn = screen.getController(IrnController)
+  const irn = screen.getOrCreateController(IrnController)
   screen.billingForm.choosePlan(MANUAL_PLAN)
   expect(await irn.openGenerateIRNConfirm()).toBe(false)
   expect(getShownMessages()).toEqual(['warning: Select Either cluster / tower or unit'])

@@ -1,5 +1,5 @@
 import type { Bill } from '@/admin/books/bill'
-import { createIrnDisplay, type IrnOutcome } from '@/admin/books/eInvoice'
+import { createIrnMessages, type IrnOutcome } from '@/admin/books/eInvoice'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -42,9 +42,9 @@ export class IrnController extends Controller {
     const request = () => DataService.postRequest<ApiReply<IrnOutcome & ApiReply>>('generateirn', body)
     const reply = await this.sendWrite(writeName, request, { isAccepted: () => true, successText: false })
     if (!reply) return false
-    // The result of the tax portal is inside `data`. It replaces the status and the message of the service.
+    // `data` contains the result of the tax portal. Its status and message replace those of the service.
     const { status, message, ...outcome } = { ...reply, ...reply.data }
-    popupMsg(createIrnDisplay({ status, message, data: outcome as IrnOutcome }))
+    popupMsg(createIrnMessages({ status, message, data: outcome as IrnOutcome }))
     void this.screen.billList.reloadSearch()
     return true
   }

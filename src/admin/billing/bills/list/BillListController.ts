@@ -51,7 +51,7 @@ export class BillListController extends Controller {
     return this.searchDetails?.kind === 'YearMonth' ? String(this.searchDetails.values[0]) : undefined
   }
 
-  async showLatestMonth(): Promise<void> {
+  async searchLatestMonth(): Promise<void> {
     await this.getResultIfLatest('month', Promise.allSettled([lastBillMonth.load()]))
     if (!this.searchDetails) await this.searchItems('YearMonth', [this.latestMonth])
   }
@@ -68,7 +68,7 @@ export class BillListController extends Controller {
   }
 
   /** If the list shows the latest month, and a newer month has bills now, the list switches to the newer month. */
-  async onBillsAdded(): Promise<void> {
+  async reloadAfterBillsAdded(): Promise<void> {
     const { latestMonth: previousMonth } = this
     await lastBillMonth.reload()
     const showsPreviousMonth = this.searchedMonth === previousMonth && this.latestMonth !== previousMonth

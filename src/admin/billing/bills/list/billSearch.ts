@@ -7,7 +7,7 @@ import type { Search } from '@/common/ui/search/searchKinds'
 
 export const ITEMS_PER_PAGE = 20
 
-/** With this page number, the search requests the whole month at once. */
+/** Not a real page number. It stands for all bills of the month in one request. */
 const ALL_PAGES = -1
 
 export interface BillFilters {
@@ -20,7 +20,7 @@ export interface BillFilters {
 /** `kind` is "Flat", "YearMonth" (with or without a tower) or "Date". */
 export type BillSearch = Search & BillFilters
 
-function createBasePath({ kind, values, isLastBill }: BillSearch, page: number): string {
+function createUnfilteredPath({ kind, values, isLastBill }: BillSearch, page: number): string {
   const { query } = queryString(kind, values)
   const paging = `/${page}/${ITEMS_PER_PAGE}`
   if (kind === 'Date') return withQuery('getBillsByDate', { from_date: values[0], to_date: values[1] })
@@ -30,14 +30,14 @@ function createBasePath({ kind, values, isLastBill }: BillSearch, page: number):
 }
 
 export const createSearchPath = (search: BillSearch, page: number) =>
-  withQuery(createBasePath(search, page), {
+  withQuery(createUnfilteredPath(search, page), {
     bill_type: search.billTypeId,
     irn: search.irn === -1 ? undefined : search.irn,
   })
 
 /**
- * Returns all lists of bills in the same form. If there are no bills, the service may send an empty object. A refusal
- * is returned unchanged.
+ * The service sends lists of bills in several forms, or an empty object if there are no bills. This function returns
+ * all of them in the same form. A refusal is returned unchanged.
  */
 export async function loadBills(path: string): Promise<unknown> {
   const reply = await DataService.getRequest<object>(path)
@@ -46,7 +46,7 @@ export async function loadBills(path: string): Promise<unknown> {
   return { data: rows.map(parseBill), totalCount: count ?? rows.length }
 }
 
-/** "Show all" requests a larger page than usual. For a month without a tower, it loads all bills at once. */
+/** After "Show all", `size` is larger than usual. Then a month without a tower is requested as a whole. */
 export function loadBillPage(search: BillSearch, page: number, size: number): Promise<unknown> {
   return loadBills(createSearchPath(search, size > ITEMS_PER_PAGE && !search.values[1] ? ALL_PAGES : page))
 }

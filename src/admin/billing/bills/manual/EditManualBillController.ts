@@ -10,8 +10,8 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getUnitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
 import { BILL_WRITE_OPTIONS } from '../billRecord'
-import { getEditableDetails, createUpdateBody } from './manualBill'
-import { DETAIL_FIELDS, getGstinWarning, type UnitDetails } from './unitDetails'
+import { getPrintedDetails, createBillUpdateBody } from './manualBill'
+import { CUSTOMER_FIELDS, getGstinWarning, type UnitDetails } from './unitDetails'
 
 const loadBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(encodedPath`bill/${id}`)
 
@@ -31,7 +31,7 @@ export class EditManualBillController extends Controller {
 }
 
 class CustomerEditor extends Controller implements Editor {
-  readonly fields = DETAIL_FIELDS
+  readonly fields = CUSTOMER_FIELDS
   form: UnitDetails
 
   constructor(
@@ -39,7 +39,7 @@ class CustomerEditor extends Controller implements Editor {
     private readonly onSaved: () => unknown,
   ) {
     super()
-    this.form = getEditableDetails(bill)
+    this.form = getPrintedDetails(bill)
   }
 
   get heading(): string {
@@ -54,8 +54,8 @@ class CustomerEditor extends Controller implements Editor {
     const { bill, form } = this
     const updateManualBill = async () => {
       const currentBill = await findCurrentVersion(bill, loadBill(bill))
-      const details = mergeChanges(getEditableDetails(currentBill), getEditableDetails(bill), form)
-      return DataService.postRequest('updateManualBill', createUpdateBody(currentBill, details))
+      const details = mergeChanges(getPrintedDetails(currentBill), getPrintedDetails(bill), form)
+      return DataService.postRequest('updateManualBill', createBillUpdateBody(currentBill, details))
     }
     const reply = await this.sendWrite('save', updateManualBill, BILL_WRITE_OPTIONS)
     if (reply) this.onSaved()

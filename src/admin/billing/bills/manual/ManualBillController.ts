@@ -27,7 +27,7 @@ import { showPreview } from '../display/showPreview'
 import { calGST, onGstChange, type ChargeEntry } from './chargeEntry'
 import {
   createBlankBill,
-  getCycleDates,
+  toBillDates,
   getCustomGenerateBill,
   createManualBillBody,
   validateManualInputs,
@@ -37,7 +37,7 @@ import {
   loadCurrentCustomer,
   toCustomer,
   loadOwnerData,
-  loadUnitHistory,
+  loadSalesAndTenancies,
   toOwnerDetails,
   toTenantDetails,
   type UnitDetails,
@@ -62,7 +62,7 @@ export class ManualBillController extends Controller {
     super()
   }
 
-  /** The units of the plan, and the unit of the form. For a cloned bill, it may no longer belong to the plan. */
+  /** The plan's units, and the form's unit, because that of a cloned bill may no longer belong to the plan. */
   get units(): UserEntry[] {
     const mapped = new Set(this.unitMapping.billTypeUsersArr)
     return getChosenUnits({}).filter(({ id, flat_no }) => mapped.has(flat_no!) || isSameId(id, this.manualObj.user_id))
@@ -84,12 +84,12 @@ export class ManualBillController extends Controller {
 
   override start(): void {
     const source = this.screen.takeBillForView()
-    const lookUps = this.loadChoices()
-    if (source) void this.cloneBillById(source, lookUps)
+    const formDataRequest = this.loadFormData()
+    if (source) void this.cloneBillById(source, formDataRequest)
     else this.clearManualObj()
   }
 
-  loadChoices(): Promise<unknown> {
+  loadFormData(): Promise<unknown> {
     const society = this.societyGstin.value ?? this.societyGstin.load().then(this.matchGSTN)
     return Promise.allSettled([...LOOK_UP_LISTS.map(({ load }) => load()), this.unitMapping.getBillTypeUser(), society])
   }
@@ -103,7 +103,7 @@ export class ManualBillController extends Controller {
     if (form.user_id !== previousForm.user_id) void this.onTenantSelect(false)
   }
 
-  updateDetails(details: UnitDetails): void {
+  updateCustomerDetails(details: UnitDetails): void {
     const isNewGstin = details.gstin !== this.manualObj.o_data.gstin
     this.manualObj.o_data = details
     if (isNewGstin) this.matchGSTN()
@@ -117,31 +117,33 @@ export class ManualBillController extends Controller {
     const { o_data } = this.manualObj
     const found = await this.getResultIfLatest('customer', getFlatTenant(unit.flat_no!))
     if (found?.tenant)
-      return this.replaceDetails(mergeChanges(toTenantDetails(found.tenant), o_data, this.manualObj.o_data))
+      return this.replaceCustomerDetails(mergeChanges(toTenantDetails(found.tenant), o_data, this.manualObj.o_data))
     if (found) snackbar({ warning: LANG.UNIT_HAS_NO_TENANT })
     if (!this.isPending('customer')) this.isTenant = false
   }
 
-  setIgst(igst: boolean): void {
+  setIgstAndConvertTaxes(igst: boolean): void {
     this.igst = igst
     for (const id of this.chargeArr) this.manualObj.charge[id] = calGST(this.manualObj.charge[id]!, igst)
   }
 
   /** Sets the chosen charges. A new one gets the tax from the charge's settings. */
   updateChargeArray(ids: readonly number[]): void {
-    const createEntry = (id: number) => ({
+    const createChargeEntry = (id: number) => ({
       name: charges.getName(id),
       tax_id: taxes.findById(charges.findById(id)?.tax_id)?.id,
     })
-    this.manualObj.charge = Object.fromEntries(ids.map((id) => [id, this.manualObj.charge[id] ?? createEntry(id)]))
+    this.manualObj.charge = Object.fromEntries(
+      ids.map((id) => [id, this.manualObj.charge[id] ?? createChargeEntry(id)]),
+    )
   }
 
   showCharges(): void {
     this.updateChargeArray([...this.chargeArr, ...charges.rows.map(({ id }) => id)])
   }
 
-  /** A new amount or tax changes CGST, SGST and IGST. If the person types one of these, it stays as typed. */
-  updateEntry(id: number, entry: ChargeEntry): void {
+  /** Calculates the taxes again if the amount or `tax_id` changes. If the person types a tax amount, it stays. */
+  updateChargeEntry(id: number, entry: ChargeEntry): void {
     const { amount, tax_id } = this.manualObj.charge[id]!
     const isTaxUnaffected = entry.amount === amount && entry.tax_id === tax_id
     const entryToTax = tax_id && !entry.tax_id ? { name: entry.name, amount: entry.amount } : entry
@@ -178,13 +180,13 @@ export class ManualBillController extends Controller {
 
   /** Generates the bill and shows it instead of the form. If the service refuses, the form stays as it is. */
   async confirmManualBillGeneration(): Promise<void> {
-    const hasStayed = this.screen.page.createStayCheck()
+    const hasStayed = this.screen.page.createSameViewCheck()
     if (this.isPending('save') || !this.validateBill() || !(await confirmWarning([LANG.GENERATE_BILL_MSG]))) return
     const request = () => DataService.postRequest('saveManualBill', createManualBillBody(this.manualObj, false))
     const reply = await this.sendWrite('save', request, BILL_WRITE_OPTIONS)
     if (!reply) return
     const [id] = parseListReply<number>(reply).rows
-    void this.screen.onBillsAdded()
+    void this.screen.reloadAfterBillsAdded()
     if (!hasStayed()) return
     if (id) await this.screen.showBill({ id })
     else this.clearManualObj()
@@ -205,11 +207,11 @@ export class ManualBillController extends Controller {
     const { billing_cycle, bill_type: plan } = this.manualObj
     this.cancelPending('cycle')
     if (!billing_cycle) return
-    // If the society bills all its plans together, a cycle may have no plan.
     const chosenCycle = cycles.rows.find((one) => isSameId(one.cycle, billing_cycle) && belongsToPlan(one, plan))
     // Set the dates before the request. Otherwise, the dates of the previous cycle would stay if no reply arrives.
-    Object.assign(this.manualObj, getCycleDates(chosenCycle))
+    Object.assign(this.manualObj, toBillDates(chosenCycle))
     const previousForm = { ...this.manualObj }
+    // The plan of the cycle itself. It has none if the society bills all its plans together.
     const bill_type = getPlanId(chosenCycle ? chosenCycle.bill_type : plan)
     const request = DataService.getRequest(encodedPath`getBillingCycle/${billing_cycle}`, { bill_type })
     const reply = await this.getResultIfLatest('cycle', request)
@@ -217,7 +219,7 @@ export class ManualBillController extends Controller {
     const activeCycles = parseListReply<object>(isSuccess(reply) && reply).rows.map(parseCycle)
     const activeCycle = activeCycles.findLast((one) => getPlanId(one.bill_type) === bill_type)
     this.manualObj = mergeChanges(
-      { ...previousForm, ...getCycleDates(activeCycle ?? chosenCycle) },
+      { ...previousForm, ...toBillDates(activeCycle ?? chosenCycle) },
       previousForm,
       this.manualObj,
     )
@@ -227,17 +229,20 @@ export class ManualBillController extends Controller {
   /** Fills in the owner's details. Removes the previous ones first, so that they don't stay if the request fails. */
   private async autoFillUserDetails(userId?: number): Promise<void> {
     this.cancelPending('customer')
-    this.replaceDetails({})
+    this.replaceCustomerDetails({})
     const reply = userId && (await this.getAcceptedReply('customer', loadOwnerData(userId)))
     // What the person typed during the request has priority.
     if (reply)
-      this.updateDetails({ ...toOwnerDetails(parseListReply<Customer>(reply).rows[0]), ...this.manualObj.o_data })
+      this.updateCustomerDetails({
+        ...toOwnerDetails(parseListReply<Customer>(reply).rows[0]),
+        ...this.manualObj.o_data,
+      })
   }
 
-  private replaceDetails(details: UnitDetails): void {
+  private replaceCustomerDetails(details: UnitDetails): void {
     const { o_data } = this.manualObj
     // Reset `igst`, because `matchGSTN` doesn't change it if the new customer has no GSTIN.
-    if (toCustomer(o_data)) this.setIgst(false)
+    if (toCustomer(o_data)) this.setIgstAndConvertTaxes(false)
     this.manualObj.o_data = { ...details, chNameMAP: o_data.chNameMAP }
     this.matchGSTN()
   }
@@ -246,13 +251,13 @@ export class ManualBillController extends Controller {
   private matchGSTN(): void {
     const gstins = [this.societyGstin.value, this.manualObj.o_data.gstin]
     const [societyState, customerState] = gstins.map((gstin) => String(gstin ?? '').slice(0, 2))
-    if (societyState && customerState?.length === 2) this.setIgst(societyState !== customerState)
+    if (societyState && customerState?.length === 2) this.setIgstAndConvertTaxes(societyState !== customerState)
   }
 
-  /** Waits for `lookUps`, because the copy needs the names of the charges and the taxes. */
-  private async cloneBillById({ id, flat_no }: Bill, lookUps: Promise<unknown>): Promise<void> {
-    const unitHistory = loadUnitHistory(flat_no)
-    const storedReply = lookUps.then(() => DataService.getRequest<unknown>(encodedPath`bill/${id}`))
+  /** Waits for `formDataRequest`, because the copy needs the names of the charges and the taxes. */
+  private async cloneBillById({ id, flat_no }: Bill, formDataRequest: Promise<unknown>): Promise<void> {
+    const unitHistory = loadSalesAndTenancies(flat_no)
+    const storedReply = formDataRequest.then(() => DataService.getRequest<unknown>(encodedPath`bill/${id}`))
     const request = Promise.all([storedReply, unitHistory]).then(([reply]) => reply)
     const [bill] = parseListReply<object>(
       await this.getAcceptedReply('clone', request, { isAccepted: containsList }),
@@ -267,7 +272,7 @@ export class ManualBillController extends Controller {
     this.igst = entries.some(({ igst }) => igst)
     // If no charge has a tax, only the GSTINs show whether the customer is in a different state.
     if (!entries.some(({ cgst, igst }) => cgst || igst)) this.matchGSTN()
-    if (customer !== copy.o_data) this.replaceDetails(customer)
+    if (customer !== copy.o_data) this.replaceCustomerDetails(customer)
     void this.unitMapping.changeUserMapBill(findPlan(bill.bill_type))
     snackbar({ success: LANG.BILL_CLONED })
   }

@@ -50,7 +50,7 @@ export class ManualImportController extends Controller {
       upload: (file, form) => uploadRequest('importManualBills', file, form),
       sendOptions: { isAccepted: hasNoError },
     })
-    if (reply) await this.screen.onBillsAdded()
+    if (reply) await this.screen.reloadAfterBillsAdded()
   }
 
   /** For a sheet with several charges, the question contains the charges that the service has found in it. */

@@ -32,7 +32,7 @@ export function calGST(entry: ChargeEntry, toIgst: boolean): ChargeEntry {
   return entry
 }
 
-/** Finds the tax that leads to the entry's tax amounts, because a stored bill contains only the amounts. */
+/** A stored bill contains only tax amounts. This finds the tax from which the service calculated them. */
 export const findMatchingTax = (entry: ChargeEntry, taxes: readonly Tax[]) =>
   taxes.find((tax) => {
     const { cgst, igst } = onGstChange(entry, tax, Boolean(entry.igst))

@@ -48,7 +48,7 @@ async function openWithTypedBill(unit: string) {
 function typeBill(manual: ManualBillController, unit: string) {
   manual.updateForm({ ...manual.manualObj, billing_cycle: getCurrYM(''), user_id: getUnitId(unit) })
   manual.updateChargeArray([PARKING, 11])
-  manual.updateEntry(PARKING, { ...manual.manualObj.charge[PARKING]!, amount: 333.33 })
+  manual.updateChargeEntry(PARKING, { ...manual.manualObj.charge[PARKING]!, amount: 333.33 })
 }
 
 describe("a charge's tax", () => {
@@ -126,7 +126,7 @@ describe('a manual bill', () => {
     const { manual } = await openWithTypedBill('C-401')
     const answer = demo.holdReplies('GET main/society/:society/getuserdata/:unit')
     manual.updateForm({ ...manual.manualObj, user_id: getUnitId('C-402') })
-    manual.updateDetails({ ...manual.manualObj.o_data, pan_no: 'AAPFU0939F' })
+    manual.updateCustomerDetails({ ...manual.manualObj.o_data, pan_no: 'AAPFU0939F' })
     answer()
     await waitUntilSettled()
     expect(manual.manualObj.o_data).toMatchObject({ pan_no: 'AAPFU0939F', gstin: expect.stringMatching(/^29/) })
@@ -190,7 +190,7 @@ describe('a manual bill', () => {
     const screen = await openBills()
     screen.showViewForBill('manual', findManualBill())
     const manual = await startController(new ManualBillController(screen))
-    manual.updateEntry(PARKING, { ...manual.manualObj.charge[PARKING]!, amount: 1000 })
+    manual.updateChargeEntry(PARKING, { ...manual.manualObj.charge[PARKING]!, amount: 1000 })
     expect(manual.manualObj.charge[PARKING]).toMatchObject({ name: 'Extra Parking', cgst: 90 })
     await manual.previewManualBill()
     expect(getShownMessages()).toEqual(['success: Bill Cloned', 'warning: Billing cycle is required!'])
@@ -241,7 +241,7 @@ describe('a manual bill', () => {
   })
 
   test('keeps the changed details in the dialog if the service refuses them', async () => {
-    void (await openBills()).getController(EditManualBillController).getBillById(findManualBill().id)
+    void (await openBills()).getOrCreateController(EditManualBillController).getBillById(findManualBill().id)
     await waitUntilSettled()
     const editor = getTopmostDialogProps()!.editor as { form: object; save(): Promise<boolean> }
     editor.form = { ...editor.form, unit_name: 'Corner Shop' }

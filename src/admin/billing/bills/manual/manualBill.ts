@@ -32,7 +32,7 @@ const WHOLE_RUPEE_SOCIETIES = [107]
 
 export const createBlankBill = (): ManualBill => ({ charge: {}, o_data: { chNameMAP: {} } })
 
-export const getCycleDates = (cycle?: Cycle) => ({
+export const toBillDates = (cycle?: Cycle) => ({
   bill_date: getYMD(cycle?.bill_date),
   bill_start_date: getYMD(cycle?.start_date),
   bill_end_date: getYMD(cycle?.end_date),
@@ -54,7 +54,7 @@ export const validateManualInputs = (form: ManualBill) =>
     [!form.bill_due_date, LANG.BILL_DUE_DATE_IS_REQUIRED, 'bill_due_date'],
   ])
 
-function createChargeList(form: ManualBill) {
+function createRequestCharges(form: ManualBill) {
   const usesWholeRupees = WHOLE_RUPEE_SOCIETIES.includes(Number(getSignedInUser().societyId))
   const roundIfNeeded = (value?: number) => (!usesWholeRupees ? value : value === undefined ? null : Math.round(value))
   return getBilledCharges(form).map(([id, { name, amount, cgst, sgst, igst }]) => ({
@@ -72,7 +72,7 @@ function createChargeList(form: ManualBill) {
 export function createManualBillBody(form: ManualBill, isPreview: boolean) {
   const { charge, o_data, ...rest } = form
   const user = toCustomer(o_data)
-  const body = { ...rest, charges: createChargeList(form), data: [o_data], bill_data: user && { user } }
+  const body = { ...rest, charges: createRequestCharges(form), data: [o_data], bill_data: user && { user } }
   return isPreview ? { ...body, charge, o_data } : body
 }
 
@@ -81,8 +81,8 @@ export const parseStoredDetails = ({ services_data }: Bill): UnitDetails => ({
   ...parseJsonList(parseJsonObject<BillServices>(services_data)?.addon)[0],
 })
 
-/** The customer's details as printed. What is missing in `services_data` comes from `bill_data`. */
-export function getEditableDetails(bill: Bill): UnitDetails {
+/** The customer's details as printed: from `services_data` or, if they are missing there, from `bill_data`. */
+export function getPrintedDetails(bill: Bill): UnitDetails {
   const details = parseStoredDetails(bill)
   const printedDetails = toUnitDetails(parseJsonObject<NonNullable<Bill['bill_data']>>(bill.bill_data)?.user)
   if (details.unit_address_line1 || details.unit_address_line2) delete printedDetails.unit_address_line1
@@ -103,13 +103,13 @@ export function getCustomGenerateBill(bill: Bill): ManualBill {
   })
   return {
     ...{ user_id: bill.user_id, bill_type: getPlanId(bill.bill_type) ?? null },
-    o_data: getEditableDetails(bill),
+    o_data: getPrintedDetails(bill),
     charge: Object.fromEntries(entries.filter(([id]) => id)),
   }
 }
 
 /** The stored bill with the new customer details. The rest stays as the service sent it. */
-export function createUpdateBody(bill: Bill, o_data: UnitDetails) {
+export function createBillUpdateBody(bill: Bill, o_data: UnitDetails) {
   const addon = Object.keys(o_data).length ? { addon: [o_data] } : {}
   const user = toCustomer(o_data)
   return {

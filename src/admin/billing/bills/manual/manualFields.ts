@@ -38,15 +38,15 @@ export const createBillFields = (form: ManualBill, units: readonly UserEntry[]):
   },
 })
 
-export const DATE_FIELDS: FieldsOf<ManualBill> = {
+export const BILL_DATE_FIELDS: FieldsOf<ManualBill> = {
   bill_start_date: { type: 'date', label: LANG.BILL_START_DATE },
   bill_end_date: { type: 'date', label: LANG.BILL_END_DATE },
   bill_date: { type: 'date', label: LANG.BILL_DATE },
   bill_due_date: { type: 'date', label: LANG.BILL_DUE_DATE },
 }
 
-/** A tax field of the other kind is visible if it has a value, because a cloned bill can contain both kinds of tax. */
-export const createEntryFields = (isIgst: boolean): FieldsOf<ChargeEntry> => ({
+/** Shows either IGST, or CGST and SGST. A cloned bill can contain all three. Then each one with a value is visible. */
+export const createChargeEntryFields = (isIgst: boolean): FieldsOf<ChargeEntry> => ({
   name: { type: 'text', label: LANG.DISPLAY_NAME },
   amount: { type: 'amount', label: LANG.AMOUNT },
   tax_id: { type: 'choice', label: LANG.TAX, choices: taxes.choices },

@@ -26,24 +26,24 @@ export interface UnitDetails {
 }
 
 /** The fields that manual bills and mini bills share. */
-export const ADDRESS_FIELDS = {
+export const ADDRESS_AND_TAX_FIELDS = {
   unit_address_line1: { type: 'text', label: `${LANG.ADDRESS_LINE} 1` },
   unit_address_line2: { type: 'text', label: `${LANG.ADDRESS_LINE} 2` },
   gstin: { type: 'text', label: LANG.GSTIN_NO },
   pan_no: { type: 'text', label: LANG.PAN_NO },
 } satisfies Fields
 
-export const DETAIL_FIELDS: Fields = {
+export const CUSTOMER_FIELDS: Fields = {
   unit_name: { type: 'text', label: LANG.CUSTOMER_NAME },
-  ...ADDRESS_FIELDS,
+  ...ADDRESS_AND_TAX_FIELDS,
   place_of_supply: { type: 'text', label: LANG.PLACE_OF_SUPPLY },
   state_code: { type: 'text', label: LANG.STATE_CODE },
   location: { type: 'text', label: LANG.LOCATION },
   pin: { type: 'text', label: LANG.PIN },
 }
 
-/** The names of these fields in the customer record of a bill. */
-const CUSTOMER_KEYS = {
+/** For each of these fields, the name that it has in a bill's customer record. */
+const CUSTOMER_KEYS_BY_FIELD = {
   unit_name: 'name',
   unit_address_line1: 'address',
   gstin: 'gstin_no',
@@ -61,30 +61,32 @@ function renameKeys(storedDetails: unknown, keyMap: Record<string, string>): Uni
   )
 }
 
-/** A bill's customer record has only one address line. Returns undefined if nothing is filled in. */
+/** Creates a bill's customer record, which has one address line. Returns undefined if nothing is filled in. */
 export function toCustomer(details: UnitDetails): Customer | undefined {
   const address = [details.unit_address_line1, details.unit_address_line2?.trim()].filter(Boolean).join(', ')
   const joinedDetails: UnitDetails = { ...details, unit_address_line1: address }
   const customer = removeEmptyFields(
-    Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [name, joinedDetails[key]])),
+    Object.fromEntries(Object.entries(CUSTOMER_KEYS_BY_FIELD).map(([key, name]) => [name, joinedDetails[key]])),
   )
   return Object.keys(customer).length ? customer : undefined
 }
 
 /** Converts a stored bill's customer record. The first address line gets the whole address. */
 export const toUnitDetails = (customer: Customer = {}): UnitDetails =>
-  removeEmptyFields(Object.fromEntries(Object.entries(CUSTOMER_KEYS).map(([key, name]) => [key, customer[name]])))
+  removeEmptyFields(
+    Object.fromEntries(Object.entries(CUSTOMER_KEYS_BY_FIELD).map(([key, name]) => [key, customer[name]])),
+  )
 
 export const loadOwnerData = (userId: number) =>
   DataService.getRequest<unknown>(DataService.addSociety(encodedPath`getuserdata/${userId}`))
 
-export function toAddressDetails({ address, gstin_no, pan_no }: Customer = {}): UnitDetails {
+export function toAddressAndTaxDetails({ address, gstin_no, pan_no }: Customer = {}): UnitDetails {
   const [unit_address_line1, ...rest] = (address ?? '').split(',')
   return removeEmptyFields({ unit_address_line1, unit_address_line2: rest.join(','), gstin: gstin_no, pan_no })
 }
 
 export const toOwnerDetails = (owner?: Customer): UnitDetails => ({
-  ...toAddressDetails(owner),
+  ...toAddressAndTaxDetails(owner),
   ...renameKeys(owner?.data, { pos: 'place_of_supply' }),
 })
 
@@ -94,15 +96,15 @@ export const toTenantDetails = ({ name, data }: Tenant): UnitDetails => ({
   ...renameKeys(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
 })
 
-/** Loads the unit's sales and tenancies, for `loadCurrentCustomer`. */
-export const loadUnitHistory = (flat_no: string) =>
+/** `loadCurrentCustomer` uses these to see whether the customer has left the unit. */
+export const loadSalesAndTenancies = (flat_no: string) =>
   Promise.all([loadUnitSales(flat_no), ignoreFailure(DataService.getRequest('tenanthistory', { flat_no }))])
 
 /** Returns the customer of a stored bill or, if they have sold the unit or moved out, its current owner. */
 export async function loadCurrentCustomer(
   { user_id, bill_date }: Bill,
   storedDetails: UnitDetails,
-  [sales, tenancies]: Awaited<ReturnType<typeof loadUnitHistory>>,
+  [sales, tenancies]: Awaited<ReturnType<typeof loadSalesAndTenancies>>,
 ): Promise<UnitDetails> {
   const { unit_name: name, chNameMAP } = storedDetails
   const isSaleByCustomer = (sale: UnitSale) =>

@@ -12,7 +12,7 @@ import type { AdminBillController } from '../AdminBillController'
 import { BILL_WRITE_OPTIONS } from '../billRecord'
 import { openDeletionDialog, RELOAD_DELAY_MS } from '../changes/BillDeletionController'
 import { showPreview } from '../display/showPreview'
-import { toAddressDetails, loadOwnerData } from '../manual/unitDetails'
+import { toAddressAndTaxDetails, loadOwnerData } from '../manual/unitDetails'
 import { calcAmountTax, type MiniBill } from './miniBill'
 
 export interface SavedMiniBill {
@@ -44,10 +44,11 @@ export class MiniBillController extends Controller {
     if (this.mb.user_id) this.is_igst = false
     Object.assign(this.mb, { user_id, o_data: {} })
     const reply = user_id && (await this.getAcceptedReply('customer', loadOwnerData(user_id)))
-    if (reply) this.mb.o_data = { ...toAddressDetails(parseListReply<Customer>(reply).rows[0]), ...this.mb.o_data }
+    if (reply)
+      this.mb.o_data = { ...toAddressAndTaxDetails(parseListReply<Customer>(reply).rows[0]), ...this.mb.o_data }
   }
 
-  /** Inserts the service's markup into the mini bill's format. Other template expressions are not evaluated. */
+  /** Inserts the markup from the service into the format for mini bills, at the placeholder `previewMiniBill`. */
   async previewMiniBill(): Promise<void> {
     if (!this.validateUnit()) return
     const request = DataService.postRequest('generateminibill', { ...calcAmountTax(this.mb, this.is_igst), preview: 1 })
@@ -70,7 +71,7 @@ export class MiniBillController extends Controller {
     const request = () => DataService.postRequest<ApiReply<SavedMiniBill>>('generateminibill', body)
     const reply = await this.sendWrite('save', request, { fallbackText: BILL_WRITE_OPTIONS.fallbackText })
     if (reply?.data?.id) this.createdBills.unshift(reply.data)
-    if (reply) await this.screen.onBillsAdded()
+    if (reply) await this.screen.reloadAfterBillsAdded()
   }
 
   delConfMB(bill: SavedMiniBill): Promise<void> {

@@ -17,7 +17,7 @@ function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
   return validateForm([[!urls.length, LANG.PLEASE_SELECT_INPUT]]) && urls
 }
 
-function getMonthQuestion(month: string, planId?: number): string {
+function createPdfsOfMonthQuestion(month: string, planId?: number): string {
   if (!planId) return `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN_FOR_BILLING_CYCLE}:${month}.?`
   const plan = `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN} : ${getPlanName(planId)}']`
   return `${plan}${LANG.FOR_BILLING_CYCLE}${month}.?`
@@ -45,7 +45,7 @@ export class BillPdfsController extends Controller {
 
   async regeneratePdf({ id, url }: Bill): Promise<void> {
     const question = url ? LANG.DO_YOU_REALLY_WANT_TO_REGENERATE_PDF : LANG.DO_YOU_WANT_TO_GENERATE_PDF
-    if (await confirmWarning([question])) await this.requestPdfs(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
+    if (await confirmWarning([question])) await this.requestPdfCreation(`bill ${id}`, 'generatePDF', { bill_ids: [id] })
   }
 
   /** Asks the service to create the PDFs for the month and the plan of the last search. */
@@ -54,14 +54,14 @@ export class BillPdfsController extends Controller {
     const plan = searchDetails?.billTypeId
     if (
       !validateForm([[!month, LANG.SELECT_BILLS_BY_BILLING_MONTH]]) ||
-      !(await confirmWarning([getMonthQuestion(month, plan)]))
+      !(await confirmWarning([createPdfsOfMonthQuestion(month, plan)]))
     )
       return
     const body = { userId: getSignedInUser().id, billing_month: getYM(month, ''), bill_type: plan ?? null }
-    await this.requestPdfs('month', 'generatePDFByBillingMonth', body)
+    await this.requestPdfCreation('month', 'generatePDFByBillingMonth', body)
   }
 
-  private async requestPdfs(writeName: string, path: string, body: object): Promise<void> {
+  private async requestPdfCreation(writeName: string, path: string, body: object): Promise<void> {
     if (await this.sendWrite(writeName, () => DataService.postRequest(path, body), LENIENT_WRITE_OPTIONS))
       await this.billList.reloadSearch()
   }

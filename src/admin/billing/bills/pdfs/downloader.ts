@@ -1,11 +1,11 @@
 import { download } from '@/common/files/download'
 import { LANG } from '@/common/language/texts'
-import { createElement, createLink, startPdfPage, type Pdf } from './pdfPage'
+import { createElement, createLink, fillPdfPage, type Pdf } from './pdfPage'
 
 /** Browsers ignore some downloads if they start too quickly after each other. */
 const PAUSE_MS = 200
 
-async function savePdf({ url, name }: Pdf): Promise<boolean> {
+async function downloadPdf({ url, name }: Pdf): Promise<boolean> {
   try {
     const response = await fetch(url, { credentials: 'omit', referrerPolicy: 'no-referrer' })
     if (response.ok) download(await response.blob(), name)
@@ -15,21 +15,21 @@ async function savePdf({ url, name }: Pdf): Promise<boolean> {
   }
 }
 
-async function savePdfs(rows: { pdf: Pdf; statusElement: HTMLElement }[]): Promise<void> {
+async function downloadPdfs(rows: { pdf: Pdf; statusElement: HTMLElement }[]): Promise<void> {
   for (const { pdf, statusElement } of rows) {
-    const isSaved = await savePdf(pdf)
-    statusElement.textContent = isSaved ? LANG.DONE : LANG.COULD_NOT_LOAD
-    statusElement.className = isSaved ? 'muted' : 'problem'
+    const isDownloaded = await downloadPdf(pdf)
+    statusElement.textContent = isDownloaded ? LANG.DONE : LANG.COULD_NOT_LOAD
+    statusElement.className = isDownloaded ? 'muted' : 'problem'
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
 }
 
-void startPdfPage((pdfs) => {
+void fillPdfPage((pdfs) => {
   const rows = pdfs.map((pdf) => ({
     pdf,
     statusElement: createElement('span', { className: 'muted' }, LANG.PLEASE_WAIT),
   }))
-  void savePdfs(rows)
+  void downloadPdfs(rows)
   const items = rows.map(({ pdf, statusElement }) =>
     createElement('li', {}, createLink(pdf, pdf.name), ' – ', statusElement),
   )

@@ -24,8 +24,8 @@ export function createElement<Tag extends keyof HTMLElementTagNameMap>(
 export const createLink = ({ url }: Pdf, text: string) =>
   createElement('a', { href: url, target: '_blank', rel: 'noreferrer' }, text)
 
-/** Fills the page with the result of `createContent`. The page that opened this one stored the addresses. */
-export async function startPdfPage(createContent: (pdfs: Pdf[]) => Node[]): Promise<void> {
+/** Shows what `createContent` returns. The page that opened this one has stored the addresses of the PDFs. */
+export async function fillPdfPage(createContent: (pdfs: Pdf[]) => Node[]): Promise<void> {
   // `LANG_FILE_PATH` is relative to the app's page. The PDF pages are three folders deeper.
   const appFolder = new URL('../../../', location.href)
   Object.assign(globalThis, { LANG_FILE_PATH: new URL(settings.LANG_FILE_PATH, appFolder).href })

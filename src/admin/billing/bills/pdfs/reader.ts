@@ -1,13 +1,13 @@
 import { LANG } from '@/common/language/texts'
-import { createElement, createLink, startPdfPage } from './pdfPage'
+import { createElement, createLink, fillPdfPage } from './pdfPage'
 
-void startPdfPage((pdfs) => {
+void fillPdfPage((pdfs) => {
   const options = pdfs.map(({ name }, at) => createElement('option', {}, `${at + 1} / ${pdfs.length}: ${name}`))
   const select = createElement('select', { ariaLabel: LANG.PDF }, ...options)
   select.onchange = () => showPdf(select.selectedIndex)
   const previous = createElement('button', { onclick: () => showPdf(select.selectedIndex - 1) }, LANG.PREVIOUS)
   const next = createElement('button', { onclick: () => showPdf(select.selectedIndex + 1) }, LANG.NEXT)
-  // For phones, whose browsers can't show a PDF in a frame.
+  // Opens the PDF in a new window, for phones whose browsers can't show a PDF in a frame.
   const link = createLink(pdfs[0]!, LANG.VIEW)
   const frame = createElement('iframe', { title: LANG.PDF, referrerPolicy: 'no-referrer' })
 

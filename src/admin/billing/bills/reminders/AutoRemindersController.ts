@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { isSuccess, getReplyMessage, parseListReply, type ApiReply } from '@/common/http/reply'
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
-import { Controller, type Report } from '@/common/screen/Controller'
+import { Controller, type SendOptions } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getSignedInUser } from '@/common/session/session'
 import { openPrompt } from '@/common/ui/dialogs/ask'
@@ -18,12 +18,12 @@ import type { ReminderForm, ReminderLog, ReminderRule } from './reminderRule'
 const addSocietyToPath = (path: string) => encodedPath`${path}/${getSignedInUser().societyId}`
 
 /** The service's path really is spelt "reminer". */
-const getSavePath = () => addSocietyToPath('autoduereminer')
+const getRulePath = () => addSocietyToPath('autoduereminer')
 
 /** The replies often contain only a status and no message. */
 const getReplyText = (reply: ApiReply) => getReplyMessage(reply) ?? reply.status
 
-const RULE_WRITE_OPTIONS: Report<ApiReply> = {
+const RULE_WRITE_OPTIONS: SendOptions<ApiReply> = {
   successText: getReplyText,
   failureText: getReplyText,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
@@ -65,7 +65,7 @@ export class AutoRemindersController extends Controller {
 
   async updateAutoReminderStatus(rule: ReminderRule, status: 0 | 1): Promise<void> {
     const request = async () =>
-      DataService.putRequest(getSavePath(), { ...(await this.autoReminders.loadCurrentVersion(rule)), status })
+      DataService.putRequest(getRulePath(), { ...(await this.autoReminders.loadCurrentVersion(rule)), status })
     if (await this.sendWrite(`switch ${rule.id}`, request, { ...RULE_WRITE_OPTIONS, isRepeatable: true }))
       rule.status = status
   }
@@ -73,14 +73,14 @@ export class AutoRemindersController extends Controller {
   private async addAutoReminder(form: ReminderForm, rule?: ReminderRule): Promise<boolean> {
     if (!validateForm([[!Number.isInteger(form.days), LANG.DAYS_MUST_BE_WHOLE, 'days']])) return false
     const saveRule = async () => {
-      if (!rule) return DataService.postRequest(getSavePath(), createReminderBody(form))
+      if (!rule) return DataService.postRequest(getRulePath(), createReminderBody(form))
       const currentRule = await this.autoReminders.loadCurrentVersion(rule)
       const mergedForm = mergeChanges(
         createForm(createReminderFields(currentRule)),
         createForm(createReminderFields(rule)),
         form,
       )
-      return DataService.putRequest(getSavePath(), createReminderBody(mergedForm, currentRule))
+      return DataService.putRequest(getRulePath(), createReminderBody(mergedForm, currentRule))
     }
     if (!(await this.sendWrite(`save ${rule?.id}`, saveRule, RULE_WRITE_OPTIONS))) return false
     void this.autoReminders.reload()

@@ -87,7 +87,7 @@ export function createReminderBody(form: ReminderForm, rule?: ReminderRule) {
   }
 }
 
-function formatDays(rule: ReminderRule): string {
+function formatReminderDays(rule: ReminderRule): string {
   const days = parseAmount(rule.days)
   if (!days) return LANG.INT_ON_BILL_DUE_DATE
   return `${insertValues(LANG.SPAN_DAYS, { count: Math.abs(days) })} ${days < 0 ? LANG.BEFORE : LANG.AFTER}`
@@ -96,7 +96,7 @@ function formatDays(rule: ReminderRule): string {
 export const RULE_COLUMNS: Column<ReminderRule>[] = [
   { key: 'name', label: LANG.NAME, text: ({ name, id }) => name || `#${id}` },
   { key: 'plan', label: LANG.BILL_PLAN, text: (rule) => getPlanName(rule.bill_type) || LANG.ALL },
-  { key: 'days', label: LANG.DAYS, text: formatDays, sort: ({ days }) => parseAmount(days) },
+  { key: 'days', label: LANG.DAYS, text: formatReminderDays, sort: ({ days }) => parseAmount(days) },
   { key: 'time', label: LANG.TIME, text: ({ time }) => formatTime(time) },
   amountColumn('threshold_amount', LANG.MIN_DUE_AMT),
   activeColumn('status'),
@@ -104,7 +104,7 @@ export const RULE_COLUMNS: Column<ReminderRule>[] = [
 
 const openlogData = ({ created_at, data }: ReminderLog) => ({ created_at, ...parseJsonObject(data) })
 
-/** The service decides which details a log contains. Each detail gets a column with the name that the service uses. */
+/** The service decides which details a log contains, so each detail gets a column with the service's name for it. */
 export function createLogTable(logs: readonly ReminderLog[]) {
   const rows = logs.map(openlogData)
   return {

@@ -15,7 +15,8 @@ import type { BillingForm } from '../BillingForm'
 import { BILL_WRITE_OPTIONS, PREVIEW_OPTIONS } from '../billRecord'
 
 /**
- * The form's values when the button was pressed. They can change during the run, because other views share the form.
+ * A copy of the form's values, made when the person presses the button. The form itself can change during the run,
+ * because other views share it.
  */
 export type BillRun = ReturnType<typeof createRun>
 
@@ -64,7 +65,7 @@ export class BillRunController extends Controller {
    * Generates the previewed bills or, without a preview, those that the form selects. Returns whether there may be new
    * bills.
    */
-  async openGenerateBillConfirm(run = this.createRunFromForm()): Promise<boolean> {
+  async openGenerateBillConfirm(run = this.createRunIfComplete()): Promise<boolean> {
     if (!run || this.loading) return false
 
     const confirmation = run.body.provisional
@@ -78,7 +79,7 @@ export class BillRunController extends Controller {
   }
 
   /** If the form is incomplete, shows what is missing and returns undefined. */
-  private createRunFromForm(): BillRun | undefined {
+  private createRunIfComplete(): BillRun | undefined {
     const { isPlanMissing, billCycle, units } = this.billingForm
     const isComplete = validateForm([
       [isPlanMissing, LANG.SELECT_BILL_PLAN, 'plan'],
@@ -93,8 +94,8 @@ export class BillRunController extends Controller {
       bill_type: getPlanId(runBody.bill_type),
     })
     const [cycle] = parseListReply<Cycle>(await refuseIfLoadFails(DataService.getRequest(path))).rows
-    // If the person left the view during the check, `cycleCheck` is undefined. Then only this reply shows whether the
-    // cycle is active.
+    // If the person left the view during the check, the result of `cycleCheck` is undefined. Then only this reply shows
+    // whether the cycle is active.
     if (!cycle && !(await cycleCheck)) throw new RefusedError(LANG.BILLING_CYCLE_NOT_ACTIVE)
     const body = { ...runBody, billing_cycle: cycle?.cycle ?? runBody.billing_cycle }
     const reply = await (unit

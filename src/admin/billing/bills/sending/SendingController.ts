@@ -36,15 +36,15 @@ export class SendingController extends Controller {
   }
 
   sendSMS(bill: Bill): Promise<void> {
-    return this.requestSending(createSendPath(SMS_CHANNEL, bill))
+    return this.askServiceToSend(createSendPath(SMS_CHANNEL, bill))
   }
 
   sendEmail(bill: Bill): Promise<void> {
-    return this.requestSending(createSendPath(EMAIL_CHANNEL, bill))
+    return this.askServiceToSend(createSendPath(EMAIL_CHANNEL, bill))
   }
 
   sendBill({ billing_month, user_id }: Bill): Promise<void> {
-    return this.requestSending(encodedPath`sendBilltoUser/${billing_month}/${user_id}`)
+    return this.askServiceToSend(encodedPath`sendBilltoUser/${billing_month}/${user_id}`)
   }
 
   sendInvoiceSMS(): Promise<void> {
@@ -72,14 +72,14 @@ export class SendingController extends Controller {
       (selectedItem ? encodedPath`/${selectedItem.id}` : '')
     // Tells the service that the path contains a cluster. If only a unit is chosen, the path contains the unit's tower.
     const isCluster = Boolean(units.cluster && !units.tower)
-    await this.requestSending(withQuery(path, { bill_type, cluster: isCluster || undefined }))
+    await this.askServiceToSend(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }
 
   /**
-   * The path is also the name of the write. So a double click sends a bill only once, but another bill can be sent at
-   * the same time.
+   * `sendWrite` ignores a write while another one with the same name is running. The path is used as the name, so that
+   * a double click sends a bill only once, but other bills can be sent at the same time.
    */
-  private async requestSending(path: string): Promise<void> {
+  private async askServiceToSend(path: string): Promise<void> {
     const reply = await this.sendWrite(path, () => DataService.getRequest(path), {
       ...BILL_WRITE_OPTIONS,
       isAccepted: ({ status }: ApiReply) => status === 'success' || status === 'warning',

@@ -13,5 +13,5 @@ test.each([
   const screen = await openScreen(UploadPdfController)
   screen.units = { unit: 'A-101' }
   await screen.getFirstBill()
-  expect([screen.hasBill, getShownMessages()]).toEqual([hasBill, []])
+  expect([screen.hasGeneratedBill, getShownMessages()]).toEqual([hasBill, []])
 })

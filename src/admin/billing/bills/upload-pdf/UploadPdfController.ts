@@ -15,15 +15,15 @@ export class UploadPdfController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   uploadObj: { billing_month: string; file?: File } = { billing_month: '' }
-  /** Whether the unit has a bill that was generated here. This only shows a warning; the service decides. */
-  hasBill = false
+  /** Only for a notice. The service decides whether it accepts a PDF although the unit has a generated bill. */
+  hasGeneratedBill = false
 
   async getFirstBill(): Promise<void> {
     this.cancelPending('bill')
-    this.hasBill = false
+    this.hasGeneratedBill = false
     if (!this.units.unit) return
     const bill = await this.getAcceptedReply('bill', loadLastBill(this.units.unit, this.plan))
-    if (bill?.id) this.hasBill = true
+    if (bill?.id) this.hasGeneratedBill = true
   }
 
   async uploadPdf(): Promise<void> {

@@ -29,7 +29,7 @@ export class PlansByUnit extends Controller {
       heading: `${LANG.UPDATE_PLAN}: ${unit}`,
       fields: { plan: { type: 'choice', label: LANG.BILL_PLAN, choices: getPlanChoices(), required: requiredText } },
       okLabel: LANG.SAVE,
-      onSave: ({ plan }) => plan && this.moveUnit(unit, plan),
+      onSave: ({ plan }) => plan && this.moveUnitToPlan(unit, plan),
     })
   }
 
@@ -59,7 +59,7 @@ export class PlansByUnit extends Controller {
     if (reply) await this.userBillAssociation.reload()
   }
 
-  private async moveUnit(unit: string, billtypeId: number): Promise<boolean> {
+  private async moveUnitToPlan(unit: string, billtypeId: number): Promise<boolean> {
     const sendMove = () =>
       DataService.postRequest(encodedPath`changeBillType/${getSignedInUser().societyId}`, { unit, billtypeId })
     const reply = await this.sendWrite(`move ${unit}`, sendMove, PLAN_WRITE_OPTIONS)

@@ -42,13 +42,13 @@ export class PlanSettingsEditor extends Controller {
     this.savedBody = deepCopy(this.body)
   }
 
-  isOn(name: SwitchName): boolean {
+  isSwitchOn(name: SwitchName): boolean {
     const value = this.billTypeSettings[name]
     return name === 'type' ? value === SWITCH_ON_VALUES.type : isFlagSet(value as Flag)
   }
 
   toggle(name: SwitchName): void {
-    if (this.isOn(name)) this.removeProperty(name)
+    if (this.isSwitchOn(name)) this.removeProperty(name)
     else Object.assign(this.billTypeSettings, { [name]: SWITCH_ON_VALUES[name] })
   }
 
@@ -60,13 +60,13 @@ export class PlanSettingsEditor extends Controller {
     if (!validateForm(checkValidIrnConf(this.irn_config), 'all')) return false
     const { selectedBillType: plan, savedBody } = this
     const body = deepCopy(this.body)
-    const sendSettings = async () => {
-      const storedSettings = new PlanSettingsEditor()
-      storedSettings.setConfig(await loadCurrentPlan(plan!))
-      const mergedBody = mergeChanges(storedSettings.body, savedBody, body)
+    const sendMergedSettings = async () => {
+      const currentEditor = new PlanSettingsEditor()
+      currentEditor.setConfig(await loadCurrentPlan(plan!))
+      const mergedBody = mergeChanges(currentEditor.body, savedBody, body)
       return DataService.postRequest(DataService.societyIdPath('updatebilltypeconfig'), mergedBody)
     }
-    const reply = await this.sendWrite('save', sendSettings, {
+    const reply = await this.sendWrite('save', sendMergedSettings, {
       ...PLAN_WRITE_OPTIONS,
       successText: (reply) => getReplyMessage(reply) ?? LANG.UPDATED_SUCCESSFULLY,
       failureText: (reply) => getReplyMessage(reply) ?? LANG.UNABLE_TO_UPDATE,

@@ -1,5 +1,5 @@
 // prettier-ignore
-const STATE_NAMES = {
+const STATE_NAMES_BY_GST_CODE = {
   1: 'JAMMU AND KASHMIR', 2: 'HIMACHAL PRADESH', 3: 'PUNJAB', 4: 'CHANDIGARH', 5: 'UTTARAKHAND', 6: 'HARYANA',
   7: 'DELHI', 8: 'RAJASTHAN', 9: 'UTTAR PRADESH', 10: 'BIHAR', 11: 'SIKKIM', 12: 'ARUNACHAL PRADESH', 13: 'NAGALAND',
   14: 'MANIPUR', 15: 'MIZORAM', 16: 'TRIPURA', 17: 'MEGHLAYA', 18: 'ASSAM', 19: 'WEST BENGAL', 20: 'JHARKHAND',
@@ -11,4 +11,4 @@ const STATE_NAMES = {
 }
 
 /** The codes are texts without a leading zero. */
-export const gstStateCodes = Object.entries(STATE_NAMES).map(([code, state]) => ({ state, code }))
+export const gstStateCodes = Object.entries(STATE_NAMES_BY_GST_CODE).map(([code, state]) => ({ state, code }))

@@ -3,9 +3,9 @@ import { LANG } from '@/common/language/texts'
 import type { PaymentRules } from '@/common/society/plan'
 import { parseNumber, isNumeric, type Field } from '@/common/ui/inputs/fields'
 
-export type RuleName = keyof PaymentRules
+export type PaymentRuleName = keyof PaymentRules
 
-export const RULE_FIELDS: Record<RuleName, Field> = {
+export const PAYMENT_RULE_FIELDS: Record<PaymentRuleName, Field> = {
   decimal: { type: 'number', label: LANG.DECIMAL_PLACES, hint: LANG.DECIMAL_PAYMENT_MSG, min: 0 },
   fixed_amounts: { type: 'text', label: LANG.FIXED_AMOUNT, placeholder: '500,1000,2000' },
   max: { type: 'amount', label: LANG.MAXIMUM_AMOUNT, hint: LANG.MAXIMUM_AMOUNT_MSG },
@@ -17,15 +17,15 @@ export const RULE_FIELDS: Record<RuleName, Field> = {
 
 /** If a rule is switched off, the form keeps its value, but the value is not saved. */
 export interface RuleRow {
-  name: RuleName
+  name: PaymentRuleName
   isOn: boolean
   value: unknown
 }
 
 export const toRuleRows = (rules: PaymentRules): RuleRow[] =>
-  (Object.keys(RULE_FIELDS) as RuleName[]).map((name) => {
+  (Object.keys(PAYMENT_RULE_FIELDS) as PaymentRuleName[]).map((name) => {
     const value = rules[name]
-    const formValue = isNumeric(RULE_FIELDS[name])
+    const formValue = isNumeric(PAYMENT_RULE_FIELDS[name])
       ? parseNumber(value)
       : value instanceof Object
         ? parseJsonList(value).join()

@@ -40,12 +40,12 @@ const isNotRefused = (reply?: ApiReply) => reply?.status !== 'error'
 export class BulkPreviewController extends Controller {
   /** Sent as `skip=1`. The service decides what it skips. */
   skip = false
-  /** The number of finished previews. `unitsText` describes the units that are counted. */
+  /** The number of finished previews and of all previews. `unitsText` names the units that are counted. */
   COUNT = { done: 0, total: 0, unitsText: '' }
   /** The units whose progress is being polled. */
   polledUnits?: string
   /** Why the progress could not be loaded. */
-  checkFailure?: string
+  progressFailure?: string
 
   constructor(readonly getSelection: () => MonthSelection) {
     super()
@@ -73,7 +73,7 @@ export class BulkPreviewController extends Controller {
   }
 
   checkPreviewStatus(): Promise<void> {
-    return this.loadCount(this.getSelection())
+    return this.loadPreviewProgress(this.getSelection())
   }
 
   async deletePreview(): Promise<void> {
@@ -82,7 +82,7 @@ export class BulkPreviewController extends Controller {
     if (!(await confirmDeletion(lines, LANG.WARNING))) return
     const request = () => DataService.getRequest('deletepreview', { unit_like: getUnitSelected(selection) })
     if (await this.sendWrite('delete', request, { isAccepted: isNotRefused, place: 'snackbar' }))
-      await this.loadCount(selection)
+      await this.loadPreviewProgress(selection)
   }
 
   async openDataTableModal(): Promise<void> {
@@ -97,7 +97,7 @@ export class BulkPreviewController extends Controller {
 
   private resetCount(selection: MonthSelection): void {
     this.cancelPending('count')
-    this.checkFailure = undefined
+    this.progressFailure = undefined
     this.COUNT = { done: 0, total: 0, unitsText: describeUnits(selection) }
   }
 
@@ -107,7 +107,7 @@ export class BulkPreviewController extends Controller {
     this.polledUnits = getUnitSelected(selection)
     this.runRepeatedly('status', STATUS_INTERVAL_MS, () => {
       if (++checkCount === intervalMaxCount) this.stopStatusCheck()
-      return this.loadCount(selection)
+      return this.loadPreviewProgress(selection)
     })
   }
 
@@ -116,14 +116,14 @@ export class BulkPreviewController extends Controller {
     this.polledUnits = undefined
   }
 
-  private async loadCount(selection: MonthSelection): Promise<void> {
+  private async loadPreviewProgress(selection: MonthSelection): Promise<void> {
     const [unit_like, unitsText] = [getUnitSelected(selection), describeUnits(selection)]
     const request = DataService.getRequest<ApiReply<{ done?: Amount; total?: Amount }>>('checkpreviewcount', {
       unit_like,
     })
     const outcome = await this.getReplyOrReason('count', request, (reply) => hasNoError(reply) && Boolean(reply.data))
     if (!outcome) return
-    this.checkFailure = outcome.reason
+    this.progressFailure = outcome.reason
     const counts = outcome.reply?.data
     if (!counts) return
     this.COUNT = { done: parseAmount(counts.done), total: parseAmount(counts.total), unitsText }

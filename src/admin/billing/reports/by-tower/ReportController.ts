@@ -20,7 +20,7 @@ export class ReportController extends AdminScreen {
 
   override start(): void {
     void this.loadItemNames()
-    void this.searchLastMonth()
+    void this.searchLatestMonth()
   }
 
   private async loadItemNames(): Promise<void> {
@@ -30,7 +30,7 @@ export class ReportController extends AdminScreen {
     this.itemNames = parseListReply<{ name: string }>(reply).rows.map(({ name }) => name)
   }
 
-  private async searchLastMonth(): Promise<void> {
+  private async searchLatestMonth(): Promise<void> {
     const month = (await this.getResultIfLatest('month', lastBillMonth.load())) || getCurrYM('')
     if (!this.bills.lastSearch) await this.bills.searchItems('YearMonth', [`${month.slice(0, 4)}-${month.slice(4)}`])
   }

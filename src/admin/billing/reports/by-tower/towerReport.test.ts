@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getTotals } from '@/common/ui/lists/totals'
+import { createTotalsRow } from '@/common/ui/lists/totals'
 import { createReportColumns, toReportRows } from './towerReport'
 
 const createBill = (previousBalance: number, current: number) => ({
@@ -18,5 +18,5 @@ test('amounts are read by their position in the bill, and the totals keep two de
     { arrears: 30, excess: 0 },
   ])
   expect(rows[0]!.charges).toEqual({ Grid: 310.1 })
-  expect(JSON.stringify(getTotals(createReportColumns(['Grid']), rows, true))).toMatch(/620\.20.*201\.25/)
+  expect(JSON.stringify(createTotalsRow(createReportColumns(['Grid']), rows, true))).toMatch(/620\.20.*201\.25/)
 })

@@ -6,7 +6,7 @@ import type { Column } from '@/common/ui/lists/Column'
 
 export interface ReportedBill {
   flat_no: string
-  /** JSON text: lists of lines by section. Only the position of a value in its line tells what it means. */
+  /** JSON text: a list of lines for each section. The position of a value in its line tells what it means. */
   bill?: string | null
   pmt?: Amount
   balance?: Amount
@@ -19,7 +19,7 @@ export type ReportRow = Omit<ReportedBill, 'bill'> &
 
 type BreakdownLine = readonly Amount[]
 
-/** Returns no row for a bill without a breakdown. Several lines for the same charge are added up. */
+/** Returns one row for the bill, or none if `bill` is missing. Several lines for the same charge are added up. */
 export function toReportRows({ bill, ...row }: ReportedBill): ReportRow[] {
   const sections = parseJsonObject<Record<string, unknown>>(bill)
   if (!sections) return []
@@ -44,14 +44,14 @@ export function toReportRows({ bill, ...row }: ReportedBill): ReportRow[] {
       ),
     ]),
   )
-  const previousAmounts = {
+  const arrearsAndExcess = {
     arrears: Math.max(0, parseAmount(previousBalance)),
     excess: Math.min(0, parseAmount(previousBalance)),
   }
   return [
     {
       ...row,
-      ...previousAmounts,
+      ...arrearsAndExcess,
       adjustment,
       current,
       net,

@@ -5,7 +5,7 @@ import { openShell } from '@/admin/testing/openScreen'
 import { formatMoney, sumAmounts } from '@/common/format/money'
 import { demo, startController, getShownMessages } from '@/common/testing/harness'
 import { getCellText } from '@/common/ui/lists/Column'
-import { getTotals } from '@/common/ui/lists/totals'
+import { createTotalsRow } from '@/common/ui/lists/totals'
 import { billPreviewV2, getBillSummaryV2 } from '../openMonthFiles'
 import { BillPayReportController } from './BillPayReportController'
 import type { ReportSelection } from './reportRequests'
@@ -42,7 +42,7 @@ test('the summary of all pages has the same total as the bills, even if all page
   await report.pages.loadAll()
   const bills = getBooks(demo.site).bills.filter((bill) => bill.bill_date.startsWith(month) && bill.bill_type === 1)
   const { columns, table } = report
-  const totals = getTotals(columns, table.rows, true)!
+  const totals = createTotalsRow(columns, table.rows, true)!
   expect(table.rows).toHaveLength(bills.length)
   expect(totals[columns.findIndex(({ label }) => label === 'Total Charges')]).toBe(
     formatMoney(sumAmounts(bills.flatMap((bill) => [bill.cur_amt, bill.cur_tax]))),

@@ -12,11 +12,11 @@ import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
-import { describeLoadedPart } from '@/common/ui/lists/paging'
+import { describeMissingRows } from '@/common/ui/lists/paging'
 import { Table } from '@/common/ui/lists/Table'
 import { BulkPreviewController } from '../bulk-preview/BulkPreviewController'
-import { presetLastMonth, createMonthCheck, getMonthDigits, describeSelection, describeUnits } from '../selection'
-import { col, colAll, createManyUnitsColumns, createUnitReportColumns } from './detailColumns'
+import { presetLatestMonth, createMonthCheck, getMonthDigits, describeSelection, describeUnits } from '../selection'
+import { col, colAll, createManyUnitsColumns, createSingleUnitColumns } from './detailColumns'
 import {
   loadReportPage,
   type ReportMetadata,
@@ -30,7 +30,7 @@ import { createStandardColumns } from './standardColumns'
 
 const hasChargeColumns = ({ report_type }: ReportQuery) => report_type === 'Bill' || report_type === 'Payment'
 
-function createChecks(query: ReportQuery): Check[] {
+function createSelectionChecks(query: ReportQuery): Check[] {
   if (query.report_type === 'Summary')
     return [
       createMonthCheck(query),
@@ -48,7 +48,7 @@ export class BillPayReportController extends Controller {
   billDetail: ReportSelection
   /** The selection with which the shown report was loaded. */
   itemsHeading?: ReportQuery
-  /** The chosen month's billing cycle. For a report on one unit, its dates are shown as a hint beside the period. */
+  /** The cycle of the chosen month, only for a report on one unit. Its dates are a hint beside the period. */
   billCycle?: Cycle
 
   readonly pages = this.addController(new Pages<ReportRow, ReportQuery>(loadReportPage, { size: 20 }))
@@ -75,7 +75,7 @@ export class BillPayReportController extends Controller {
         : createStandardColumns(billCharges, getMonthDigits(query))
     }
     if (!hasChargeColumns(query)) return query.units.unit ? col : colAll
-    if (query.units.unit) return createUnitReportColumns(billCharges, this.pages.rows)
+    if (query.units.unit) return createSingleUnitColumns(billCharges, this.pages.rows)
     return createManyUnitsColumns(metadata, this.pages.rows, query.report_type === 'Bill' ? 'cur' : 'rec')
   }
 
@@ -85,14 +85,14 @@ export class BillPayReportController extends Controller {
     if (query.report_type === 'Summary')
       return [(query.isPreview ? `${LANG.PREVIEW}: ` : '') + describeSelection(query)]
     const period = `${formatPeriod(query.from_date, query.to_date)}, ${describeUnits(query)}`
-    const hasMixedTotals = hasChargeColumns(query) && !query.units.unit && describeLoadedPart(this.pages)
+    const hasMixedTotals = hasChargeColumns(query) && !query.units.unit && describeMissingRows(this.pages)
     return hasMixedTotals ? [period, LANG.CHARGE_TOTALS_COVER_ALL_PAGES] : [period]
   }
 
   override async start(): Promise<void> {
     void this.getResultIfLatest('charges', charges.load())
     if (this.billDetail.report_type !== 'Summary') return this.search()
-    const isMonthPreset = await this.getResultIfLatest('month', presetLastMonth(this.billDetail))
+    const isMonthPreset = await this.getResultIfLatest('month', presetLatestMonth(this.billDetail))
     if (isMonthPreset && !this.itemsHeading) await this.search()
   }
 
@@ -111,14 +111,14 @@ export class BillPayReportController extends Controller {
   }
 
   private async loadReport(query: ReportQuery): Promise<void> {
-    if (!validateForm(createChecks(query))) return
+    if (!validateForm(createSelectionChecks(query))) return
     this.pages.clear()
     this.table.sort = undefined
     this.itemsHeading = query
-    await Promise.all([this.pages.search(query), this.loadCycle(query)])
+    await Promise.all([this.pages.search(query), this.loadCycleOfUnitReport(query)])
   }
 
-  private async loadCycle(query: ReportQuery): Promise<void> {
+  private async loadCycleOfUnitReport(query: ReportQuery): Promise<void> {
     this.cancelPending('cycle')
     this.billCycle = undefined
     if (query.report_type === 'Summary' || !query.units.unit || !query.billing_month) return

@@ -21,7 +21,7 @@ const SERVICE_TAXES: TaxKey[] = ['service_tax', 'SBC', 'KKC']
 const GST_TAXES: TaxKey[] = ['SGST', 'CGST']
 const FIGURE_KIND_LABELS = { cur: LANG.BILLED, rec: LANG.RECEIVED }
 
-/** Adds the taxes of the other system (service tax or GST) only if any of the figures contains one. */
+/** Adds the other system's taxes (service tax or GST) to the default ones if any of the figures contains one. */
 function getShownTaxes(figures: (ChargeFigures | undefined)[], defaultTaxes: TaxKey[], otherTaxes: TaxKey[]): TaxKey[] {
   return figures.some((one) => otherTaxes.some((tax) => parseAmount(one?.[tax])))
     ? [...defaultTaxes, ...otherTaxes]
@@ -64,7 +64,7 @@ const createDateColumn = (getDate: (row: ReportRow) => string | undefined): Repo
   sort: getDate,
 })
 
-export function createUnitReportColumns(charges: readonly Charge[], rows: readonly ReportRow[]): ReportColumn[] {
+export function createSingleUnitColumns(charges: readonly Charge[], rows: readonly ReportRow[]): ReportColumn[] {
   const createFiguresGetter =
     ({ id }: Charge) =>
     (row: ReportRow) =>

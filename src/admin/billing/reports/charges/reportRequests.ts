@@ -87,7 +87,7 @@ async function requestPreview(query: ReportQuery): Promise<ApiReply> {
   return { status: 'success', data, metadata: { count: data.length, display: getPreviewProblems(reply) } }
 }
 
-function requestPage(query: ReportQuery, page_no: number, per_page: number): Promise<ApiReply> {
+function requestReportPage(query: ReportQuery, page_no: number, per_page: number): Promise<ApiReply> {
   if (query.isPreview) return requestPreview(query)
   if (query.report_type !== 'Summary') return DataService.getRequest(getDetailsPath(query, page_no, per_page))
   return DataService.getRequest(getSummaryPath(query), { page_no, per_page, bill_type: query.bill_type })
@@ -106,7 +106,7 @@ async function loadReportCharges({ report_type, bill_type }: ReportQuery): Promi
 
 /** Loads a page and parses its rows. The metadata of the result is a `ReportMetadata`. */
 export async function loadReportPage(query: ReportQuery, page: number, size: number): Promise<ApiReply> {
-  const [reply, billCharges] = await Promise.all([requestPage(query, page, size), loadReportCharges(query)])
+  const [reply, billCharges] = await Promise.all([requestReportPage(query, page, size), loadReportCharges(query)])
   // If the service finds no rows, it answers with an error that has no message.
   if (reply && !hasNoError(reply) && !getReplyMessage(reply)) return { status: 'success', data: [] }
   if (!containsList(reply)) return reply

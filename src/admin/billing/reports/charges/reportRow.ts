@@ -47,14 +47,14 @@ export interface SummaryRow {
 
 /** A row of any of the reports. Each report fills different fields. */
 export interface ReportRow extends SummaryRow {
-  /** Reports on many units: the bills or payments of one unit, added up over the period. */
+  /** Only in reports on many units: the bills or payments of one unit, added up over the period. */
   unitNo?: string
   currentCharges?: FiguresByCharge & { opn_amt?: Amount; bal_amt?: Amount }
-  /** Report on one unit: a single bill or payment. */
+  /** Only in a report on one unit: a single bill or payment. */
   bill_due_date?: string
   item_payment?: FiguresByCharge
   transaction_date?: string
-  /** Reports on credit and debit notes. */
+  /** Only in reports on credit and debit notes. */
   flat_no?: string
   amount?: Amount
   remarks?: string | null

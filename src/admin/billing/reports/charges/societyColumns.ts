@@ -28,7 +28,7 @@ export interface SocietyLayout {
   showsElectricityTotal?: boolean
   showsRebate?: boolean
   /** An amount that is added to the total charge. */
-  correction?: GetAmount
+  totalChargeCorrection?: GetAmount
   decimals?: number
 }
 
@@ -37,9 +37,9 @@ const getRebate: GetAmount = (row) => sumAmounts([row.ot_crt_tamt, row.ot_crt_tt
 /** By society id. */
 export const SOCIETY_LAYOUTS: Record<string, SocietyLayout> = {
   18: { hidesReadings: true },
-  45: { showsElectricityTotal: true, correction: (row) => -parseAmount(row.ot_dbt_total) },
+  45: { showsElectricityTotal: true, totalChargeCorrection: (row) => -parseAmount(row.ot_dbt_total) },
   59: { decimals: 0 },
-  72: { showsRebate: true, correction: getRebate },
+  72: { showsRebate: true, totalChargeCorrection: getRebate },
   90: {},
 }
 
@@ -73,7 +73,7 @@ const createChargeColumns = (charge: Charge, createColumn: CreateAmountColumn) =
 ]
 
 export function createSocietyColumns(billCharges: readonly Charge[], layout: SocietyLayout): SummaryColumn[] {
-  const { hidesReadings, showsElectricityTotal, showsRebate, correction, decimals } = layout
+  const { hidesReadings, showsElectricityTotal, showsRebate, totalChargeCorrection, decimals } = layout
   const charges = sortByReportOrder(billCharges)
   const createColumn: CreateAmountColumn = (key, label, getAmount) => amountColumn(key, label, getAmount, { decimals })
   const interestCharges = charges.filter(({ unit_column }) => unit_column === 'INTEREST')
@@ -89,7 +89,9 @@ export function createSocietyColumns(billCharges: readonly Charge[], layout: Soc
     ...(showsElectricityTotal ? [createColumn('electricity', LANG.TOTAL_ELCTRICITY, getElectricityTotal)] : []),
     ...charges.filter(isReported).flatMap((charge) => createChargeColumns(charge, createColumn)),
     ...(showsRebate ? [createColumn('rebate', LANG.REBATE, getRebate)] : []),
-    createColumn('charges', LANG.TOTAL_CHARGE, (row) => sumAmounts([getTotalCharges(row), correction?.(row)])),
+    createColumn('charges', LANG.TOTAL_CHARGE, (row) =>
+      sumAmounts([getTotalCharges(row), totalChargeCorrection?.(row)]),
+    ),
     createColumn('recharge', LANG.RECHARGE, createNegatedAmountGetter('pmt_tamt')),
     createColumn('opening', LANG.OPENING_BALANCE, createNegatedAmountGetter('opn_tamt')),
     createColumn('closing', LANG.CLOSING_BALANCE, createNegatedAmountGetter('net_bal_tamt')),

@@ -62,7 +62,7 @@ const createReadingColumn = (
 })
 
 function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
-  /** Finds the last matching charge that the bill contains, because earlier bills may contain an earlier charge. */
+  /** Finds the charge that the bill contains. Several can match, because a society can replace its charge. */
   function createChargeFinder(isMatchingKind: (kind: string) => boolean): FindCharge {
     const matchingCharges = charges.filter(({ unit_column }) => isMatchingKind(unit_column ?? ''))
     return (row) => matchingCharges.findLast((charge) => getFigures(row, charge)) ?? matchingCharges.at(-1)

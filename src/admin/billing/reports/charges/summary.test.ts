@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Charge } from '@/admin/books/charge'
 import { getFileLines } from '@/common/ui/lists/exportList'
-import { getTotals } from '@/common/ui/lists/totals'
+import { createTotalsRow } from '@/common/ui/lists/totals'
 import type { SummaryRow } from './reportRow'
 import { SOCIETY_LAYOUTS, createSocietyColumns } from './societyColumns'
 import { createStandardColumns } from './standardColumns'
@@ -31,7 +31,7 @@ const ROW: SummaryRow = {
 }
 
 function createCsv(columns: SummaryColumn[], rows: SummaryRow[]) {
-  const [headings, ...lines] = getFileLines({ title: '', columns, rows, totals: getTotals(columns, rows, true) })
+  const [headings, ...lines] = getFileLines({ title: '', columns, rows, totals: createTotalsRow(columns, rows, true) })
   const getCellsUnder = (heading: string) =>
     headings!.flatMap((text, at) => (text === heading ? lines.map((line) => line[at]) : []))
   return { headings: headings!, getCellsUnder }

@@ -77,18 +77,18 @@ export function createTotalledColumn(
   return amountColumn(key, label, getAmount, { total })
 }
 
-const createTextColumn = (key: 'serial_no' | 'sap_code' | 'gstin_no', label: string): SummaryColumn => ({
+const createTextOrDashColumn = (key: 'serial_no' | 'sap_code' | 'gstin_no', label: string): SummaryColumn => ({
   key,
   label,
   text: (row) => String(row[key] || '-'),
 })
 
 export const createUnitColumns = (categoryLabel: string): SummaryColumn[] => [
-  createTextColumn('serial_no', LANG.SERIAL_SHORT),
+  createTextOrDashColumn('serial_no', LANG.SERIAL_SHORT),
   { key: 'display_unit_no', label: LANG.UNIT_NO, pinned: true },
   { key: 'name', label: LANG.NAME },
-  createTextColumn('sap_code', LANG.SAP_CODE),
-  createTextColumn('gstin_no', LANG.GST_NO),
+  createTextOrDashColumn('sap_code', LANG.SAP_CODE),
+  createTextOrDashColumn('gstin_no', LANG.GST_NO),
   { key: 'flat_catg', label: categoryLabel },
   { key: 'size_sf', label: LANG.TOTAL_AREA, numeric: true },
 ]

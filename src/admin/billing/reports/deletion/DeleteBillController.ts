@@ -38,7 +38,7 @@ const createDeletePath = ({ remarks, units, billType, billCycle }: DeletionForm)
   })
 
 /** Returns a line for each message about a unit whose bill was not deleted. */
-function getUnitErrors({ data }: ApiReply): string[] {
+function formatErrorsByUnit({ data }: ApiReply): string[] {
   return Object.entries(data ?? {}).flatMap(([unit, messages]) =>
     getRefusalReasons({ data: messages }).map((message) => `${unit}: ${message}`),
   )
@@ -93,7 +93,7 @@ export class DeleteBillController extends Controller {
     if (!reply) return
     const message = getReplyMessage(reply)
     const outcome: Display =
-      reply.status === 'warning' ? { warning: message, billGenError: getUnitErrors(reply) } : { success: message }
+      reply.status === 'warning' ? { warning: message, billGenError: formatErrorsByUnit(reply) } : { success: message }
     if (this.isEnded) popupMsg(outcome)
     else this.display = outcome
     void lastBillMonth.reload()

@@ -12,7 +12,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
-import { presetLastMonth, getDisplayUnit, getMonthDigits, type MonthSelection } from '../selection'
+import { presetLatestMonth, getDisplayUnit, getMonthDigits, type MonthSelection } from '../selection'
 
 export interface UnbilledUnit {
   flat_no: string
@@ -36,7 +36,7 @@ export const UNBILLED_COLUMNS: Column<UnbilledUnit>[] = [
   { key: 'errors', label: LANG.ERROR, text: describeErrors, wide: true },
 ]
 
-async function requestPage(selection: MonthSelection, page: number, size: number): Promise<ApiReply> {
+async function requestUnbilledUnits(selection: MonthSelection, page: number, size: number): Promise<ApiReply> {
   const [month, unitPrefix] = [getMonthDigits(selection), getUnitPrefix(selection.units)]
   const path = unitPrefix
     ? encodedPath`getErrorByFlatClusterTower/${month}/${unitPrefix}`
@@ -53,7 +53,7 @@ export class BillNotGeneratedReportController extends Controller {
   billDetail: MonthSelection = { units: {}, billing_month: '' }
   /** The selection with which the shown list was loaded. */
   shownSelection?: MonthSelection
-  readonly pages = this.addController(new Pages<UnbilledUnit, MonthSelection>(requestPage, { size: 20 }))
+  readonly pages = this.addController(new Pages<UnbilledUnit, MonthSelection>(requestUnbilledUnits, { size: 20 }))
 
   /** The service's message if it sent no rows. */
   get notice(): string | undefined {
@@ -62,19 +62,19 @@ export class BillNotGeneratedReportController extends Controller {
 
   override async start(): Promise<void> {
     void this.getResultIfLatest('charges', charges.load())
-    if (await this.getResultIfLatest('month', presetLastMonth(this.billDetail))) await this.getBillsNotGenerated()
+    if (await this.getResultIfLatest('month', presetLatestMonth(this.billDetail))) await this.getBillsNotGenerated()
   }
 
   async getBillsNotGenerated(): Promise<void> {
-    if (this.validateMonth()) await this.loadList({ ...this.billDetail })
+    if (this.validateMonth()) await this.loadUnbilledUnits({ ...this.billDetail })
   }
 
-  /** The reply contains the units of the whole month, so it is ignored, and the chosen units are loaded again. */
+  /** Lets the service update the list. The reply covers the whole month, so the chosen units are loaded again. */
   async synchroniseReport(): Promise<void> {
     if (!this.validateMonth()) return
     const selection = { ...this.billDetail }
     const request = () => DataService.getRequest(encodedPath`synchBillNotGeneratedReport/${getMonthDigits(selection)}`)
-    if (await this.sendWrite('synchronise', request)) await this.loadList(selection)
+    if (await this.sendWrite('synchronise', request)) await this.loadUnbilledUnits(selection)
   }
 
   private validateMonth(): boolean {
@@ -82,7 +82,7 @@ export class BillNotGeneratedReportController extends Controller {
     return validateForm([[!this.billDetail.billing_month, text, 'billing_month']])
   }
 
-  private loadList(selection: MonthSelection): Promise<void> {
+  private loadUnbilledUnits(selection: MonthSelection): Promise<void> {
     this.pages.clear()
     this.shownSelection = selection
     return this.pages.search(selection)

@@ -31,7 +31,7 @@ export interface PreRunCheck {
   types: CheckedItem[]
 }
 
-function createQuery({ billing_month, types }: PreRunCheck) {
+function createCheckQuery({ billing_month, types }: PreRunCheck) {
   if (!billing_month) return undefined
   return {
     fromDate: `${billing_month}-01`,
@@ -43,7 +43,7 @@ function createQuery({ billing_month, types }: PreRunCheck) {
 async function requestCheckedUnits(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]> {
   const path = encodedPath`${getSignedInUser().societyId}/${check.unitLike}/getproactiveerrorunits`
   const reply = await ignoreFailure(
-    DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createQuery(check)),
+    DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createCheckQuery(check)),
   )
   if (!reply) return { status: 'error', message: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
   if (!hasNoError(reply) || !reply.data || typeof reply.data !== 'object') return reply
@@ -62,8 +62,8 @@ export class BillProactiveController extends Controller {
   selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...CHECKED_ITEMS] }
   readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(requestCheckedUnits))
   readonly activeCycles = this.addController(new LoadedList<Cycle, string>(requestCycles))
-  /** Only the first check needs a chosen item. If a later check has none, the service decides what it checks. */
-  private hasChosenItem = false
+  /** Only the first check needs a chosen item. In later checks without one, the service decides what it checks. */
+  private hasEverChosenItem = false
 
   override start(): void {
     void this.isBillCycleActivated()
@@ -71,10 +71,10 @@ export class BillProactiveController extends Controller {
 
   async getProactiveReport(): Promise<void> {
     const { unitLike, types } = this.selectedItem
-    this.hasChosenItem ||= types.length > 0
+    this.hasEverChosenItem ||= types.length > 0
     const isValid = validateForm([
       [!unitLike, LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
-      [!this.hasChosenItem, LANG.SELECT_ITEM_FROM_CHECKBOX, 'types'],
+      [!this.hasEverChosenItem, LANG.SELECT_ITEM_FROM_CHECKBOX, 'types'],
       // A browser treats ".." as a step up in the URL's path, even if it is encoded.
       [unitLike.length < 2 || unitLike === '..', LANG.PLEASE_ENTER_VALID_INPUT, 'unitLike'],
     ])

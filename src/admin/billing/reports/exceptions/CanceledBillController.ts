@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { belongsTo } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { presetLastMonth, getMonthDigits, type MonthSelection } from '../selection'
+import { presetLatestMonth, getMonthDigits, type MonthSelection } from '../selection'
 
 export interface CanceledBill {
   flat_no: string
@@ -30,11 +30,11 @@ async function requestCanceledBills(selection: MonthSelection) {
 export class CanceledBillController extends Controller {
   billDetail: MonthSelection = { units: {}, billing_month: '' }
   readonly list: LoadedList<CanceledBill, MonthSelection> = this.addController(
-    new LoadedList(requestCanceledBills, this.matchesUnits),
+    new LoadedList(requestCanceledBills, this.isInSearchedUnits),
   )
 
   override async start(): Promise<void> {
-    if (await this.getResultIfLatest('month', presetLastMonth(this.billDetail))) await this.getCancledBill()
+    if (await this.getResultIfLatest('month', presetLatestMonth(this.billDetail))) await this.getCancledBill()
   }
 
   async getCancledBill(): Promise<void> {
@@ -43,7 +43,7 @@ export class CanceledBillController extends Controller {
   }
 
   /** The service can only filter by cluster, so this filters by tower and unit. */
-  private matchesUnits({ flat_no }: CanceledBill): boolean {
+  private isInSearchedUnits({ flat_no }: CanceledBill): boolean {
     const { tower, unit } = this.list.lastRequest?.search.units ?? {}
     return unit ? String(flat_no) === unit : belongsTo(String(flat_no), tower)
   }

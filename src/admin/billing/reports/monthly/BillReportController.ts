@@ -9,7 +9,7 @@ import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
-import { presetLastMonth, describeSelection, type MonthSelection } from '../selection'
+import { presetLatestMonth, describeSelection, type MonthSelection } from '../selection'
 import {
   parseBills,
   sumFigures,
@@ -39,7 +39,7 @@ export class BillReportController extends Controller {
   }
 
   override async start(): Promise<void> {
-    if (await this.getResultIfLatest('month', presetLastMonth(this.form))) await this.searchItems()
+    if (await this.getResultIfLatest('month', presetLatestMonth(this.form))) await this.searchItems()
   }
 
   async searchItems(): Promise<void> {

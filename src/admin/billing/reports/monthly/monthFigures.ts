@@ -28,14 +28,14 @@ export interface MonthBill extends Partial<Record<keyof MonthFigures, Amount>> {
 
 export type TowerFigures = MonthFigures & { tower: string }
 
-const parseConsumptions = ({ readingDetail }: ReportDetail) =>
+const getUnitConsumptions = ({ readingDetail }: ReportDetail) =>
   parseJsonList(readingDetail).map(({ flat_no, gridUnit, dgUnit }) => ({
     flat_no,
     con: sumAmounts([gridUnit, dgUnit]),
   }))
 
 export function parseBills(report: ReportDetail): MonthBill[] {
-  const consumption = new Map(parseConsumptions(report).map(({ flat_no, con }) => [flat_no, con]))
+  const consumption = new Map(getUnitConsumptions(report).map(({ flat_no, con }) => [flat_no, con]))
   return parseJsonList(report.detail).map(({ flat_no, name, phone_no, summary, payment, adjustment }) => {
     const row = { flat_no, name, phone_no, pay: payment, adj: adjustment }
     // The summary is a list of amounts. Only the position of an amount tells what it means.
@@ -64,7 +64,7 @@ const getTowerLetter = ({ flat_no }: { flat_no: string }) => String(flat_no).cha
 
 /** A tower's consumption includes all its meters, even those of units without a bill. */
 export function createTowerFigures(report: ReportDetail): TowerFigures[] {
-  const [readings, bills] = [parseConsumptions(report), parseBills(report).filter(({ hasSummary }) => hasSummary)]
+  const [readings, bills] = [getUnitConsumptions(report), parseBills(report).filter(({ hasSummary }) => hasSummary)]
   return [...new Set([...readings, ...bills].map(getTowerLetter))].sort().map((tower) => {
     const isInTower = (row: { flat_no: string }) => getTowerLetter(row) === tower
     return {

@@ -1,6 +1,6 @@
 import { addStoredChoice } from '@/admin/blocks/labels'
 import type { AreaRule, ChargeRules } from '@/admin/books/charge'
-import { getClusterCategories, flatCategories } from '@/admin/services/flatCategories'
+import { getClusterCategoryList, flatCategories } from '@/admin/services/flatCategories'
 import { parseJsonList } from '@/common/format/parseJson'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
@@ -96,7 +96,7 @@ export class RulesEditor extends Controller {
     if (this.scope === 'ALL') return this.pricing !== 'flat'
     const rows = this.areaRows[this.scope]
     const hasRate = ({ id, hasCategoryRates, rule }: AreaRow) => {
-      const categories = (this.scope === 'cluster' ? getClusterCategories(id) : flatCategories).rows
+      const categories = (this.scope === 'cluster' ? getClusterCategoryList(id) : flatCategories).rows
       const hasAllCategoryRates = hasCategoryRates && categories.every((category) => isFilled(rule.fc[category.id]))
       return isFilled(rule.charge) || (hasAllCategoryRates && categories.length > 0)
     }
@@ -107,12 +107,12 @@ export class RulesEditor extends Controller {
     const { ruleKind, slabs, adv_slabs } = this
     if (ruleKind !== 'slab' && ruleKind !== 'adv_slabs') return []
     const slabTables = ruleKind === 'slab' ? [slabs] : adv_slabs.map(({ slab }) => slab)
-    const checkTables = (createChecks: typeof createSlabChecks) =>
+    const createTableChecks = (createChecks: typeof createSlabChecks) =>
       slabTables.flatMap((rows, at) => createChecks(rows, ruleKind === 'slab' ? 'slab' : `group ${at}`))
     return [
       [!slabTables.flat().length, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE],
-      ...checkTables(createSlabChecks),
-      ...(this.slabRanges === this.originalSlabRanges ? [] : checkTables(createOverlapChecks)),
+      ...createTableChecks(createSlabChecks),
+      ...(this.slabRanges === this.originalSlabRanges ? [] : createTableChecks(createOverlapChecks)),
     ]
   }
 
@@ -144,7 +144,7 @@ export class RulesEditor extends Controller {
   }
 
   /** The clusters or towers that no other row uses. */
-  getAreaChoices(area: Area, row?: AreaRow): Choice[] {
+  getFreeAreaChoices(area: Area, row?: AreaRow): Choice[] {
     const isFree = (id: string) => id === row?.id || this.areaRows[area].every((other) => other.id !== id)
     const names = Object.entries(getNames(area === 'tower' ? 'tower' : 'block'))
     return addStoredChoice(
@@ -154,7 +154,7 @@ export class RulesEditor extends Controller {
   }
 
   addMore(area: Area): void {
-    const [freeChoice] = this.getAreaChoices(area)
+    const [freeChoice] = this.getFreeAreaChoices(area)
     if (freeChoice)
       this.areaRows[area].push({ id: String(freeChoice.value), hasCategoryRates: false, rule: { fc: {} } })
   }

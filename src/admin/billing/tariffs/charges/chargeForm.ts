@@ -12,7 +12,7 @@ import { parseNumber } from '@/common/ui/inputs/fields'
 /** A charge's own fields and those of its `config`, on one level. The rules are in `RulesEditor`. */
 export type ChargeForm = Partial<Charge> & { meterNo?: number; int_method?: string; mergedPlan?: number | string }
 
-export const NEW_CHARGE: Partial<Charge> = {
+export const NEW_CHARGE_DEFAULTS: Partial<Charge> = {
   unit_column: 'FIXED',
   applicable: 'ALL',
   charge_frequency: 'PERCYCLE',
@@ -20,7 +20,7 @@ export const NEW_CHARGE: Partial<Charge> = {
 }
 
 const SAMPLE_CHARGE: Partial<Charge> = {
-  ...NEW_CHARGE,
+  ...NEW_CHARGE_DEFAULTS,
   name: 'Monthly charge',
   tariff_name: 'Monthly tariff',
   code: '340',

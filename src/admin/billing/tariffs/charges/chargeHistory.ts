@@ -1,5 +1,5 @@
 import { activeColumn } from '@/admin/blocks/activeColumn'
-import { CHANGED_AT, CHANGED_BY, type Change } from '@/admin/blocks/changeColumns'
+import { CHANGED_AT_COLUMN, CHANGED_BY_COLUMN, type Change } from '@/admin/blocks/changeColumns'
 import { getLabel, type Labels } from '@/admin/blocks/labels'
 import type { Charge } from '@/admin/books/charge'
 import { DataService } from '@/common/http/DataService'
@@ -13,7 +13,7 @@ type ChargeChange = Charge & Change & { operation?: string }
 const formatValue = (value: unknown) =>
   value && typeof value === 'object' ? JSON.stringify(value) : String(value ?? '')
 
-const createColumn = (
+const createChangeColumn = (
   key: keyof ChargeChange,
   label: string,
   options?: Partial<Column<ChargeChange>>,
@@ -28,7 +28,7 @@ const createLabelColumn = (
   key: 'applicable' | 'unit_column' | 'charge_frequency' | 'factor',
   label: string,
   labels: Labels,
-) => createColumn(key, label, { text: (row) => getLabel(labels, row[key]) || '-' })
+) => createChangeColumn(key, label, { text: (row) => getLabel(labels, row[key]) || '-' })
 
 /** Opens a list of the changes to one charge, or to all charges. */
 export const openHistoryModal = (id?: number) =>
@@ -36,26 +36,26 @@ export const openHistoryModal = (id?: number) =>
     heading: LANG.TARIFF_UPDATES,
     load: (_, page) => DataService.getRequest(DataService.addSociety('charge/history'), { pagination: 1, page, id }),
     columns: [
-      createColumn('id', LANG.ID),
-      createColumn('name', LANG.NAME),
-      createColumn('charge', LANG.CHARGE_RATE, { numeric: true }),
-      createColumn('operation', LANG.TYPE),
-      CHANGED_BY,
-      CHANGED_AT,
+      createChangeColumn('id', LANG.ID),
+      createChangeColumn('name', LANG.NAME),
+      createChangeColumn('charge', LANG.CHARGE_RATE, { numeric: true }),
+      createChangeColumn('operation', LANG.TYPE),
+      CHANGED_BY_COLUMN,
+      CHANGED_AT_COLUMN,
     ],
     detailColumns: [
-      createColumn('name', LANG.NAME),
-      createColumn('tariff_name', LANG.DISPLAY_NAME),
-      createColumn('charge', LANG.CHARGE_RATE),
+      createChangeColumn('name', LANG.NAME),
+      createChangeColumn('tariff_name', LANG.DISPLAY_NAME),
+      createChangeColumn('charge', LANG.CHARGE_RATE),
       activeColumn('active', LANG.ACTIVE),
       createLabelColumn('applicable', LANG.APPLICABILIIITY, APPLICABILITY_LABELS),
       createLabelColumn('unit_column', LANG.UNIT_COLUMN, BASIS_LABELS),
       createLabelColumn('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCY_LABELS),
-      createColumn('tax_id', LANG.TAX_ID),
-      createColumn('rules', LANG.RULE, { wide: true }),
-      createColumn('config', LANG.CONFIGURATIONS, { wide: true }),
-      createColumn('sac_code', LANG.HSN_CODE),
-      createColumn('gl_code', LANG.GL_CODE),
+      createChangeColumn('tax_id', LANG.TAX_ID),
+      createChangeColumn('rules', LANG.RULE, { wide: true }),
+      createChangeColumn('config', LANG.CONFIGURATIONS, { wide: true }),
+      createChangeColumn('sac_code', LANG.HSN_CODE),
+      createChangeColumn('gl_code', LANG.GL_CODE),
       createLabelColumn('factor', LANG.FACTOR, FACTOR_LABELS),
     ],
   })

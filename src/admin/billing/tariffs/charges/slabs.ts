@@ -26,14 +26,14 @@ export const toSlabRows = (slabs?: Slabs): SlabRow[] =>
     amt: parseNumber(rate),
   }))
 
-function getRange(row: SlabRow): number[] {
+function toStoredRange(row: SlabRow): number[] {
   const { from = 0, to } = row
   if (to) return to > from ? [from, to] : []
   return 'from' in row ? [from] : []
 }
 
 export const getSlabs = (rows: readonly SlabRow[]): Slabs =>
-  Object.fromEntries(rows.map((row) => [getSlabKey(row), getRange(row)]))
+  Object.fromEntries(rows.map((row) => [getSlabKey(row), toStoredRange(row)]))
 
 /**
  * Each slab is stored under its rate with two decimals. A slab without a rate, or with the same rate as another one,
@@ -58,7 +58,7 @@ const rangesOverlap = (one: number[], other: number[]) =>
 export const createOverlapChecks = (rows: readonly SlabRow[], tableName: string): Check[] =>
   rows.map((row, at) => {
     const overlappingIndex = rows.findIndex(
-      (other, otherIndex) => otherIndex < at && rangesOverlap(getRange(other), getRange(row)),
+      (other, otherIndex) => otherIndex < at && rangesOverlap(toStoredRange(other), toStoredRange(row)),
     )
     const field = rows[overlappingIndex]?.to
       ? getSlabFieldName(tableName, at, 'from')

@@ -44,21 +44,21 @@ export class TaxesController extends Controller {
 
   private async saveTax(form: TaxForm, tax?: Tax): Promise<boolean> {
     if (!validateForm([[!form.tax_rate, MISSING_INPUTS_TEXT, 'tax_rate']])) return false
-    const sendTax = async () => {
+    const sendMergedTax = async () => {
       const path = DataService.addSociety('tax')
       if (!tax) return DataService.postRequest(path, createTaxBody(form))
       const currentTax = await taxes.loadCurrentVersion(tax)
       const mergedForm = mergeChanges(createForm(createTaxFields(currentTax)), createForm(createTaxFields(tax)), form)
       return DataService.putRequest(path, createTaxBody(mergedForm, tax.id))
     }
-    if (!(await this.sendWrite(`save ${tax?.id}`, sendTax, { isAccepted: hasNoError }))) return false
+    if (!(await this.sendWrite(`save ${tax?.id}`, sendMergedTax, { isAccepted: hasNoError }))) return false
     void taxes.reload()
     const rate = parseAmount(form.tax_rate)
     if (tax && rate !== parseAmount(tax.tax_rate)) void this.warnAboutUnitsWithOldRate(tax, rate)
     return true
   }
 
-  /** Custom charges contain their own tax rates. The person is told which units still have the old rate. */
+  /** A new rate doesn't change custom charges, so the person is told which units still have the old rate. */
   private async warnAboutUnitsWithOldRate(tax: Tax, rate: number): Promise<void> {
     const requests = Promise.all([DataService.getRequest('usercustomcharges'), charges.load()])
     const [reply] = (await this.getResultIfLatest('own rates', waitBriefly(requests))) ?? []

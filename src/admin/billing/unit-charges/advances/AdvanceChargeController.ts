@@ -33,7 +33,7 @@ const PAGE_SIZE = 20
 /** Lists the advances of one unit, or reports on those of a tower or a cluster. */
 export class AdvanceChargeController extends AdminScreen {
   units: UnitChoice = {}
-  readonly unitAdvances = this.addController(new LoadedList<Advance, number>(getAdvances))
+  readonly unitAdvances = this.addController(new LoadedList<Advance, number>(loadAdvances))
   /** The report on the units of a tower or a cluster. */
   readonly chargesRpt = this.addController(new Pages<Advance, string>(getAdvChargeReport, { size: PAGE_SIZE }))
 
@@ -97,7 +97,7 @@ export class AdvanceChargeController extends AdminScreen {
     const request = async () => {
       if (!stored) return DataService.postRequest('addAdvanceCharge', createAdvanceBody(form))
       // Bills can reduce the balance at any time, so the changes are merged into the current version.
-      const currentAdvance = await findCurrentVersion(stored, getAdvances(stored.user_id))
+      const currentAdvance = await findCurrentVersion(stored, loadAdvances(stored.user_id))
       const mergedForm = mergeChanges(
         createForm(createAdvanceFields(currentAdvance)),
         createForm(createAdvanceFields(stored)),
@@ -138,7 +138,7 @@ export class AdvanceChargeController extends AdminScreen {
   }
 }
 
-const getAdvances = (userId: number) => DataService.getRequest(encodedPath`getAdvanceChargeByUser/${userId}`)
+const loadAdvances = (userId: number) => DataService.getRequest(encodedPath`getAdvanceChargeByUser/${userId}`)
 
 function getAdvChargeReport(text: string, page_no: number, per_page: number) {
   return DataService.getRequest(encodedPath`getAdvanceChargeByUnitLike/${text}`, { page_no, per_page })

@@ -13,13 +13,13 @@ import { UnitCustomFields } from '../UnitCustomFields'
 import { findCurrentCharge, toExportRow, parseCustomValues, type CustomCharge } from './customCharge'
 import { CustomChargeEditor } from './CustomChargeEditor'
 
-export type ChargeFilter = { charge_id?: number; flat_no?: string; disabled?: 0 | 1 }
+export type CustomChargeFilter = { charge_id?: number; flat_no?: string; disabled?: 0 | 1 }
 
 /** Lists the units that have their own rate, tax or terms for a charge. */
 export class CustomChargeController extends AdminScreen {
-  filter: ChargeFilter = {}
+  filter: CustomChargeFilter = {}
   readonly list = this.addController(
-    new LoadedList<CustomCharge, ChargeFilter>((filter) => DataService.getRequest('usercustomcharges', filter)),
+    new LoadedList<CustomCharge, CustomChargeFilter>((filter) => DataService.getRequest('usercustomcharges', filter)),
   )
   readonly customFields = this.addController(new UnitCustomFields('USER_CHARGE_FORM'))
 
@@ -30,7 +30,7 @@ export class CustomChargeController extends AdminScreen {
   }
 
   /** Without a filter, it lists all custom charges. */
-  async filterChargeUnitClusterWise(filter: ChargeFilter = {}): Promise<void> {
+  async filterChargeUnitClusterWise(filter: CustomChargeFilter = {}): Promise<void> {
     this.filter = filter
     await this.list.load(filter)
   }

@@ -9,11 +9,11 @@ import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 import * as custom from './customCharge'
-import { NEW_TERM, NO_GST, type ChargeForm, type CustomCharge, type TaxRates } from './customCharge'
+import { NEW_TERM, NO_GST, type CustomChargeForm, type CustomCharge, type TaxRates } from './customCharge'
 
 /** The form for adding, changing or deleting one custom charge, in a dialog. */
 export class CustomChargeEditor extends Controller {
-  chargeData: ChargeForm
+  chargeData: CustomChargeForm
   /** The tariff's tax rates, from which the chosen kind of GST is calculated. Undefined until they are loaded. */
   getTaxIdBasedTax?: TaxRates
   /** Calculates the chosen kind of tax from the tariff's rates. Set while these rates are missing. */
@@ -22,7 +22,7 @@ export class CustomChargeEditor extends Controller {
   constructor(
     private readonly record: CustomCharge | undefined,
     private readonly onSaved: () => unknown,
-    private readonly initialChoice: Pick<ChargeForm, 'flat_no' | 'charge_id'> = {},
+    private readonly initialChoice: Pick<CustomChargeForm, 'flat_no' | 'charge_id'> = {},
   ) {
     super()
     this.chargeData = record ? custom.toChargeForm(record) : createEmptyForm()
@@ -49,7 +49,7 @@ export class CustomChargeEditor extends Controller {
     if (this.initialChoice.charge_id) void this.chargeSelect(this.initialChoice.charge_id)
   }
 
-  updateForm(form: ChargeForm): void {
+  updateForm(form: CustomChargeForm): void {
     const isChargeChanged = form.charge_id !== this.chargeData.charge_id
     this.chargeData = form
     if (isChargeChanged) void this.chargeSelect(form.charge_id)
@@ -102,7 +102,7 @@ export class CustomChargeEditor extends Controller {
       [!form.flat_no, LANG.ALL_FIELD_MANDATORY, 'flat_no'],
       [!form.charge_id, LANG.ALL_FIELD_MANDATORY, 'charge_id'],
     ])
-    return isComplete && this.sendAndNotify(this.postCharge, this.applyPendingTax)
+    return isComplete && this.sendAndNotify(this.postMergedCharge, this.applyPendingTax)
   }
 
   async deleteCharge(): Promise<boolean> {
@@ -122,7 +122,7 @@ export class CustomChargeEditor extends Controller {
     return true
   }
 
-  private async postCharge(): Promise<unknown> {
+  private async postMergedCharge(): Promise<unknown> {
     const { record, chargeData } = this
     const form = record
       ? custom.mergeChargeForm(await custom.findCurrentCharge(record), record, chargeData)
@@ -157,4 +157,4 @@ export class CustomChargeEditor extends Controller {
   }
 }
 
-const createEmptyForm = (): ChargeForm => ({ disabled: false, ...NO_GST })
+const createEmptyForm = (): CustomChargeForm => ({ disabled: false, ...NO_GST })

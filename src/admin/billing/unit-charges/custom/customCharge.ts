@@ -15,7 +15,7 @@ export interface CustomCharge {
   flat_no: string
   charge_id: number | string
   disabled: Flag
-  /** JSON text of a `ChargePart`. */
+  /** JSON text of `RateAndTerms`. */
   charge: string
   /** JSON text of the tax rates: a number for each `TaxPart`. */
   tax: string
@@ -36,14 +36,14 @@ export const NEW_TERM = {
   rate_cycle: 'monthly',
 }
 
-export interface ChargePart {
+export interface RateAndTerms {
   charge?: Amount
   custom_config?: { advance_terms?: boolean; terms?: Term[] }
 }
 
 export type TaxRates = Record<TaxPart, number>
 
-export interface ChargeForm extends TaxRates, Pick<ChargePart, 'custom_config'> {
+export interface CustomChargeForm extends TaxRates, Pick<RateAndTerms, 'custom_config'> {
   id?: number
   flat_no?: string
   charge_id?: number
@@ -71,7 +71,7 @@ export const Igst = ({ SGST, CGST, IGST }: TaxRates): TaxRates => ({
   IGST: IGST || sumAmounts([SGST, CGST]),
 })
 
-export const parseChargePart = ({ charge }: CustomCharge) => parseJsonObject<ChargePart>(charge) ?? {}
+export const parseRateAndTerms = ({ charge }: CustomCharge) => parseJsonObject<RateAndTerms>(charge) ?? {}
 
 export const getChargeTax = ({ tax }: CustomCharge) => parseJsonObject<NonNullable<Tax['rules']>>(tax) ?? {}
 
@@ -83,8 +83,8 @@ export const findCurrentCharge = (record: CustomCharge): Promise<CustomCharge> =
   return findCurrentVersion(record, DataService.getRequest('usercustomcharges', { charge_id, flat_no }))
 }
 
-export function toChargeForm(record: CustomCharge): ChargeForm {
-  const { charge, custom_config = {} } = parseChargePart(record)
+export function toChargeForm(record: CustomCharge): CustomChargeForm {
+  const { charge, custom_config = {} } = parseRateAndTerms(record)
   return {
     id: record.id,
     flat_no: record.flat_no,
@@ -98,14 +98,18 @@ export function toChargeForm(record: CustomCharge): ChargeForm {
 }
 
 /** Like `mergeChanges`, but one changed tax rate replaces all three, because they only make sense together. */
-export function mergeChargeForm(current: CustomCharge, original: CustomCharge, edited: ChargeForm): ChargeForm {
+export function mergeChargeForm(
+  current: CustomCharge,
+  original: CustomCharge,
+  edited: CustomChargeForm,
+): CustomChargeForm {
   const originalForm = toChargeForm(original)
   const isTaxChanged = (Object.keys(NO_GST) as TaxPart[]).some((part) => edited[part] !== originalForm[part])
   return { ...mergeChanges(toChargeForm(current), originalForm, edited), ...(isTaxChanged && toTaxRates(edited)) }
 }
 
 /** `charge` also contains the tariff's configuration, as JSON text inside the JSON text. */
-export function createChargeBody(form: ChargeForm, tariff?: Charge) {
+export function createChargeBody(form: CustomChargeForm, tariff?: Charge) {
   const { id, flat_no, charge_id, disabled, charge, custom_config, SGST, IGST, CGST, data } = form
   const config = tariff?.config ? JSON.stringify(tariff.config) : undefined
   return {
@@ -123,7 +127,7 @@ export function toExportRow(record: CustomCharge, customFieldKeys: readonly stri
   const customEntries = customFieldKeys.map((name) => [name, parseCustomValues(record)[name]])
   return {
     unit_no: record.flat_no,
-    charge: parseChargePart(record).charge,
+    charge: parseRateAndTerms(record).charge,
     CGST,
     SGST,
     IGST,

@@ -20,31 +20,31 @@ import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitCustomFields } from '../UnitCustomFields'
 import {
-  createEntryBody,
-  createEntryChecks,
-  createEntryFields,
+  createIndividualChargeBody,
+  createIndividualChargeChecks,
+  createIndividualChargeFields,
   createImportDisplay,
   isImported,
   parseCustomValues,
-  type ChargeEntry,
+  type IndividualCharge,
 } from './individualCharge'
 
-interface ChargeSearch {
+interface ChargeSearchForm {
   chargeId?: number
   active: boolean
   deactive: boolean
 }
 
-interface EntrySearch {
+interface IndividualChargeSearch {
   chargeId: number
   query: { status: string; user_id?: number; tower?: string }
 }
 
 /** The charges that are switched on for each unit separately, such as a second parking space. */
 export class UnitWiseChargesController extends AdminScreen {
-  chargeObj: ChargeSearch = { active: true, deactive: true }
+  chargeObj: ChargeSearchForm = { active: true, deactive: true }
   units: UnitChoice = {}
-  readonly list = this.addController(new LoadedList<ChargeEntry, EntrySearch>(requestEntries))
+  readonly list = this.addController(new LoadedList<IndividualCharge, IndividualChargeSearch>(requestIndividualCharges))
   readonly customFields = this.addController(new UnitCustomFields('USER_INDV_CHARGE_FORM'))
 
   get charges() {
@@ -59,7 +59,7 @@ export class UnitWiseChargesController extends AdminScreen {
   override start(): void {
     this.customFields.start()
     void this.getResultIfLatest('cycles', cycles.load())
-    void this.openFirstCharge()
+    void this.searchFirstCharge()
   }
 
   async searchItems(): Promise<void> {
@@ -67,17 +67,17 @@ export class UnitWiseChargesController extends AdminScreen {
     if (search) await this.list.load(search)
   }
 
-  exportItems(): void {
+  exportIndividualCharges(): void {
     const search = this.getValidSearch()
     if (search)
       openWithSession(settings.SERVER_URL + encodedPath`getindividualchargesexport/${search.chargeId}`, search.query)
   }
 
-  async openEntryForm(row: ChargeEntry): Promise<void> {
-    const toFormValues = (entry: ChargeEntry) => createForm(createEntryFields(entry, this.isPerCycle))
+  async openIndividualChargeForm(row: IndividualCharge): Promise<void> {
+    const toFormValues = (entry: IndividualCharge) => createForm(createIndividualChargeFields(entry, this.isPerCycle))
     await openPrompt({
       heading: `${charges.getName(this.list.lastRequest?.search.chargeId)} | ${row.flat_no}`,
-      fields: createEntryFields(row, this.isPerCycle),
+      fields: createIndividualChargeFields(row, this.isPerCycle),
       okLabel: LANG.SAVE,
       onSave: (form) =>
         this.updateCharge(row, (current) => {
@@ -87,7 +87,7 @@ export class UnitWiseChargesController extends AdminScreen {
     })
   }
 
-  openCutomField(row: ChargeEntry): Promise<void> {
+  openCutomField(row: IndividualCharge): Promise<void> {
     return this.customFields.openCutomField({
       flat_no: row.flat_no,
       values: parseCustomValues(row),
@@ -107,13 +107,13 @@ export class UnitWiseChargesController extends AdminScreen {
     if (imported) await this.list.reload()
   }
 
-  async openFirstCharge(): Promise<void> {
+  async searchFirstCharge(): Promise<void> {
     await this.getResultIfLatest('charges', charges.load())
     this.chargeObj.chargeId ??= this.charges[0]?.id
     if (this.chargeObj.chargeId) await this.searchItems()
   }
 
-  private getValidSearch(): EntrySearch | undefined {
+  private getValidSearch(): IndividualChargeSearch | undefined {
     const { chargeId, active, deactive } = this.chargeObj
     const isComplete = validateForm([
       [!active && !deactive, LANG.PLEASE_SELECT_ATLEAST_ONE_CHARGE_TYPE_ACTIVE_DEACTIVATE, 'active'],
@@ -125,14 +125,20 @@ export class UnitWiseChargesController extends AdminScreen {
     return { chargeId: chargeId!, query: { status, user_id: getChosenUser({ unit })?.id, tower } }
   }
 
-  private async updateCharge(row: ChargeEntry, applyChanges: (current: ChargeEntry) => ChargeEntry): Promise<boolean> {
-    if (!validateForm(createEntryChecks(applyChanges(row), this.isPerCycle))) return false
+  private async updateCharge(
+    row: IndividualCharge,
+    applyChanges: (current: IndividualCharge) => IndividualCharge,
+  ): Promise<boolean> {
+    if (!validateForm(createIndividualChargeChecks(applyChanges(row), this.isPerCycle))) return false
     const { chargeId } = this.list.lastRequest!.search
     const request = async () => {
       // A unit that has never had the charge has no entry and no id, so `user_id` identifies the row.
-      const entries = requestEntries({ chargeId, query: { status: 'BOTH', user_id: row.user_id } })
+      const entries = requestIndividualCharges({ chargeId, query: { status: 'BOTH', user_id: row.user_id } })
       const current = await findCurrentVersion(row, entries, ({ user_id }) => user_id)
-      return DataService.postRequest('updateUserCycleCharges', createEntryBody(applyChanges(current), chargeId))
+      return DataService.postRequest(
+        'updateUserCycleCharges',
+        createIndividualChargeBody(applyChanges(current), chargeId),
+      )
     }
     const sendOptions = { isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC }
     if (!(await this.sendWrite(`save ${row.user_id}`, request, sendOptions))) return false
@@ -141,5 +147,5 @@ export class UnitWiseChargesController extends AdminScreen {
   }
 }
 
-const requestEntries = ({ chargeId, query }: EntrySearch) =>
+const requestIndividualCharges = ({ chargeId, query }: IndividualChargeSearch) =>
   DataService.getRequest(encodedPath`userindividualcharges/${chargeId}`, query)

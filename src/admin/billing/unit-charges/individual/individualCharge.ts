@@ -10,7 +10,7 @@ import type { Fields } from '@/common/ui/inputs/fields'
 import type { Display } from '@/common/ui/messages'
 
 /** Whether and how many times a unit pays an individual charge, which is switched on for each unit separately. */
-export interface ChargeEntry {
+export interface IndividualCharge {
   id?: number | null
   user_id: number
   flat_no: string
@@ -23,7 +23,7 @@ export interface ChargeEntry {
   data?: CustomValues | string | null
 }
 
-export const parseCustomValues = ({ data }: ChargeEntry) => parseJsonObject<CustomValues>(data)
+export const parseCustomValues = ({ data }: IndividualCharge) => parseJsonObject<CustomValues>(data)
 
 /** Each plan has its own cycle for a month, so the label also names the plan. */
 const getCycleChoices = () =>
@@ -32,8 +32,8 @@ const getCycleChoices = () =>
     label: [cycles.getName(id), getPlanName(bill_type)].filter(Boolean).join(' - '),
   }))
 
-export const createEntryFields = (
-  { active, billing_cycle_id, no_of_unit, remarks }: ChargeEntry,
+export const createIndividualChargeFields = (
+  { active, billing_cycle_id, no_of_unit, remarks }: IndividualCharge,
   isPerCycle: boolean,
 ) =>
   ({
@@ -49,16 +49,16 @@ export const createEntryFields = (
     remarks: { type: 'lines', label: LANG.REMARKS, initialValue: remarks ?? '' },
   }) as const satisfies Fields
 
-/** The cycle and the count are only required while the entry is active. */
-export const createEntryChecks = (
-  { active, billing_cycle_id, no_of_unit }: ChargeEntry,
+/** The cycle and the count are only required if the charge is active for the unit. */
+export const createIndividualChargeChecks = (
+  { active, billing_cycle_id, no_of_unit }: IndividualCharge,
   isPerCycle: boolean,
 ): Check[] => [
   [isFlagSet(active) && !isPerCycle && !billing_cycle_id, LANG.BILLING_CYCLE_OF_ENTRY_NEEDED, 'billing_cycle_id'],
   [isFlagSet(active) && !Number(no_of_unit), `${LANG.PLEASE_SELECT_INPUT} ${LANG.NO_UNIT_PERSON}`, 'no_of_unit'],
 ]
 
-export function createEntryBody(entry: ChargeEntry, chargeId: number) {
+export function createIndividualChargeBody(entry: IndividualCharge, chargeId: number) {
   const { id, user_id, billing_cycle_id, active, no_of_unit, remarks } = entry
   const billing_charges_id = entry.billing_charges_id || chargeId
   const data = parseCustomValues(entry) ?? entry.data

@@ -11,32 +11,32 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitCustomFields } from '../UnitCustomFields'
 import {
   hasRecord,
-  createSavedRow,
+  createSettingBody,
   createSettingRows,
   type PlanSetting,
   type SettingRow,
   type SettingSearch,
 } from './planSetting'
 
-/** For one plan: which units' bills go to the tenant, and each unit's custom details. */
+/** Sets for each unit of a plan whether the tenant gets the bills. The unit can also have custom details. */
 export class UserBillTypeConfigController extends AdminScreen {
   plan?: number
   units: UnitChoice = {}
-  readonly list = this.addController(new LoadedList<SettingRow, SettingSearch>(this.loadRows))
+  readonly list = this.addController(new LoadedList<SettingRow, SettingSearch>(this.loadSettingRows))
   readonly customFields = this.addController(new UnitCustomFields('BILL_PLAN_FORM'))
   /** The checkboxes that the person has changed but not saved, by user id. */
-  private readonly unsavedCheckboxes = new Map<number, boolean>()
+  private readonly unsavedTicks = new Map<number, boolean>()
 
-  get areAllTenantsBilled(): boolean {
-    return this.list.table.matchingRows.every(this.isTenantBilled)
+  get areAllTenantsTicked(): boolean {
+    return this.list.table.matchingRows.every(this.isTenantTicked)
   }
 
   override start(): void {
     this.customFields.start()
     this.onEnd(
       closeOnBack(
-        () => this.unsavedCheckboxes.size > 0,
-        () => this.unsavedCheckboxes.clear(),
+        () => this.unsavedTicks.size > 0,
+        () => this.unsavedTicks.clear(),
         { hasChanges: () => true },
       ),
     )
@@ -46,27 +46,27 @@ export class UserBillTypeConfigController extends AdminScreen {
 
   async searchData(): Promise<void> {
     if (!validateForm([[!this.plan, LANG.PLEASE_SELECT_BILL_PLAN, 'plan']]) || !(await confirmLeaving())) return
-    this.unsavedCheckboxes.clear()
+    this.unsavedTicks.clear()
     const { cluster, tower, unit } = this.units
     const unitQuery = unit ? { user_id: Number(getChosenUser({ unit })?.id) } : { unit_like: tower ?? cluster }
     await this.list.load({ bill_type: this.plan!, ...unitQuery })
   }
 
-  isTenantBilled({ user_id, active }: SettingRow): boolean {
-    return this.unsavedCheckboxes.get(user_id) ?? active === '1'
+  isTenantTicked({ user_id, active }: SettingRow): boolean {
+    return this.unsavedTicks.get(user_id) ?? active === '1'
   }
 
-  toggleTenantBilling(row: SettingRow): void {
-    const isBilled = !this.isTenantBilled(row)
-    if (isBilled === (row.active === '1')) this.unsavedCheckboxes.delete(row.user_id)
-    else this.unsavedCheckboxes.set(row.user_id, isBilled)
+  toggleTenantTick(row: SettingRow): void {
+    const isTicked = !this.isTenantTicked(row)
+    if (isTicked === (row.active === '1')) this.unsavedTicks.delete(row.user_id)
+    else this.unsavedTicks.set(row.user_id, isTicked)
   }
 
   /** Changes all rows that match the list's filter, on all pages. */
   checkAllOrNone(): void {
-    const shouldBillTenant = !this.areAllTenantsBilled
+    const shouldTick = !this.areAllTenantsTicked
     for (const row of this.list.table.matchingRows)
-      if (this.isTenantBilled(row) !== shouldBillTenant) this.toggleTenantBilling(row)
+      if (this.isTenantTicked(row) !== shouldTick) this.toggleTenantTick(row)
   }
 
   /**
@@ -76,23 +76,23 @@ export class UserBillTypeConfigController extends AdminScreen {
    */
   async userbilltypeconfbulk(singleRow?: SettingRow, applyChanges = (row: SettingRow) => row): Promise<boolean> {
     const { search } = this.list.lastRequest!
-    const changedCheckboxes = new Map(this.unsavedCheckboxes)
-    let data: ReturnType<typeof createSavedRow>[] = []
+    const changedTicks = new Map(this.unsavedTicks)
+    let data: ReturnType<typeof createSettingBody>[] = []
     const request = async () => {
-      const currentRows = getRowsOrThrow<SettingRow>(await refuseIfLoadFails(this.loadRows(search)))
+      const currentRows = getRowsOrThrow<SettingRow>(await refuseIfLoadFails(this.loadSettingRows(search)))
       const rows = singleRow
         ? [findSameRecord(currentRows, singleRow, ({ user_id }) => user_id) ?? throwRecordGone()]
         : currentRows
       data = rows.map((row) =>
-        createSavedRow(applyChanges(row), changedCheckboxes.get(row.user_id) ?? row.active === '1'),
+        createSettingBody(applyChanges(row), changedTicks.get(row.user_id) ?? row.active === '1'),
       )
       return DataService.postRequest('userbilltypeconfbulk', { rest_reset: 0, bill_type: search.bill_type, data })
     }
     if (!(await this.sendWrite('save', request))) return false
     // Shows the saved values even if the list can't be reloaded.
-    const savedFlags = new Map(data.map((row) => [row.user_id, row.fetch_tenant]))
-    for (const row of this.list.rows) row.active = savedFlags.get(row.user_id) ?? row.active
-    for (const userId of savedFlags.keys()) this.unsavedCheckboxes.delete(userId)
+    const savedTicks = new Map(data.map((row) => [row.user_id, row.fetch_tenant]))
+    for (const row of this.list.rows) row.active = savedTicks.get(row.user_id) ?? row.active
+    for (const userId of savedTicks.keys()) this.unsavedTicks.delete(userId)
     await this.list.reload()
     return true
   }
@@ -110,8 +110,8 @@ export class UserBillTypeConfigController extends AdminScreen {
     })
   }
 
-  /** Fails if the service suddenly sends no records although the list shows some. This also protects a save. */
-  private async loadRows(search: SettingSearch) {
+  /** Fails if the service suddenly sends no records, because a save would then replace the stored settings. */
+  private async loadSettingRows(search: SettingSearch) {
     const shownRecords = this.list.rows.filter(hasRecord)
     const { bill_type, unit_like: flat_like, user_id } = search
     const reply = await DataService.getRequest('userbilltypeconf', { bill_type, flat_like, user_id, get_all: 1 })

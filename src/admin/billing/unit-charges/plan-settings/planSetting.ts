@@ -9,7 +9,7 @@ export interface PlanSetting {
   flat_no: string
   bill_type: number
   active: Flag
-  /** The plan's bills go to the tenant, not to the owner. */
+  /** Whether the tenant gets the plan's bills instead of the owner. */
   fetch_tenant?: Flag
   custom_details?: CustomValues | null
   created_at?: string | null
@@ -30,7 +30,7 @@ export interface SettingSearch {
   user_id?: number
 }
 
-/** Only rows that stand for a unit without a record have no `fetch_tenant`. */
+/** Rows of units without a stored record have no `fetch_tenant`. */
 export const hasRecord = ({ fetch_tenant }: SettingRow) => fetch_tenant !== undefined
 
 /** Returns a row for each record, and for each other unit of the search a row that does not bill the tenant. */
@@ -56,7 +56,7 @@ export function createSettingRows(records: readonly PlanSetting[], { bill_type, 
 }
 
 /** A row with custom details stays active, even if the tenant is not billed. */
-export function createSavedRow(row: SettingRow, isTenantBilled: boolean) {
+export function createSettingBody(row: SettingRow, isTenantBilled: boolean) {
   const fetch_tenant: SettingRow['active'] = isTenantBilled ? '1' : '0'
   return { ...row, fetch_tenant, active: row.custom_details ? 1 : fetch_tenant }
 }

@@ -62,13 +62,13 @@ export class SuspendController extends AdminScreen {
         remarks: { type: 'lines', label: LANG.REMARKS },
       },
       okLabel: LANG.SUSPEND,
-      onSave: (body) => this.saveChange('suspend', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY),
+      onSave: (body) => this.saveSuspensionChange('suspend', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY),
     })
   }
 
   async openSuspendSustainConfirm({ flat_no }: Unit): Promise<void> {
     if (!(await confirmAction(`${LANG.SUSTAIN} ${LANG.FLAT_NO} ${flat_no}`))) return
-    await this.saveChange('removeSuspendedFlat', { flat_no }, LANG.UNIT_SUSTAINED_SUCCESSFULLY)
+    await this.saveSuspensionChange('removeSuspendedFlat', { flat_no }, LANG.UNIT_SUSTAINED_SUCCESSFULLY)
   }
 
   async suspendUnitCharge(unit?: Unit): Promise<void> {
@@ -87,7 +87,9 @@ export class SuspendController extends AdminScreen {
         if (!validateForm(checkDate(days, charge))) return false
         if (!(await confirmAction(`${LANG.SUSPEND} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return false
         const body = { flat_no, charge_code: charge?.code, ...createDatesBody(days) }
-        return this.saveChange('addSuspendedCharge', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY, { unit: String(flat_no) })
+        return this.saveSuspensionChange('addSuspendedCharge', body, LANG.UNIT_SUSPENDED_SUCCESSFULLY, {
+          unit: String(flat_no),
+        })
       },
     })
   }
@@ -95,7 +97,7 @@ export class SuspendController extends AdminScreen {
   async removeSuspension({ flat_no }: Unit, charge_code: string): Promise<void> {
     if (!(await confirmAction(`${LANG.REMOVE_SUSPENSION_OF} ${LANG.SELECTED_CHARGE_FOR_THE_UNIT}${flat_no}`))) return
     const successText = LANG.CHARGE_SUSPENSION_REMOVED_SUCCESSFULLY
-    await this.saveChange('removeSuspendedCharge', { flat_no, charge_code }, successText, { unit: flat_no })
+    await this.saveSuspensionChange('removeSuspendedCharge', { flat_no, charge_code }, successText, { unit: flat_no })
   }
 
   async loadLastBill({ flat_no }: Unit): Promise<void> {
@@ -115,7 +117,7 @@ export class SuspendController extends AdminScreen {
     })
   }
 
-  private async saveChange(
+  private async saveSuspensionChange(
     path: string,
     body: object,
     successText: string,

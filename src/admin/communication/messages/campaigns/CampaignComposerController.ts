@@ -80,7 +80,7 @@ export class CampaignComposerController extends Controller {
     return this.reply.messageBy === 'All' ? (globalCons.users ?? []) : this.recipients.selectedUnits
   }
 
-  /** Contains the text and the recipients, so that another campaign can be sent while this one is pending. */
+  /** Each campaign gets a separate id, so that another campaign can be sent while this one is pending. */
   private get sendActionId(): string {
     return `send ${JSON.stringify([this.reply, this.recipients.selection])}`
   }
@@ -97,7 +97,7 @@ export class CampaignComposerController extends Controller {
   }
 
   private get recipientContacts(): string[] | Record<string, string> {
-    return this.hasTypedNumbers ? parsePhoneNumbers(this.reply.others) : this.contacts.found
+    return this.hasTypedNumbers ? parsePhoneNumbers(this.reply.others) : this.contacts.contactsByRecipient
   }
 
   reset(): void {
@@ -125,9 +125,9 @@ export class CampaignComposerController extends Controller {
     if (this.isPending('upload') || !validateForm([...this.createRecipientChecks(), ...this.createTextChecks()]))
       return false
     const { requestBody, channel } = this
-    const { missing } = this.contacts
+    const { missingTexts } = this.contacts
     const confirmMissingContacts = async () =>
-      !missing.length || confirmWarning([MISSING_CONTACT_QUESTIONS[channel], ...missing])
+      !missingTexts.length || confirmWarning([MISSING_CONTACT_QUESTIONS[channel], ...missingTexts])
     return Boolean(
       await this.sendWrite(this.sendActionId, () => DataService.postMSGRequest(`v1/send${channel}`, requestBody), {
         beforeRequest: confirmMissingContacts,

@@ -32,8 +32,8 @@ test.each([
 test("the tenant's contact has its own key, and an invalid address counts as missing", () => {
   const unit = { id: 7, name: 'Asha', email: 'asha@home', alt_email: 'ravi.k@mail.co.online' }
   expect(findContacts([unit], 'email', { sentToOwner: true, sentToTenant: true })).toEqual({
-    found: { '7_': 'ravi.k@mail.co.online' },
-    missing: ['Asha Email Not Found or invalid email found !'],
+    contactsByRecipient: { '7_': 'ravi.k@mail.co.online' },
+    missingTexts: ['Asha Email Not Found or invalid email found !'],
   })
 })
 

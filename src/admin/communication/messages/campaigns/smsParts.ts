@@ -1,4 +1,4 @@
-/** If the text has any other character, even a line break, the whole SMS is sent as Unicode, with shorter parts. */
+/** Any other character, even a line break, makes the whole SMS Unicode. Its parts are then shorter. */
 const PLAIN_TEXT = /^[\w <>;.",(){}[\]\-+=!@#$%^&*|`/?:~']*$/
 
 export const MAX_SMS_PARTS = 6

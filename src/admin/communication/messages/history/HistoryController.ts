@@ -97,8 +97,8 @@ export class HistoryController extends Controller {
   }
 
   /**
-   * `ref_id` 0 lists only the main entries of campaigns. It is omitted when filtering by user, because a user's
-   * messages are recipients' entries.
+   * `ref_id` 0 limits the list to the main entry of each campaign. A search by user omits `ref_id`, because it must
+   * find the entries of recipients.
    */
   private getSMSEmails({ status, service, keyword, user }: HistorySearch, page_no: number, per_page: number) {
     const query = { per_page, page_no, user_id: user }

@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** The main entry of a campaign, or the entry of one of its recipients. */
+/** A campaign has one main entry, and one entry for each recipient. */
 export interface CampaignEntry {
   id: number
   /** 0 on the main entry. On a recipient's entry, the id of the main entry. */
@@ -23,7 +23,7 @@ export interface CampaignEntry {
   dump?: unknown
 }
 
-export const STATUSES: Record<string, { label: string; tone: Tone } | undefined> = {
+export const MESSAGE_STATUSES: Record<string, { label: string; tone: Tone } | undefined> = {
   INIT: { label: LANG.IN_PROGRESS, tone: 'warning' },
   SENT: { label: LANG.SENT, tone: 'info' },
   DELIVERED: { label: LANG.DELIVERED, tone: 'success' },
@@ -44,8 +44,8 @@ export function getPlainText({ message }: CampaignEntry): string {
 export const STATUS_COLUMN: Column<CampaignEntry> = {
   key: 'status',
   label: LANG.STATUS,
-  text: ({ status = '' }) => STATUSES[status]?.label ?? status ?? '',
-  tone: ({ status = '' }) => STATUSES[status]?.tone,
+  text: ({ status = '' }) => MESSAGE_STATUSES[status]?.label ?? status ?? '',
+  tone: ({ status = '' }) => MESSAGE_STATUSES[status]?.tone,
 }
 
 export const DATE_COLUMN: Column<CampaignEntry> = dateColumn('created_at', LANG.DATE, formatServerTime)

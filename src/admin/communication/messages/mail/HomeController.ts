@@ -49,13 +49,13 @@ export class HomeController extends AdminScreen {
   }
 
   /** The previous message (-1) or the next one (1), if it is on the same page of the list. */
-  getNeighbour(offset: number): Mail | undefined {
+  getNeighbourMail(offset: number): Mail | undefined {
     const index = this.mailPages.rows.findIndex(({ msg_id }) => msg_id === this.selectedMail?.msg_id)
     return index < 0 ? undefined : this.mailPages.rows[index + offset]
   }
 
   async moveMessage(offset: number): Promise<void> {
-    const mail = this.getNeighbour(offset)
+    const mail = this.getNeighbourMail(offset)
     if (mail && (await confirmReplacing())) this.setSelectedMail(mail)
   }
 
@@ -86,7 +86,7 @@ export class HomeController extends AdminScreen {
     )
       return
     if (this.page.view === 'readmsg' && this.selectedMail === mail) {
-      const nextMail = this.getNeighbour(1)
+      const nextMail = this.getNeighbourMail(1)
       if (nextMail) this.setSelectedMail(nextMail)
       else this.page.close()
     }

@@ -24,7 +24,7 @@ const createEmptyMail = (): MailForm => ({ messageBy: 'User', userId: [], subjec
 export class MailComposerController extends Controller {
   reply = createEmptyMail()
   composeType: ComposeType = 'Compose'
-  /** The message that the person is answering. Its sender may be missing in the society's list of users. */
+  /** The message that the person is answering. The list of users may not contain its sender. */
   private replyTo?: Mail
 
   /** While this is true, the form is locked, because it closes when the message has been sent. */
@@ -32,7 +32,7 @@ export class MailComposerController extends Controller {
     return this.isPending(this.sendActionId)
   }
 
-  /** Contains the text, so that the person can write and send another message while this request is pending. */
+  /** Each message gets a separate id, so that the person can send another message while this request is pending. */
   private get sendActionId(): string {
     return `send ${JSON.stringify(this.reply)}`
   }
@@ -44,7 +44,7 @@ export class MailComposerController extends Controller {
   }
 
   async loadUsers(): Promise<void> {
-    // Users may have been registered since the list was loaded.
+    // Loads the list again in the background, because users may have been registered since it was loaded.
     void mailUsers.refreshSilently()
     await Promise.all([ignoreFailure(mailUsers.load()), ignoreFailure(mailGroups.load())])
   }
@@ -58,7 +58,7 @@ export class MailComposerController extends Controller {
     this.reply.body = quoteMail(mail)
   }
 
-  /** Starts a short answer without a quotation. If the person has already started one to this message, it stays. */
+  /** Starts a short answer without a quotation. An answer that was already begun for this message is kept. */
   startReply(mail: Mail): void {
     if (this.replyTo?.msg_id === mail.msg_id) return
     this.replyTo = mail

@@ -7,7 +7,7 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
-import { RELOAD_DELAY_MS, createWarningOptions, getWarning } from '../warningOptions'
+import { RELOAD_DELAY_MS, createWarningToneOptions, getWarningMessage } from '../warningOptions'
 import { getGroupName, getVisibleGroups, canManagePartners, roleGroups, type RoleGroup } from '../roleGroups'
 
 const BASE_ROLES = [
@@ -20,7 +20,7 @@ const BASE_ROLES = [
 export const allowedRoles = () => BASE_ROLES.filter(({ value }) => value !== 'partner' || canManagePartners())
 
 /** Existing groups may have these roles, but a new group can't get them. */
-const OTHER_ROLES = [
+const NOT_OFFERED_ROLES = [
   { value: 'supervisor', label: LANG.SUPERVISOR },
   { value: 'member', label: LANG.MEMBER },
   { value: 'tenant', label: LANG.TENANT },
@@ -28,9 +28,9 @@ const OTHER_ROLES = [
   { value: 'master', label: LANG.MASTER },
 ]
 
-export const getBaseRoleLabel = (role?: string) => getChoiceLabel([...BASE_ROLES, ...OTHER_ROLES], role ?? '')
+export const getBaseRoleLabel = (role?: string) => getChoiceLabel([...BASE_ROLES, ...NOT_OFFERED_ROLES], role ?? '')
 
-const toFormValues = ({ designation_name, name, remarks }: RoleGroup): object => ({
+const toRoleGroupForm = ({ designation_name, name, remarks }: RoleGroup): object => ({
   designation_name: designation_name ?? '',
   name,
   remarks: remarks ?? '',
@@ -76,7 +76,7 @@ export class RoleGroupsController extends Controller {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_ROLE, getGroupName(group)]))) return
     const createDeleteRequest = (force: 0 | 1) => () =>
       DataService.deleteRequest(encodedPath`deleteRoleGroup/${group.id}/${force}`)
-    const forcedRequest = { question: getWarning, request: createDeleteRequest(1) }
+    const forcedRequest = { question: getWarningMessage, request: createDeleteRequest(1) }
     if (!(await this.sendWrite(`delete ${group.id}`, createDeleteRequest(0), { forcedRequest }))) return
     void roleGroups.reload()
     this.runLater('catch up', RELOAD_DELAY_MS, roleGroups.reload)
@@ -88,10 +88,10 @@ export class RoleGroupsController extends Controller {
       const latestGroup = await roleGroups.loadCurrentVersion(group)
       return DataService.postRequest('updateRoleGroup', {
         ...latestGroup,
-        ...mergeChanges(toFormValues(latestGroup), toFormValues(group), form),
+        ...mergeChanges(toRoleGroupForm(latestGroup), toRoleGroupForm(group), form),
       })
     }
-    const reply = await this.sendWrite(`save ${group?.id}`, save, createWarningOptions(isSuccess))
+    const reply = await this.sendWrite(`save ${group?.id}`, save, createWarningToneOptions(isSuccess))
     if (reply) void roleGroups.reload()
     return Boolean(reply)
   }

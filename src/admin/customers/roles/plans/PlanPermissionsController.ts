@@ -25,7 +25,7 @@ export class PlanPermissionsController extends Controller {
   failure?: string
   /** The groups that the service has stored for this plan. */
   private storedGroupIds: number[] = []
-  /** The service refused to list the groups. If the plan has any, a save would remove them. */
+  /** The service refused to list the plan's groups. If there are any, a save would remove them. */
   private areStoredGroupsUnknown = false
 
   get hasUnsavedChanges(): boolean {
@@ -36,7 +36,7 @@ export class PlanPermissionsController extends Controller {
     )
   }
 
-  /** Keeps the unsaved ticks. */
+  /** Loads the stored groups again, but keeps the unsaved ticks. */
   override reloadShownData(): void {
     if (this.billPermission) void this.checkBillPermission()
   }
@@ -65,7 +65,7 @@ export class PlanPermissionsController extends Controller {
     let groupIds = tickedGroupIds
     const save = async () => {
       if (!areStoredGroupsUnknown) {
-        const latestGroupIds = parseGroupIds(await refuseIfLoadFails(requestGroups(planCode)))
+        const latestGroupIds = getGroupIdsOrThrow(await refuseIfLoadFails(requestPlanGroups(planCode)))
         if (hasDisappeared(latestGroupIds, storedGroupIds)) throw new RefusedError()
         groupIds = mergeChanges(latestGroupIds, storedGroupIds, tickedGroupIds)
       }
@@ -86,23 +86,24 @@ export class PlanPermissionsController extends Controller {
   }
 
   private async checkBillPermission(): Promise<void> {
-    const outcome = await this.getReplyOrReason('groups', requestGroups(this.planCode), Boolean)
+    const outcome = await this.getReplyOrReason('groups', requestPlanGroups(this.planCode), Boolean)
     if (!outcome) return
     const { reply } = outcome
     const { storedGroupIds, billPermission: tickedGroupIds } = this
     // If a reload fails, the groups on screen stay as they are.
-    if (tickedGroupIds && (!reply || !isSuccess(reply) || hasDisappeared(parseGroupIds(reply), storedGroupIds))) return
+    if (tickedGroupIds && (!reply || !isSuccess(reply) || hasDisappeared(getGroupIdsOrThrow(reply), storedGroupIds)))
+      return
     if (!reply) return void (this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN)
     this.areStoredGroupsUnknown = !isSuccess(reply)
     if (this.areStoredGroupsUnknown) popupMsg({ error: getReplyMessage(reply) ?? LANG.COULD_NOT_LOAD })
-    this.storedGroupIds = this.areStoredGroupsUnknown ? [] : parseGroupIds(reply)
+    this.storedGroupIds = this.areStoredGroupsUnknown ? [] : getGroupIdsOrThrow(reply)
     this.billPermission = mergeChanges([...this.storedGroupIds], storedGroupIds, tickedGroupIds ?? storedGroupIds)
   }
 }
 
-const requestGroups = (code?: string) => postForSociety('billtypeadmin', { code })
+const requestPlanGroups = (code?: string) => postForSociety('billtypeadmin', { code })
 
-function parseGroupIds(reply: ApiReply): number[] {
+function getGroupIdsOrThrow(reply: ApiReply): number[] {
   if (!isSuccess(reply)) throw new RefusedError(getReplyMessage(reply))
   return parseJsonList(reply.data)
     .map((id) => parseInt(String(id)))

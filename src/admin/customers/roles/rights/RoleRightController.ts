@@ -30,10 +30,12 @@ export const serviceRights = new CachedData<Right[]>(
   'servicerights',
   () => DataService.getRequest('getSocietyServiceRights'),
   (reply) => {
-    const map = hasNoError(reply)
+    const rightsByKey = hasNoError(reply)
       ? parseJsonObject<Record<string, { name?: string } | null>>((reply as ApiReply).data)
       : undefined
-    return map && Object.entries(map).flatMap(([key, right]) => (right ? { key, name: right.name } : []))
+    return (
+      rightsByKey && Object.entries(rightsByKey).flatMap(([key, right]) => (right ? { key, name: right.name } : []))
+    )
   },
 )
 
@@ -78,11 +80,11 @@ export class RoleRightController extends AdminScreen {
   override start(): void {
     const hasUnsavedChanges = () => this.hasUnsavedChanges
     this.onEnd(askBeforeDiscarding(hasUnsavedChanges, this.discardChanges))
-    this.onEnd(watch(() => roleGroups.value, this.onGroupsReloaded))
+    this.onEnd(watch(() => roleGroups.value, this.reapplyUnsavedTicks))
     void Promise.allSettled([roleGroups.reload(), serviceRights.load(), this.modules.load()])
   }
 
-  /** Asks first if the person has unsaved ticks. */
+  /** If there are unsaved ticks, the person is asked before they are discarded. */
   async selectRole(id?: number): Promise<void> {
     if (!(await confirmReplacing())) return
     const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.findById(id)?.permissions)
@@ -97,7 +99,7 @@ export class RoleRightController extends AdminScreen {
     this.PERM = { ...this.storedPermissions }
   }
 
-  /** Called with one right for a single checkbox, and with all rights of the table for a whole column. */
+  /** `rights` contains one right for a single checkbox, and all rights of the table for a whole column. */
   setPermission(rights: readonly Right[], letter: RightLetter, isOn: boolean): void {
     for (const { key } of rights) setLetter(this.PERM, key, letter, isOn)
   }
@@ -117,21 +119,21 @@ export class RoleRightController extends AdminScreen {
     const reply = await this.sendWrite(`save ${group.id}`, save, { isAccepted: hasNoError })
     if (!reply) return
 
-    // Updates the cached group at once. Otherwise, its old rights would appear when it is chosen again.
+    // Updates the cached group at once. Otherwise, its old rights would appear when the group is chosen again.
     const listedGroup = roleGroups.findById(group.id)
     if (listedGroup) listedGroup.permissions = permissions
     if (isSameId(group.id, this.roleId)) {
       this.PERM = applyPermissionChanges(permissions, getPermissionChanges(editedPermissions, this.PERM))
       this.storedPermissions = convertPermissions(permissions)
     }
-    // The reply contains the rights of the person who saved, even if another group was changed.
+    // The reply contains the rights of the person who saved, not those of the changed group.
     const ownPermissions = parseJsonObject(reply.data)
     if (ownPermissions) this.shell.session.update({ permissions: Object.keys(ownPermissions) })
     await this.modules.load()
   }
 
-  /** Keeps the unsaved ticks. */
-  private onGroupsReloaded(): void {
+  /** Called when the role groups have been loaded again. */
+  private reapplyUnsavedTicks(): void {
     if (!this.group) return
     const unsavedChanges = getPermissionChanges(this.storedPermissions, this.PERM)
     this.storedPermissions = convertPermissions(this.group.permissions)

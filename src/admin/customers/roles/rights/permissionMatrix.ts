@@ -2,7 +2,7 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { RefusedError } from '@/common/http/reply'
 import type { RightLetter } from '@/common/rights/hasRight'
 
-/** The letters of each right, by its key. A save keeps the stored order of the rights and letters. */
+/** The ticked letters of each right, such as `{ BILL: { R: true, C: true } }`. A save keeps their stored order. */
 export type PermissionMatrix = Record<string, Partial<Record<string, boolean>>>
 
 export interface Right {
@@ -31,10 +31,10 @@ export function setLetter(matrix: PermissionMatrix, key: string, letter: RightLe
 type PermissionChange = [key: string, letter: RightLetter, isOn: boolean]
 
 export function getPermissionChanges(before: PermissionMatrix, after: PermissionMatrix): PermissionChange[] {
-  return Object.entries(after).flatMap(([key, entry]) =>
-    (Object.keys(entry) as RightLetter[])
-      .filter((letter) => Boolean(entry[letter]) !== Boolean(before[key]?.[letter]))
-      .map((letter): PermissionChange => [key, letter, Boolean(entry[letter])]),
+  return Object.entries(after).flatMap(([key, letterStates]) =>
+    (Object.keys(letterStates) as RightLetter[])
+      .filter((letter) => Boolean(letterStates[letter]) !== Boolean(before[key]?.[letter]))
+      .map((letter): PermissionChange => [key, letter, Boolean(letterStates[letter])]),
   )
 }
 
@@ -49,8 +49,8 @@ export function applyPermissionChanges(
 }
 
 export function toPermissionMap(matrix: PermissionMatrix): Record<string, 1> {
-  const permissions = Object.entries(matrix).flatMap(([key, entry]) => {
-    const letters = Object.keys(entry).filter((letter) => entry[letter])
+  const permissions = Object.entries(matrix).flatMap(([key, letterStates]) => {
+    const letters = Object.keys(letterStates).filter((letter) => letterStates[letter])
     return letters.length ? `${key}.${letters.join('')}` : []
   })
   return Object.fromEntries(permissions.map((permission) => [permission, 1]))

@@ -41,15 +41,15 @@ export const getVisibleUsers = () =>
 
 export const getWorkingClusters = ({ custom }: NonUnitUser): string[] => parseJsonList(custom?.cluster)
 
-/** Also offers the stored clusters that the society no longer has, so that a save keeps them. */
+/** The choices include stored clusters that the society no longer has, so that a save keeps them. */
 export function clusterTower(storedClusters: readonly string[] = []) {
   const names = new Set([...Object.values({ ...getNames('block'), ...getNames('tower') }), ...storedClusters])
   return toChoices([...names])
 }
 
-export function createUpdateBody(user: NonUnitUser, form: Contact) {
-  const { role_name, designation_name, user_id, activated, custom, staff_id, ...rest } = user
-  return { ...rest, ...form, email: form.email || null }
+export function createUpdateRequestBody(user: NonUnitUser, form: Contact) {
+  const { role_name, designation_name, user_id, activated, custom, staff_id, ...sentFields } = user
+  return { ...sentFields, ...form, email: form.email || null }
 }
 
 /** Returns the service's error message, followed by the users who already have the phone number or e-mail address. */

@@ -20,7 +20,7 @@ export type ApprovalFilter = 'PENDING' | 'APPROVED' | 'REJECTED'
 /** The data of a new unit, or of a resident's own sign-up. The society defines the fields of the sign-up. */
 export type ApprovalData = UnitForm & { flat_no?: string; phone_no?: string | number }
 
-export interface Approval {
+export interface ApprovalRequest {
   id: number
   type: 'ADD_USER' | 'USER_REGISTRATION'
   status: ApprovalFilter | 'REQUESTED'
@@ -29,25 +29,25 @@ export interface Approval {
   remarks?: string | null
 }
 
-export const getRequestedUnitNumber = ({ data: [first] }: Approval) =>
+export const getRequestedUnitNumber = ({ data: [first] }: ApprovalRequest) =>
   first?.flat_no ?? `${first?.tower ?? ''}${first?.flatNo ?? ''}`
 
 /** The fields that the person sees in the list. If one of them has changed meanwhile, the decision is not sent. */
 const COMPARED_FIELDS = ['flat_no', 'tower', 'flatNo', 'name', 'phone_no', 'phoneNo', 'email'] as const
 
-export const getRequestedPhone = ({ data: [first] }: Approval) => String(first?.phone_no ?? first?.phoneNo ?? '')
+export const getRequestedPhone = ({ data: [first] }: ApprovalRequest) => String(first?.phone_no ?? first?.phoneNo ?? '')
 
-async function getApprovals(filter: ApprovalFilter): Promise<unknown> {
+async function loadApprovalRequests(filter: ApprovalFilter): Promise<unknown> {
   const reply = await DataService.getRequest('getapprovaldata', {
     'type[]': ['ADD_USER', 'USER_REGISTRATION'],
     'status[]': filter === 'PENDING' ? ['PENDING', 'REQUESTED'] : [filter],
   })
   if (!containsList(reply)) return reply
-  return parseListReply<Approval>(reply).rows.map((record) => ({ ...record, data: parseJsonList(record.data) }))
+  return parseListReply<ApprovalRequest>(reply).rows.map((record) => ({ ...record, data: parseJsonList(record.data) }))
 }
 
-/** Converts a new unit as the unit form does, so that unchanged fields are equal. A sign-up stays as it is. */
-const normalizeApprovalData = (type: Approval['type'], record: ApprovalData) =>
+/** Converts the data of a new unit in the same way as the unit form, so that unchanged fields are equal. */
+const normalizeApprovalData = (type: ApprovalRequest['type'], record: ApprovalData) =>
   type === 'ADD_USER' ? formToApprovalData(approvalDataToForm(record)) : record
 
 function createSignUpFields(fields: readonly CustomField[], record: ApprovalData): Fields {
@@ -66,7 +66,7 @@ function createSignUpFields(fields: readonly CustomField[], record: ApprovalData
 /** Manages the requests for new units and the sign-ups of residents. */
 export class ApprovalsController extends Controller {
   filter: ApprovalFilter = 'PENDING'
-  readonly requests = this.addController(new LoadedList<Approval, ApprovalFilter>(getApprovals))
+  readonly requests = this.addController(new LoadedList<ApprovalRequest, ApprovalFilter>(loadApprovalRequests))
 
   async getDateForApproval(filter: ApprovalFilter = 'PENDING'): Promise<void> {
     this.filter = filter
@@ -83,7 +83,7 @@ export class ApprovalsController extends Controller {
   }
 
   /** Opens a resident's sign-up for correction. Fields that the form doesn't show are kept. */
-  async openByFormSrv({ id, type, data: [record = {}] }: Approval): Promise<void> {
+  async openByFormSrv({ id, type, data: [record = {}] }: ApprovalRequest): Promise<void> {
     const request = DataService.getRequest<ApiReply<{ fields?: CustomField[] }>>('getform', {
       default: 1,
       form_type: type,
@@ -100,15 +100,15 @@ export class ApprovalsController extends Controller {
     if (isSaved) await this.getDateForApproval(this.filter)
   }
 
-  approveUser(request: Approval): Promise<boolean> {
+  approveUser(request: ApprovalRequest): Promise<boolean> {
     return this.sendDecision('approvedata', request, { status: 'APPROVED' })
   }
 
-  addUnitRemarksApr(request: Approval): Promise<void> {
+  addUnitRemarksApr(request: ApprovalRequest): Promise<void> {
     return openEditorDialog(new RemarkEditor({ id: request.data[0]?.id, flat_no: getRequestedUnitNumber(request) }))
   }
 
-  async rejectUser(request: Approval): Promise<void> {
+  async rejectUser(request: ApprovalRequest): Promise<void> {
     await openPrompt({
       heading: insertValues(LANG.REJECTING_REQUEST_FOR, {
         unit: getRequestedUnitNumber(request),
@@ -121,18 +121,18 @@ export class ApprovalsController extends Controller {
     })
   }
 
-  changeApprovalStatus(request: Approval, status: Approval['status']): Promise<boolean> {
+  changeApprovalStatus(request: ApprovalRequest, status: ApprovalRequest['status']): Promise<boolean> {
     return this.sendDecision('approvalchangestatus', request, { status })
   }
 
   private updateRequest(
     id: number,
-    type: Approval['type'],
+    type: ApprovalRequest['type'],
     editedData: ApprovalData,
     originalData: ApprovalData,
   ): Promise<boolean> {
     return this.sendRequest('updateapprovaldata', id, async () => {
-      const [latestData = {}] = (await this.requests.loadCurrentVersion({ id } as Approval)).data
+      const [latestData = {}] = (await this.requests.loadCurrentVersion({ id } as ApprovalRequest)).data
       const changedData = mergeChanges(
         normalizeApprovalData(type, latestData),
         normalizeApprovalData(type, originalData),
@@ -142,24 +142,24 @@ export class ApprovalsController extends Controller {
     })
   }
 
-  private sendDecision(path: string, request: Approval, decision: Pick<Approval, 'status' | 'remarks'>) {
+  private sendDecision(path: string, request: ApprovalRequest, decision: Pick<ApprovalRequest, 'status' | 'remarks'>) {
     const { id, data } = request
-    const createBody = async () => {
+    const createRequestBody = async () => {
       // Throws if a colleague has already decided the request, because it is then no longer in this list.
       const latestData = this.requests.loadCurrentVersion(request).then((latestRequest) => latestRequest.data[0] ?? {})
       await requireUnchanged<ApprovalData>(data[0] ?? {}, latestData, ...COMPARED_FIELDS)
       return { id, ...decision }
     }
-    return this.sendRequest(path, id, createBody, () => this.getDateForApproval())
+    return this.sendRequest(path, id, createRequestBody, () => this.getDateForApproval())
   }
 
   private async sendRequest(
     path: string,
     id: number | undefined,
-    createBody: () => object,
+    createRequestBody: () => object,
     reloadAfterwards?: () => Promise<unknown>,
   ) {
-    const request = async () => DataService.postRequest(path, await createBody())
+    const request = async () => DataService.postRequest(path, await createRequestBody())
     const sendOptions = {
       isAccepted: hasNoError,
       failureText: getRefusalReasons,

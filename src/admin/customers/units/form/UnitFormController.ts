@@ -21,7 +21,7 @@ import { BY_OWNER, parseUnit, type Unit } from '../unitRecord'
 import {
   createBlankUnit,
   blockWiseTower,
-  displaysUnitNumber,
+  isUnitNumberDisplayed,
   approvalDataToForm,
   unitToForm,
   isRentedOut,
@@ -48,7 +48,7 @@ export class UnitFormController extends Controller {
   contactChecks: { [Name in ContactField]?: { text?: string; isTaken: boolean } } = {}
   /** Used only for a new unit. For a stored unit, the form contains just the tenant's contact details. */
   readonly tenantController = this.addController(new TenantController())
-  /** A change of the cluster has cleared the tower. It must be chosen again, because it is part of the unit number. */
+  /** The person must choose a tower again, because a change of the cluster has cleared it. */
   private isTowerMissing = false
   private readonly userService = this.addController(new UserSrvc())
 
@@ -103,35 +103,35 @@ export class UnitFormController extends Controller {
     if (reply) this.contactChecks[name] = { text: getReplyMessage(reply), isTaken: !hasNoError(reply) }
   }
 
-  /** Returns whether the form can close, because the unit was saved or has been sold meanwhile. */
+  /** Returns whether the form can close. It can if the unit was saved, and also if the unit has been sold meanwhile. */
   async updateUnit(): Promise<boolean> {
     const { storedUnit } = this
     const hasTenantLeft = storedUnit && isRentedOut(storedUnit) && !isRentedOut(this.newUser)
     const editedUnit = { ...this.newUser, ...(hasTenantLeft && { altName: null, altPhoneNo: null, altEmail: null }) }
     const toOwner = ({ name, phoneNo, email }: UnitForm = {}): Owner => ({ name, phone_no: phoneNo, email })
     let isSold = false
-    const loadChangedUnit = async () => {
+    const mergeFormIntoLatestUnit = async () => {
       const latestUnit = await findCurrentRecord({ id: editedUnit.id! } as Unit, getUserDetails(editedUnit.id!))
-      // The edited owner may already be stored, if the response to an earlier save was lost. That is not a sale.
+      // If the response to an earlier save was lost, the edited owner may already be stored. That is not a sale.
       isSold = isDifferentPerson(latestUnit, toOwner(storedUnit), toOwner(editedUnit))
       if (isSold) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       const changedUnit = mergeChanges(unitToForm(parseUnit(latestUnit)), storedUnit, editedUnit)
       return {
         ...formToUnitBody(changedUnit),
-        ...(displaysUnitNumber(latestUnit) && { displayUnitNo: getFullUnitNumber(changedUnit) }),
+        ...(isUnitNumberDisplayed(latestUnit) && { displayUnitNo: getFullUnitNumber(changedUnit) }),
       }
     }
     if (!validateForm(this.unitChecks) || (hasTenantLeft && !(await this.markAsVacant(getFullUnitNumber(storedUnit)))))
       return false
-    return Boolean(await this.userService.updateUser(editedUnit.id!, loadChangedUnit)) || isSold
+    return Boolean(await this.userService.updateUser(editedUnit.id!, mergeFormIntoLatestUnit)) || isSold
   }
 
   async registerUnit(): Promise<boolean> {
     if (this.isSaving || !validateForm([...this.unitChecks, this.samePhoneCheck])) return false
-    // Read before the first request, because the person may open another unit in this form meanwhile.
+    // The form is read before the first request, because the person may open another unit in it meanwhile.
     const form = this.enteredUnit
     const tenancyRequest = this.tenantController.createTenancyRequest(getFullUnitNumber(form), form.tenant ?? BY_OWNER)
-    const checkUnitNumber = () => this.validateUnitNumber(form)
+    const checkUnitNumber = () => this.checkUnitNumberIsFree(form)
     if (!(await this.userService.addUser({ ...formToUnitBody(form), ...this.duplicateOverride }, checkUnitNumber)))
       return false
 
@@ -154,7 +154,7 @@ export class UnitFormController extends Controller {
       return { ...formToApprovalData(this.enteredUnit), ...this.duplicateOverride }
   }
 
-  /** If a tenant still lives in the unit, asks the person to move the tenant out first. */
+  /** If the unit has a tenant, asks to move the tenant out. Returns whether the unit now has no tenant. */
   private async markAsVacant(flat_no: string): Promise<boolean> {
     const tenantReply = await this.getResultIfLatest('tenant', getFlatTenant(flat_no))
     const { tenant } = tenantReply ?? {}
@@ -163,7 +163,7 @@ export class UnitFormController extends Controller {
     return this.userService.moveOutTenant({ name: tenant.name ?? '', flat_no }, { beforeRequest: checkTenant })
   }
 
-  /** For a new unit, adds the contact details from the tenant's part of the form. */
+  /** The form's values. For a new unit, they include the contact details from the tenant's part of the form. */
   private get enteredUnit(): UnitForm {
     if (this.storedUnit || !isRentedOut(this.newUser)) return this.newUser
     const { name, phone_no, email } = this.tenantController.newTenant
@@ -193,11 +193,11 @@ export class UnitFormController extends Controller {
     return [phoneNo && String(phoneNo) === String(altPhoneNo), LANG.OWNER_AND_TENANT_MOBILE_NO_MUST_NOT_SAME, field]
   }
 
-  /** Asks the service for the number without the tower, and looks for the full number in the loaded units. */
-  private async validateUnitNumber(form: UnitForm): Promise<boolean> {
-    const existingUnits = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
+  /** The service looks for the number without the tower. The loaded units are searched for the full number. */
+  private async checkUnitNumberIsFree(form: UnitForm): Promise<boolean> {
+    const unitsWithNumber = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
     const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === getFullUnitNumber(form))
-    const isTaken = isKnown || parseJsonList(existingUnits).length
+    const isTaken = isKnown || parseJsonList(unitsWithNumber).length
     return validateForm([[isTaken, `${CONSTANTS.MSG_DATA_EXIST} - ${LANG.UNIT_NO}`, 'flatNo']])
   }
 

@@ -1,4 +1,4 @@
-// The service sends a unit with names like `flat_no`, but expects names like `flatNo`.
+// The service sends a unit with field names like `flat_no`, but expects field names like `flatNo`.
 import { toPhoneNumber } from '@/admin/blocks/contactChecks'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { editUserObj } from '@/admin/services/UserSrvc'
@@ -10,11 +10,11 @@ import type { Flag } from '@/common/society/records'
 import { parseNumber, type FieldsOf } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { getChosenUnits } from '@/common/ui/inputs/unitChoice'
-import { getPlainDates, getClearedDates } from '../dateFields'
+import { getDatesWithoutTime, getClearedDatesAsNull } from '../dateFields'
 import {
   BY_OWNER,
   BY_TENANT,
-  METER_PAYMENTS,
+  METER_PAYMENT_LABELS,
   OCCUPANCIES,
   getOccupancy,
   VACANT,
@@ -68,8 +68,8 @@ export function getNumberWithoutTower({ flat_no, tower }: Partial<Unit>): string
   return fullNumber.startsWith(towerName) ? fullNumber.slice(towerName.length) : fullNumber
 }
 
-/** If true, the displayed number must change with the unit number. Some societies display a different one. */
-export const displaysUnitNumber = ({ display_unit_no, flat_no }: Unit) => display_unit_no === flat_no
+/** Whether the displayed number is the unit number. If so, both must change together. */
+export const isUnitNumberDisplayed = ({ display_unit_no, flat_no }: Unit) => display_unit_no === flat_no
 
 const toUniqueChoices = (...names: (string | null | undefined)[]) =>
   [...new Set(names)].flatMap((name) => (name ? { value: name, label: name } : []))
@@ -169,7 +169,7 @@ export const METER_FIELDS: FieldsOf<UnitForm> = {
   isPrepaid: {
     type: 'choice',
     label: LANG.PAYMENT_MODE,
-    choices: toChoices(METER_PAYMENTS),
+    choices: toChoices(METER_PAYMENT_LABELS),
   },
   gridDemandLoad: { type: 'amount', label: LANG.GRID_DEMAND_LOAD, min: 0 },
   dgDemandLoad: { type: 'amount', label: LANG.DG_DEMAND_LOAD, min: 0 },
@@ -180,14 +180,14 @@ export const isRentedOut = (form: UnitForm) => Number(form.tenant) === BY_TENANT
 /** Older approval requests contain some dates with a time, which is removed here. */
 export const approvalDataToForm = (approvalData: UnitForm): UnitForm => ({
   ...approvalData,
-  ...getPlainDates(approvalData, DATE_FIELDS),
+  ...getDatesWithoutTime(approvalData, DATE_FIELDS),
 })
 
 export function unitToForm(unit: Unit): UnitForm {
   const camelCaseUnit = editUserObj(unit)
   return {
     ...camelCaseUnit,
-    ...getPlainDates(camelCaseUnit, DATE_FIELDS),
+    ...getDatesWithoutTime(camelCaseUnit, DATE_FIELDS),
     flatNo: getNumberWithoutTower(unit),
     tenant: getOccupancy(unit).value,
     is_business: unit.is_business,
@@ -210,10 +210,10 @@ function stringifyData({ data, irn_data }: UnitForm): Unit['data'] {
   return JSON.stringify(storedData) === JSON.stringify(irn_data) ? data : JSON.stringify(irn_data)
 }
 
-/** Here the occupancy is one value, as in the form. `formToUnitBody` splits it into two fields. */
+/** In an approval request, the occupancy is one value, as in the form. `formToUnitBody` splits it into two fields. */
 export const formToApprovalData = (form: UnitForm): UnitForm => ({
   ...form,
-  ...getClearedDates(form, DATE_FIELDS),
+  ...getClearedDatesAsNull(form, DATE_FIELDS),
   phoneNo: toPhoneNumber(form.phoneNo),
   altPhoneNo: toPhoneNumber(form.altPhoneNo),
   email: form.email || null,

@@ -16,7 +16,7 @@ import { toChoices } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import { createSearchInputs, type Search, type SearchKind, type SearchValue } from '@/common/ui/search/searchKinds'
-import { loadCurrentUnit } from '../ownerChecks'
+import { loadUnitOrAbortIfSold } from '../ownerChecks'
 import type { Unit } from '../unitRecord'
 
 const ALL_UNITS = '--All--'
@@ -29,7 +29,7 @@ export const getTowerAndBlockNames = () => [
 export class UnitListController extends Controller {
   data: readonly Unit[] = []
   failure?: string
-  /** The list shows the result of a search or the names under a letter. At first it shows neither. */
+  /** The list shows either the result of a search or the names that begin with a letter. At first, it shows neither. */
   search?: Search
   letter?: string
   readonly table = new Table(() => this.data)
@@ -37,7 +37,7 @@ export class UnitListController extends Controller {
   private readonly userService = this.addController(new UserSrvc())
 
   get options(): SearchKind[] {
-    // The names in `globalCons.users` also contain the occupancy, so the service would not find them.
+    // The names in `globalCons.users` also contain the occupancy, so a search for them would find nothing.
     const owners = [...new Set(Object.values(getNames('unitname')))].map((name) => ({ name }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },
@@ -75,7 +75,7 @@ export class UnitListController extends Controller {
 
   /** Deactivates a unit's user, or activates a deactivated one. */
   async changeStatus(unit: Unit): Promise<void> {
-    if (await this.userService.changeStatus(unit, () => loadCurrentUnit(unit))) await this.reload()
+    if (await this.userService.changeStatus(unit, () => loadUnitOrAbortIfSold(unit))) await this.reload()
   }
 
   async openDeactiveUsers(): Promise<void> {

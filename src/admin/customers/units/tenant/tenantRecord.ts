@@ -32,7 +32,7 @@ export interface Tenant {
   data?: Record<string, unknown> | string | null
 }
 
-/** For a unit without a tenant, the service returns an error or nothing. */
+/** Returns an empty object if the unit has no tenant. The service then sends an error or nothing. */
 export async function getFlatTenant(flat_no: string): Promise<{ tenant?: Tenant }> {
   const reply = await DataService.getRequest<ApiReply<Tenant>>('currenttenant', { flat_no })
   const record = hasNoError(reply) ? reply.data : undefined
@@ -52,7 +52,7 @@ export const loadCurrentTenant = (tenant: Tenant, flat_no: string): Promise<Tena
  */
 export async function abortIfTenantChanged({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
-  // Also compares the ids, because a name may have been corrected. Some lists contain no ids.
+  // A different name may only be a correction. In that case, the ids are equal, but some lists contain no ids.
   if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) abortForNewTenant(tenant)
 }
 
@@ -67,7 +67,7 @@ export async function findSameTenantOrAbort(flat_no: string, enteredTenant: Tena
 }
 
 function abortForNewTenant({ name = '' }: Tenant): never {
-  // Open dialogs still show the former tenant.
+  // Closes the open dialogs, because they still show the former tenant.
   closeDialogs()
   throw new OutdatedError(insertValues(LANG.TENANT_MOVED_IN, { name }))
 }

@@ -9,7 +9,7 @@ import { getUnitLabel, type UserEntry } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { abortIfTenantChanged, type Tenant } from '../tenant/tenantRecord'
-import { loadCurrentUnit, abortIfOwnerChanged } from '../ownerChecks'
+import { loadUnitOrAbortIfSold, abortIfOwnerChanged } from '../ownerChecks'
 import type { Unit } from '../unitRecord'
 
 /** Contains no characters that look alike. There are 32, so that a random byte selects each of them equally often. */
@@ -28,14 +28,14 @@ const toUserChoice = (user: UserEntry) => ({
 
 /** Sets a new password for an owner, a tenant or a member of staff. */
 export class PasswordController extends Controller {
-  /** People who may not assign roles must not be able to sign in as an administrator either. */
+  /** People who may not assign roles can't change an administrator's password, because they could sign in with it. */
   constructor(private readonly canAssignRoles: () => boolean) {
     super()
   }
 
   /** Without a unit, the person chooses a user from a list. */
   async changePassword(unit?: Unit, tenant?: Tenant): Promise<void> {
-    // A copy, because a reload changes the displayed unit itself.
+    // Copies the unit, because a reload changes the displayed unit itself.
     const users = unit ? [{ ...unit }] : await this.getResultIfLatest('users', this.loadSelectableUsers())
     if (!users) return
     const requiredMessage = LANG.SELECT_USER_AND_PASSWORD
@@ -51,7 +51,7 @@ export class PasswordController extends Controller {
           required: requiredMessage,
         },
         tenant: { type: 'checkbox', label: LANG.TENANT_PASSWORD, initialValue: Boolean(tenant) },
-        // Not hidden, because the person has to tell it to the user.
+        // The password is visible, because the person has to tell it to the user.
         password: {
           type: 'text',
           label: LANG.NEW_PASSWORD,
@@ -68,7 +68,7 @@ export class PasswordController extends Controller {
         ])
         const checkUser = (): Promise<unknown> => {
           if (isTenant && tenant) return abortIfTenantChanged(tenant, unit!.flat_no)
-          return unit ? loadCurrentUnit(user!) : abortIfUserChanged(user!)
+          return unit ? loadUnitOrAbortIfSold(user!) : abortIfUserChanged(user!)
         }
         return isComplete && this.savePassword({ user_id: id, password, is_tenant: Number(isTenant) }, checkUser)
       },

@@ -23,16 +23,16 @@ import type { Unit } from '../unitRecord'
 
 const requestUser = (id: number) => DataService.getRequest<Unit>(encodedPath`userById/${id}`)
 
-/** These fields belong to the former owner's login. */
-const OMITTED_FIELDS = new Set([
+/** These fields are not sent, because they belong to the former owner's login. */
+const FORMER_LOGIN_FIELDS = new Set([
   ...['permissions', 'society_id', 'activated', 'activated_at', 'created_at', 'created_by', 'desktop_id', 'device_id'],
   ...['is_app_registered', 'is_desktop_registered', 'last_login', 'sms_count'],
 ])
 
-/** The ban, the picture and the absence belong to the former owner. */
+/** The new owner must not get the former owner's ban, picture and absence. */
 const CLEARED_OWNER_VALUES = { banned: 0, image_src: null, home_away: 0 }
 
-/** The second contact is the tenant. If the unit has no tenant, it belongs to the former owner and must be cleared. */
+/** A unit's second contact is its tenant. Without a tenant, it belongs to the former owner and must be cleared. */
 const CLEARED_TENANT_VALUES = { alt_name: null, alt_phone_no: null, alt_email: null }
 
 /** The fields for taxes are empty at first, so that nobody is billed under the former owner's tax numbers. */
@@ -51,10 +51,10 @@ const createOwnerFields = (unit: Unit, date: string) =>
 
 type NewOwner = Answers<ReturnType<typeof createOwnerFields>>
 
-/** The prefix for the names of the society's custom fields, which are stored in the unit's `data`. */
+/** The form's prefix for the names of the society's custom fields. Their values are stored in the unit's `data`. */
 const DATA_PREFIX = 'data.'
 
-/** The service replied with an error, as opposed to a request without a response. */
+/** Whether the service replied with an error. If there was no response at all, this is false. */
 const isRefusal = (error: unknown) =>
   error instanceof RequestFailedError && error.reason === 'unreadable' && (error.body as ApiReply)?.status === 'error'
 
@@ -130,7 +130,7 @@ export class UnitTransferController extends Controller {
         email,
         data: mergeCustomData(owner, latestUnit),
       }
-      const isSent = ([name]: [string, unknown]) => !OMITTED_FIELDS.has(name) && !name.startsWith(DATA_PREFIX)
+      const isSent = ([name]: [string, unknown]) => !FORMER_LOGIN_FIELDS.has(name) && !name.startsWith(DATA_PREFIX)
       const body = Object.fromEntries(Object.entries(record).filter(isSent))
       return DataService.putRequest('transferUserDetail', body)
     }

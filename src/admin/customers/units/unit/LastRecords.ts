@@ -8,14 +8,14 @@ import { showDetail } from '@/common/ui/dialogs/details'
 /** Shows the last bill or the last payment of a unit in a dialog. `id` is the id of the unit's user. */
 export class LastRecords extends Controller {
   openLastPayment(id: number): Promise<void> {
-    return this.openRecord(LANG.LAST_PAYMENT_DETAIL, encodedPath`lastPaymentById/${id}`)
+    return this.loadAndShowRecord(LANG.LAST_PAYMENT_DETAIL, encodedPath`lastPaymentById/${id}`)
   }
 
   openLastBill(id: number): Promise<void> {
-    return this.openRecord(LANG.LAST_BILL_DETAIL, encodedPath`lastBillById/${id}`)
+    return this.loadAndShowRecord(LANG.LAST_BILL_DETAIL, encodedPath`lastBillById/${id}`)
   }
 
-  protected async openRecord(heading: string, path: string): Promise<void> {
+  protected async loadAndShowRecord(heading: string, path: string): Promise<void> {
     const reply = await this.getAcceptedReply('dialog', DataService.getRequest<ApiReply | object[]>(path))
     if (reply) void showDetail(heading, Array.isArray(reply) ? (reply[0] ?? {}) : reply)
   }

@@ -12,7 +12,7 @@ import { confirmDeletion, confirmWarning } from '@/common/ui/dialogs/ask'
 import { showDetail, showTableDetail } from '@/common/ui/dialogs/details'
 import { openUnitRemarks } from '@/admin/customers/unit-remarks/openUnitRemarks'
 import { getFlatTenant, abortIfTenantChanged, getTenantFacts, type Tenant } from '../tenant/tenantRecord'
-import { loadCurrentUnit } from '../ownerChecks'
+import { loadUnitOrAbortIfSold } from '../ownerChecks'
 import { parseUnit, type Unit } from '../unitRecord'
 import { LastRecords } from './LastRecords'
 import { getUnitMeterFacts, getOwnerFacts, getUnitFacts } from './unitFacts'
@@ -74,13 +74,14 @@ export class UnitController extends LastRecords {
     )
   }
 
-  /** Status 1 allows the tenant to sign in, or the owner if no tenant is given. Status 0 prevents it. */
+  /** Status 1 enables the login of the tenant, or of the owner if no tenant is given. Status 0 disables it. */
   async openLoginDisableConfirm(unit: Unit, status: 0 | 1, tenant?: Tenant): Promise<void> {
     const displayedUnit = { ...unit }
     const { user_id } = tenant ?? unit
     const textValues = { action: status ? LANG.ENABLE : LANG.DISABLE, holder: tenant ? LANG.TENANT : LANG.OWNER }
     if (!(await confirmWarning([insertValues(LANG.CONFIRM_LOGIN_CHANGE, textValues)]))) return
-    const checkHolder = () => (tenant ? abortIfTenantChanged(tenant, unit.flat_no) : loadCurrentUnit(displayedUnit))
+    const checkHolder = () =>
+      tenant ? abortIfTenantChanged(tenant, unit.flat_no) : loadUnitOrAbortIfSold(displayedUnit)
     const disableUser = () => DataService.postRequest('disableUser', { user_id, status })
     const reply = await this.sendWrite(`login ${user_id}`, disableUser, {
       beforeRequest: checkHolder,
@@ -94,8 +95,8 @@ export class UnitController extends LastRecords {
     const displayedUnit = { ...unit }
     if (vacant && isFlagSet(unit.tenant) && !(await confirmWarning([LANG.CONFIRM_VACANT_WHILE_LET]))) return
     const sendVacancy = async () => {
-      const latestUnit = await loadCurrentUnit(displayedUnit)
-      // The request removes the tenant, whatever the value of `vacant`. A colleague may have entered one meanwhile.
+      const latestUnit = await loadUnitOrAbortIfSold(displayedUnit)
+      // The request always removes the tenant. So it is not sent if a colleague has entered a tenant meanwhile.
       if (isFlagSet(latestUnit.tenant) && !isFlagSet(displayedUnit.tenant))
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return DataService.putRequest('markvacant', { id: unit.id, vacant })

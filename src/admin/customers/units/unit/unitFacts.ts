@@ -5,7 +5,7 @@ import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Fact } from '@/common/ui/fact'
-import { METER_PAYMENTS, getOccupancy, type Unit } from '../unitRecord'
+import { METER_PAYMENT_LABELS, getOccupancy, type Unit } from '../unitRecord'
 
 const getEnabledLabel = (flag?: Flag) => (flag == null ? '' : isFlagSet(flag) ? LANG.ENABLED : LANG.DISABLED)
 
@@ -36,7 +36,7 @@ export const getUnitFacts = (unit: Unit): Fact[] => [
 ]
 
 export const getUnitMeterFacts = (unit: Unit): Fact[] => [
-  [LANG.PAYMENT_MODE, getLabel(METER_PAYMENTS, unit.is_prepaid)],
+  [LANG.PAYMENT_MODE, getLabel(METER_PAYMENT_LABELS, unit.is_prepaid)],
   [LANG.GRID_DEMAND_LOAD, unit.grid_demand_load],
   [LANG.DG_DEMAND_LOAD, unit.dg_demand_load],
 ]

@@ -42,8 +42,8 @@ export class AccessEditor extends Controller implements Editor {
   get fields(): FieldsOf<AccessRecord> {
     const isForDoor = this.form.type === 'DOOR'
     const requiredMessage = isForDoor && LANG.INVALID_INPUTS_UNIT_IS_REQUIRED_WHEN_TYPE_IS_DOOR
-    // A stored choice can be changed but not cleared. Empty fields are not sent, so the service would keep the stored
-    // value.
+    // A stored choice can be changed but not cleared, because empty fields are not sent. The service would keep the
+    // stored value.
     const { user_id, device_id, door_id } = this.row
     return {
       card_no: { type: 'text', label: LANG.CARD_NO_RFID, required: LANG.INVALID_INPUTS_CARD_NO_IS_REQUIRED },
@@ -69,7 +69,7 @@ export class AccessEditor extends Controller implements Editor {
     this.vehiclePreselection = this.preselectVehicle().then(() => {
       this.storedVehicle = this.form.vehicle_no ?? null
     })
-    this.onEnd(watch(() => this.form.user_id, this.onUnitChange))
+    this.onEnd(watch(() => this.form.user_id, this.resetVehicle))
   }
 
   async save(): Promise<boolean> {
@@ -94,12 +94,12 @@ export class AccessEditor extends Controller implements Editor {
     return saveRecord('accesscontrol', row.id, {
       ...record,
       controller_id,
-      ...(row.id && this.getChangedNames(record)),
+      ...(row.id && this.getChangedDoorOrVehicle(record)),
     })
   }
 
   /** Returns the new names for a stored card if the person has chosen another door or vehicle for it. */
-  private getChangedNames({ type, door_id }: AccessRecord): Partial<AccessRecord> {
+  private getChangedDoorOrVehicle({ type, door_id }: AccessRecord): Partial<AccessRecord> {
     const { vehicle_no = null } = this.form
     if (type === 'VEHICLE') return vehicle_no === this.storedVehicle ? {} : { vehicle_no, door_name: vehicle_no }
     const isUnchanged = type === toForm(this.row).type && isSameId(door_id, this.row.door_id)
@@ -119,7 +119,7 @@ export class AccessEditor extends Controller implements Editor {
     this.form.vehicle_no ??= this.vehicleNumbers.find((number) => number === this.row.door_name)
   }
 
-  private onUnitChange(): void {
+  private resetVehicle(): void {
     this.form.vehicle_no = undefined
     this.vehiclePreselection = this.preselectVehicle()
   }

@@ -50,6 +50,7 @@ export class DevicesController extends Controller {
     heading: string,
     fields: Fields,
   ) {
+    const initialAnswers = createForm(fields)
     const save = async (answers: Record<string, unknown>) => {
       const checks = Object.entries(fields).map(
         ([name, { required }]) => [!answers[name], String(required), name] as const,
@@ -57,7 +58,7 @@ export class DevicesController extends Controller {
       if (!validateForm(checks)) return false
       const sendRecord = async () => {
         const record = storedRecord
-          ? mergeChanges<object>(await list.loadCurrentVersion(storedRecord), createForm(fields), answers)
+          ? mergeChanges<object>(await list.loadCurrentVersion(storedRecord), initialAnswers, answers)
           : answers
         return saveRecord(path, storedRecord?.id, record)
       }

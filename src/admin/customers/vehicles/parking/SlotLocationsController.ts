@@ -9,7 +9,7 @@ import { SLOT_LOCATION, slotLocations } from './slotRecord'
 
 const NAME_FIELD = { type: 'text', label: LANG.NAME, required: true } as const
 
-/** Manages the locations of parking slots. A slot stores the name of its location, not the id. */
+/** Manages the locations of parking slots. Slots store a location's name, so a new name is written to them too. */
 export class SlotLocationsController extends Controller {
   constructor(private readonly onSlotsChange: () => void) {
     super()
@@ -29,11 +29,11 @@ export class SlotLocationsController extends Controller {
   }
 
   async updateSlotLocation(location: Constant): Promise<void> {
-    /** The name that the slots still contain if renaming them fails. The next attempt needs it. */
-    let oldName: string | undefined
-    const loadRenamedLocation = async (name: string) => {
+    /** The slots still contain this name if renaming them fails. The next attempt then needs it. */
+    let nameInSlots: string | undefined
+    const mergeNameIntoLatestLocation = async (name: string) => {
       const latestLocation = await slotLocations.loadCurrentVersion(location)
-      oldName ??= latestLocation.name
+      nameInSlots ??= latestLocation.name
       return { ...latestLocation, name }
     }
     await openPrompt({
@@ -42,8 +42,9 @@ export class SlotLocationsController extends Controller {
       fields: { name: { ...NAME_FIELD, initialValue: location.name } },
       okLabel: LANG.UPDATE,
       onSave: async ({ name }) =>
-        (await this.saveLocation(encodedPath`updatesocietyConstant/${location.id}`, () => loadRenamedLocation(name))) &&
-        this.renameLocationInSlots({ name: 'slot_location', old_value: oldName, new_value: name }),
+        (await this.saveLocation(encodedPath`updatesocietyConstant/${location.id}`, () =>
+          mergeNameIntoLatestLocation(name),
+        )) && this.renameLocationInSlots({ name: 'slot_location', old_value: nameInSlots, new_value: name }),
     })
   }
 

@@ -49,7 +49,7 @@ export class UnitParkingController extends Controller {
   private async addParking(slot: Slot, initialAnswers: Slot, answers: Slot): Promise<boolean> {
     const enteredSlot = mergeAnswers(slot, answers)
     if (!validateForm(createSlotChecks(enteredSlot, REQUIRED_MESSAGE))) return false
-    const sendSlot = async () => {
+    const addOrUpdateSlot = async () => {
       if (!slot.id) return DataService.postRequest(DataService.addSociety('addNewParking'), enteredSlot)
       const latestSlot = await findCurrentVersion(slot, this.getParkingByUnit())
       return DataService.postRequest(
@@ -57,7 +57,7 @@ export class UnitParkingController extends Controller {
         mergeSlotChanges(latestSlot, initialAnswers, answers),
       )
     }
-    if (!(await this.sendWrite(`save ${slot.id}`, sendSlot, { isAccepted: hasNoError, place: 'snackbar' })))
+    if (!(await this.sendWrite(`save ${slot.id}`, addOrUpdateSlot, { isAccepted: hasNoError, place: 'snackbar' })))
       return false
     void this.parkings.reload()
     return true

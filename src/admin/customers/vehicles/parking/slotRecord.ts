@@ -39,10 +39,10 @@ const LEVEL_CHOICES = [
 ]
 
 /**
- * A stored value can be cleared, which is only possible with the type `search`. It is also added to the choices if they
- * lack it, because an imported slot may contain any name.
+ * The person can clear a stored value, which is only possible with the type `search`. The choices also contain the
+ * stored value, because an imported slot may contain any name.
  */
-function createChoiceField(label: string, getChoices: () => Choice[], storedValue?: Id | null) {
+function createClearableChoiceField(label: string, getChoices: () => Choice[], storedValue?: Id | null) {
   const choices = () => addStoredChoice(getChoices(), storedValue)
   return {
     type: storedValue ? 'search' : 'choice',
@@ -59,13 +59,13 @@ export function createSlotFields(slot: Slot, requiredMessage: string) {
     slot_number: { type: 'text', label: LANG.SLOT_NO, required: requiredMessage, initialValue: slot.slot_number ?? '' },
     // If the society has no clusters to choose from, the person types a name, because every slot needs a cluster.
     cluster: {
-      ...createChoiceField(LANG.CLUSTER, () => clusters, slot.cluster),
+      ...createClearableChoiceField(LANG.CLUSTER, () => clusters, slot.cluster),
       type: clusters.length ? 'choice' : 'text',
       required: requiredMessage,
     },
-    tower: createChoiceField(LANG.TOWER, () => getLevelChoices('tower'), slot.tower),
-    level: createChoiceField(LANG.LEVEL, () => LEVEL_CHOICES, slot.level),
-    slot_location: createChoiceField(LANG.SLOT_LOCATION, locations, slot.slot_location),
+    tower: createClearableChoiceField(LANG.TOWER, () => getLevelChoices('tower'), slot.tower),
+    level: createClearableChoiceField(LANG.LEVEL, () => LEVEL_CHOICES, slot.level),
+    slot_location: createClearableChoiceField(LANG.SLOT_LOCATION, locations, slot.slot_location),
   } satisfies Fields
 }
 

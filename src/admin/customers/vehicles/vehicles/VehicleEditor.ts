@@ -14,10 +14,10 @@ import type { Choice, FieldsOf } from '@/common/ui/inputs/fields'
 import type { Slot } from '../parking/slotRecord'
 import { unitChoices } from '../vehicleRequests'
 import { addVehicle } from './addVehicle'
-import { toEditableVehicle, OwnerType, VehicleType, type VehicleRow } from './vehicleRecord'
+import { parseVehicleRow, OwnerType, VehicleType, type VehicleRow } from './vehicleRecord'
 
 const REQUIRED_MESSAGE = LANG.INVALID_INPUTS_VEHICLE_NO_AND_UNIT_IS_REQUIRED
-const MIN_NUMBER_LENGTH = 6
+const MIN_VEHICLE_NO_LENGTH = 6
 
 export class VehicleEditor extends Controller implements Editor {
   form: VehicleRow
@@ -32,7 +32,7 @@ export class VehicleEditor extends Controller implements Editor {
     private readonly onSaved: (vehicle: VehicleRow) => void,
   ) {
     super()
-    this.form = toEditableVehicle(row)
+    this.form = parseVehicleRow(row)
   }
 
   get heading(): string {
@@ -55,7 +55,7 @@ export class VehicleEditor extends Controller implements Editor {
 
   override start(): void {
     void this.availableParking.load()
-    this.onEnd(watch(() => this.form.user_id, this.onUnitChange))
+    this.onEnd(watch(() => this.form.user_id, this.updateSlotsForUnit))
     this.onEnd(watch(() => this.form.vehicle_no, this.isVehicleExist))
   }
 
@@ -69,7 +69,7 @@ export class VehicleEditor extends Controller implements Editor {
     const save = async () => {
       if (!form.vehicle_id) return addVehicle(undefinedToNull(form))
       return addVehicle(
-        undefinedToNull(mergeChanges(toEditableVehicle(await this.loadLatest()), toEditableVehicle(this.row), form)),
+        undefinedToNull(mergeChanges(parseVehicleRow(await this.loadLatest()), parseVehicleRow(this.row), form)),
       )
     }
     if (!(await this.sendWrite('save', save))) return false
@@ -77,12 +77,12 @@ export class VehicleEditor extends Controller implements Editor {
     return true
   }
 
-  /** The vehicle can't keep its slot if the person moves it to another unit. */
+  /** If the person assigns the vehicle to another unit, the vehicle loses its slot. */
   private get canKeepSlot(): boolean {
     return !this.row.user_id || isSameId(this.row.user_id, this.form.user_id)
   }
 
-  /** The service's list of free slots lacks the slot that the vehicle already has. */
+  /** The service's list of free slots lacks the vehicle's own slot, so that slot is added. */
   private get slotChoices(): Choice[] {
     const { parking_id, slot_number } = this.row
     const ownSlots = parking_id && this.canKeepSlot ? [{ id: parking_id, slot_number }] : []
@@ -94,7 +94,7 @@ export class VehicleEditor extends Controller implements Editor {
     return DataService.getRequest('availableparking', { user_id: this.form.user_id || undefined })
   }
 
-  private onUnitChange(): void {
+  private updateSlotsForUnit(): void {
     this.form.parking_id = this.canKeepSlot ? this.row.parking_id : null
     void this.availableParking.load()
   }
@@ -102,7 +102,7 @@ export class VehicleEditor extends Controller implements Editor {
   private async isVehicleExist(vehicle_no?: string | null): Promise<void> {
     this.isDuplicate = false
     this.cancelPending('duplicate')
-    if (!vehicle_no || vehicle_no.length < MIN_NUMBER_LENGTH || vehicle_no === this.row.vehicle_no) return
+    if (!vehicle_no || vehicle_no.length < MIN_VEHICLE_NO_LENGTH || vehicle_no === this.row.vehicle_no) return
     const reply = await this.getResultIfLatest(
       'duplicate',
       ignoreFailure(DataService.getRequest('vehiclebytagnum', { vehicle_no })),

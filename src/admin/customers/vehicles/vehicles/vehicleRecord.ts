@@ -31,8 +31,8 @@ export const OwnerType = [
   { value: 'Other', label: LANG.OTHER },
 ]
 
-/** Copies a row for editing, and parses the tag provider's response. */
-export const toEditableVehicle = (row: VehicleRow): VehicleRow => ({
+/** Returns a copy of the row in which the tag provider's response is parsed. */
+export const parseVehicleRow = (row: VehicleRow): VehicleRow => ({
   ...row,
   provider_response: parseJsonObject<object>(row.provider_response) ?? row.provider_response,
 })

@@ -21,14 +21,19 @@ const FILTER_CHOICES = [
 export function createSearchKinds(rows: readonly VehicleRow[]): SearchKind[] {
   const getNumberChoices = (field: 'vehicle_no' | 'slot_number') =>
     toChoices([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])
-  const filter: SearchInput = { type: 'choice', label: LANG.FILTER, placeholder: LANG.ALL, choices: FILTER_CHOICES }
+  const filterInput: SearchInput = {
+    type: 'choice',
+    label: LANG.FILTER,
+    placeholder: LANG.ALL,
+    choices: FILTER_CHOICES,
+  }
   return [
     { kind: 'unit', label: LANG.UNIT, choices: getLevelChoices('unit') },
     { kind: 'tower', label: LANG.TOWER, choices: getLevelChoices('tower') },
     { kind: 'cluster', label: LANG.CLUSTER, choices: getLevelChoices('cluster') },
     { kind: 'vehicle_no', label: LANG.VEHICLE_NO, choices: getNumberChoices('vehicle_no') },
     { kind: 'slot_no', label: LANG.SLOT_NO, choices: getNumberChoices('slot_number') },
-  ].map(({ choices, ...kind }) => ({ ...kind, inputs: [{ type: 'text', name: 'name', choices }, filter] }))
+  ].map(({ choices, ...kind }) => ({ ...kind, inputs: [{ type: 'text', name: 'name', choices }, filterInput] }))
 }
 
 export const isSearchForAll = ({ kind, values: [name] }: Search) =>

@@ -7,17 +7,17 @@ import type { BuilderController } from '../dashboards/BuilderController'
 /** Lets the person reorder the components of an edited dashboard by dragging their headers or with their buttons. */
 export function useReordering(grid: Readonly<Ref<HTMLElement | null>>, builder: BuilderController) {
   const announcement = ref('')
-  let nextNode: Node | null = null
+  let nodeAfterItem: Node | null = null
 
   function onEnd({ item, from, oldIndex, newIndex }: SortableEvent) {
-    // Moves the element back in the DOM, because Vue moves it itself when the order of the components changes.
-    from.insertBefore(item, nextNode)
+    // Puts the element back where it was, because Vue moves it when the order of the components changes.
+    from.insertBefore(item, nodeAfterItem)
     builder.moveComponent(oldIndex!, newIndex!)
   }
 
   async function sortabled(list: HTMLElement) {
     const { default: Sortable } = await import('sortablejs')
-    const onChoose = ({ item }: SortableEvent) => (nextNode = item.nextSibling)
+    const onChoose = ({ item }: SortableEvent) => (nodeAfterItem = item.nextSibling)
     // On a touch screen, dragging starts after a short delay, so that scrolling doesn't move a component.
     const touch = { delay: 150, delayOnTouchOnly: true }
     return Sortable.create(list, { handle: '.grip, .card-header', animation: 120, ...touch, onChoose, onEnd })

@@ -99,7 +99,7 @@ export class BuilderController extends Controller {
     return (this._dash.societies ?? []).flatMap(({ is, id }) => (is ? String(id) : []))
   }
 
-  /** Returns the new component's position on the page. After removals, this is not always the last position. */
+  /** Adds the chosen component. Returns its position on the page, which isn't always the last one after removals. */
   addComponent(): number | undefined {
     const selectedComponent = this.availableComponents.find(({ id }) => isSameId(id, this._dash.comp))
     const societies = this._dashGetSelectedSocieties()

@@ -1,11 +1,11 @@
 import { Controller } from '@/common/screen/Controller'
 import type { Catalogue } from './Catalogue'
 import { createComponentMarkup } from './componentMarkup'
-import { compareOrder, parseDashboard, type Dashboard, type DashboardComponent } from './dashboardRecord'
+import { compareByOrder, parseDashboard, type Dashboard, type DashboardComponent } from './dashboardRecord'
 import { printAsPicture } from './printAsPicture'
 
 export interface PlacedComponent {
-  /** The position when the dashboard was last drawn. The names of the component's data and charts contain it. */
+  /** The place in `components` when the dashboard was last drawn. The names of its data and charts contain it. */
   index: number
   component: DashboardComponent
   markup: string
@@ -31,7 +31,7 @@ export class ShownDashboard extends Controller {
       const catalogueComponent = this.catalogue.findComponent(component.id)
       return catalogueComponent ? { index, component, markup: createComponentMarkup(catalogueComponent, index) } : []
     })
-    return placedComponents.sort((one, other) => compareOrder(one.component, other.component))
+    return placedComponents.sort((one, other) => compareByOrder(one.component, other.component))
   }
 
   /** Shows a copy, so that unsaved changes don't appear in the list of dashboards. */
@@ -40,7 +40,7 @@ export class ShownDashboard extends Controller {
   }
 
   setComponentsHtml(dashboard: Dashboard | undefined): void {
-    dashboard?.components?.sort(compareOrder)
+    dashboard?.components?.sort(compareByOrder)
     this.dashboardObj = dashboard
     this.drawCount++
   }

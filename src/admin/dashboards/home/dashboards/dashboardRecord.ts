@@ -52,7 +52,7 @@ export function parseDashboard(sent: Dashboard): Dashboard {
 
 export const isMarkedDefault = ({ is_default }: Dashboard) => Boolean(Number(is_default))
 
-export const compareOrder = (one: DashboardComponent, other: DashboardComponent) =>
+export const compareByOrder = (one: DashboardComponent, other: DashboardComponent) =>
   (Number(one.order) || 0) - (Number(other.order) || 0)
 
 /** Replaces the dashboard with this `id`. Without an `id`, it creates a new dashboard. */

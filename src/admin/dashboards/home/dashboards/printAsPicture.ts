@@ -8,14 +8,15 @@ function findElement(id: string): HTMLElement | undefined {
   return [document, ...roots].map((root) => root?.getElementById(id)).find(Boolean) ?? undefined
 }
 
-/** In pixels. A longer picture is scaled down, because some browsers would leave it empty. */
+/** The longest side of a picture, in pixels. Longer ones are scaled down, because some browsers leave them empty. */
 const MAX_CANVAS_SIZE = 32_767
 
 const isPrinted = (node: Node) => !(node instanceof Element && node.matches('.no-print, .print__component'))
 
 /**
- * Without this, a select would show its first option in the picture, and a scroll bar would cover a table's last
- * column. Firefox draws date inputs with scripts, which don't run in the picture, so the date becomes normal text.
+ * Makes the copied element look as on the screen. Otherwise, a select would show its first option in the picture, and a
+ * scroll bar would cover a table's last column. Firefox draws date inputs with scripts, which don't run in the picture,
+ * so the date becomes normal text.
  */
 function keepScreenAppearance(copy: Node): void {
   if (copy instanceof HTMLElement) copy.style.scrollbarWidth = 'none'

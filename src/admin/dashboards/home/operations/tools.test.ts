@@ -70,7 +70,7 @@ test.each([
   await openShell()
   demo.setReply('GET meter/v1/society/:society/unit/:unit/meter', success({ unit_no: 'A-101', society_id: 12, status }))
   const meter = await startController(new UnitMeterController())
-  await meter.loadUnit('A-101')
+  await meter.loadUnitMeter('A-101')
   const before = demo.requests.length
   void meter.startStopRealMeter()
   await (status === 'UP' ? answerDialog({}) : waitUntilSettled())

@@ -2,7 +2,7 @@ import type { AdminScreen } from '@/admin/shell/AdminScreen'
 import { LANG } from '@/common/language/texts'
 import { createLazyView } from '@/common/ui/lazyView'
 
-const canReadAny = (moduleKeys: string) => (user: AdminScreen) =>
+const requiresAnyReadRight = (moduleKeys: string) => (user: AdminScreen) =>
   moduleKeys.split(' ').some((key) => user.hasPermission(key, 'R'))
 
 /** The tools of the operations panel, in their order. Each is loaded when it is first opened. */
@@ -16,31 +16,31 @@ export const TOOLS = [
   {
     key: 'collections',
     label: LANG.COLLECTIONS,
-    isOffered: canReadAny('PMT'),
+    isOffered: requiresAnyReadRight('PMT'),
     view: createLazyView(() => import('./collections/Collections.vue')),
   },
   {
     key: 'search',
     label: LANG.REPORT_BY_UNIT,
-    isOffered: canReadAny('BILL PMT MTR MTRRDG'),
+    isOffered: requiresAnyReadRight('BILL PMT MTR MTRRDG'),
     view: createLazyView(() => import('./unit/UnitReport.vue')),
   },
   {
     key: 'dues',
     label: LANG.CLUSTER_TOWER,
-    isOffered: canReadAny('BILL'),
+    isOffered: requiresAnyReadRight('BILL'),
     view: createLazyView(() => import('./dues/Dues.vue')),
   },
   {
     key: 'defaulters',
     label: LANG.DEFAULTERS,
-    isOffered: canReadAny('BILL'),
+    isOffered: requiresAnyReadRight('BILL'),
     view: createLazyView(() => import('./dues/Defaulters.vue')),
   },
   {
     key: 'complaints',
     label: LANG.COMPLAINTS,
-    isOffered: canReadAny('COM'),
+    isOffered: requiresAnyReadRight('COM'),
     view: createLazyView(() => import('./complaints/ComplaintFeed.vue')),
   },
   {
@@ -58,13 +58,13 @@ export const TOOLS = [
   {
     key: 'staff',
     label: LANG.STAFF_LIST,
-    isOffered: canReadAny('SFD'),
+    isOffered: requiresAnyReadRight('SFD'),
     view: createLazyView(() => import('./staff/StaffList.vue')),
   },
   {
     key: 'occupancy',
     label: LANG.OCCUPANCY,
-    isOffered: canReadAny('URD'),
+    isOffered: requiresAnyReadRight('URD'),
     view: createLazyView(() => import('./occupancy/Occupancy.vue')),
   },
 ]

@@ -3,7 +3,7 @@ import type { AdminDashboardController } from '../AdminDashboardController'
 
 export const HOME_KEY: InjectionKey<AdminDashboardController> = Symbol()
 
-/** Returns the home screen's controller. For the tools in its operations panel. */
+/** Returns the home screen's controller. Only the tools in its operations panel can call this. */
 export const useHome = () => inject(HOME_KEY)!
 
 /** Calls `reload` after each quick payment. For tools whose figures a payment changes. */

@@ -15,7 +15,7 @@ const [INITIAL_MINUTES, REPLAY_INTERVAL_MS] = [40, 10_000]
 
 /** Sample data, because no service provides daily levels. Each list begins with the first day of its month. */
 // prettier-ignore
-const SAMPLE_LEVELS = {
+const SAMPLE_AMMONIA_LEVELS = {
   '2021-07': [
     150, 150, 149, 148, 210, 220, 150, 150, 210, 229, 248, 150, 148, 150, 142, 145,
     146, 200, 140, 140, 139, 138, 140, null, 150, 142, 145, 146, 200, 140, 140,
@@ -24,7 +24,7 @@ const SAMPLE_LEVELS = {
 }
 
 function createSampleCalendar() {
-  const days = Object.entries(SAMPLE_LEVELS).flatMap(([month, levels]) =>
+  const days = Object.entries(SAMPLE_AMMONIA_LEVELS).flatMap(([month, levels]) =>
     levels.flatMap((level, at) => (level ? [[`${month}-${String(at + 1).padStart(2, '0')}`, level] as const] : [])),
   )
   return createCalendar({ title: LANG.AMMONIA_LEVELS, days: Object.fromEntries(days) })
@@ -50,7 +50,7 @@ function createMinutesChart(minutes: Minute[]) {
 
 /** The ammonia in the washrooms, compared with the number of visitors. */
 export class AmmoniaWidgets extends Widgets {
-  /** The replay stops after the last minute, when this is called again, or when the home is closed. */
+  /** Replays the loaded minutes. Stops after the last minute, when this is called again, or when the home is closed. */
   async ammoniaFootfall(): Promise<void> {
     this.cancelPending(REPLAY_CHART)
     const reply = await this.getReplyOrThrow(REPLAY_CHART, VantixService.getAmmoniaFootfalls())

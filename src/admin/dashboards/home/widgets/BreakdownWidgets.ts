@@ -20,7 +20,7 @@ const createDoughnut = (...slices: [label: string, value: number, colour: string
   })
 
 /**
- * Adds two fields for each list: its length, and the list itself under the same name with "_data". Markup shows the
+ * Returns two fields for each list: its length, and the list itself under the same name with "_data". Markup shows the
  * length, and opens the list.
  */
 const toCountsAndLists = (lists: Record<string, Row[]>) =>
@@ -53,7 +53,7 @@ function getSystemStatus(closed: number, total: number) {
 }
 
 /** Creates a function that changes how many months a widget looks back, and then reloads the widget. */
-const createSetMonths =
+const createMonthsSetter =
   (host: WidgetHost, widget: 2 | 3 | 4 | 5) =>
   (months: NumberOrText): Promise<void> => {
     host._component_data[`asset_kpi${widget}`].month_before = months
@@ -207,8 +207,8 @@ export class BreakdownWidgets extends Widgets {
     this.drawChart(chartId, chart)
   }
 
-  readonly kpiAssetBreakdown2SetMonthAndCall = createSetMonths(this.host, 2)
-  readonly kpiAssetBreakdown3SetMonthAndCall = createSetMonths(this.host, 3)
-  readonly kpiAssetBreakdown4SetMonthAndCall = createSetMonths(this.host, 4)
-  readonly kpiAssetBreakdown5SetMonthAndCall = createSetMonths(this.host, 5)
+  readonly kpiAssetBreakdown2SetMonthAndCall = createMonthsSetter(this.host, 2)
+  readonly kpiAssetBreakdown3SetMonthAndCall = createMonthsSetter(this.host, 3)
+  readonly kpiAssetBreakdown4SetMonthAndCall = createMonthsSetter(this.host, 4)
+  readonly kpiAssetBreakdown5SetMonthAndCall = createMonthsSetter(this.host, 5)
 }

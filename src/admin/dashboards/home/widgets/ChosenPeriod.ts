@@ -18,7 +18,10 @@ function getPeriodDates(kind?: string, value: PeriodValue = {}): PeriodDates {
   return { previousDate: startDate, currentDate: endDate }
 }
 
-/** The period that a widget used last. All widgets share it, so use the dates that `getdateWise` returns. */
+/**
+ * The period that a widget used last. Another widget can change it while yours loads its data, because all widgets
+ * share it. So use the dates that `getdateWise` returns.
+ */
 export class ChosenPeriod extends Widgets {
   previousDate?: string
   currentDate?: string

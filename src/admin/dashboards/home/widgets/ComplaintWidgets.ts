@@ -48,10 +48,10 @@ const createStatusSlice = ({ status, count, count_today }: StatusCount) => ({
 })
 
 /** The usual statuses are always shown, even without complaints. Other statuses follow them. */
-function mergeStatuses(usualStatuses: Status[], otherStatus: Status, { summary }: HelpDesk): Status[] {
+function mergeStatuses(usualStatuses: Status[], defaultStatus: Status, { summary }: HelpDesk): Status[] {
   const statuses = new Map(usualStatuses.map((one): [string, Status] => [one.status, { ...one, count: 0 }]))
   for (const { status, count } of parseJsonList(summary?.statuses))
-    statuses.set(status, { ...(statuses.get(status) ?? otherStatus), status, count })
+    statuses.set(status, { ...(statuses.get(status) ?? defaultStatus), status, count })
   return [...statuses.values()]
 }
 

@@ -1,6 +1,6 @@
 import { VantixService } from '@/admin/services/VantixService'
 import { VMSService } from '@/admin/services/VMSService'
-import { getDifferences, groupSamples, isPeriodUnit, type Aggregate } from '@/common/charts/samples'
+import { getDifferences, aggregateByPeriod, isPeriodUnit, type Aggregate } from '@/common/charts/samples'
 import type { Sample, Scale } from '@/common/charts/timeOption'
 import { isSameId } from '@/common/format/lookupMaps'
 import { parseAmount, type Amount } from '@/common/format/money'
@@ -38,7 +38,7 @@ const createSetupSaver = (host: WidgetHost, runWidget: (index: Index) => Promise
 }
 
 const aggregateSamples = (samples: Sample[], group_by?: string, aggregate?: Aggregate | '') =>
-  group_by && aggregate ? groupSamples(samples, isPeriodUnit(group_by) ? group_by : 'hour', aggregate) : samples
+  group_by && aggregate ? aggregateByPeriod(samples, isPeriodUnit(group_by) ? group_by : 'hour', aggregate) : samples
 
 function createFieldChart(readings: Row[], { field, show_delta, group_by, aggregate, chart_type, scale }: FieldSetup) {
   const values = readings

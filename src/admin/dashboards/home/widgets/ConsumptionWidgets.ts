@@ -7,13 +7,13 @@ import { Widgets } from './Widgets'
 
 const [ELECTRICITY_CHART, WATER_CHART] = ['electricity__consumption__chart', 'water__consumption__chart']
 
-const getElectricitySupply = (source: string | undefined, { asset }: UsageInput): SupplySettings => ({
+const getElectricitySettings = (source: string | undefined, { asset }: UsageInput): SupplySettings => ({
   ...{ chartId: ELECTRICITY_CHART, requestReadings: IotService.getElectricityConsumptionChart, deviceId: asset },
   ...{ measuredField: source === 'Dg' ? 'Dg Total Unit' : 'Total Unit', listKey: 'efficiency', timeKey: 'Start Time' },
   ...{ colour: 'lightgrey', unit: 'KVwh' },
 })
 
-const getWaterSupply = (): SupplySettings => ({
+const getWaterSettings = (): SupplySettings => ({
   ...{ chartId: WATER_CHART, requestReadings: IotService.getWaterConsumptionChart },
   ...{ measuredField: 'consumption', listKey: 'reading', timeKey: 'time' },
   ...{ colour: '#E6E6FA', unit: LANG.LITRES_AXIS, height: 250 },
@@ -42,16 +42,16 @@ export class ConsumptionWidgets extends Widgets {
 
   async electricityConsumptionChart(firstInput = this.electricityUsageInput): Promise<void> {
     const getCurrentInput = () => this.electricityUsageInput
-    const getSupply = (input: UsageInput) => getElectricitySupply(getCurrentInput().type, input)
+    const getSupplySettings = (input: UsageInput) => getElectricitySettings(getCurrentInput().type, input)
     this.electricity__consumption_data = false
-    if (await drawConsumption(this.host, getSupply, { firstInput, getCurrentInput }))
+    if (await drawConsumption(this.host, getSupplySettings, { firstInput, getCurrentInput }))
       this.electricity__consumption_data = true
   }
 
   async waterConsumptionChart(firstInput = this.waterUsageInput): Promise<void> {
     const getCurrentInput = () => this.waterUsageInput
     this.water__consumption_data = false
-    if (await drawConsumption(this.host, getWaterSupply, { firstInput, getCurrentInput }))
+    if (await drawConsumption(this.host, getWaterSettings, { firstInput, getCurrentInput }))
       this.water__consumption_data = true
   }
 }

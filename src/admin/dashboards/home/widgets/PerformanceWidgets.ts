@@ -52,7 +52,7 @@ function createAttendanceChart(rows: Attendance[]) {
   })
 }
 
-/** The progress of work orders, and the performance of employees. Each record stores the latest chosen period. */
+/** The progress of work orders and the performance of employees. `duration` is the period that was chosen last. */
 export class PerformanceWidgets extends Widgets {
   empPerformance: { sort: 'top' | 'bottom'; empQuantity: NumberOrText; duration?: NumberOrText } = {
     sort: 'top',

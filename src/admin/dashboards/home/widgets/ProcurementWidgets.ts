@@ -17,7 +17,7 @@ interface Summary {
 
 const STOCK_CHART = 'procurement__chart'
 
-/** Returns the quantity that is missing up to the reorder level, and percentages of stock plus missing quantity. */
+/** Returns the quantity missing to the reorder level, and percentages of the stock plus this missing quantity. */
 function getReorderFigures({ stock }: Item) {
   const [stockCount, reorderLevel] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]
   const req_reorder = Math.max(0, sumAmounts([reorderLevel, -stockCount]))
@@ -30,7 +30,7 @@ function getReorderFigures({ stock }: Item) {
   }
 }
 
-function createAvailableChart({ items, category_available }: Summary, byItem: boolean) {
+function createStockChart({ items, category_available }: Summary, byItem: boolean) {
   return createColumnChart(
     LANG.DATA_IN_NUMBERS,
     byItem
@@ -76,7 +76,7 @@ export class ProcurementWidgets extends Widgets {
   }
 
   procurementChartView(byItem = false): void {
-    this.drawChart(STOCK_CHART, createAvailableChart(this.procurement_chart as Summary, byItem))
+    this.drawChart(STOCK_CHART, createStockChart(this.procurement_chart as Summary, byItem))
   }
 
   procurementChartAssetWise(item?: Item): void {

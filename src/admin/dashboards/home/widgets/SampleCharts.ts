@@ -4,7 +4,7 @@ import { Widgets } from './Widgets'
 
 const TEALS = ['#18A2B8', '#4EC8DC', '#107A89']
 
-const createForecastChart = (kind: 'columns' | 'bars', title: string, rows: Record<string, number>) =>
+const createSampleChart = (kind: 'columns' | 'bars', title: string, rows: Record<string, number>) =>
   createSeriesChart({
     kind,
     title,
@@ -29,12 +29,12 @@ export class SampleCharts extends Widgets {
 
   draw_amc(): void {
     this.showComStaffChrt = true
-    this.drawChart('amcChart', createForecastChart('columns', LANG.AMC_EXPIRY_FORECAST, { Nov: 2, Dec: 2, Jan: 2 }))
+    this.drawChart('amcChart', createSampleChart('columns', LANG.AMC_EXPIRY_FORECAST, { Nov: 2, Dec: 2, Jan: 2 }))
   }
 
   draw_assetAge(): void {
     const rows = { 'This Month': -1, 'Till Feb': 0, 'Till May': 1 }
     this.showComStaffChrt = true
-    this.drawChart('assetAgeChart', createForecastChart('bars', LANG.AGE_EXPIRY_FORECAST, rows))
+    this.drawChart('assetAgeChart', createSampleChart('bars', LANG.AGE_EXPIRY_FORECAST, rows))
   }
 }

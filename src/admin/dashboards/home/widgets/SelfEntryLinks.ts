@@ -11,7 +11,7 @@ import { settings } from '@/common/settings'
 import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { Widgets } from './Widgets'
 
-const SERVICE = 'VMS-SELF-VISIT'
+const SELF_ENTRY_SERVICE = 'VMS-SELF-VISIT'
 const DEFAULT_VALID_MINUTES = 20
 const IN_SNACKBAR = { place: 'snackbar' } as const
 
@@ -50,7 +50,7 @@ const getExpiry = ({
 }: Omit<Answers<ReturnType<typeof createLinkFields>>, 'valid_time'>) =>
   is_expire ? `${expire_date} ${expire_time}:00` : null
 
-/** Reloads the list after a write, even if the write failed. Returns whether it was accepted. */
+/** Reloads the list after a write, even if the write failed. Returns whether the write was accepted. */
 async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply | undefined>): Promise<boolean> {
   const reply = await write
   links.getLinks().catch(reportError)
@@ -58,15 +58,15 @@ async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply |
 }
 
 /**
- * Returns a function that creates the request for updating a listed link. Markup can't change the address to which the
- * link leads. Otherwise, it could send visitors who scan the printed QR code to any page.
+ * Returns a function that turns a link with changes into the request that stores them. Markup can't change the address
+ * to which the link leads. Otherwise, it could send visitors who scan the printed QR code to any page.
  */
-function prepareUpdate(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
+function createLinkUpdater(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
   const storedLink = storedLinks.get(String(id))
   if (!storedLink) throw new RefusedError(LANG.NOT_SAVED)
   return ({ expire_at, valid_time, active, regenerate }: ShortLink) =>
     async () => {
-      const link = await findCurrentVersion(storedLink, LinkService.getAllLink(SERVICE))
+      const link = await findCurrentVersion(storedLink, LinkService.getAllLink(SELF_ENTRY_SERVICE))
       return LinkService.updateLink(
         mergeChanges(link, storedLink, { ...storedLink, expire_at, valid_time, active, regenerate }),
       )
@@ -85,7 +85,7 @@ export class SelfEntryLinks extends Widgets {
 
   async getLinks(): Promise<void> {
     this._dash_links = {}
-    const reply = await this.getReplyOrThrow('_dash_links', LinkService.getAllLink(SERVICE))
+    const reply = await this.getReplyOrThrow('_dash_links', LinkService.getAllLink(SELF_ENTRY_SERVICE))
     if (!reply) return
     const links = getRowsOrThrow<ShortLink>(reply.data ?? [])
     this._dash_links = deepCopy(links)
@@ -103,14 +103,20 @@ export class SelfEntryLinks extends Widgets {
   }
 
   createLink(expiry?: string | null, valid_time = DEFAULT_VALID_MINUTES): Promise<boolean> {
-    const fixedFields = { service: SERVICE, type: 'REDIR', redir_url: settings.VMS_SELF_VISIT_URL, data: [], active: 1 }
+    const fixedFields = {
+      service: SELF_ENTRY_SERVICE,
+      type: 'REDIR',
+      redir_url: settings.VMS_SELF_VISIT_URL,
+      data: [],
+      active: 1,
+    }
     const requestCreation = () => LinkService.createLink({ ...fixedFields, expire_at: expiry, valid_time })
     return reloadLinksAfter(this, this.sendWrite('createLink', requestCreation, IN_SNACKBAR))
   }
 
   /** The fields start with default values, not with the values of the link. */
   async updateLinkPop(link: ShortLink): Promise<void> {
-    const createUpdate = prepareUpdate(this.storedLinks, link)
+    const createUpdate = createLinkUpdater(this.storedLinks, link)
     void openPrompt({
       heading: LANG.REGENERATE_SELF_ENTRY_LINK,
       lines: [LANG.FILL_FIELDS_FOR_LINK],
@@ -131,7 +137,7 @@ export class SelfEntryLinks extends Widgets {
   }
 
   async updateLink(link: ShortLink): Promise<void> {
-    const update = prepareUpdate(this.storedLinks, link)(link)
+    const update = createLinkUpdater(this.storedLinks, link)(link)
     void openPrompt({
       ...{ heading: LANG.UPDATE, lines: [LANG.SURE_TO_UPDATE_LINK], okLabel: LANG.UPDATE },
       onSave: () => reloadLinksAfter(this, this.sendWrite(`updateLink ${link.id}`, update, IN_SNACKBAR)),

@@ -21,15 +21,15 @@ const ITEM_REQUESTS = new Map([
   ['out of stock', VantixService.getOutOfStockItem],
 ])
 
-function createStateSlices(counts: Record<string, Amount> = {}) {
-  const states = new Map([
+function createStockStateSlices(counts: Record<string, Amount> = {}) {
+  const slicesByState = new Map([
     ['available', { label: LANG.AVAILABLE, colour: GREEN }],
     ['max_stock', { label: LANG.ABOVE_MAX_STOCK, colour: BLUE }],
     ['under_threshold', { label: LANG.UNDER_THRESHOLD, colour: ORANGE }],
     ['out_of_stock', { label: LANG.OUT_OF_STOCK, colour: RED }],
   ])
   return Object.entries(counts).flatMap(([key, count]) =>
-    states.has(key) ? { ...states.get(key)!, value: parseAmount(count) } : [],
+    slicesByState.has(key) ? { ...slicesByState.get(key)!, value: parseAmount(count) } : [],
   )
 }
 
@@ -78,7 +78,7 @@ export class StockWidgets extends Widgets {
   readonly getItemStatus = this.createWidget({
     chartId: 'invStatusItem',
     request: () => VantixService.getItemStatus(this.selectedWarehouse.wh?.uuid ?? ''),
-    handleReply: ({ data }: ApiReply<Record<string, Amount>[]>) => createStateSlices(data?.[0]),
+    handleReply: ({ data }: ApiReply<Record<string, Amount>[]>) => createStockStateSlices(data?.[0]),
     createChart: (slices) => createPieChart({ kind: 'doughnut', slices }),
   })
 

@@ -56,7 +56,7 @@ export class SurveyWidgets extends Widgets {
       responseData: { answer_count: 0, comment_count: 0 },
     }
     this.survey_loading = false
-    // Otherwise, the previous survey's answers would be shown below the name of this one.
+    // Removes the previous survey's answers, which would otherwise be shown below the name of this survey.
     this.host.charts.delete(ANSWERS_CHART)
 
     const shownSurvey = this.surveyItemShow

@@ -24,20 +24,20 @@ interface Checklist extends Record<'_completed' | '_total' | '_completed_percent
 
 const UPTIME_CHART = 'critical_equipment_chart'
 
-function createChecklistChart(orders: Checklist[], date: string) {
+function createChecklistChart(checklists: Checklist[], date: string) {
   const createPendingPoint = ({ _completed, _total, _completed_percent }: Checklist) => ({
     value: parseAmount(_total) - parseAmount(_completed),
     note: `${roundAmount(_completed_percent, 0)}% (${parseAmount(_completed)}/${parseAmount(_total)})`,
   })
   const createCompletedPoint = ({ _completed }: Checklist) => ({ value: parseAmount(_completed) })
   return createSeriesChart({
-    ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(300, 90 + orders.length * 20) },
+    ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(300, 90 + checklists.length * 20) },
     ...{ categoryTitle: LANG.WORK_ORDER_NAMES_AXIS, valueTitle: LANG.DATA_IN_PERCENT },
     title: insertValues(LANG.CHECKLIST_TASKS_DUE_TILL, { date }),
-    labels: orders.map(({ 'Sequence No': no, Name, Type }) => `${no ?? '-'} | ${Name ?? '-'} (${Type ?? '-'}) `),
+    labels: checklists.map(({ 'Sequence No': no, Name, Type }) => `${no ?? '-'} | ${Name ?? '-'} (${Type ?? '-'}) `),
     series: [
-      { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: orders.map(createCompletedPoint) },
-      { name: LANG.PENDING, colour: '#FFBF00', points: orders.map(createPendingPoint) },
+      { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: checklists.map(createCompletedPoint) },
+      { name: LANG.PENDING, colour: '#FFBF00', points: checklists.map(createPendingPoint) },
     ],
   })
 }
@@ -67,11 +67,11 @@ export class UpkeepWidgets extends Widgets {
     },
     request: VantixService.getChecklistCompletionChart,
     handleReply: ({ data = [] }: ApiReply) => {
-      const orders = getRowsOrThrow<Checklist>(data).map((one) => ({
+      const checklists = getRowsOrThrow<Checklist>(data).map((one) => ({
         ...one,
         completedPercent: one._completed_percent,
       }))
-      return (this.checklist_completion_chart = orders)
+      return (this.checklist_completion_chart = checklists)
     },
     createChart: createChecklistChart,
   })

@@ -21,7 +21,7 @@ const isApiReply = (reply: unknown): reply is ApiReply =>
 const isAcceptedReply = (reply: unknown) =>
   !isApiReply(reply) || !reply.status || isSuccess(reply) || containsList(reply)
 
-/** Removes session tokens from a reply. Markup can't read them, but could make a widget store them where others can. */
+/** Removes session tokens from a reply. Otherwise, markup could make a widget store them where others can read them. */
 const removeSecrets = (reply: unknown): unknown =>
   JSON.parse(removeToken(JSON.stringify(reply ?? null, (key, value) => (isForbiddenName(key) ? undefined : value))))
 
@@ -71,7 +71,7 @@ export class WidgetHost extends Controller {
   }
 
   /** Waits before a request is repeated. Returns false if a newer request has used this name meanwhile. */
-  async waitBetweenRequests(name: string, ms: number): Promise<boolean> {
+  async waitBeforeRetry(name: string, ms: number): Promise<boolean> {
     const timer = new Promise<boolean>((resolve) => this.runLater(`pause ${++pauseCount}`, ms, () => resolve(true)))
     return Boolean(await this.getResultIfLatest(name, timer))
   }

@@ -52,7 +52,7 @@ export class Widgets extends Controller {
     this.host.charts.set(chartId, chart)
   }
 
-  /** For data that no component has requested, so none shows a failure. Refusals are ignored, other errors logged. */
+  /** For data that no component has requested, so no component shows a failure. Only unexpected errors are logged. */
   protected loadInBackground(...pendingLoads: Promise<unknown>[]): void {
     for (const load of pendingLoads) load.catch((error) => error instanceof RefusedError || console.error(error))
   }

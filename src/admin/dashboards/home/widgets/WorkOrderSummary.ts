@@ -26,7 +26,7 @@ const parseDays = (summary?: Summary) =>
     parseAmount(R),
   ])
 
-function createTypeChart(days: Day[], kind: 'columns' | 'lines') {
+function createMaintenanceTypeChart(days: Day[], kind: 'columns' | 'lines') {
   const getPoints = (column: 1 | 2 | 3) => days.map((day) => ({ value: day[column] }))
   return createSeriesChart({
     kind,
@@ -63,7 +63,7 @@ export class WorkOrderSummary extends Widgets {
       this.kpiWorkordersSummary7Summary = data?.summary
       return (this.kpiWorkordersSummary7Data = parseDays(data))
     },
-    createChart: (days) => createTypeChart(days, this.kpi7type === 'column' ? 'columns' : 'lines'),
+    createChart: (days) => createMaintenanceTypeChart(days, this.kpi7type === 'column' ? 'columns' : 'lines'),
   })
 
   get kpi7loading(): boolean {
@@ -71,11 +71,11 @@ export class WorkOrderSummary extends Widgets {
   }
 
   kpiWorkordersSummary7Column(): void {
-    this.drawChart(SUMMARY_CHART, createTypeChart(this.kpiWorkordersSummary7Data, 'columns'))
+    this.drawChart(SUMMARY_CHART, createMaintenanceTypeChart(this.kpiWorkordersSummary7Data, 'columns'))
   }
 
   kpiWorkordersSummary7Line(): void {
-    this.drawChart(SUMMARY_CHART, createTypeChart(this.kpiWorkordersSummary7Data, 'lines'))
+    this.drawChart(SUMMARY_CHART, createMaintenanceTypeChart(this.kpiWorkordersSummary7Data, 'lines'))
   }
 
   /** Shows the latest 100 work orders of the summary's period. */

@@ -12,8 +12,8 @@ export interface ChartState<Props = Record<string, unknown>> {
 const RECORD_PROPS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
 
 /**
- * Removes records where a text or a number is expected. Markup could use a record as a colour or label. The chart
- * library would read it as settings, and create any element that it describes, even one with a script.
+ * Removes records where a text or a number is expected. Otherwise, markup could use a record as a colour or a label.
+ * The chart library would read it as settings, and create any element that it describes, even one with a script.
  */
 function removeUnsafeValues(value: unknown, name: string): unknown {
   if (Array.isArray(value)) return value.map((item) => removeUnsafeValues(item, name))

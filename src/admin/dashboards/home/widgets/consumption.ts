@@ -62,7 +62,7 @@ async function loadBuckets(
   return reply && (reply.data ? getRowsOrThrow<Bucket>(reply.data[listKey] ?? []) : null)
 }
 
-function mergeBuckets(compared: Bucket[], actual: Bucket[], timeKey: string): Bucket[] {
+function addActualSums(compared: Bucket[], actual: Bucket[], timeKey: string): Bucket[] {
   const sums = new Map(actual.map((bucket) => [Number(bucket[timeKey]), bucket._sum]))
   return compared
     .filter((bucket) => parseNumber(bucket[timeKey]) !== undefined)
@@ -100,23 +100,23 @@ function createConsumptionChart(
  */
 export async function drawConsumption(
   host: WidgetHost,
-  getSupply: (input: UsageInput) => SupplySettings,
+  getSupplySettings: (input: UsageInput) => SupplySettings,
   { firstInput, getCurrentInput }: { firstInput: UsageInput; getCurrentInput: () => UsageInput },
   retries = MAX_RETRIES,
 ): Promise<boolean | undefined> {
   const input = deepCopy(firstInput)
-  const supply = getSupply(input)
+  const supply = getSupplySettings(input)
   const [actualPeriod, { start: startDate, end: endDate }] = [getActualPeriod(input.actual), input.compare]
   requireDates(actualPeriod.startDate, startDate, endDate)
 
   const compared = await loadBuckets(host, supply, input, { startDate, endDate }, ['min', 'max', 'avg'])
   if (compared === null && retries) {
-    if (!(await host.waitBetweenRequests(supply.chartId, 1000))) return undefined
-    return drawConsumption(host, getSupply, { firstInput: getCurrentInput(), getCurrentInput }, retries - 1)
+    if (!(await host.waitBeforeRetry(supply.chartId, 1000))) return undefined
+    return drawConsumption(host, getSupplySettings, { firstInput: getCurrentInput(), getCurrentInput }, retries - 1)
   }
   const actual = compared && (await loadBuckets(host, supply, input, actualPeriod, ['sum']))
   if (actual === undefined) return undefined
-  const buckets = compared && actual ? mergeBuckets(compared, actual, supply.timeKey) : []
+  const buckets = compared && actual ? addActualSums(compared, actual, supply.timeKey) : []
   host.charts.set(supply.chartId, createConsumptionChart(buckets, supply, input))
   return buckets.length > 0
 }

@@ -22,18 +22,18 @@ type GetStatusGroup = (status: StatusRow['Status']) => StatusGroup
 
 export type StatusResult = ReturnType<typeof createStatusResult>
 
-const createCounts = (): Counts => ({ today_total: 0, today_open: 0, today_close: 0, today_hold: 0 })
-const createRows = (): Row[] => []
+const createZeroCounts = (): Counts => ({ today_total: 0, today_open: 0, today_close: 0, today_hold: 0 })
+const createEmptyRows = (): Row[] => []
 
 export const createStatusResult = ({ startDate, endDate }: Period) => ({
-  ...{ from_date: startDate, to_date: endDate, ...createCounts(), today_complete_percentage: 0 },
+  ...{ from_date: startDate, to_date: endDate, ...createZeroCounts(), today_complete_percentage: 0 },
   ...{
-    today_total_data: createRows(),
-    today_open_data: createRows(),
-    today_close_data: createRows(),
-    today_hold_data: createRows(),
+    today_total_data: createEmptyRows(),
+    today_open_data: createEmptyRows(),
+    today_close_data: createEmptyRows(),
+    today_hold_data: createEmptyRows(),
   },
-  ...{ delay: 0, delay_data: createRows(), unassigned: 0, unassigned_data: createRows() },
+  ...{ delay: 0, delay_data: createEmptyRows(), unassigned: 0, unassigned_data: createEmptyRows() },
   category: {} as Record<string, Counts>,
   delay_key_labels: [
     { k: 'sq', l: LANG.SEQUENCE_NO },
@@ -47,11 +47,11 @@ export const createStatusResult = ({ startDate, endDate }: Period) => ({
   // These fields never change, but stored markup may show them.
   ...{ total: 0, open: 0, close: 0, hold: 0, complete_percentage: 0, category_today_total: 0 },
   ...{
-    total_data: createRows(),
-    open_data: createRows(),
-    close_data: createRows(),
-    hold_data: createRows(),
-    open_hold_data: createRows(),
+    total_data: createEmptyRows(),
+    open_data: createEmptyRows(),
+    close_data: createEmptyRows(),
+    hold_data: createEmptyRows(),
+    open_hold_data: createEmptyRows(),
   },
 })
 
@@ -71,7 +71,7 @@ export function countByCategory(rows: StatusRow[], getGroup: GetStatusGroup): Re
   const categories = new Map<string, Counts>()
   for (const { Category, Status, count } of rows) {
     const name = Category || LANG.NOT_AVAILABLE_SHORT
-    const counts = categories.get(name) ?? createCounts()
+    const counts = categories.get(name) ?? createZeroCounts()
     counts[`today_${getGroup(Status)}`] += parseAmount(count)
     counts.today_total += parseAmount(count)
     categories.set(name, counts)

@@ -33,12 +33,12 @@ export interface ThresholdChoice {
 
 const requestCompany = () => DataService.getRequest<ApiReply<Company>>('md/companyroleandservice')
 
-const findServiceRecord = ({ services }: Company, { service_name, society_id }: ThresholdChoice) =>
+const findConfiguredService = ({ services }: Company, { service_name, society_id }: ThresholdChoice) =>
   parseJsonList(services).findLast(
     (one) => one.name === service_name && isSameId(one.society_id, society_id) && one.config,
   )
 
-/** Converts the text of an emptied number input to null. */
+/** Converts the limits to numbers. An emptied input contains an empty text, which becomes null. */
 const parseBounds = ({ f, t, c }: Band): Band => ({ f: parseNumber(f) ?? null, t: parseNumber(t) ?? null, c })
 
 export function parseBands(record?: CompanyService): Band[] {
@@ -102,7 +102,7 @@ export class CompanyController extends Controller {
 
   fillTempThreshData(choice: ThresholdChoice): void {
     this.choice = choice
-    this.storedBands = parseBands(findServiceRecord(this.company.value ?? {}, choice))
+    this.storedBands = parseBands(findConfiguredService(this.company.value ?? {}, choice))
     this.threshold = deepCopy(this.storedBands)
   }
 
@@ -139,10 +139,10 @@ export class CompanyController extends Controller {
     const { service_name: name, society_id } = choice
     const config = JSON.stringify({ society_name: this.getSocietyName(society_id), threshold })
     const request = async () => {
-      // A colleague may have created the record meanwhile. It is then updated, because a second one would hide it.
+      // If a colleague has created the record meanwhile, that record is updated, because a second one would hide it.
       const { data, message } = await refuseIfLoadFails(requestCompany())
       if (!data?.company) throw new RefusedError(message)
-      const record = findServiceRecord(data, choice)
+      const record = findConfiguredService(data, choice)
       const currentBands = parseBands(record)
       if (![storedBands, threshold].some((bands) => areBandsEqual(bands, currentBands))) {
         // The person now sees a message about the change, so a second save may replace the colleague's bands.

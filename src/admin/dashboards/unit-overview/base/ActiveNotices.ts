@@ -1,12 +1,12 @@
 import type { NoticeRow } from '@/admin/communication/notices/noticeRecord'
 import { DataService } from '@/common/http/DataService'
-import { hasNoError, errorAsEmptyList } from '@/common/http/reply'
+import { hasNoError, replaceErrorByEmptyList } from '@/common/http/reply'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 const isNoticeOrFlashNews = ({ category }: NoticeRow) => category === 'NOTICE' || category === 'TICKER'
 
-/** If the site has no notices, the service returns an error. */
-const requestAllNotices = () => errorAsEmptyList(DataService.getRequest('allNotice'))
+/** If the site has no notices, the service returns an error, which becomes an empty list here. */
+const requestAllNotices = () => replaceErrorByEmptyList(DataService.getRequest('allNotice'))
 
 /** The site's notices and flash news on a dashboard. `ActiveNotices.vue` shows them. */
 export class ActiveNotices extends LoadedList<NoticeRow> {

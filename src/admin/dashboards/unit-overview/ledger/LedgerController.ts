@@ -23,7 +23,7 @@ export interface DateRange {
   toDate?: string
 }
 
-const getLastMonths = (count: number): DateRange => ({ fromDate: subtractMonths(today(), count), toDate: today() })
+const getLastMonthsRange = (count: number): DateRange => ({ fromDate: subtractMonths(today(), count), toDate: today() })
 
 /** A unit's account: either one plan, page by page, or all plans with their totals. */
 export class LedgerController extends Controller {
@@ -36,7 +36,7 @@ export class LedgerController extends Controller {
   readonly statement = this.addController(createStatementPages(PAGE_SIZE, PAGE_SIZE))
   readonly allLedger = this.addController(new LoadedList<PlanLedger, LedgerSearch>(getAllLedger))
 
-  /** `searchVehicle` is called whenever the ledger is loaded. For screens that also show the unit's vehicles. */
+  /** `searchVehicle` is called whenever the ledger is loaded, so that a screen can also show the unit's vehicles. */
   constructor(private readonly searchVehicle?: (unit: LedgerUnit) => unknown) {
     super()
   }
@@ -92,11 +92,11 @@ export class LedgerController extends Controller {
   }
 
   getLedgerByPeriod(months: number): Promise<void> {
-    return this.showAll(getLastMonths(months))
+    return this.showAll(getLastMonthsRange(months))
   }
 
   showsLastMonths(months: number): boolean {
-    const { fromDate, toDate } = getLastMonths(months)
+    const { fromDate, toDate } = getLastMonthsRange(months)
     return this.searchObj.fromDate === fromDate && this.searchObj.toDate === toDate
   }
 
@@ -104,7 +104,7 @@ export class LedgerController extends Controller {
     JSONToCSV(createExportRows(this.allLedger.rows), 'ALL LEDGER REPORT', true)
   }
 
-  /** The service creates the e-mail and knows the addresses. */
+  /** Lets the service create the e-mail and send it to the addresses that are stored for the unit. */
   async sendLedger(): Promise<void> {
     const { fromDate = '', toDate = '' } = this.searchObj
     const body = {

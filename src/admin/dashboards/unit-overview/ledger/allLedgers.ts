@@ -30,24 +30,24 @@ export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
       const { rows, count = 0 } = parseListReply<object>(hs)
       const isTruncated = rows.length >= PAGE_SIZE || rows.length < count
       const lines = isTruncated ? await loadWholeStatement({ ...search, plan: bill_type.id }) : rows
-      return createLedger(bill_type, lines)
+      return parseLedger(bill_type, lines)
     }),
   )
 }
 
-const createLedger = (plan: Pick<Plan, 'id' | 'name'>, lines: object[]) =>
+const parseLedger = (plan: Pick<Plan, 'id' | 'name'>, lines: object[]) =>
   createPlanLedger(
     plan,
     lines.map((line) => parseJsonFields<StatementLine>(line, ['data'])),
   )
 
-/** For a unit without a plan. On a site without plans, this is every unit. */
+/** Loads the ledger of a unit that has no plan. On a site without plans, this applies to every unit. */
 async function loadLedgerWithoutPlan(search: LedgerSearch) {
   const lines = await loadWholeStatement(search)
-  return lines.length ? [createLedger({ id: 0, name: LANG.LEDGER }, lines)] : []
+  return lines.length ? [parseLedger({ id: 0, name: LANG.LEDGER }, lines)] : []
 }
 
-/** Loads all pages of a statement. `billing/houseStatements` returns only the first page of each plan. */
+/** Loads all pages of a statement, because `billing/houseStatements` returns only the first page of each plan. */
 async function loadWholeStatement(search: StatementSearch): Promise<object[]> {
   const requestPage = (search: StatementSearch, number: number) => requestStatementPage(search, number, PAGE_SIZE)
   const pages = new Pages<object, StatementSearch>(requestPage, { size: PAGE_SIZE })

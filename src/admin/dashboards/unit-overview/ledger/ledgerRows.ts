@@ -1,5 +1,5 @@
 import type { StatementLine } from '@/admin/books/statement'
-import { getCredit, getDebit, describeEntry } from '@/admin/books/statementColumns'
+import { getCredit, getDebit, describeStatementLine } from '@/admin/books/statementColumns'
 import { parseAmount, formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import type { Plan } from '@/common/society/plan'
 
@@ -29,7 +29,7 @@ const getRowData = ({ name }: Pick<Plan, 'name'>, line: StatementLine) => ({
   'Plan Name': name,
   Date: line.date,
   Type: line.type === 'bill' ? 'INVOICE' : line.type_of_payment,
-  Particulars: describeEntry(line).join('|'),
+  Particulars: describeStatementLine(line).join('|'),
   DEBIT: getDebit(line),
   CREDIT: getCredit(line),
   Balance: formatMoney(line.balance),

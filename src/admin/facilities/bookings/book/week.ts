@@ -20,10 +20,10 @@ export function createWeek(facility: Facility, firstDay: string, bookings?: read
   return Array.from({ length: 7 }, (_, offset) => {
     const day = addnoofdays(firstDay, offset)!
     const date = getYMD(day)
-    const closedDate = facility.no_availability_days?.find((entry) => getYMD(entry.date) === date)
-    const slots = dayfilter(facility.slot, day.getDay()).map((row) => ({
-      slot: showslot(row),
-      state: closedDate ? ('closed' as const) : getSlotState(date, row, activeBookings),
+    const closedDate = facility.no_availability_days?.find((closed) => getYMD(closed.date) === date)
+    const slots = dayfilter(facility.slot, day.getDay()).map((hours) => ({
+      slot: showslot(hours),
+      state: closedDate ? ('closed' as const) : getSlotState(date, hours, activeBookings),
     }))
     return { date, reason: closedDate?.r, slots }
   })

@@ -16,20 +16,20 @@ import { popupMsg } from '@/common/ui/messages'
 import { bookingService } from '../bookingService'
 import type { Facility } from '../facility'
 import { checkHr } from '../timetable'
-import { createFacilityBody, getPictures, createTermsFields, getTerms } from './facilityForm'
-import type { FacilityForm, PictureKind, Pictures, Terms } from './facilityForm'
+import { createFacilityBody, getPictures, createTermsFields, getBookingTerms } from './facilityForm'
+import type { FacilityForm, PictureKind, Pictures, BookingTerms } from './facilityForm'
 
 const PDF = 'application/pdf'
 
 /** The form for a new or an existing facility. It edits a copy of an existing one. */
 export class FacilityFormController extends Controller {
   bookingObj: FacilityForm = { type: 'AMENITY' }
-  terms: Terms = {}
+  terms: BookingTerms = {}
   pictures: Pictures = {}
   isMerchantAvailable = false
   private openedFacility?: Facility
 
-  /** Prepaid bookings need a merchant. Without one, the option can only be switched off. */
+  /** Prepaid bookings need a merchant. Without one, the option is disabled, unless the facility already uses it. */
   get termsFields() {
     return createTermsFields(this.isMerchantAvailable || isFlagSet(this.bookingObj.rules?.is_prepaid))
   }
@@ -43,18 +43,18 @@ export class FacilityFormController extends Controller {
     this.isMerchantAvailable = parseJsonList(reply?.message).length > 0
   }
 
-  resetForm(record?: Facility): void {
+  resetForm(facility?: Facility): void {
     this.cancelPending('Image', 'Icon')
-    this.openedFacility = record
-    this.bookingObj = record ? deepCopy(record) : { type: 'AMENITY' }
-    this.terms = getTerms(this.bookingObj)
+    this.openedFacility = facility
+    this.bookingObj = facility ? deepCopy(facility) : { type: 'AMENITY' }
+    this.terms = getBookingTerms(this.bookingObj)
     this.pictures = getPictures(this.bookingObj)
   }
 
   async editTimetable(): Promise<void> {
     const loadDialog = () => import('./TimetableDialog.vue')
-    const slot = await openDialog(loadDialog, { timetable: this.bookingObj.slot })
-    if (slot) this.bookingObj.slot = slot
+    const changedTimetable = await openDialog(loadDialog, { timetable: this.bookingObj.slot })
+    if (changedTimetable) this.bookingObj.slot = changedTimetable
   }
 
   checkAndAddDate(): void {
@@ -90,7 +90,7 @@ export class FacilityFormController extends Controller {
       const currentFacility = await findCurrentVersion(openedFacility, bookingService.loadFacilities())
       const body = createFacilityBody(
         mergeChanges<FacilityForm>(currentFacility, openedFacility, bookingObj),
-        mergeChanges(getTerms(currentFacility), getTerms(openedFacility), terms),
+        mergeChanges(getBookingTerms(currentFacility), getBookingTerms(openedFacility), terms),
         mergeChanges(getPictures(currentFacility), getPictures(openedFacility), pictures),
       )
       return bookingService.updateFacility(body)

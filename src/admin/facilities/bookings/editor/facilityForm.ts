@@ -8,7 +8,7 @@ import { getOpenDays } from '../timetable'
 export type FacilityForm = Partial<Facility>
 
 /** The parts of a facility's `rules` and `data` that the form can change. */
-export interface Terms {
+export interface BookingTerms {
   rate?: number
   max_hour_per_booking?: number
   is_prepaid?: boolean
@@ -24,7 +24,7 @@ export const FACILITY_FIELDS: FieldsOf<FacilityForm> = {
   description: { type: 'lines', label: LANG.DESCRIPTION, required: LANG.DESCP_IS_REQUIRED },
 }
 
-export const createTermsFields = (canPrepay: boolean): FieldsOf<Terms> => ({
+export const createTermsFields = (canPrepay: boolean): FieldsOf<BookingTerms> => ({
   rate: { type: 'amount', label: LANG.BOOKING_PRICE, placeholder: LANG.BOOKING_RATE, min: 0 },
   max_hour_per_booking: { type: 'number', label: LANG.MAX_HOUR_PER_BOOKING, hint: LANG.MAX_HR_PER_BKG_TT, min: 0 },
   is_prepaid: {
@@ -36,7 +36,7 @@ export const createTermsFields = (canPrepay: boolean): FieldsOf<Terms> => ({
   tc_lbl: { type: 'lines', label: LANG.TNC },
 })
 
-export const getTerms = ({ rules, data }: FacilityForm): Terms => ({
+export const getBookingTerms = ({ rules, data }: FacilityForm): BookingTerms => ({
   rate: parseNumber(data?.rates?.rate),
   max_hour_per_booking: parseNumber(rules?.max_hour_per_booking),
   is_prepaid: isFlagSet(rules?.is_prepaid),
@@ -45,13 +45,13 @@ export const getTerms = ({ rules, data }: FacilityForm): Terms => ({
 
 export const getPictures = ({ image, icon }: FacilityForm): Pictures => ({ Image: image?.[0], Icon: icon || undefined })
 
-function createRulesField({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc_lbl }: Terms) {
+function applyTermsToRules({ rules }: FacilityForm, { max_hour_per_booking, is_prepaid, tc_lbl }: BookingTerms) {
   if (!rules && !max_hour_per_booking && !is_prepaid && !tc_lbl) return undefined
   return { ...rules, max_hour_per_booking, is_prepaid: is_prepaid ? 1 : 0, tc_lbl }
 }
 
-/** If there is a rate, it replaces all other content of `data`. */
-function createDataField({ data }: FacilityForm, { rate }: Terms) {
+/** A rate replaces all content of `data`. If the person has removed the rate, the other content stays. */
+function applyRateToData({ data }: FacilityForm, { rate }: BookingTerms) {
   if (rate) return { rates: { method: 'per_slot', rate } }
   return parseAmount(data?.rates?.rate) ? { ...data, rates: { ...data!.rates, rate } } : data
 }
@@ -64,7 +64,7 @@ function toJsonText(value: unknown): string | null {
   return typeof value === 'string' ? value : JSON.stringify(value)
 }
 
-export function createFacilityBody(form: FacilityForm, terms: Terms, { Image, Icon }: Pictures) {
+export function createFacilityBody(form: FacilityForm, terms: BookingTerms, { Image, Icon }: Pictures) {
   const picture = Image && JSON.stringify([Image])
   return {
     ...form,
@@ -72,8 +72,8 @@ export function createFacilityBody(form: FacilityForm, terms: Terms, { Image, Ic
     availability_days: toJsonText(form.availability_days),
     availability_slot: toJsonText(form.availability_slot),
     no_availability_days: toJsonText(setNoAvailabilityDays(form.no_availability_days)),
-    rules: toJsonText(createRulesField(form, terms)),
-    data: toJsonText(createDataField(form, terms)),
+    rules: toJsonText(applyTermsToRules(form, terms)),
+    data: toJsonText(applyRateToData(form, terms)),
     icon: Icon,
     // The service expects the picture of a new facility in a different field.
     ...(form.id ? { location_id: form.id, image: picture } : { file: picture }),

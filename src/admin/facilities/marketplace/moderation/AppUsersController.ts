@@ -11,7 +11,7 @@ export interface AppUser {
   user_id: number | string
 }
 
-/** The people who use the marketplace. Its service only knows their ids. The main API sends their names. */
+/** The people who use the marketplace. Its service only knows their ids, so the main API provides their names. */
 export class AppUsersController extends Controller {
   allUsersList: Record<string, UserEntry> = {}
   readonly appUserList: LoadedList<AppUser, BlockValue> = this.addController(
@@ -22,7 +22,7 @@ export class AppUsersController extends Controller {
     super()
   }
 
-  /** 1 while the blocked users are listed. */
+  /** 1 while the blocked users are listed, 0 while the others are listed. */
   get listedBlockValue(): BlockValue {
     return this.appUserList.lastRequest?.search ?? 0
   }

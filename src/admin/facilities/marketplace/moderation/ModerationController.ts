@@ -9,7 +9,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getPathUuids, type Offer, type MarketCategory } from '../market'
 import { openBlockDialog, type BlockValue } from './blocking'
-import { isInDateRange, type DateRange } from './dateRange'
+import { isUndatedOrInRange, type DateRange } from './dateRange'
 
 /** A review, an abuse report or a contact with the seller. It may have other fields, which are shown unchanged. */
 export interface Reaction {
@@ -30,7 +30,7 @@ const NOTIFIED_ROLES = JSON.stringify(['resident', 'tenant'])
 
 const toInputValue = (date: Date) => formatDate(date, 'YYYY-MM-DD[T]HH:mm')
 
-/** The offer on screen with its reviews, abuse reports and contacts. It can be published, blocked and announced. */
+/** Publishes, blocks and announces the offer on screen, and loads its reviews, abuse reports and contacts. */
 export class ModerationController extends Controller {
   showsingleitem?: Offer
   reviewLimit = REVIEW_STEP
@@ -51,13 +51,13 @@ export class ModerationController extends Controller {
     super()
   }
 
-  async showOffer(offer: Offer): Promise<void> {
+  async showOfferWithReactions(offer: Offer): Promise<void> {
     this.showsingleitem = offer
     await Promise.all([this.abuseReport.load(), this.contactSeller.load(), this.reviews.load()])
   }
 
   filterByDate(reactions: Reaction[]): Reaction[] {
-    return reactions.filter(({ created_at }) => isInDateRange(getYMD(parseServerTime(created_at)), this.dateRange))
+    return reactions.filter(({ created_at }) => isUndatedOrInRange(getYMD(parseServerTime(created_at)), this.dateRange))
   }
 
   async setPublishItem(): Promise<void> {

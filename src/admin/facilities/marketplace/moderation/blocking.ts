@@ -6,7 +6,7 @@ import type { Market } from '../market'
 /** 1 blocks, 0 unblocks. */
 export type BlockValue = 0 | 1
 
-/** Asks whether to block or unblock an offer or a user. If the person agrees, `onSave` gets the body of the request. */
+/** Asks before an offer or a user is blocked or unblocked. `onSave` must send the body that it receives. */
 export async function openBlockDialog(
   name: string,
   value: BlockValue,

@@ -14,5 +14,5 @@ export const getdateWise = (timePeriod: 'week' | 'month', count: number): DateRa
 })
 
 /** Returns true for an empty `day`, so that entries without a date are never hidden. */
-export const isInDateRange = (day: string, { previousDate, currentDate }: DateRange) =>
+export const isUndatedOrInRange = (day: string, { previousDate, currentDate }: DateRange) =>
   !day || (day >= (previousDate || day) && day <= (currentDate || day))

@@ -16,8 +16,8 @@ const MAX_IMAGES = 10
 
 const toNumber = (price: Amount) => (typeof price === 'string' ? parseNumber(price) : price)
 
-/** The service may store prices as texts. The form contains numbers, so `mergeChanges` needs numbers too. */
-const toFormValues = (offer: Offer): OfferForm => ({
+/** Converts prices to numbers, as in the form. `mergeChanges` would take a price that is a text for a change. */
+const convertPricesToNumbers = (offer: Offer): OfferForm => ({
   ...offer,
   price: toNumber(offer.price),
   price_off: toNumber(offer.price_off),
@@ -75,17 +75,19 @@ export class OfferFormController extends Controller {
 
     const marketCategory = this.getMarketCategory()
     const pathUuids = getPathUuids(marketCategory)
-    const createBody = (form: OfferForm) => ({
+    const createOfferBody = (form: OfferForm) => ({
       param: createOfferParam(form, imagesUrl),
       societyUUID: marketCategory.market.society_uuid,
     })
     return this.sendWrite('save', async () => {
-      if (!openedOffer) return MarketService.addItem<Offer>(...pathUuids, createBody(addItem))
+      if (!openedOffer) return MarketService.addItem<Offer>(...pathUuids, createOfferBody(addItem))
       const currentOffer = await findCurrentVersion(openedOffer, MarketService.getAllItem(...pathUuids))
       return MarketService.updateItem<Offer>(
         ...pathUuids,
         openedOffer.uuid,
-        createBody(mergeChanges(toFormValues(currentOffer), toFormValues(openedOffer), addItem)),
+        createOfferBody(
+          mergeChanges(convertPricesToNumbers(currentOffer), convertPricesToNumbers(openedOffer), addItem),
+        ),
       )
     })
   }

@@ -12,7 +12,7 @@ const SORT_ORDERS: Record<string, Sort> = {
   newest: { key: 'created_at', descending: true },
 }
 
-/** The offers of the selected category. Published ones are loaded separately, blocked ones are filtered from all. */
+/** The offers of the selected category. Published ones have their own request, blocked ones are filtered from all. */
 export class OffersController extends Controller {
   filterType: OfferFilter = 'all'
 
@@ -57,7 +57,7 @@ export class OffersController extends Controller {
   }
 
   /** Shows all offers, with the new or changed one at the end. */
-  showSavedOffer(offer: Offer): void {
+  showAllWithSavedOffer(offer: Offer): void {
     this.filterType = 'all'
     this.storeAllItems.rows = [...this.storeAllItems.rows.filter(({ uuid }) => uuid !== offer.uuid), offer]
   }

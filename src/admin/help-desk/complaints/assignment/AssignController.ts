@@ -56,8 +56,8 @@ export class AssignController extends Controller {
   }
 
   /**
-   * The staff who handle the nature of the complaint. For the nature "Others", all except administrators. If
-   * `showAllStaffInAssign` is set, all staff.
+   * The staff whom the form offers: those who handle the nature of the complaint. For the nature "Others", these are
+   * all staff except administrators. If `showAllStaffInAssign` is set, the form offers all staff.
    */
   private get selectableStaff(): StaffMember[] {
     const isOtherNature = ['Others', 'Other'].includes(getComplaintType(this.complaint))
@@ -76,7 +76,7 @@ export class AssignController extends Controller {
   }
 
   async staffByComType(): Promise<void> {
-    // The duty settings store the staff in the cache. Whoever has changed duties there may also see the staff here.
+    // The cache contains the staff if the user has changed their duties. Such a user may see the staff here too.
     if (this.hooks.canViewStaff || appCache.get('groundstaff'))
       this.allStaff = (await this.loadRows<StaffMember>('staff', 'getAllStaff')) ?? []
   }
@@ -108,12 +108,12 @@ export class AssignController extends Controller {
     )
       return
     let visit: Partial<Complaint> = {}
-    const request = async () => {
+    const sendAssignment = async () => {
       const currentComplaint = await loadAssignableComplaint(this.complaint, selectedMember.user_id)
       const { attendDate, attendTime } = this
       const editedVisit = mergeChanges(toVisitForm(currentComplaint), this.initialVisit, { attendDate, attendTime })
       const visitDate = formatDate(editedVisit.attendDate)
-      // Both fields are always present. If the person has cleared the date, undefined must replace the stored values.
+      // Both fields are always set. If the person has cleared the date, undefined replaces the stored values.
       visit = {
         attendDate: visitDate || undefined,
         attendTime: visitDate ? `${visitDate} ${editedVisit.attendTime}` : undefined,
@@ -125,11 +125,11 @@ export class AssignController extends Controller {
       })
     }
     const sendOptions = { isAccepted: hasNoError, place: 'snackbar' } as const
-    // The assignment remains valid even if the service refuses the job card.
+    // The job card is sent after the assignment, which remains valid even if the service refuses the job card.
     const addJobCard = () =>
       this.sendWrite('jobCard', () => generateJobCard(this.complaint.id, this.jobCard), sendOptions)
     const afterAccepted = this.gjCard ? addJobCard : undefined
-    if (!(await this.sendWrite('assign', request, { ...sendOptions, isRepeatable: true, afterAccepted }))) return
+    if (!(await this.sendWrite('assign', sendAssignment, { ...sendOptions, isRepeatable: true, afterAccepted }))) return
     this.hooks.onAssigned({ staff_id: selectedMember.user_id, staff_name: selectedMember.name, ...visit })
   }
 

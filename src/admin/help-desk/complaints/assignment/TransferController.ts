@@ -21,9 +21,9 @@ export class TransferController extends Controller {
   /** Opens a dialog with the staff who handle the nature of the complaint that was ticked first. */
   async staffByType(): Promise<void> {
     const complaints = this.table.picked
-    const [first] = complaints
-    if (!first) return toast('error', LANG.PLEASE_SELECT_COMPLAINTS_FOR_TRANSFER)
-    const path = encodedPath`getStaffByComplaintCategory/${first.complaint_type}`
+    const [firstComplaint] = complaints
+    if (!firstComplaint) return toast('error', LANG.PLEASE_SELECT_COMPLAINTS_FOR_TRANSFER)
+    const path = encodedPath`getStaffByComplaintCategory/${firstComplaint.complaint_type}`
     const reply = await this.getAcceptedReply('staff', DataService.getRequest(path), { isAccepted: containsList })
     if (!reply) return
     const choices = parseListReply<StaffMember>(reply)
@@ -42,21 +42,21 @@ export class TransferController extends Controller {
   private async transferComplaints(complaints: readonly Complaint[], staff_id: number): Promise<boolean> {
     const complaint_ids = complaints.map(({ complaint_id, id }) => String(complaint_id ?? id))
     const changedComplaints: Complaint[] = []
-    const checkComplaint = (complaint: Complaint) =>
+    const collectIfChanged = (complaint: Complaint) =>
       loadAssignableComplaint(complaint, staff_id).catch((error) => {
         if (!(error instanceof OutdatedError)) throw error
         changedComplaints.push(complaint)
       })
-    const request = async () => {
-      await Promise.all(complaints.map(checkComplaint))
-      // Not an `OutdatedError`, because that would reload the list, and the other complaints would lose their ticks.
-      // The rows of the changed complaints are already up to date.
+    const sendTransfer = async () => {
+      await Promise.all(complaints.map(collectIfChanged))
+      // An `OutdatedError` would reload the list, and the other complaints would lose their ticks. No reload is needed,
+      // because the rows of the changed complaints are already up to date.
       if (changedComplaints.length)
         throw new RefusedError(`${joinComplaintNumbers(changedComplaints)}: ${LANG.RECORD_HAS_CHANGED}`)
       return DataService.putRequest('assignComplaintsToStaff', { staff_id, complaint_ids })
     }
     const sendOptions = { isAccepted: hasNoError, place: 'snackbar' } as const
-    if (await this.sendWrite(`transfer ${complaint_ids}`, request, sendOptions)) {
+    if (await this.sendWrite(`transfer ${complaint_ids}`, sendTransfer, sendOptions)) {
       this.onTransferred(staff_id)
       return true
     }

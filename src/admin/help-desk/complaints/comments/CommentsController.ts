@@ -46,7 +46,7 @@ export class CommentsController extends Controller {
     void this.comments.load()
   }
 
-  clearComment(): void {
+  clearDraft(): void {
     this.remarks = ''
     this.imageComment = undefined
   }
@@ -54,13 +54,13 @@ export class CommentsController extends Controller {
   async addComment(): Promise<void> {
     if (!this.remarks.trim() || this.isPending('add')) return
     const comment = { file: this.imageComment, remarks: this.remarks.trim(), comp_id: this.complaintId }
-    const added = await this.sendWrite('add', () => DataService.postComplaintRequest(this.paths.add, comment), {
+    const isAdded = await this.sendWrite('add', () => DataService.postComplaintRequest(this.paths.add, comment), {
       successText: LANG.COMMENT_ADDED_SUCCESSFULLY,
       failureText: LANG.COMMENT_NOT_ADDED_PLEASE_TRY_AGAIN,
       place: 'snackbar',
     })
-    if (added) {
-      this.clearComment()
+    if (isAdded) {
+      this.clearDraft()
       this.hooks.updateCount?.(1)
     }
     await this.comments.reload()
@@ -70,8 +70,8 @@ export class CommentsController extends Controller {
     const lines = text ? [text] : []
     if (!(await openPrompt({ heading: LANG.DELETE_THIS_COMMENT, lines, okLabel: LANG.DELETE, isDangerous: true })))
       return
-    const request = () => DataService.postRequest('deletecomment', { id })
-    if (!(await this.sendWrite(`delete ${id}`, request, { isAccepted: hasNoError }))) return
+    const sendDeletion = () => DataService.postRequest('deletecomment', { id })
+    if (!(await this.sendWrite(`delete ${id}`, sendDeletion, { isAccepted: hasNoError }))) return
     this.hooks.updateCount?.(-1)
     await this.comments.reload()
   }

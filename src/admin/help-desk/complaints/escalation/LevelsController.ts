@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { requireUnchanged, refuseIfLoadFails } from '@/common/http/currentVersion'
 import { hasNoError, getReplyMessage, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { Controller, type Report } from '@/common/screen/Controller'
+import { Controller, type SendOptions } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { showTableDetail } from '@/common/ui/dialogs/details'
@@ -25,7 +25,7 @@ export interface EscalationLevel {
 }
 
 /** Shows the service's message after a successful write, or `defaultText` if there is none. */
-export const createSendOptions = (defaultText: string): Report<ApiReply> => ({
+export const createSendOptions = (defaultText: string): SendOptions<ApiReply> => ({
   isAccepted: hasNoError,
   successText: (reply) => getReplyMessage(reply) ?? defaultText,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
@@ -56,11 +56,11 @@ export class LevelsController extends Controller {
   async editEscalation(level: EscalationLevel): Promise<void> {
     const initialForm = toLevelForm(level)
     await this.openLevelDialog(`${LANG.LEVEL_OF_ESCALATION} ${level.level}`, level, (form) => {
-      const createBody = (currentLevel: EscalationLevel) => ({
+      const createRequestBody = (currentLevel: EscalationLevel) => ({
         ...mergeChanges<Partial<EscalationLevel>>(currentLevel, initialForm, form),
         status: 1,
       })
-      return this.sendLevelAction(level, 'updateEscalationLevel', LANG.UPDATED_SUCCESSFULLY, createBody)
+      return this.sendLevelAction(level, 'updateEscalationLevel', LANG.UPDATED_SUCCESSFULLY, createRequestBody)
     })
   }
 
@@ -110,27 +110,32 @@ export class LevelsController extends Controller {
     })
   }
 
-  /** The number of the new level is based on the current list, because a colleague may just have added a level. */
+  /** Loads the levels again to find the next number, because a colleague may just have added a level. */
   private addLevel(category: EscalationCategory, form: LevelForm): Promise<boolean> {
-    const sendNewLevel = async () => {
+    const sendWithNextNumber = async () => {
       const levels = getRowsOrThrow<EscalationLevel>(await refuseIfLoadFails(requestLevels()))
-      const numbers = levels.map((other) => (other.category === category && Number(other.level)) || 0)
-      const level = { category, level: Math.max(0, ...numbers) + 1, ...form, status: 1 }
+      const levelNumbers = levels.map((other) => (other.category === category && Number(other.level)) || 0)
+      const level = { category, level: Math.max(0, ...levelNumbers) + 1, ...form, status: 1 }
       return DataService.postRequest(DataService.societyPath('addEscalationLevel'), level)
     }
-    return this.sendAndReload(`add ${category} ${form.name}`, sendNewLevel, LANG.ESCALATION_LEVEL_ADDED)
+    return this.sendAndReload(`add ${category} ${form.name}`, sendWithNextNumber, LANG.ESCALATION_LEVEL_ADDED)
   }
 
   private sendLevelAction(
     level: EscalationLevel,
     action: string,
     successText: string,
-    createBody?: (currentLevel: EscalationLevel) => object,
+    createRequestBody?: (currentLevel: EscalationLevel) => object,
   ): Promise<boolean> {
     const sendAction = async () => {
       const loadedLevel = this.levels.loadCurrentVersion(level)
-      const currentLevel = await (createBody ? loadedLevel : requireUnchanged(level, loadedLevel, 'level', 'name'))
-      return DataService.postRequest(getLevelPath(currentLevel, action), createBody?.(currentLevel) ?? currentLevel)
+      const currentLevel = await (createRequestBody
+        ? loadedLevel
+        : requireUnchanged(level, loadedLevel, 'level', 'name'))
+      return DataService.postRequest(
+        getLevelPath(currentLevel, action),
+        createRequestBody?.(currentLevel) ?? currentLevel,
+      )
     }
     return this.sendAndReload(`${action} ${level.id}`, sendAction, successText)
   }

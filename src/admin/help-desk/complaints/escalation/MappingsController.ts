@@ -18,7 +18,7 @@ interface NamedRecord {
   name: string
 }
 
-export interface Mapping<Notify = unknown> {
+export interface EscalationMapping<Notify = unknown> {
   complaint_category_id?: Choice['value']
   complaint_subcategory_id?: Choice['value']
   level?: number
@@ -29,7 +29,9 @@ export interface Mapping<Notify = unknown> {
 
 /** The people who are informed about unclosed complaints of a certain nature and sub-nature. */
 export class MappingsController extends Controller {
-  readonly escLevelList = this.addController(new LoadedList<Mapping>(() => DataService.getRequest(MAPPINGS_PATH)))
+  readonly escLevelList = this.addController(
+    new LoadedList<EscalationMapping>(() => DataService.getRequest(MAPPINGS_PATH)),
+  )
   private readonly natureList = this.addController(
     new LoadedList<NamedRecord & { sub_catagory?: NamedRecord[] | null }>(() => DataService.getRequest(NATURES_PATH)),
   )
@@ -37,7 +39,7 @@ export class MappingsController extends Controller {
     new LoadedList<{ user_id: number; name?: string }>(() => DataService.getRequest('getSupAdminUsersGroupRole')),
   )
   /** The last saved mapping. The next form starts with it, because people often add several similar ones. */
-  private newObj: Mapping<Choice['value'][]> = {}
+  private newObj: EscalationMapping<Choice['value'][]> = {}
 
   private get userChoices(): Choice[] {
     return this.nonResident.rows.flatMap(({ user_id, name }) => (name ? { value: user_id, label: name } : []))
@@ -47,15 +49,15 @@ export class MappingsController extends Controller {
     for (const list of [this.escLevelList, this.natureList, this.nonResident]) void list.load()
   }
 
-  getNatureName({ complaint_category_id = '' }: Mapping): string {
+  getNatureName({ complaint_category_id = '' }: EscalationMapping): string {
     return getChoiceLabel(toIdChoices(this.natureList.rows), complaint_category_id)
   }
 
-  getSubNatureName({ complaint_category_id, complaint_subcategory_id = '' }: Mapping): string {
+  getSubNatureName({ complaint_category_id, complaint_subcategory_id = '' }: EscalationMapping): string {
     return getChoiceLabel(this.getSubNatureChoices(complaint_category_id), complaint_subcategory_id)
   }
 
-  formatNotifiedUsers({ notify }: Mapping): string {
+  formatNotifiedUsers({ notify }: EscalationMapping): string {
     const getName = (id: number) =>
       this.userChoices.find(({ value }) => isSameId(value, id))?.label ?? (getUserName(id) || id)
     return parseJsonList<number>(notify).map(getName).join(', ')
@@ -106,16 +108,17 @@ export class MappingsController extends Controller {
   }
 
   async notifyEscalationByNature(): Promise<void> {
-    const body = { type: 'NOT_CLOSED', notify: 1 }
-    const post = () => DataService.postRequest(DataService.societyPath('escalateComplaintbynature'), body)
-    await this.sendWrite('notify', post, createSendOptions(LANG.NOTIFIED))
+    const requestBody = { type: 'NOT_CLOSED', notify: 1 }
+    const sendNotification = () =>
+      DataService.postRequest(DataService.societyPath('escalateComplaintbynature'), requestBody)
+    await this.sendWrite('notify', sendNotification, createSendOptions(LANG.NOTIFIED))
   }
 
   private getSubNatureChoices(natureId: unknown): Choice[] {
     return toIdChoices(parseJsonList(this.natureList.rows.find(({ id }) => isSameId(id, natureId))?.sub_catagory))
   }
 
-  private async saveMapping(form: Mapping<Choice['value'][]>): Promise<boolean> {
+  private async saveMapping(form: EscalationMapping<Choice['value'][]>): Promise<boolean> {
     const requiredFields = ['complaint_category_id', 'complaint_subcategory_id', 'level', 'name', 'notify'] as const
     if (
       !validateForm(
@@ -123,9 +126,10 @@ export class MappingsController extends Controller {
       )
     )
       return false
-    const post = () => DataService.postRequest(MAPPINGS_PATH, { ...form, type: 'NOT_CLOSED' })
-    if (!(await this.sendWrite(`save ${form.name}`, post, createSendOptions(LANG.UPDATED_SUCCESSFULLY)))) return false
-    this.newObj = form
+    const sendMapping = () => DataService.postRequest(MAPPINGS_PATH, { ...form, type: 'NOT_CLOSED' })
+    if (!(await this.sendWrite(`save ${form.name}`, sendMapping, createSendOptions(LANG.UPDATED_SUCCESSFULLY))))
+      return false
+    this.newObj = form // The next form starts with these values.
     void this.escLevelList.reload()
     return true
   }

@@ -13,7 +13,7 @@ import {
   getShownMessages,
 } from '@/common/testing/harness'
 import type { JobCard } from './jobCard'
-import { toJobCardEdits, createUpdateBody } from './jobCardForm'
+import { toJobCardForm, createUpdateBody } from './jobCardForm'
 import { JobCardsController } from './JobCardsController'
 import { getSelectedJobCardTemplate, prepareJobCardKeyValues } from './jobCardTemplate'
 import { MaterialOrder } from './MaterialOrder'
@@ -30,7 +30,7 @@ async function open() {
 
 test('a new job card starts today or on one of the six days before, and its complaint is loaded again', async () => {
   const { controller, complaint, onChanged, getCards } = await open()
-  void controller.openAddDialog()
+  void controller.openNewJobCardDialog()
   for (const date of ['', inDays(-7), inDays(1), inDays(-6)]) await answerDialog({ date, time: '14:05' })
   expect(demo.requests.map(({ path }) => path).filter((path) => path.includes('generateJobCard'))).toEqual([
     `main/generateJobCard/${complaint.id}/${inDays(-6)}/14:05:00`,
@@ -46,7 +46,7 @@ test('a job card whose response was lost is listed, so that nobody creates a sec
     await usual()
     return NO_REPLY
   })
-  void controller.openAddDialog()
+  void controller.openNewJobCardDialog()
   await answerDialog({ date: inDays(0), time: '14:05' })
   expect(getCards()).toHaveLength(2)
 })
@@ -54,7 +54,7 @@ test('a job card whose response was lost is listed, so that nobody creates a sec
 test('an update checks the end date and calculates the tax, and the job card stays unchanged if the update is refused', async () => {
   const { controller, getCards } = await open()
   const card = getCards()[0]!
-  const edits = { ...toJobCardEdits(card), start_d: inDays(-2), end_d: inDays(0), end_t: '16:30', charge: 500 }
+  const edits = { ...toJobCardForm(card), start_d: inDays(-2), end_d: inDays(0), end_t: '16:30', charge: 500 }
   void controller.openEditDialog(card)
   await answerDialog({ ...edits, end_d: inDays(-3) })
   await answerDialog({ ...edits, end_d: inDays(1) })
@@ -81,7 +81,7 @@ test('an update keeps the charge that a colleague has entered meanwhile', async 
     jobCards(demo.site).find(({ doc_id }) => doc_id === card.doc_id)!,
     { charge: 200, tax: 36 },
   )
-  await answerDialog({ ...toJobCardEdits(card), action_taken: 'Tightened it.' })
+  await answerDialog({ ...toJobCardForm(card), action_taken: 'Tightened it.' })
   expect(demo.getBodies('POST main/updateJobCard')).toMatchObject([
     { action_taken: 'Tightened it.', charge: 200, tax: 36 },
   ])
@@ -90,7 +90,7 @@ test('an update keeps the charge that a colleague has entered meanwhile', async 
 test('an emptied field is sent as null if it had a stored value, and is otherwise left out', () => {
   const open = { doc_id: 7, start_time: '2026-03-05 14:07:09', charge: 500 }
   const createEmptiedBody = (card: JobCard) =>
-    createUpdateBody(card, { ...toJobCardEdits(card), end_d: '', end_t: '', charge: undefined }, 18)
+    createUpdateBody(card, { ...toJobCardForm(card), end_d: '', end_t: '', charge: undefined }, 18)
   expect(createEmptiedBody({ ...open, end_time: '2026-03-06 10:00:00' })).toMatchObject({
     end_d: null,
     end_t: null,

@@ -12,7 +12,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { loadJobCards, type JobCard } from './jobCard'
 import { generateJobCard, initJobCard, createStartChecks, type JobCardStart } from './newJobCard'
-import { createEditChecks, toJobCardEdits, START_TIME_FIELDS, createUpdateBody, type JobCardEdits } from './jobCardForm'
+import { createEditChecks, toJobCardForm, START_TIME_FIELDS, createUpdateBody, type JobCardForm } from './jobCardForm'
 
 const WRITE_OPTIONS = { isAccepted: hasNoError, place: 'snackbar' } as const
 
@@ -45,7 +45,7 @@ export class JobCardsController extends Controller {
     void this.jobCardData.load()
   }
 
-  async openAddDialog(): Promise<void> {
+  async openNewJobCardDialog(): Promise<void> {
     const { date, time } = initJobCard()
     const fields = {
       date: { ...START_TIME_FIELDS.date, initialValue: date },
@@ -55,7 +55,7 @@ export class JobCardsController extends Controller {
   }
 
   async openEditDialog(card: JobCard): Promise<void> {
-    const save = (edits: JobCardEdits) => this.updateJobCard(card, edits)
+    const save = (form: JobCardForm) => this.updateJobCard(card, form)
     await openDialog(() => import('./JobCardForm.vue'), {
       card,
       taxPercentage: this.jobCardData.value?.tax,
@@ -70,20 +70,20 @@ export class JobCardsController extends Controller {
     )
   }
 
-  private async updateJobCard(card: JobCard, edits: JobCardEdits): Promise<boolean> {
-    const initialEdits = toJobCardEdits(card)
+  private async updateJobCard(card: JobCard, form: JobCardForm): Promise<boolean> {
+    const initialForm = toJobCardForm(card)
     const sendUpdate = async () => {
       const reply = loadJobCards(this.complaint.id)
       const cards = reply.then((jobCards) => jobCards.cards ?? jobCards)
       const currentCard = await findCurrentVersion(card, cards, ({ doc_id }) => doc_id)
-      const body = createUpdateBody(
+      const requestBody = createUpdateBody(
         currentCard,
-        mergeChanges(toJobCardEdits(currentCard), initialEdits, edits),
+        mergeChanges(toJobCardForm(currentCard), initialForm, form),
         (await reply).tax,
       )
-      return DataService.postRequest('updateJobCard', body)
+      return DataService.postRequest('updateJobCard', requestBody)
     }
-    return validateForm(createEditChecks(edits)) && this.sendAndReload(card.doc_id, sendUpdate)
+    return validateForm(createEditChecks(form)) && this.sendAndReload(card.doc_id, sendUpdate)
   }
 
   private async sendAndReload(cardId: JobCard['doc_id'], request: () => Promise<unknown>): Promise<boolean> {

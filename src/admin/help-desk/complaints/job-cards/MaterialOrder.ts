@@ -7,7 +7,7 @@ export interface StockItem {
   /** The quantity in stock. */
   qty: Amount
   gst?: Amount
-  /** Its lots, in the order in which they are used. */
+  /** The lots of which the stock consists, in the order in which they are used. */
   data?: { qty: Amount }[]
 }
 
@@ -42,7 +42,7 @@ export class MaterialOrder {
     if (!item || !row) return
     const exceedsStock = parseAmount(row.qty) > parseAmount(item.qty)
     const error = exceedsStock ? `${LANG.NOT_ENOUGH_QUANTITY_TO_SELL_ONLY} ${item.qty} ${LANG.LEFT}` : ''
-    const message = exceedsStock ? '' : describeUsedLots(item, parseAmount(row.qty))
+    const message = exceedsStock ? '' : describeUsedUpLots(item, parseAmount(row.qty))
     Object.assign(row, { itemObj: item, item_id: item.id, unit_price: item.sale_rate, error, message })
   }
 
@@ -61,7 +61,7 @@ export class MaterialOrder {
   }
 }
 
-function describeUsedLots({ data = [] }: StockItem, remainingQuantity: number): string {
+function describeUsedUpLots({ data = [] }: StockItem, remainingQuantity: number): string {
   let message = ''
   for (const { qty } of data) {
     if (parseAmount(qty) >= remainingQuantity) continue

@@ -13,7 +13,7 @@ export const START_TIME_FIELDS = {
   time: { type: 'time', label: LANG.START_TIME },
 } as const
 
-export const toJobCardEdits = (card: JobCard) => ({
+export const toJobCardForm = (card: JobCard) => ({
   start_d: getYMD(card.start_time),
   start_t: formatDate(card.start_time, 'HH:mm'),
   end_d: getYMD(card.end_time),
@@ -23,9 +23,9 @@ export const toJobCardEdits = (card: JobCard) => ({
   action_taken: card.action_taken ?? '',
 })
 
-export type JobCardEdits = ReturnType<typeof toJobCardEdits>
+export type JobCardForm = ReturnType<typeof toJobCardForm>
 
-export const EDIT_FIELDS: FieldsOf<JobCardEdits> = {
+export const JOB_CARD_FIELDS: FieldsOf<JobCardForm> = {
   start_d: { type: 'date', label: LANG.START_DATE },
   start_t: { type: 'time', label: LANG.START_TIME },
   end_d: { type: 'date', label: LANG.END_DATE },
@@ -35,13 +35,13 @@ export const EDIT_FIELDS: FieldsOf<JobCardEdits> = {
   action_taken: { type: 'lines', label: LANG.ACTION_TAKEN },
 }
 
-export const createEditChecks = ({ start_d, end_d }: JobCardEdits): Check[] => [
+export const createEditChecks = ({ start_d, end_d }: JobCardForm): Check[] => [
   [end_d && end_d < start_d, LANG.END_DATE_SHOULD_NOT_BE_LESS_THAN_START_DATE, 'end_d'],
   [end_d > today(), LANG.JOBCARD_CAN_NOT_BE_CLOSED_IN_FUTURE_DATE, 'end_d'],
 ]
 
 /** An unchanged charge keeps its stored tax, because the percentage may have been different at that time. */
-export const applyTax = (card: JobCard, { charge }: JobCardEdits, percentage: Amount): Amount =>
+export const applyTax = (card: JobCard, { charge }: JobCardForm, percentage: Amount): Amount =>
   charge === parseNumber(card.charge) ? card.tax : roundAmount((parseAmount(charge) * parseAmount(percentage)) / 100)
 
 /** An unchanged time keeps its stored seconds, which the form doesn't show. */
@@ -53,16 +53,16 @@ function getTimeWithSeconds(enteredTime: string, storedTime?: string | null): st
 /** Null tells the service to delete the stored date or time. If none was stored, the field is left out. */
 const nullIfCleared = (entered: string | undefined, stored?: string | null) => entered || (stored ? null : undefined)
 
-export function createUpdateBody(card: JobCard, edits: JobCardEdits, percentage: Amount) {
-  const tax = applyTax(card, edits, percentage)
+export function createUpdateBody(card: JobCard, form: JobCardForm, percentage: Amount) {
+  const tax = applyTax(card, form, percentage)
   return {
     ...card,
-    ...undefinedToNull(edits),
-    start_d: nullIfCleared(edits.start_d, card.start_time),
-    end_d: nullIfCleared(edits.end_d, card.end_time),
-    start_t: nullIfCleared(getTimeWithSeconds(edits.start_t, card.start_time), card.start_time),
-    end_t: nullIfCleared(getTimeWithSeconds(edits.end_t, card.end_time), card.end_time),
+    ...undefinedToNull(form),
+    start_d: nullIfCleared(form.start_d, card.start_time),
+    end_d: nullIfCleared(form.end_d, card.end_time),
+    start_t: nullIfCleared(getTimeWithSeconds(form.start_t, card.start_time), card.start_time),
+    end_t: nullIfCleared(getTimeWithSeconds(form.end_t, card.end_time), card.end_time),
     tax,
-    total_amount: edits.charge === parseNumber(card.charge) ? card.total_amount : sumAmounts([edits.charge, tax]),
+    total_amount: form.charge === parseNumber(card.charge) ? card.total_amount : sumAmounts([form.charge, tax]),
   }
 }

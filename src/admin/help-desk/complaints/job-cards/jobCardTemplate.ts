@@ -32,16 +32,16 @@ export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, soc
 type TemplateReply = ApiReply<string | { body?: string }>
 
 /**
- * The template is loaded again for each job card, because the service may already insert the values. It expects them
- * with their paths as names, such as "jobCard.doc_id".
+ * The service may insert the values into the template itself, so the template is loaded again for each job card. The
+ * service expects the path of each value as its name, such as "jobCard.doc_id".
  */
 export function getSelectedJobCardTemplate(values: ReturnType<typeof prepareJobCardKeyValues>) {
   const customer_id = getSignedInUser().societyId
   const valuesByPath = Object.entries(values).flatMap(([group, fields]) =>
     Object.entries(fields).map(([name, value]) => [`${group}.${name}`, value]),
   )
-  const body = { customer_id, type: 'COMPLAINT_JOBCARD_FORMAT', data: Object.fromEntries(valuesByPath) }
-  return DataService.postMSGRequest<TemplateReply>(withQuery('v1/getselectedtemplate', { customer_id }), body)
+  const requestBody = { customer_id, type: 'COMPLAINT_JOBCARD_FORMAT', data: Object.fromEntries(valuesByPath) }
+  return DataService.postMSGRequest<TemplateReply>(withQuery('v1/getselectedtemplate', { customer_id }), requestBody)
 }
 
 export const parseTemplate = (reply: TemplateReply) =>

@@ -98,7 +98,7 @@ test('the request contains the preferred visit also as text', async () => {
   const { form, choose } = await open('resident')
   choose('Others')
   Object.assign(form, { isAvailable: true, visit: { date: '2999-03-05', from: '10:30' } })
-  form.proposeToTime()
+  form.proposeEndTime()
   await form.addComplaint()
   expect(demo.getRequests(ADD)[0]?.body).toMatchObject({
     probable_date: '2999-03-05',

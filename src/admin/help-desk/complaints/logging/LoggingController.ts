@@ -18,7 +18,7 @@ import { getToTime, createVisitChecks, createVisitFields, type VisitingHours, ty
 interface ComplaintDraft {
   flat_no?: string
   constant_society_id?: number
-  /** A cluster of the common area, or a custom area of the resident. It is sent at the end of the description. */
+  /** A cluster of the common area, or a custom area of the resident. It is sent as part of the description. */
   associated_area?: string
   description: string
   severity: string
@@ -72,30 +72,30 @@ export class LoggingController extends AdminScreen {
     if (isCommon && !this.blocks.length) void this.addBlocks()
   }
 
-  proposeToTime(): void {
+  proposeEndTime(): void {
     this.visit.to = getToTime(this.visit.from, this.complaintLockTime)
   }
 
   async addComplaint(): Promise<void> {
     const needsVisitingHours = this.isAvailable && !this.complaintLockTime
-    if (!needsVisitingHours && !validateForm(this.createChecks())) return
+    if (!needsVisitingHours && !validateForm(this.createComplaintChecks())) return
 
-    const body = this.createBody()
-    const logged = await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', body), {
+    const requestBody = this.createRequestBody()
+    const isLogged = await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', requestBody), {
       beforeRequest: async () => {
         if (needsVisitingHours) await this.loadVisitingHours()
-        return validateForm(this.createChecks())
+        return validateForm(this.createComplaintChecks())
       },
       successText: LANG.COMPLAINT_LOGGED_SUCCESSFULLY,
       failureText: ({ data, message }: ApiReply) => [parseJsonList<string>(data), message].find((text) => text?.length),
     })
-    if (logged) this.hooks.onLogged(body.complaint_type!)
+    if (isLogged) this.hooks.onLogged(requestBody.complaint_type!)
   }
 
-  private createBody() {
+  private createRequestBody() {
     const { flat_no, constant_society_id, associated_area, description, severity } = this.complaintObj
     const { nature, chosenSubNature, remarks } = this.natureSteps
-    // For the role "resident", the service adds the unit itself. For other roles that live in a unit, it must be sent.
+    // For the role "resident", the service adds the unit. For others who live in a unit, the request must contain it.
     const ownUnit = this.loggedinUser.role === 'resident' ? undefined : this.loggedinUser.flat_no
     return removeEmptyFields({
       file: this.image,
@@ -112,7 +112,7 @@ export class LoggingController extends AdminScreen {
     })
   }
 
-  private createChecks(): Check[] {
+  private createComplaintChecks(): Check[] {
     const { view, remarks } = this.natureSteps
     const hasPlace = this.isResident || this.isCommonArea || this.complaintObj.flat_no
     return [

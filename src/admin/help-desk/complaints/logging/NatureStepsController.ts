@@ -49,7 +49,7 @@ export class NatureStepsController extends Controller {
     if (reply) this.complaintSubNature = parseListReply<SubNature>(reply).rows
   }
 
-  goBack(): void {
+  clearLastChoice(): void {
     if (this.chosenSubNature) this.chosenSubNature = undefined
     else this.nature = undefined
   }

@@ -29,7 +29,7 @@ export function getToTime(from: string, hours?: VisitingHours): string {
   return from < closingTime && closingTime < to ? closingTime : to
 }
 
-/** Checks the date and the times of a visit. Without visiting hours, no visit is possible. */
+/** Checks the date and the times of a visit. If the visiting hours are unknown, every visit is refused. */
 export function createVisitChecks({ date, from, to }: Visit, hours?: VisitingHours): Check[] {
   const outsideHoursText = hours
     ? insertValues(LANG.AVAILABLE_TIME_IS, { from: hours.from, to: hours.to })

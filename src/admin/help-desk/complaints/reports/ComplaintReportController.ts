@@ -6,7 +6,7 @@ import { Controller } from '@/common/screen/Controller'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { SERVICE_TAX_JOB_CARD_COLUMNS, GST_JOB_CARD_COLUMNS, type ReportRow } from './columns'
-import { getPeriodOrToday, toPeriodPath, type Period } from './period'
+import { fillPeriodWithToday, toPeriodPath, type Period } from './period'
 
 export const REPORT_STATUSES = ['Open', 'WIP', 'Closed', 'Hold', 'Reopen', 'Cancel']
 
@@ -22,28 +22,28 @@ const formatStatusFilter = (chosenStatuses: string[] = []) =>
     .map((status) => (status === 'Closed' ? 'Closed,Resolved,' : `${status},`))
     .join('') || undefined
 
-const createReportRequest = (path: string) => (search: ReportSearch) =>
+const createReportLoader = (path: string) => (search: ReportSearch) =>
   DataService.getRequest(path + toPeriodPath(search) + (search.unit ? encodedPath`/${search.unit}` : ''), {
     till_dated_status: formatStatusFilter(search.statuses),
   })
 
 /** The numbers of complaints by day, by staff member and by nature, and the job cards with their charges. */
 export class ComplaintReportController extends Controller {
-  form: ReportSearch = { ...getPeriodOrToday(), statuses: [] }
+  form: ReportSearch = { ...fillPeriodWithToday(), statuses: [] }
   jobCardFilter: 'jobcards' | 'paid' | 'unpaid' = 'jobcards'
 
-  readonly byDate: ReportList = this.addController(new LoadedList(createReportRequest('getComplaintReportsByDate')))
+  readonly byDate: ReportList = this.addController(new LoadedList(createReportLoader('getComplaintReportsByDate')))
   readonly byStaff: ReportList = this.addController(
-    new LoadedList(createReportRequest('getStaffComplaintReportsByDate')),
+    new LoadedList(createReportLoader('getStaffComplaintReportsByDate')),
   )
   readonly comByNature: ReportList = this.addController(
-    new LoadedList(createReportRequest('getNatureComplaintReportsByDate')),
+    new LoadedList(createReportLoader('getNatureComplaintReportsByDate')),
   )
   readonly comByNatureAsOn: ReportList = this.addController(
-    new LoadedList(createReportRequest('getNatureComplaintReportAsOn')),
+    new LoadedList(createReportLoader('getNatureComplaintReportAsOn')),
   )
   readonly jobCards: ReportList = this.addController(
-    new LoadedList(createReportRequest('getComplaintAndJobCardReportsByDate'), this.matchesCardFilter),
+    new LoadedList(createReportLoader('getComplaintAndJobCardReportsByDate'), this.matchesCardFilter),
   )
 
   get cardColumns() {
@@ -55,7 +55,7 @@ export class ComplaintReportController extends Controller {
   /** The service can't limit the reports by staff and by nature to one unit, so they stay empty if a unit is chosen. */
   async searchItems(): Promise<void> {
     const { unit, statuses } = this.form
-    const period = getPeriodOrToday(this.form)
+    const period = fillPeriodWithToday(this.form)
     for (const list of [this.byStaff, this.comByNature]) list.clear()
     await Promise.all([
       this.byDate.load({ ...period, unit }),
@@ -65,11 +65,11 @@ export class ComplaintReportController extends Controller {
   }
 
   async natureComplaintReportAsOnDate(): Promise<void> {
-    await this.comByNatureAsOn.load(getPeriodOrToday(this.form))
+    await this.comByNatureAsOn.load(fillPeriodWithToday(this.form))
   }
 
   async searchJobCard(): Promise<void> {
-    const isLoaded = await this.jobCards.load({ ...getPeriodOrToday(this.form), unit: this.form.unit })
+    const isLoaded = await this.jobCards.load({ ...fillPeriodWithToday(this.form), unit: this.form.unit })
     if (isLoaded && !this.jobCards.rows.length) popupMsg({ info: LANG.MSG_NO_DATA })
   }
 

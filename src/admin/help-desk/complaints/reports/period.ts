@@ -15,7 +15,7 @@ export const PERIOD_FIELDS = {
 } satisfies Fields
 
 /** Replaces an empty date with today. */
-export const getPeriodOrToday = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
+export const fillPeriodWithToday = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
   fromDate: fromDate || today(),
   toDate: toDate || today(),
 })

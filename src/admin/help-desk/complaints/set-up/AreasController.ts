@@ -14,7 +14,7 @@ import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getAreaClusters } from '../areaClusters'
 
-/** Connects a custom area with a unit. Its `id` is not the id of the area. */
+/** Connects a custom area with a unit. The `id` is that of the connection, not that of the area. */
 export interface AreaAssociation {
   id: number
   user_id: number
@@ -43,7 +43,7 @@ export class AreasController extends Controller {
     return getUserChoices()
   }
 
-  /** Only the custom areas of this user's unit are listed. If undefined, those of all units are. */
+  /** If set, only the areas of this user's unit are listed. Otherwise, the areas of all units are listed. */
   get selectedUserId(): number | undefined {
     return this.userCustomArea.lastRequest?.search
   }
@@ -99,12 +99,12 @@ export class AreasController extends Controller {
   }
 
   async associateCustomArea(): Promise<void> {
-    const areas = () => toIdChoices(this.customArea.rows)
+    const getAreaChoices = () => toIdChoices(this.customArea.rows)
     await openPrompt({
       heading: LANG.ASSOCIATE,
       fields: {
         user_id: { type: 'search', label: LANG.UNIT, choices: this.unitChoices, initialValue: this.selectedUserId },
-        custom_area_id: { type: 'many', label: LANG.CUSTOM_AREA, choices: areas },
+        custom_area_id: { type: 'many', label: LANG.CUSTOM_AREA, choices: getAreaChoices },
       },
       okLabel: LANG.SAVE,
       onSave: ({ user_id, custom_area_id }) => this.saveAssociation(Number(user_id), custom_area_id),
@@ -112,18 +112,18 @@ export class AreasController extends Controller {
   }
 
   async deleteAssociatedCustomArea({ id }: AreaAssociation): Promise<void> {
-    const post = () => DataService.postRequest('deleteAssociatedCustomArea', { id })
-    if (await this.sendWrite(`delete ${id}`, post)) await this.userCustomArea.reload()
+    const sendDeletion = () => DataService.postRequest('deleteAssociatedCustomArea', { id })
+    if (await this.sendWrite(`delete ${id}`, sendDeletion)) await this.userCustomArea.reload()
   }
 
-  private async saveAssociation(user_id: number, areas: number[]): Promise<boolean> {
+  private async saveAssociation(user_id: number, areaIds: number[]): Promise<boolean> {
     const isComplete = validateForm([
       [!user_id, LANG.PLEASE_SELECT_UNIT, 'user_id'],
-      [!areas.length, LANG.PLEASE_SELECT_TYPE, 'custom_area_id'],
+      [!areaIds.length, LANG.PLEASE_SELECT_TYPE, 'custom_area_id'],
     ])
-    const custom_array = areas.map((custom_area_id) => ({ user_id, custom_area_id }))
-    const post = () => DataService.postRequest('associateCustomConstant', { custom_array })
-    if (!isComplete || !(await this.sendWrite(`associate ${user_id}`, post))) return false
+    const custom_array = areaIds.map((custom_area_id) => ({ user_id, custom_area_id }))
+    const sendAssociation = () => DataService.postRequest('associateCustomConstant', { custom_array })
+    if (!isComplete || !(await this.sendWrite(`associate ${user_id}`, sendAssociation))) return false
     void this.getUserCustomArea(user_id)
     return true
   }

@@ -68,11 +68,11 @@ export class NaturesController extends Controller {
     await this.openSubNatureDialog('updatecomplaintsubcategory', row)
   }
 
-  private openNatureDialog(path: string, missingMessageText: string, row?: NatureRow) {
+  private openNatureDialog(savePath: string, missingMessageText: string, row?: NatureRow) {
     void this.getResultIfLatest('staffTypes', staffTypes.load())
     const fields = createNatureFields(row)
     const initialForm = createForm(fields)
-    const loadStored =
+    const loadStoredNature =
       row && (() => findCurrentVersion(row, requestNatures(), ({ complaint_category_id }) => complaint_category_id))
     return openPrompt({
       heading: LANG.COMPLAINT_NATURE,
@@ -80,7 +80,7 @@ export class NaturesController extends Controller {
       okLabel: LANG.SAVE,
       onSave: async (form) => {
         if (!validateForm([[form.unhandled && !form.remarks, missingMessageText, 'remarks']])) return false
-        if (!(await this.saveRecord(path, initialForm, form, loadStored))) return false
+        if (!(await this.saveRecord(savePath, initialForm, form, loadStoredNature))) return false
         void this.complaintStaffType.reload()
         for (const lookUp of [natures, staffTypes]) if (lookUp.value) void lookUp.reload()
         this.onChanged()
@@ -89,36 +89,38 @@ export class NaturesController extends Controller {
     })
   }
 
-  private openSubNatureDialog(path: string, row: Partial<SubNatureRow>) {
+  private openSubNatureDialog(savePath: string, row: Partial<SubNatureRow>) {
     const fields = createSubNatureFields(() => this.complaintStaffType.rows, row)
     const initialForm = createForm(fields)
-    const loadStored = row.id ? () => this.complaintSubNature.loadCurrentVersion(row as SubNatureRow) : undefined
+    const loadStoredSubNature = row.id
+      ? () => this.complaintSubNature.loadCurrentVersion(row as SubNatureRow)
+      : undefined
     return openPrompt({
       heading: LANG.SUB_NATURE,
       fields,
       okLabel: LANG.SAVE,
       onSave: async (form) => {
-        if (!(await this.saveRecord(path, initialForm, form, loadStored))) return false
+        if (!(await this.saveRecord(savePath, initialForm, form, loadStoredSubNature))) return false
         void this.complaintSubNature.reload()
         return true
       },
     })
   }
 
-  /** For a stored record, only the fields that were changed in the form replace the current ones. */
+  /** Saves a new record, or changes only the edited fields of a stored one, so that a colleague's changes stay. */
   private saveRecord(
     path: string,
     initialForm: NatureFields,
     form: NatureFields,
-    loadStored?: () => Promise<NatureFields>,
+    loadStoredRecord?: () => Promise<NatureFields>,
   ) {
-    const request = async () => {
-      const record: NatureFields = loadStored
-        ? undefinedToNull(mergeChanges(await loadStored(), initialForm, form))
+    const mergeAndSend = async () => {
+      const record: NatureFields = loadStoredRecord
+        ? undefinedToNull(mergeChanges(await loadStoredRecord(), initialForm, form))
         : { ...form, staff_type_id: form.staff_type_id || undefined }
       const staff_type = staffTypes.getName(record.staff_type_id) || record.staff_type
       return DataService.postRequest(path, { ...record, staff_type, unhandled: Number(isFlagSet(record.unhandled)) })
     }
-    return this.sendWrite(`${path} ${JSON.stringify(form)}`, request, { isAccepted: hasNoError })
+    return this.sendWrite(`${path} ${JSON.stringify(form)}`, mergeAndSend, { isAccepted: hasNoError })
   }
 }

@@ -32,13 +32,13 @@ export const createSubNatureColumns = (getNatureName: (row: SubNatureRow) => str
 ]
 
 export function createAreaColumns(type: Area['type']): Column<Area>[] {
-  const name: Column<Area> = { key: 'name', label: LANG.NAME }
-  const clusters: Column<Area> = {
+  const nameColumn: Column<Area> = { key: 'name', label: LANG.NAME }
+  const clustersColumn: Column<Area> = {
     key: 'clusters',
     label: LANG.CLUSTER,
     text: (area) => getAreaClusters(area).join(', '),
   }
-  return type === 'commonarea' ? [name, clusters] : [name]
+  return type === 'commonarea' ? [nameColumn, clustersColumn] : [nameColumn]
 }
 
 export const ASSOCIATION_COLUMNS: Column<AreaAssociation>[] = [

@@ -19,7 +19,7 @@ export interface NatureRow {
 
 export type SubNatureRow = SubNature & { disp_order?: number | string | null }
 
-/** The choice "Add new". The new staff type is then saved with the nature, and the service gives it an id. */
+/** The choice "Add new". The person enters a name, and the service adds the staff type when the nature is saved. */
 const NEW_STAFF_TYPE = 0
 
 export const createNatureFields = (row?: NatureRow) =>
@@ -48,8 +48,8 @@ export const createNatureFields = (row?: NatureRow) =>
   }) satisfies Fields
 
 /**
- * Returns whether the nature is marked as not handled. This then also applies to all its sub-natures, so their form has
- * no such checkbox.
+ * Returns whether the nature is marked as not handled. Its sub-natures then aren't handled either, so the form for a
+ * sub-nature doesn't show the checkbox.
  */
 export const validateUnhandle = (natures: readonly NatureRow[], natureId: unknown) =>
   natures.some((nature) => isSameId(nature.complaint_category_id, natureId) && isFlagSet(nature.unhandled))

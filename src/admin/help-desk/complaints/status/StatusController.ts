@@ -14,14 +14,13 @@ export class StatusController extends AdminScreen {
 
   constructor(
     shell: LoginController,
-    /** `getStatus`: returns the status that the user sees. */
-    private readonly hooks: StatusHooks & { getStatus: (complaint: Complaint) => string },
+    private readonly hooks: StatusHooks & { getVisibleStatus: (complaint: Complaint) => string },
   ) {
     super(shell)
   }
 
   comStatus(complaint: Complaint): string[] {
-    return getNextStatuses(this.hooks.getStatus(complaint), {
+    return getNextStatuses(this.hooks.getVisibleStatus(complaint), {
       constants: this.shell.society.society_const,
       configuration: globalCons.societyConfigurations,
       isResident: this.isResident,
@@ -44,7 +43,7 @@ export class StatusController extends AdminScreen {
   }
 
   canRate(complaint: Complaint): boolean {
-    return this.isResident && this.hooks.getStatus(complaint) === 'Closed' && !Number(complaint.rating)
+    return this.isResident && this.hooks.getVisibleStatus(complaint) === 'Closed' && !Number(complaint.rating)
   }
 
   async editComplaint(complaint: Complaint): Promise<void> {

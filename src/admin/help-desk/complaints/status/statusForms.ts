@@ -7,7 +7,7 @@ import { toast } from '@/common/toast'
 import { openPrompt, type Fields } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { statusRemarks } from './statusRemarks'
-import { toNumberOrUndefined, type ComplaintEdits } from './updatedRecord'
+import { toNonZeroNumber, type ComplaintEdits } from './updatedRecord'
 
 const toStatusChoices = (statuses: string[]) =>
   [...new Set(statuses)].map((value) => ({ value, label: getStatusLabel(value) }))
@@ -37,13 +37,13 @@ const createUpdateFields = (complaint: Complaint, getNextStatuses: () => string[
   amount: {
     type: 'amount',
     label: LANG.COMPLAINT_CHARGES,
-    initialValue: toNumberOrUndefined(complaint.amount),
+    initialValue: toNonZeroNumber(complaint.amount),
     min: 0,
   },
   spent_time: {
     type: 'number',
     label: LANG.SPENT_TIME_HOURS,
-    initialValue: toNumberOrUndefined(complaint.spent_time),
+    initialValue: toNonZeroNumber(complaint.spent_time),
     min: 0,
   },
   schedule_date: { type: 'date', label: LANG.SCHEDULE_DATE, initialValue: getYMD(complaint.schedule_date) },

@@ -6,7 +6,7 @@ import { parseAmount, roundAmount } from '@/common/format/money'
 /** The fields that were changed in the form. `stat` is the chosen status. */
 export type ComplaintEdits = Partial<Complaint> & { stat?: string }
 
-export const toNumberOrUndefined = (value: unknown) => Number(value) || undefined
+export const toNonZeroNumber = (value: unknown) => Number(value) || undefined
 
 /** The values that delete a field. If a field is left out, the service keeps its stored value. */
 const CLEARED_FIELD_VALUES = {
@@ -33,7 +33,7 @@ function addDependentChanges(complaint: Complaint, { stat, ...edits }: Complaint
   }
 }
 
-/** The complete record, which the service expects for an update. Its description must contain the sub-nature. */
+/** Creates the complete record that the service expects for an update. Its description must contain the sub-nature. */
 export function createUpdatedRecord(complaint: Complaint, edits: ComplaintEdits): Partial<Complaint> {
   const changes = addDependentChanges(complaint, edits)
   const record = { ...complaint, ...changes, status: edits.stat ?? complaint.status }
@@ -42,8 +42,8 @@ export function createUpdatedRecord(complaint: Complaint, edits: ComplaintEdits)
   const filledFields = removeEmptyFields({
     ...record,
     description: description.includes(subNature) ? description : description + subNature,
-    amount: toNumberOrUndefined(record.amount),
-    spent_time: toNumberOrUndefined(record.spent_time),
+    amount: toNonZeroNumber(record.amount),
+    spent_time: toNonZeroNumber(record.spent_time),
     schedule_date: getYMD(record.schedule_date),
   })
   const isCleared = (name: string) =>

@@ -9,7 +9,7 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Table } from '@/common/ui/lists/Table'
 import type { Draft } from '../paymentBody'
 import { isNote, type EntryKind } from '../paymentEntry'
-import { ACCOUNT_FIELDS, validateAddPaymentsAccount, type AccountForm, type NoteAccount } from './noteAccount'
+import { NOTE_ACCOUNT_FIELDS, validateAddPaymentsAccount, type NoteAccountForm, type NoteAccount } from './noteAccount'
 
 const createAccountList = (type: NoteAccount['type']) => new LoadedList<NoteAccount>(() => loadNoteAccounts(type))
 
@@ -27,15 +27,15 @@ export class NoteAccountsController extends Controller {
   }
 
   getAccounts(kind: EntryKind): NoteAccount[] {
-    return this.getList(kind).rows
+    return this.getListOfKind(kind).rows
   }
 
   /**
-   * Waits until the accounts have loaded, because a note needs an account only if the society has any. If they can't be
-   * loaded, a note can be saved without one.
+   * Call this before a note is saved, because a note needs an account if the society has any. If the accounts can't be
+   * loaded, the note can be saved without one.
    */
-  async waitForAccounts(kind: EntryKind): Promise<void> {
-    const list = this.getList(kind)
+  async reloadAccountsUnlessLoaded(kind: EntryKind): Promise<void> {
+    const list = this.getListOfKind(kind)
     if (list.loading || list.reason) await list.reload()
   }
 
@@ -53,17 +53,17 @@ export class NoteAccountsController extends Controller {
   async addDrCrAccount(): Promise<void> {
     await openPrompt({
       heading: LANG.ADD_ACCOUNT,
-      fields: ACCOUNT_FIELDS,
+      fields: NOTE_ACCOUNT_FIELDS,
       okLabel: LANG.SAVE,
       onSave: this.saveAccount,
     })
   }
 
-  private getList(kind: EntryKind) {
+  private getListOfKind(kind: EntryKind) {
     return kind === 'CREDIT' ? this.credits : this.debits
   }
 
-  private async saveAccount(form: AccountForm): Promise<boolean> {
+  private async saveAccount(form: NoteAccountForm): Promise<boolean> {
     if (!validateForm(validateAddPaymentsAccount(form))) return false
     const sendAccount = () => DataService.postPMTRequest(DataService.societyPath('addpaymentsaccount'), form)
     if (!(await this.sendWrite(`save ${form.gl_code}`, sendAccount, { isAccepted: hasNoError }))) return false

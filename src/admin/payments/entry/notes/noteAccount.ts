@@ -4,7 +4,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 
-/** The account on which a note is booked. The accounts for debit notes also show where a payment was deposited. */
+/** The account on which a note is booked. A payment can have one too, which says where the money was deposited. */
 export interface NoteAccount {
   id: number
   type: 'DR' | 'CR'
@@ -21,21 +21,21 @@ export function createAccountFromCharge(
   return { ...account, id, name, gl_code, hsn_code: sac_code }
 }
 
-export const SIDE_LABELS = { DR: LANG.DEBIT, CR: LANG.CREDIT }
+export const NOTE_TYPE_LABELS = { DR: LANG.DEBIT, CR: LANG.CREDIT }
 
-export const ACCOUNT_FIELDS = {
+export const NOTE_ACCOUNT_FIELDS = {
   gl_code: { type: 'text', label: LANG.GL_CODE },
   type: {
     type: 'choice',
     label: LANG.TYPE,
-    choices: toChoices(SIDE_LABELS),
+    choices: toChoices(NOTE_TYPE_LABELS),
   },
   name: { type: 'text', label: LANG.NAME },
 } satisfies Fields
 
-export type AccountForm = Answers<typeof ACCOUNT_FIELDS>
+export type NoteAccountForm = Answers<typeof NOTE_ACCOUNT_FIELDS>
 
-export const validateAddPaymentsAccount = ({ gl_code, type, name }: AccountForm): Check[] => [
+export const validateAddPaymentsAccount = ({ gl_code, type, name }: NoteAccountForm): Check[] => [
   [!gl_code, LANG.PLEASE_GIVE_VALID_GL_CODE, 'gl_code'],
   [!type, LANG.PLEASE_GIVE_VALID_TYPE, 'type'],
   [!name, LANG.PLEASE_ENTER_NAME, 'name'],

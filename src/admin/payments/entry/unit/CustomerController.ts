@@ -14,13 +14,13 @@ interface PlanConfig {
   fetch_tenant?: Flag
 }
 
-/** The customer of a note: the unit's owner, or its tenant if the plan requires this and there is one. */
+/** A note is addressed to the owner, or to the tenant if the plan is for tenants and the unit has one. */
 export class CustomerController extends Controller {
   customerType?: 'OWNER' | 'TENANT'
   details?: Customer
 
   async onCustomerDetailSelection(unit: Unit, plan: number): Promise<void> {
-    const sendRequest = () => loadCustomer(unit, plan)
+    const sendRequest = () => loadOwnerOrTenant(unit, plan)
     await this.loadAndShow('customer', sendRequest, (found) => Object.assign(this, found))
   }
 
@@ -30,11 +30,13 @@ export class CustomerController extends Controller {
   }
 }
 
-async function loadCustomer(unit: Unit, plan: number) {
+async function loadOwnerOrTenant(unit: Unit, plan: number) {
   const reply = await ignoreFailure(DataService.getRequest('userbilltypeconf', { get_all: 1, user_id: unit.id }))
   const { rows } = parseListReply<PlanConfig>(reply)
-  const paysTenant = rows.some(({ bill_type, fetch_tenant }) => Number(bill_type) === plan && isFlagSet(fetch_tenant))
-  const tenantReply = paysTenant ? await ignoreFailure(getFlatTenant(unit.flat_no!)) : {}
+  const isPlanForTenants = rows.some(
+    ({ bill_type, fetch_tenant }) => Number(bill_type) === plan && isFlagSet(fetch_tenant),
+  )
+  const tenantReply = isPlanForTenants ? await ignoreFailure(getFlatTenant(unit.flat_no!)) : {}
   if (tenantReply && !tenantReply.tenant)
     return { customerType: 'OWNER', details: await ignoreFailure(loadOwner(unit)) }
   return { customerType: 'TENANT', details: tenantReply?.tenant && toCustomer(tenantReply.tenant) }

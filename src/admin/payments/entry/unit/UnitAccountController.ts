@@ -20,7 +20,7 @@ import type { Unit } from '../paymentEntry'
 /** For a unit without bills, the service sends an empty list instead of the last bill. */
 const undefinedIfEmpty = (bill?: LastBill) => (bill?.id ? bill : undefined)
 
-const isFinalBill = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
+const isNonProvisionalBill = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
 
 /** The cashiers of these societies see the customer's address and tax numbers with every payment. */
 const needsUserDetails = (society: unknown) => Number(society) === 74 || society === 11
@@ -39,7 +39,10 @@ export class UnitAccountController extends Controller {
   readonly statement = this.addController(createStatementPages(1000))
   readonly transactions = new Table(() => this.statement.rows)
   readonly bills = this.addController(
-    new LoadedList<Bill, string>((unit) => DataService.getRequest(encodedPath`getBillsByFlat/${unit}`), isFinalBill),
+    new LoadedList<Bill, string>(
+      (unit) => DataService.getRequest(encodedPath`getBillsByFlat/${unit}`),
+      isNonProvisionalBill,
+    ),
   )
   readonly debits = this.addController(
     new LoadedList<Payment, string>((flat_no_x) => PaymentService.getPayments({ flat_no_x, mode: 'DEBIT' })),
@@ -58,10 +61,12 @@ export class UnitAccountController extends Controller {
   }
 
   getNonProvisionalBills(plan?: number): Bill[] {
-    return this.bills.rows.filter((bill) => isFinalBill(bill) && (!plan || Number(bill.bill_type ?? plan) === plan))
+    return this.bills.rows.filter(
+      (bill) => isNonProvisionalBill(bill) && (!plan || Number(bill.bill_type ?? plan) === plan),
+    )
   }
 
-  /** Resolves when `lastBillInfo` is known, and so does `loadPlanData`. The other data may still be loading. */
+  /** Waits until `lastBillInfo` is known, as `loadPlanData` does. Other data may still be loading then. */
   async loadUnitData(unit: Unit): Promise<void> {
     void this.bills.load(unit.flat_no!)
     void this.debits.load(unit.flat_no!)
@@ -76,6 +81,7 @@ export class UnitAccountController extends Controller {
     void this.outstanding.load(unit, { plan, recalculate: false })
     void this.statement.search({ unit, plan })
     void this.returnedCheques.load(this.hooks.createReturnedChequesQuery(unit, plan))
+    // Despite their names, these two load the last payment and the last bill.
     void this.getUnitDetails(unit, plan)
     await this.paymentByLastBill(unit, plan)
   }

@@ -22,7 +22,7 @@ export class AcceptRejectStaffController extends AdminScreen {
   )
 
   override start(): void {
-    this.onEnd(watch(() => joinVisitIds(this.visitor.value), this.actions.blockBriefly))
+    this.onEnd(watch(() => joinVisitIds(this.visitor.value), this.actions.disableButtonsBriefly))
     this.onEnd(onPageVisible(this.visitor.reload))
     void this.visitor.load()
   }

@@ -16,7 +16,7 @@ export class CreatePassController extends SearchPassController {
       await super.searchItems()
   }
 
-  /** Without a pass, opens an empty form for a new one. */
+  /** Opens the form for the given pass, or for a new one. */
   editPass(pass?: Pass): void {
     this.editor.open(pass)
     this.page.show('create')

@@ -28,9 +28,9 @@ export class PassFormController extends AdminScreen {
   /** The stored pass that is being changed. */
   private storedPass?: Pass
   private visitorSearch?: Promise<void>
-  /** The gate's record of the visitor with the mobile number in the form. */
+  /** What the gate has stored about the visitor with the mobile number in the form. */
   visitor: Visitor = {}
-  /** The record whose name and address were filled in. A field with a different value was typed. */
+  /** The name and address were filled in from this record. If a field differs from it, the person typed the value. */
   private prefilledVisitor: Visitor = {}
 
   get fields(): FieldsOf<PassForm> {
@@ -97,7 +97,7 @@ export class PassFormController extends AdminScreen {
       .then(parseSearchReply<Pass>)
   }
 
-  /** Waits until it is known whether the visitor is blocked. The invitation also needs the unit number. */
+  /** Waits for the search for the visitor, who may be blocked. Also gets the unit number for the invitation. */
   private async validateBeforeSending(): Promise<boolean> {
     await this.visitorSearch
     return this.validatePass() && this.ensureUnitNumber()
@@ -118,7 +118,7 @@ export class PassFormController extends AdminScreen {
       foundVisitor && !isBlocked ? foundVisitor : { ...foundVisitor, name: '', address: '', image: '', block: 0 }
     for (const key of ['name', 'address'] as const) {
       const isTypedMeanwhile = this.form[key] !== formBefore[key]
-      // If the gate has no value, the typed value stays. It doesn't stay if the visitor is blocked.
+      // If the gate has no value, the typed value stays. For a blocked visitor, the field is emptied instead.
       const typedValue = isBlocked || this.form[key] === this.prefilledVisitor[key] ? '' : this.form[key]
       if (!isTypedMeanwhile) this.form = { ...this.form, [key]: this.visitor[key] || typedValue }
     }
@@ -139,7 +139,7 @@ export class PassFormController extends AdminScreen {
     ])
   }
 
-  /** The session of a family member contains no unit number, so it is loaded here. Returns false if there is none. */
+  /** A family member's session has no unit number, so the number is loaded here. Returns false if that fails. */
   private async ensureUnitNumber(): Promise<boolean> {
     const { id, flat_no } = this.loggedinUser
     if (flat_no) return true

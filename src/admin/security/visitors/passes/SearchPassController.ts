@@ -12,7 +12,7 @@ import { createCancellationBody, type Pass } from './pass'
 
 export type SearchKind = 'Visit' | 'Pass'
 
-/** The list is in `data` or in `data.visits`, also if it contains passes. */
+/** The service sends the list in `data` or in `data.visits`, even if it is a list of passes. */
 export const parseSearchReply = <Row>(reply: ApiReply) =>
   getRowsIfList<Row>((reply.data as { visits?: Row[] } | undefined)?.visits ?? reply)
 
@@ -20,7 +20,7 @@ export const parseSearchReply = <Row>(reply: ApiReply) =>
 export class SearchPassController extends AdminScreen {
   searchBy: SearchKind = 'Visit'
   inputData = ''
-  /** The search text of the list that is shown. `inputData` may already have changed. */
+  /** The search text for which the list was loaded. The person may already have changed `inputData`. */
   private submittedInput = ''
 
   readonly visits = this.addController(
@@ -32,7 +32,7 @@ export class SearchPassController extends AdminScreen {
   )
 
   override start(): void {
-    this.onEnd(watch(() => joinVisitIds(this.visits.value), this.actions.blockBriefly))
+    this.onEnd(watch(() => joinVisitIds(this.visits.value), this.actions.disableButtonsBriefly))
     void this.load(this.searchBy)
   }
 

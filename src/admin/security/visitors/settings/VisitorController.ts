@@ -30,7 +30,7 @@ export interface Parking {
 
 const DEFAULT_WELCOME = 'We Welcome For your Visit'
 
-/** After an error, the settings are undefined, not empty, because a save would overwrite the stored ones. */
+/** Returns undefined after an error. If the form were empty instead, a save would overwrite the stored settings. */
 function parseGateSettings(reply: ApiReply): GateSettings | undefined {
   if (meansNoData(reply)) return {}
   return isSuccess(reply) ? parseJsonObject<GateSettings>(reply.data) : undefined

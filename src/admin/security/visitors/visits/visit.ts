@@ -20,8 +20,8 @@ export interface Visit {
   data?: string | object | null
 }
 
-/** The state is empty if the record has neither `out_time` nor `allow`. */
-function getStateAndTone({ allow, attended, out_time }: Visit): [label: string, tone?: Tone] {
+/** The label is empty if the record has neither `out_time` nor `allow`. */
+function getStatusLabelAndTone({ allow, attended, out_time }: Visit): [label: string, tone?: Tone] {
   if (out_time) return [LANG.VISIT_COMPLETED, 'info']
   if (allow === undefined) return ['']
   if (allow === null) return [LANG.PENDING, 'warning']
@@ -29,7 +29,7 @@ function getStateAndTone({ allow, attended, out_time }: Visit): [label: string, 
   return [isFlagSet(attended ?? 0) ? LANG.ACCEPTE_AND_ATTENDED : LANG.VISIT_ACCEPTED, 'success']
 }
 
-const formatFormAnswers = ({ data }: Visit) =>
+const joinTextAnswers = ({ data }: Visit) =>
   Object.values(parseJsonObject(data) ?? {})
     .filter((answer) => answer && typeof answer === 'string')
     .join(', ')
@@ -39,11 +39,11 @@ export const VISIT_COLUMNS: Column<Visit>[] = [
   { key: 'mobile', label: LANG.MOBILE },
   { key: 'purpose', label: LANG.PURPOSE },
   dateColumn('in_time', LANG.ENTRY, formatServerTime),
-  { key: 'data', label: LANG.DETAILS, text: formatFormAnswers },
+  { key: 'data', label: LANG.DETAILS, text: joinTextAnswers },
   {
     key: 'allow',
     label: LANG.STATUS,
-    text: (visit) => getStateAndTone(visit)[0],
-    tone: (visit) => getStateAndTone(visit)[1],
+    text: (visit) => getStatusLabelAndTone(visit)[0],
+    tone: (visit) => getStatusLabelAndTone(visit)[1],
   },
 ]

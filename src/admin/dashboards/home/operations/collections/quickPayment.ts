@@ -16,7 +16,7 @@ export const QUICK_PAYMENT_MODES = ['CHEQUE', 'CASH', 'ONLINE', 'RTGS', 'DEBIT/C
 export function createQuickPaymentFields(entry: CommonPaymentController): FieldsOf<PaymentEntry> {
   const { mode } = entry.paymentObj
   const isPayment = () => !isNote(entry.kind)
-  const hiddenForCash = { isVisible: () => isPayment() && mode && mode !== 'CASH' }
+  const onlyForNonCashPayments = { isVisible: () => isPayment() && mode && mode !== 'CASH' }
   const isCheque = mode === 'CHEQUE'
   return {
     bill_type: { ...createPlanField(entry), required: false },
@@ -30,9 +30,9 @@ export function createQuickPaymentFields(entry: CommonPaymentController): Fields
       required: true,
       isVisible: isPayment,
     },
-    o_date: { type: 'date', label: LANG.CHEQUE_DATE, required: isCheque, ...hiddenForCash },
-    o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, required: isCheque, ...hiddenForCash },
-    o_bank: { type: 'search', label: LANG.BANK_NAME, choices: banks.choices, ...hiddenForCash },
+    o_date: { type: 'date', label: LANG.CHEQUE_DATE, required: isCheque, ...onlyForNonCashPayments },
+    o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, required: isCheque, ...onlyForNonCashPayments },
+    o_bank: { type: 'search', label: LANG.BANK_NAME, choices: banks.choices, ...onlyForNonCashPayments },
     transaction_date_time: { type: 'date', label: LANG.TRANSACTION_DATE, required: true },
     account_to: {
       type: 'choice',

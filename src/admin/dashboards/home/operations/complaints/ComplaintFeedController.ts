@@ -1,5 +1,5 @@
 import { DashboardComplaintController } from '@/admin/help-desk/complaints/DashboardComplaintController'
-import { toSinglePage, type ListRequest } from '@/admin/help-desk/complaints/complaintSearches'
+import { toSinglePageReply, type ListRequest } from '@/admin/help-desk/complaints/complaintSearches'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -39,7 +39,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
   }
 
   /** Shows an empty list until the person has chosen a unit. */
-  prepareUnitSearch(): void {
+  resetUnitSearch(): void {
     this.searchingObj = { kind: 'Flat', values: [] }
     this.pages.clear()
   }
@@ -63,7 +63,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
     return this.pages.search({ path: encodedPath`complaintByStatus/${status}/false/false` })
   }
 
-  /** The service doesn't send the number of pages. The feed has ended when a page is empty. */
+  /** Stays on an empty page, because it means that the feed has ended. The service doesn't send the number of pages. */
   async nextPage(): Promise<void> {
     if (this.data.length) await this.pages.goTo(this.pages.page + 1)
   }
@@ -78,15 +78,15 @@ export class ComplaintFeedController extends DashboardComplaintController {
   }
 
   protected async dataLoad({ path, isPaged }: ListRequest, page: number): Promise<unknown> {
-    if (!isPaged) return toSinglePage(await DataService.getRequest(path))
+    if (!isPaged) return toSinglePageReply(await DataService.getRequest(path))
     const feed = await DataService.getRequest<Feed>(path + encodedPath`/${page}`)
     const complaint = getRowsIfList<Complaint>(feed?.complaint)
     if (!complaint) return hasNoError(feed) ? undefined : feed
-    this.news.processFeed({ ...feed, complaint })
+    this.news.collectNews({ ...feed, complaint })
     return complaint.filter(({ status }) => status !== 'Closed')
   }
 
-  protected reloadAfterLogging(): Promise<void> {
+  protected reloadAfterNewComplaint(): Promise<void> {
     return this.pages.reload()
   }
 
@@ -94,7 +94,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
     return this.pages.reload()
   }
 
-  protected override reloadAfterAssigning(): Promise<void> {
+  protected override reloadAfterAssignmentOrJobCard(): Promise<void> {
     return this.pages.reload()
   }
 }

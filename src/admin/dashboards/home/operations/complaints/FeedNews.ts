@@ -17,20 +17,20 @@ const toMilliseconds = (stamp: DateValue) => parseServerTime(stamp)?.getTime() ?
 const getNoteText = (note: Note) => (typeof note === 'string' ? note : `${note.com_no}-${note.remarks ?? ''}`)
 
 /**
- * Collects what is new in the complaint feed since it was first loaded. The complaints themselves are not marked,
- * because updates send the complete record to the service.
+ * Collects what is new in the complaint feed since it was first loaded. The complaints themselves contain no marks,
+ * because an update sends the complete complaint to the service.
  */
 export class FeedNews {
   /** The ids of new (`alreadyBold`) and updated complaints that the person hasn't opened yet. */
   readonly alreadyBold = new Set<number>()
   readonly alreadyUpdate = new Set<number>()
   private latestTimes?: { created: number; updated: number }
-  /** The comments that were already announced. The bell's list can't tell, because it keeps only the latest ones. */
+  /** The texts of all announced comments. The bell's list can't tell, because it keeps only the latest comments. */
   private readonly notifiedTexts = new Set<string>()
 
   constructor(private readonly badge: Pick<BadgeController, 'notificationArray' | 'pn'>) {}
 
-  processFeed({ max_time, complaint, comment }: Feed): void {
+  collectNews({ max_time, complaint, comment }: Feed): void {
     const latestTimes = (this.latestTimes ??= { created: toMilliseconds(max_time), updated: toMilliseconds(max_time) })
     // `latestTimes` changes during the loop. So a complaint is not marked if a newer one comes before it in the list.
     for (const { id, created_at, updated_at } of complaint) {

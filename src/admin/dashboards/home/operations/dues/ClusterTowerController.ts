@@ -34,8 +34,8 @@ const BILL_AND_PAYMENT_COLUMNS: Column<AmountRow>[] = [
   amountColumn('total', LANG.TOTAL_AMOUNT, ({ amount, tax }: AmountRow) => sumAmounts([amount, tax])),
 ]
 
-/** The first path loads the list for the whole society, and the second for one cluster or tower. */
-const LISTS = {
+/** Of the two `paths`, the first loads the list for the whole society, and the second for one cluster or tower. */
+const AMOUNT_LISTS = {
   billAmt: {
     label: LANG.BILLS,
     columns: BILL_AND_PAYMENT_COLUMNS,
@@ -58,13 +58,13 @@ const LISTS = {
   },
 } as const
 
-export type ListName = keyof typeof LISTS
+export type ListName = keyof typeof AMOUNT_LISTS
 
 /** The total amount of each list. */
 type Summary = Partial<Record<ListName, Amount>>
 
 function requestList({ name, clusterTower }: { name: ListName; clusterTower: string }, page: number, size: number) {
-  const [societyPath, clusterTowerPath] = LISTS[name].paths
+  const [societyPath, clusterTowerPath] = AMOUNT_LISTS[name].paths
   return DataService.getRequest(
     (clusterTower === WHOLE_SOCIETY ? societyPath : clusterTowerPath + encodedPath`/${clusterTower}`) +
       encodedPath`/${page}/${size}`,
@@ -82,7 +82,7 @@ const requestSummary = (clusterTower: string) =>
 export class ClusterTowerController extends Controller {
   clusterTower = WHOLE_SOCIETY
   shownList: ListName = 'billAmt'
-  readonly tabs = Object.entries(LISTS).map(([key, { label }]) => ({ key: key as ListName, label }))
+  readonly tabs = Object.entries(AMOUNT_LISTS).map(([key, { label }]) => ({ key: key as ListName, label }))
   readonly clusterTowerSummary = this.addController(
     new LoadedRecord(
       () => requestSummary(this.clusterTower),
@@ -94,7 +94,7 @@ export class ClusterTowerController extends Controller {
   )
 
   get listOptions() {
-    return LISTS[this.shownList]
+    return AMOUNT_LISTS[this.shownList]
   }
 
   get totalFacts() {

@@ -15,7 +15,7 @@ export interface Defaulter {
   bal_amt?: Amount
 }
 
-async function requestBalances({ amount, unitPrefix }: { amount: number; unitPrefix: string }) {
+async function requestDefaulters({ amount, unitPrefix }: { amount: number; unitPrefix: string }) {
   const month = await lastBillMonth.load()
   if (!month) return []
   const reply = await DataService.getRequest(encodedPath`balanceAmtByFlat/${month}/${amount}/${unitPrefix}`)
@@ -28,7 +28,7 @@ export class DefaultersController extends Controller {
   unitChoice: UnitChoice = {}
   form: { amount?: number } = {}
   readonly beyondFlat = this.addController(
-    new LoadedList<Defaulter, Parameters<typeof requestBalances>[0]>(requestBalances),
+    new LoadedList<Defaulter, Parameters<typeof requestDefaulters>[0]>(requestDefaulters),
   )
 
   override start(): void {

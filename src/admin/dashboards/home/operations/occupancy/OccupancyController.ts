@@ -27,7 +27,7 @@ type Filter = Record<
   FilterValue
 >
 
-const createQuery = ({ tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, vacant }: Filter) => ({
+const createOccupancyQuery = ({ tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, vacant }: Filter) => ({
   ...{ tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin },
   isVacant: vacant,
 })
@@ -52,7 +52,7 @@ export class OccupancyController extends Controller {
     this.exportData = { tenant, email, phone, tenantEmail, tenantPhone, lastLoggedin, header, vacant }
     const request = DataService.getRequest(
       encodedPath`${getOwnSiteId()}/getUsersOnDashboard`,
-      createQuery(this.exportData),
+      createOccupancyQuery(this.exportData),
     )
     const reply = await this.getAcceptedReply('users', request, { isAccepted: containsList })
     if (!reply) return
@@ -67,7 +67,7 @@ export class OccupancyController extends Controller {
     if (!this.exportData) return
     openWithSession(
       settings.SERVER_URL + encodedPath`${getOwnSiteId()}/getDashboardUserDetailsForExport`,
-      createQuery(this.exportData),
+      createOccupancyQuery(this.exportData),
     )
   }
 }

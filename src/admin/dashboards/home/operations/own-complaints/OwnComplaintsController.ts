@@ -16,7 +16,7 @@ type Filter = 'ACTIVE' | 'ALL'
 const requestOwnComplaints = (filter: Filter, pageNo: number) =>
   DataService.getRequest('staff/mycomplaints', { all: filter === 'ACTIVE' ? undefined : 1, pageNo })
 
-/** The form returns an empty text for missing remarks. Without this, they would seem to have changed. */
+/** Replaces missing remarks by an empty text, as the form does. Otherwise, the remarks would seem to have changed. */
 const fillMissingRemarks = (complaint: Complaint) => ({ ...complaint, remarks: complaint.remarks ?? '' })
 
 /** The complaints that are assigned to the signed-in member of the ground staff. */

@@ -24,7 +24,7 @@ export class UnitMeterController extends Controller {
       ({ data }) => ((data as Meter | undefined)?.unit_no ? (data as Meter) : undefined),
     ),
   )
-  /** Never sends `force`, unlike the meter screen. */
+  /** Unlike on the meter screen, the requests that start or stop the meter don't contain `force`. */
   readonly switchController = this.addController(new SwitchController(() => this.reading.value, {}))
 
   /** Undefined if the meter's status is neither "UP" nor "DOWN". */
@@ -32,7 +32,7 @@ export class UnitMeterController extends Controller {
     return ACTION_BY_STATUS[this.reading.value?.status ?? '']
   }
 
-  async loadUnit(unit: string): Promise<void> {
+  async loadUnitMeter(unit: string): Promise<void> {
     this.unit_no = unit
     await Promise.all([this.reading.load(), this.mtrRdg.load()])
   }

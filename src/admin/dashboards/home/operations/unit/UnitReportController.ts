@@ -60,7 +60,7 @@ const requestReturnedCheques = ({ flat_no, bill_type }: BillSearch, page_no: num
 
 const requestAllEntries = ({ flat_no, bill_type }: BillSearch) => requestPayments({ flat_no_x: flat_no, bill_type })
 
-/** Everything about one unit. A tab loads its data each time it is opened, so that it never shows the previous unit. */
+/** Everything about one unit. A tab loads its data whenever it opens, so that it never shows another unit's data. */
 export class UnitReportController extends AdminScreen {
   selectedItem?: UserEntry
   plan: number | 'ALL' = 'ALL'
@@ -108,7 +108,7 @@ export class UnitReportController extends AdminScreen {
       payments: () => this.payments.load(search),
       cheques: () => this.chequePayment.search(search),
       soa: () => this.soa.report.load({ target: search.flat_no, bill_type: search.bill_type }),
-      meter: () => this.meter.loadUnit(search.flat_no),
+      meter: () => this.meter.loadUnitMeter(search.flat_no),
       vehicles: () => this.vehicles.load(search.flat_no),
     }
     return tabLoaders[tab]()

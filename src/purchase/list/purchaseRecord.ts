@@ -9,11 +9,11 @@ import type {
 } from '../records/document'
 
 /** A request or an order in a list. */
-export interface Entry {
+export interface PurchaseRecord {
   head: StoredHead
   vendor?: Vendor
   requesteeId?: number
-  /** In a list that is filtered by status, undefined until the person opens the row or uses one of its actions. */
+  /** Undefined in a list that is filtered by status, until the person opens the row or uses one of its actions. */
   details?: Details
 }
 
@@ -23,10 +23,10 @@ interface Details {
   comments: PurchaseComment[]
 }
 
-export type WholeEntry = Required<Pick<Entry, 'details'>> & Entry
+export type DetailedRecord = Required<Pick<PurchaseRecord, 'details'>> & PurchaseRecord
 
 /** Returns an empty array if the row contains neither a request nor an order. */
-export function toWholeEntries(row: PagedListRow): WholeEntry[] {
+export function toDetailedRecords(row: PagedListRow): DetailedRecord[] {
   const head = row.request ?? row.order
   if (!head) return []
   return [
@@ -39,13 +39,13 @@ export function toWholeEntries(row: PagedListRow): WholeEntry[] {
   ]
 }
 
-export function toEntries({ request, order, vendor, employee }: StatusListRow): Entry[] {
+export function toRecordsWithoutDetails({ request, order, vendor, employee }: StatusListRow): PurchaseRecord[] {
   const head = request ?? order
   return head ? [{ head, vendor: vendor?.[0], requesteeId: employee?.[0]?.user_id }] : []
 }
 
 /** For example "#PRQ-0007 - Pump spares". */
-export const getEntryName = ({ head }: Entry) =>
+export const formatRecordName = ({ head }: PurchaseRecord) =>
   [head['Sequence No'] && `#${head['Sequence No']}`, head.Title].filter(Boolean).join(' - ')
 
-export const getLastUpdate = ({ details }: Entry) => details?.history[0]?.created_at
+export const getLastUpdate = ({ details }: PurchaseRecord) => details?.history[0]?.created_at

@@ -3,7 +3,7 @@ import { CachedData } from '@/common/society/LookUpList'
 import type { Choice } from '@/common/ui/inputs/fields'
 
 /** A list of records that forms offer as choices. It is cached until the page is closed. */
-export class NodeLookUp<Row> extends CachedData<readonly Row[]> {
+export class ChoiceList<Row> extends CachedData<readonly Row[]> {
   constructor(
     name: string,
     request: () => Promise<unknown>,
@@ -41,7 +41,7 @@ export class NodeLookUp<Row> extends CachedData<readonly Row[]> {
   }
 }
 
-export const toNodeChoice = ({ uuid, Name }: { uuid: string; Name?: string }): Choice => ({
+export const toRecordChoice = ({ uuid, Name }: { uuid: string; Name?: string }): Choice => ({
   value: uuid,
   label: Name ?? '',
 })

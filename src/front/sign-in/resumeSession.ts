@@ -10,7 +10,7 @@ import { enterApp } from './enterApp'
  * Asks the service whether it still accepts the stored session. If it does, the person's app opens. If not, the session
  * is deleted. Without a reply the session is kept, and `entersWithoutReply` decides whether the app opens.
  */
-export async function checkStoredSession({ entersWithoutReply = false } = {}): Promise<void> {
+export async function resumeSession({ entersWithoutReply = false } = {}): Promise<void> {
   const record = readSession()
   if (!record) return endSession()
 
