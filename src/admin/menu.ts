@@ -40,7 +40,7 @@ export interface MenuEntry {
   title: string
   icon: IconNode
   isShown: (viewer: Viewer) => boolean
-  /** If there are several, the entry opens a sub-menu. */
+  /** The screens or apps that the entry opens. If there are several, it opens a sub-menu with them. */
   targets: readonly Target[]
   /** Replaces `targets` for residents. */
   residentTargets?: readonly Target[]
@@ -254,15 +254,15 @@ const EXTRA_CONDITIONS: Partial<Record<Path, ViewerCheck>> = {
 }
 
 /**
- * For a screen that the screen at `path` links to: everyone who can open that screen can open this one too. If only
- * some users see the link, pass that as `condition`.
+ * Lets a viewer open a screen if the viewer can open the screen at `path`, which contains a link to it. If only some
+ * viewers see this link, pass their check as `condition`.
  */
 const isLinkedFrom =
   (path: Path, condition: ViewerCheck = () => true): ViewerCheck =>
   (viewer) =>
     condition(viewer) && canOpen(path, viewer)
 
-/** The maintenance and stock apps link to the import for everyone who may create the imported records. */
+/** The maintenance and stock apps link to the import screen for everyone who may create the imported records. */
 const canImport = ({ permissions }: Viewer) =>
   ['PPM_AST', 'PPM_PMS', 'PPM_AMC', 'INV_ITM'].some((module) => hasRight(permissions, module, 'C'))
 
@@ -296,10 +296,9 @@ const ACCESS_WITHOUT_MENU: Partial<Record<Path, readonly ViewerCheck[]>> = {
   '/usergroup-map': [isResidentRole],
 }
 
-/** Closed to other users, because they could see every unit there, and delete facilities. */
+/** Only residents may open these screens, because other users could see every unit there, and delete facilities. */
 const PATHS_FOR_RESIDENTS_ONLY: readonly Path[] = ['/resident/dashboard', '/resident/booking']
 
-/** The links in the menu of the user's account. */
 export const ACCOUNT_MENU: readonly Path[] = [
   '/profile',
   '/refer-user',

@@ -1,5 +1,5 @@
-// The texts are read as soon as this module is loaded. Therefore, code that runs before the chosen language is loaded
-// must import `settings` instead.
+// This module reads texts in the chosen language as soon as it is loaded. Therefore, code that runs before the language
+// is loaded must import `settings` instead.
 import { LANG } from './language/texts'
 import { settings } from './settings'
 

@@ -47,7 +47,7 @@ const DEFAULT_SETTINGS = {
 
 /** The settings without a default value. They are empty if a deployment leaves them out. */
 interface OptionalSettings {
-  /** "TECHNICIAN" in the build for technicians. Signing in then opens the technician app, unless by one-time code. */
+  /** "TECHNICIAN" in the build for technicians. Signing in opens the technician app, except by one-time code. */
   APP_NAME: string
   VERSION: string
   /** The settings scripts of deployments set these two values, but no code reads them. */
@@ -64,7 +64,7 @@ interface OptionalSettings {
   MSG_BASIC_AUTH: string
   /** The base address of stored pictures. Records contain only their paths. */
   AWS_S3_URL: string
-  /** A service of another company. Its requests carry no session. */
+  /** A service of another company. The requests to this service don't contain the session. */
   EXTERNAL_SERVER_URL: string
   /** The accounting bridge, a program on the person's computer. If empty, the export to it is not offered. */
   TALLY_BRIDGE_URL: string
@@ -81,7 +81,7 @@ interface OptionalSettings {
   VMS_SELF_VISIT_URL: string
   /** The e-mail address at which a society can ask the operator for its own reports. */
   SUPPORT_EMAIL: string
-  /** With "second", for phone apps, signing in checks a stored session with the service, and ignores APP_NAME. */
+  /** "second" is for phone apps: the sign-in page asks the service to check a stored session, and ignores APP_NAME. */
   SIGN_IN_SCRIPT: '' | 'second'
   /** "older" is for the phone app that stores push messages in a database. It needs the two keys below. */
   PHONE_SHELL: '' | 'older'

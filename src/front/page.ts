@@ -41,7 +41,7 @@ export function showView(id: string): void {
   getElement(id).querySelector<HTMLElement>('input, button')?.focus()
 }
 
-/** The step that is waiting for a service's reply. */
+/** The step of the sign-in that is running, for example sending an OTP. Only one step can run at a time. */
 let runningStep: object | undefined
 
 /** Marks the page as busy. Without a step, cancels the running one, so that the reply to its request is ignored. */

@@ -20,7 +20,7 @@ import { createChargeVariables, SOCIETY_VARIABLES, BILL_VARIABLES, type Charge, 
 
 export const TEMPLATE_SCREEN_URL = '../admin/#/template'
 
-/** The editor has no fields for these. People change them later on the template screen. */
+/** The first values of a new template. The editor has no fields for them, but the template screen can change them. */
 const NEW_TEMPLATE_FIELDS = { name: 'New Template', subject: 'New Template', type: 'Email' }
 
 const CHANGES_BETWEEN_DRAFTS = 5
@@ -45,7 +45,10 @@ export class TemplateEditorController extends Controller {
     this.onEnd(() => removeEventListener('beforeunload', this.warnBeforeLeaving))
   }
 
-  /** Returns the placeholder for the chosen variable, or undefined if this kind of block has none or none is chosen. */
+  /**
+   * Lets the person choose a variable and returns its placeholder. Returns undefined if nothing was chosen, or if this
+   * kind of block has no variables.
+   */
   async choosePlaceholder(kind: unknown, heading: string): Promise<string | undefined> {
     const variableGetters = new Map<unknown, () => Variable[]>([
       ['drop-one', () => BILL_VARIABLES],

@@ -104,10 +104,13 @@ export const SCREENS: Record<string, Screen | Redirect> = {
 /** The screen that is opened for `#!/site/<id>`. */
 export const HOME_SCREEN = 'work-order'
 
-/** The screens for a user who has no site yet. If a user has a site, the router adds it to such an address. */
+/**
+ * These screens are for users who have no site yet, so their addresses contain no site id. If the user has a site, the
+ * router inserts the id.
+ */
 export const SCREENS_WITHOUT_SITE: Record<string, Screen | Redirect> = ONBOARDING_SCREENS
 
-/** Shown to users with the right to read the module `right`. */
+/** A menu entry. Only users with the right to read the module `right` see it. */
 export interface MenuEntry {
   label: string
   icon: IconNode

@@ -22,7 +22,7 @@ export const BANK_ENTRY_COLUMNS: Column<BankEntry>[] = [
   { key: 'account_no', label: LANG.ACCOUNT_NO },
 ]
 
-/** The dates are preset to the current month, because the lists also start with this month. */
+/** The search by date. Its initial period is the current month, which the lists also show first. */
 export function createThisMonthSearch(): SearchKind[] {
   const firstAndLastDay = ['01', getDaysOfMonth(getCurrYM(''))]
   const inputs = createPeriodInputs().map((input, at) => ({

@@ -17,7 +17,7 @@ export class CustomRemarksController extends Controller {
   constructor(
     private readonly list: LookUpList<CustomRemark>,
     private readonly type: string,
-    /** The message for an empty remark. If it is missing, an empty remark is sent, and the service decides. */
+    /** The message for an empty remark. Without it, an empty remark is sent, and the service accepts or refuses it. */
     private readonly emptyRemarkMessage?: string,
   ) {
     super()

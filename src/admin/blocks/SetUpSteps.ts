@@ -33,14 +33,14 @@ function readStoredSteps(): SetUpStep[] {
   return Array.isArray(steps) ? steps : []
 }
 
-/** The steps of the guided billing set-up, for a screen that is one of them. Empty until a set-up was started. */
+/** The guided billing set-up, for its wizard and for the screens of its steps. Without a set-up, `steps` is empty. */
 export class SetUpSteps extends Controller {
   readonly steps: SetUpStep[] = []
   billingService: SetUpState = {}
 
   constructor(
     private readonly shell: LoginController,
-    /** The id of this screen's step. The wizard has none, and continues with the latest active step. */
+    /** The id of this screen's step. Missing in the wizard, which continues with the latest active step. */
     private readonly stepId?: string,
   ) {
     super()
@@ -50,7 +50,7 @@ export class SetUpSteps extends Controller {
     this.billingService = state
   }
 
-  /** The plan's current version. Undefined if the stored plan belongs to another society. */
+  /** The set-up's plan with its current data. Undefined if the set-up was stored for another society. */
   get billPlan(): Plan | undefined {
     const id = this.billingService.billPlan?.id
     return id ? findPlan(id) : undefined

@@ -11,7 +11,7 @@ export interface SheetImport<F extends Fields> {
   heading: string
   /** Notes about the sheet, such as its maximum number of rows. */
   lines?: readonly string[]
-  /** Questions above the file input. */
+  /** Further form fields, above the file input. */
   fields?: F
   /** In lower case, without the point. Default: xls and xlsx. */
   extensions?: readonly string[]
@@ -20,8 +20,8 @@ export interface SheetImport<F extends Fields> {
   upload: (file: File, answers: Answers<F>) => Promise<ApiReply>
   sendOptions?: Omit<SendOptions<ApiReply>, 'place'>
   /**
-   * Creates the message for a reply in which some rows were imported and others were refused. By default, all lines
-   * have the same colour.
+   * Creates the message for a reply in which some rows were imported and others were refused. By default, all lines of
+   * the message are shown as successes, or all as errors.
    */
   createDisplay?: (reply: ApiReply) => Display
 }
@@ -87,8 +87,8 @@ class SheetUpload<F extends Fields> extends Controller {
     })
     if (!firstReply) return undefined
 
-    // If the service asked for a confirmation, the second reply counts. `multiSuccess` keeps several lines visible
-    // until the person closes them.
+    // If the person had to confirm the import, it was sent twice, and the second reply (`reply`) counts. `multiSuccess`
+    // keeps several lines visible until the person closes them.
     const finalReply = reply ?? firstReply
     const lines = getRefusalReasons(finalReply)
     const display =

@@ -14,7 +14,7 @@ import { getPlanName } from './usablePlans'
 export interface OutstandingRecord {
   /** Negative if the unit has paid in advance. */
   balance: Amount
-  /** The amount that the service proposes to pay. */
+  /** The amount that the service proposes for the next payment. */
   amount?: Amount
   [other: string]: unknown
 }
@@ -103,7 +103,7 @@ async function loadUnitPlans({ flat_no }: Unit, id?: number): Promise<Outstandin
   return hasNoError(reply) ? parseListReply<Plan>(reply).rows.map(({ id, name }) => ({ id, name })) : []
 }
 
-/** Returns the balance. If it is missing or 0, returns the amount that the service proposes to pay. */
+/** Returns the balance. If it is missing or 0, returns the amount that the service proposes for the next payment. */
 export const getOwedAmount = ({ balance, amount: proposedAmount }: Partial<OutstandingRecord> = {}): Amount =>
   parseAmount(balance) ? balance : (proposedAmount ?? balance)
 

@@ -11,7 +11,7 @@ import type { Bill } from './bill'
 
 type Summary = Partial<Bill> & { paid_amount?: Amount }
 
-/** Formats an amount that the unit owes with the society's number of decimals. Other amounts get two decimals. */
+/** Amounts above 0, which the unit owes, get the society's number of decimals. All other amounts get two decimals. */
 export function toFixed(value: Amount): string {
   const decimals = parseInt(String(globalCons.societyConfigurations?.bill_round))
   return formatMoney(value, { decimals: parseAmount(value) > 0 && decimals >= 0 ? decimals : 2 })

@@ -2,7 +2,7 @@ import type { BillingMonth } from '@/common/format/billingMonths'
 import { formatMoney, sumAmounts, type Amount } from '@/common/format/money'
 import { parseJsonFields } from '@/common/society/jsonFields'
 
-/** The amounts of one charge in a bill's own period. */
+/** The amounts of one charge for the period of the bill, without arrears. */
 export interface ChargeAmounts {
   amt?: Amount
   /** The amount that is printed, before tax. */
@@ -11,7 +11,7 @@ export interface ChargeAmounts {
   CGST?: Amount
   SGST?: Amount
   IGST?: Amount
-  /** These three taxes were replaced by GST. */
+  /** Older bills contain these three taxes, which GST has replaced. */
   service_tax?: Amount
   SBC?: Amount
   KKC?: Amount
@@ -77,7 +77,7 @@ export interface Bill {
   cur_tax: Amount
   bal_amt?: Amount
   bal_tax?: Amount
-  /** The service uses this spelling. */
+  /** The service spells "arrears" like this. */
   arears?: Amount
   remarks?: string | null
   /** The reference number of the e-invoice. Missing until it was generated. */

@@ -45,7 +45,7 @@ export interface ChargeRules {
    */
   slab_type?: string
   adv_slab_attr?: string
-  /** Amounts of other charges that are added, by the charge's name. */
+  /** Other charges that are added to this charge. The keys are their names, and the values are their amounts. */
   oc?: Record<string, Amount>
 }
 

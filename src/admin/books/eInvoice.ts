@@ -10,7 +10,7 @@ interface Problem {
   error_message?: string
 }
 
-/** The bills or payments whose reference number was generated (`s`), was not generated (`e`) or is pending (`w`). */
+/** The bills or payments whose e-invoice number was generated (`s`), was not generated (`e`) or is pending (`w`). */
 export interface IrnOutcome {
   s?: Record<string, { sequence: string | number }>
   e?: Record<string, Problem & { ErrorDetails?: Problem[] }>

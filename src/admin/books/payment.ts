@@ -30,7 +30,7 @@ export interface Payment {
   flat_no: string
   bill_type?: number | null
   type: PaymentType
-  /** Some lists have the type in this field. */
+  /** Some lists of payments contain the type in this field instead of in `type`. */
   type_of_payment?: string | null
   /** For example "CHEQUE", "CASH" or "UPI". For a note, its type. */
   mode: string
@@ -52,7 +52,7 @@ export interface Payment {
   sequence_no?: number | string | null
   /** The address of the receipt's PDF. Missing until it was created. */
   url?: string | null
-  /** For a note, the id of its payment. */
+  /** For a debit or credit note, the id of the payment to which it belongs. */
   reference_id?: number | null
   updated_at?: string
   /** The amounts by the charge's id, if the payment was for single charges. */

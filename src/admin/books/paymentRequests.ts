@@ -2,7 +2,8 @@ import type { Query } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 
 /**
- * Loads payments and notes. The service filters them and splits them into pages. Convert each row with `parsePayment`.
+ * Loads payments, debit notes and credit notes. The service filters them and splits them into pages. Convert each row
+ * with `parsePayment`.
  */
 export const loadPayments = (query: Query) => DataService.getPMTRequest(DataService.societyPath('getpayments'), query)
 

@@ -33,7 +33,7 @@ export interface Contact {
 
 export type NotifiedTopic = 'COMP' | 'BILL'
 
-/** Several screens show the contacts. With these options, each screen adjusts the behaviour. */
+/** Each screen that shows contacts can adjust the behaviour of `ContactsController` with these options. */
 export interface ContactsOptions {
   /** Loads the contacts and subscriptions again after the subscriptions were saved. */
   reloadsAfterSave?: boolean
@@ -43,7 +43,7 @@ export interface ContactsOptions {
   omitsPlaceholder?: boolean
 }
 
-/** Means "no contact". If the stored list for complaints is empty, a save puts this id first in that list. */
+/** Means "no contact". If subscriptions are stored, but none for complaints, a save puts this id first in `COMP`. */
 const PLACEHOLDER_ID = '0'
 
 const CONTACT_PATTERNS = { name: CONSTANTS.USERNAME, mobile: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
@@ -54,7 +54,7 @@ export class ContactsController extends Controller {
   /** For each topic, the ids of the contacts who are notified. */
   subscriptions: Subscriptions = { COMP: [], BILL: [] }
   failure?: string
-  /** While it is unknown whether a setting is stored, nothing can be saved, because a save could overwrite it. */
+  /** Whether subscriptions are stored. Nothing is saved while this is unknown, because a save could overwrite them. */
   settingState: 'unknown' | 'missing' | 'stored' = 'unknown'
   /** Changed checkboxes keep their state when the list is loaded again, for example after a contact was added. */
   checkboxState: 'loaded' | 'changed' | 'saved' = 'loaded'
@@ -210,7 +210,7 @@ export class ContactsController extends Controller {
     this.settingState = hasNoError(reply) ? 'stored' : 'missing'
   }
 
-  /** Returns undefined if all earlier subscriptions are missing, because the reply is then probably wrong. */
+  /** Returns undefined if the reply lacks all earlier subscriptions, because it is then probably wrong. */
   private parseSubscriptions(reply: ApiReply, contacts: readonly Contact[]): Subscriptions | undefined {
     const stored = hasNoError(reply) ? parseJsonObject<Partial<Record<NotifiedTopic, unknown>>>(reply.data) : undefined
     const getSubscribedIds = (ids: unknown) =>

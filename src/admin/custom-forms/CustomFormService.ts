@@ -12,7 +12,7 @@ const createRequestByType =
   (form_type: FormType, isDefault: 0 | 1 = 1) =>
     DataService.getMethod<ApiReply<Row[]>>(getFormServiceUrl(path), { form_type, default: isDefault })
 
-/** Requests with this body send the rules as objects. All others send them as JSON text. */
+/** The body of requests that save a form with its fields. Only here, a field's rules are an object, not JSON text. */
 const createFormBody = ({ type, society_id }: CustomForm, fields: readonly CustomField[], form_id?: number) => ({
   form: { form_type: type, form_name: `${type} _ ${society_id}`, form_id },
   fields: fields.map((field) => ({ ...field, rule: parseJsonObject(field.rule) ?? (field.rule || null) })),

@@ -1,4 +1,4 @@
-// The society's own fields, for screens that edit or show their values.
+// The fields that a society has added to a form, for screens that edit or show their values.
 import { formatDate } from '@/common/format/dates'
 import { parseJsonList } from '@/common/format/parseJson'
 import { containsList, parseListReply } from '@/common/http/reply'
@@ -31,9 +31,9 @@ function parseShownFields(reply: unknown): CustomField[] | undefined {
 }
 
 /**
- * Creates inputs for `FormFields` or `openPrompt`, by column name. A current value stays available even if its choice
- * was renamed. A field that is empty in the saved record (`storedValues`) may stay empty, because it may have become
- * required after the record was saved.
+ * Creates an input for each field, for `FormFields` or `openPrompt`. The keys are the column names. If the current
+ * value is no longer one of the choices, it is offered too. A field that is empty in the saved record (`storedValues`)
+ * may stay empty, because it may have become required after the record was saved.
  */
 export const createCustomInputs = (
   fields: readonly CustomField[] = [],

@@ -8,11 +8,11 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { AdminScreen } from '../shell/AdminScreen'
 import { ViewStack } from '../shell/ViewStack'
 
-/** The stored definition from which a custom report is created. A save sends its other entries back unchanged. */
+/** The definition from which a custom report is created. A save also sends back the fields that aren't listed here. */
 export interface ReportDefinition {
   id: number
   name: string
-  /** JSON text: `select_field` with the names of the available fields, and `order_by` with the sort order. */
+  /** `select_field` and `order_by` are JSON text: the names of the available fields, and the sort order. */
   select_field?: string | null
   order_by?: string | null
 }

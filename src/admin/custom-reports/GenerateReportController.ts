@@ -17,7 +17,7 @@ import {
   type StoredReport,
 } from './reportRun'
 
-/** Runs the society's stored reports. Each opens in a new window, as a page of the main API. */
+/** Runs the society's stored reports. The main API creates each report as a web page, which opens in a new window. */
 export class GenerateReportController extends AdminScreen {
   editableObj?: ReportRun
 

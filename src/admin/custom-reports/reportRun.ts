@@ -2,7 +2,7 @@
 import { parseJsonList } from '@/common/format/parseJson'
 import { titlecase } from '@/common/format/wording'
 
-/** The record has more entries, which are sent back unchanged. */
+/** A report that the society has created. The record has more fields, which are sent back unchanged. */
 export interface StoredReport {
   name: string
   /** JSON text of its parameters. */

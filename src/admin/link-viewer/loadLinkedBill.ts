@@ -1,5 +1,5 @@
-// Loads a bill that was opened by a link, and the data to show it. The bill is still shown if the society, the names,
-// the charges or the cycle can't be loaded.
+// Loads a bill that was opened by a link, and the data to show it. The bill is shown even if the society, the names of
+// blocks and towers, the charges or the billing cycle can't be loaded.
 import type { Bill } from '@/admin/books/bill'
 import { parseCharge } from '@/admin/books/charge'
 import { parseCycle, type Cycle } from '@/admin/books/cycle'
@@ -45,7 +45,7 @@ async function loadBlockAndTowerNames({ uid, id, key }: Link): Promise<BillConte
   return { block, tower: getNamesOfType('tower'), nametoid }
 }
 
-/** Loads the cycle of the plan. If there is none, loads the cycle of the society. */
+/** Loads the billing cycle of the bill's plan. If the plan has none, loads the society's billing cycle. */
 async function loadCycleOfPlanOrSociety(link: Link, bill: Bill): Promise<Cycle | undefined> {
   const { uid, key, billtype: bill_type } = link
   const [cycle] = await loadListOrEmpty('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
@@ -53,7 +53,10 @@ async function loadCycleOfPlanOrSociety(link: Link, bill: Bill): Promise<Cycle |
   return bill_type ? loadCycleOfPlanOrSociety({ uid, key }, bill) : undefined
 }
 
-/** Tries in this order: the service's format, its template, the plan's file, the society's file, our own file. */
+/**
+ * Loads the layout of the bill from the first source that has one: the request `billformat`, the request
+ * `getbilltemplate`, the plan's file, the society's file, our default file.
+ */
 async function loadFirstAvailableFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
   const planQuery = { society_id: sid, bill_type: billtype }
   const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))

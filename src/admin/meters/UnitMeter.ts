@@ -32,7 +32,7 @@ const createReadFunction =
   (meter: MeterKey, query?: Query) =>
     DataService.getMeterRequest<ApiReply<T>>(getMeterPath(meter, operation, query))
 
-/** If a unit has no such record, the service may answer with a success without data. This is returned as an error. */
+/** If there is no record, the service may report a success without data. The created function then returns an error. */
 const createRecordReadFunction = <T>(operation: string) => {
   const sendRead = createReadFunction<T>(operation)
   return async (meter: MeterKey): Promise<ApiReply<T>> => {

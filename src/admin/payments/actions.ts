@@ -9,7 +9,7 @@ import { isNoteRow, isReturned, type PaymentRow } from './paymentRow'
 import type { PaymentTools } from './PaymentTools'
 import { SCREEN_VIEWS, type ViewName } from './sections'
 
-/** The screen's `runWithTools` calls `run` with the loaded tools. */
+/** An action of the payment console. `run` gets the loaded `PaymentTools` from the screen's `runWithTools`. */
 interface PaymentAction {
   label: string
   isVisible?: boolean

@@ -6,7 +6,7 @@ import { parsePayment, type Payment } from '../books/payment'
 import { loadPayments } from '../books/paymentRequests'
 
 export interface PaymentRow extends Payment {
-  /** Only in the list of bounced cheques, where it also replaces the row's `id`. */
+  /** The id of the payment, only in the list of bounced cheques. There, it also replaces the row's `id`. */
   payment_id?: number
   /** The payment that replaced a bounced cheque. */
   replacement_id?: number | null
@@ -38,7 +38,9 @@ export const createPeriodQuery = (firstDay: unknown, lastDay: unknown) => ({
   to_date: `${lastDay} 23:59:59`,
 })
 
-/** Keeps the reply's message, which is shown if there are no rows. Returns a reply without a list unchanged. */
+/**
+ * Parses the rows. Keeps the reply's message, to show it if there are none. Returns a reply without a list unchanged.
+ */
 export function parseRowsInReply(
   reply: unknown,
   parseRow: (sentRow: PaymentRow) => PaymentRow = parsePayment,

@@ -61,7 +61,7 @@ export const MarketService = {
     put<Item>(getCategoryPath(market, category, encodedPath`item/${item}/put`), addSignedInUser(body, 'updated_by')),
   publishItem: (market: string, category: string, item: string, body: MarketBody) =>
     post(getCategoryPath(market, category, encodedPath`item/${item}/publish`), addSignedInUser(body, 'publish_by')),
-  // The service uses this spelling.
+  // The service expects the spelling "sendnotifiy".
   notifyItem: (item: string) => post(encodedPath`item/${item}/sendnotifiy`),
   blockUserItem: (item: string, body: object) => post(encodedPath`item/${item}/block`, body),
   getItemReview: (item: string) => get(encodedPath`item/${item}/reviews`),

@@ -21,7 +21,7 @@ export interface PlanMap {
   is_working: number
 }
 
-/** A plan's template for payment documents, from the message service. `action` and `sub_action` are swapped here. */
+/** A plan's template for payment documents (message service). Unlike in `PlanMap`, `action` is the plan's id. */
 export interface ActionMap {
   /** The plan's id. */
   action: number | string

@@ -1,4 +1,4 @@
-// Two requests of `VantixService`. They have their own file, so that the frame doesn't load the whole service.
+// Two requests of `VantixService`, in their own file so that the start of the app doesn't load the whole service.
 import { DataService } from '@/common/http/DataService'
 import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 

@@ -12,7 +12,6 @@ export const flatCategories = createLookUp<FlatCategory>('flatCategories', () =>
   DataService.getRequest('flatCategoryBySociety'),
 )
 
-/** The unit categories of one cluster. */
 export const getClusterCategoryList = (cluster: number | string) =>
   createLookUp<FlatCategory>(`flatCategories ${cluster}`, () =>
     DataService.getRequest(encodedPath`flatCategoryByCluster/${cluster}`),

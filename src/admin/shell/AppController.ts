@@ -58,8 +58,9 @@ export class AppController extends PhoneController {
   }
 
   /**
-   * Shows a message's details. If the person wants to keep editing a form first, the message is queued. If the message
-   * contains an answer to a visitor (the person pressed a button in it), that answer is sent at once instead.
+   * Opens the details of a message. If the person wants to keep editing a form first, the message is queued. If the
+   * person answered a visitor with a button in the message, but the open screen is busy or has unsaved changes, only
+   * the answer is sent.
    */
   async openNotification(record: OpenedNotification): Promise<void> {
     const isScreenBusy = this.navigation.isScreenBusy()
@@ -110,7 +111,10 @@ export class AppController extends PhoneController {
     )
   }
 
-  /** Returns the queued messages about visitors, and those whose button was pressed. `newMessage` replaces the rest. */
+  /**
+   * Returns the queued messages that must still be shown: those about visitors, and those that the person has tapped.
+   * `newMessage` replaces all others.
+   */
   private getMessagesToKeep(newMessage: OpenedNotification): OpenedNotification[] {
     const mustBeShown = (message: OpenedNotification) => message.action || getMessageData(message)?.type === 'VISIT'
     const isSame = (message: OpenedNotification) =>

@@ -55,7 +55,7 @@ export class LoginController extends Controller {
     if (settings.APP_TYPE === 'APP') void this.startPhoneSupport()
   }
 
-  /** Loads the rights, and the look-ups if they are missing. With `reloadUsers`, the users are always loaded. */
+  /** Loads the rights, and the look-up lists if they are missing. With `reloadUsers`, the users are always loaded. */
   async checkLogin(reloadUsers = false): Promise<void> {
     await Promise.all([this.society.initGlobalConstant(reloadUsers), this.rights.getAllPermisiion()])
   }

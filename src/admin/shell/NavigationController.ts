@@ -37,7 +37,6 @@ export class NavigationController extends Controller {
     this.dwl_header = { hide: Boolean(hideHeader) && hideHeader !== 'false' }
   }
 
-  /** Also contains the `params` and the `query` of the address. */
   get currentRoute(): RouteLocationNormalizedLoaded {
     return this.router.currentRoute.value
   }
@@ -91,7 +90,7 @@ export class NavigationController extends Controller {
     return this.openPath(this.session.role === 'resident' ? `/resident/${name}` : `/${name}`, view)
   }
 
-  /** Replaces the current address in the browser's history. */
+  /** Opens a screen by its path. In the browser's history, it replaces the current screen. */
   route(path: string): Promise<void> {
     return this.openPath(path, 'read', 'replace')
   }
@@ -121,7 +120,7 @@ export class NavigationController extends Controller {
 
   private onRouteChange(from: RouteLocationNormalizedLoaded): void {
     this.resetScreenState(this.nextView ?? 'read')
-    // Otherwise, after the browser's Back, a dialog of the old screen would stay open over the new one.
+    // Closes the old screen's dialogs. Otherwise, they would stay open over the new screen after the browser's Back.
     if (from.matched.length && !this.nextView) closeDialogsOnRouteChange()
   }
 

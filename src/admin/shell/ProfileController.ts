@@ -31,7 +31,7 @@ export class ProfileController extends Controller {
     return isFlagSet(this.userDetails?.home_away)
   }
 
-  /** Loads the profile. If the service refuses the session, the person is signed out. No other request checks that. */
+  /** Loads the profile. Only this request signs the person out if the service no longer accepts the session. */
   async updateUserProfile(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Partial<SessionRecord>>>('getUserProfileData')
     const reply = await this.getResultIfLatest('profile', replace401ByErrorReply(request))
@@ -44,7 +44,7 @@ export class ProfileController extends Controller {
     const { image_src, email, permissions = user.permissions } = reply.data ?? {}
     this.profilePic = toWebAddress(image_src)
     this.session.update({ email, permissions: Object.values(permissions ?? {}) })
-    // These users still work in the old maintenance app.
+    // Technicians still work in the old maintenance app.
     if (user.designation_name === 'TECHNITION') replacePage('ppm')
     else if (user.role === 'resident') await this.loadUserDetails()
   }

@@ -18,9 +18,12 @@ export interface SessionHooks {
   onSignOut(user: SessionRecord): Promise<unknown> | undefined
 }
 
-/** When the session ends, another page is opened or this one is reloaded, so that no data stays in memory. */
+/**
+ * The signed-in user's session. When it ends, the browser opens another page or reloads this one, so that no data stays
+ * in memory.
+ */
 export class SessionController extends Controller {
-  /** `changeModWithView` changes "member" to "resident". */
+  /** The user's role, but `changeModWithView` replaces "member" with "resident". */
   role: Role
   endReason?: 'logout' | 'switch'
   /** A message about the sign-out. The page stays open until the person has read it. */
@@ -65,7 +68,7 @@ export class SessionController extends Controller {
     if (!this.signOutMessage) openSignInAfterSignOut()
   }
 
-  /** Ends this session, begins one for `user`, and opens `address`. For a screen of this app, it begins with "#/". */
+  /** Ends this session, begins one for `user`, and opens `address`, which begins with "#/" for a screen of this app. */
   async switchSession(user: SessionRecord, address: string): Promise<void> {
     if (!this.closeSessionOnce('switch')) return
     beginSession(user)

@@ -13,7 +13,7 @@ const SLOW_START_MS = 10_000
 /** `runAfterFirstScreen` waits no longer than this. */
 const MAX_WAIT_MS = 4000
 
-/** Loads the data that every screen needs: the rights, the look-ups, the configuration and the bill types. */
+/** Loads the data that every screen needs: the rights, the look-up lists, the configuration and the bill types. */
 export class StartUpController extends Controller {
   /** True once the start's requests have ended, or the person has chosen not to wait. Until then, no screen starts. */
   isReady = false

@@ -1,7 +1,10 @@
 import { replacePage, openSignIn } from '@/common/session/replacePage'
 import { settings } from '@/common/settings'
 
-/** Opens the start page of the phone app, the partner's host from which the person came, or the sign-in page. */
+/**
+ * In the phone app, opens its start page. In a browser, opens the partner's site if the person came from there, and
+ * otherwise the sign-in page.
+ */
 export function openSignInAfterSignOut(): void {
   const returnHost = settings.RETURN_HOSTS.find((host) => encodeURIComponent(host) === localStorage.getItem('site'))
   if (settings.APP_TYPE === 'APP') replacePage('../index.html')

@@ -3,7 +3,6 @@ import { openPrompt } from '@/common/ui/dialogs/ask'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'
 import type { SessionController } from './SessionController'
 
-/** Signs out on every device, once the person has agreed. */
 export async function signOutEverywhere(session: SessionController): Promise<void> {
   const question = { heading: LANG.SIGN_OUT_EVERYWHERE, lines: [LANG.SIGN_OUT_EVERYWHERE_QUESTION] }
   if (!(await confirmLeaving()) || !(await openPrompt({ ...question, okLabel: LANG.SIGN_OUT, isDangerous: true })))

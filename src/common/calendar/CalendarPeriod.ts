@@ -18,7 +18,10 @@ function getPeriodStart(view: CalendarView, day: string, steps = 0): string {
   return getYMD(addnoofdays(date, view === 'week' ? steps * 7 - date.getDay() : steps))
 }
 
-/** The period that a `Calendar` shows. The screen loads the first events, and `loadEvents` loads later ones. */
+/**
+ * The period that a `Calendar` shows. The screen itself loads the events of the first period. `loadEvents` is called
+ * when the person changes the period.
+ */
 export class CalendarPeriod extends Controller {
   calendarView: CalendarView = 'month'
   viewDate = today()
@@ -46,7 +49,7 @@ export class CalendarPeriod extends Controller {
     this.reload()
   }
 
-  /** Loads events only if the new view shows days outside the period that was loaded last. */
+  /** Changes the view. Loads events only if this view shows days outside the period that was loaded last. */
   showView(view: CalendarView, day = this.viewDate): void {
     Object.assign(this, { calendarView: view, viewDate: day })
     if (this.days.from < this.loadedDays.from || this.days.to > this.loadedDays.to) this.reload()

@@ -11,7 +11,7 @@ const AGGREGATE_FUNCTIONS = {
   sum: getSum,
 }
 
-/** Each function returns the start of a period. A week starts on Monday, but a Sunday belongs to the next week. */
+/** Each function returns the start of a period. Weeks start on Monday, but a Sunday counts for the week after it. */
 const PERIOD_START_FUNCTIONS = {
   min: (time: Date) => time.setSeconds(0, 0),
   hour: (time: Date) => time.setMinutes(0, 0, 0),
@@ -26,7 +26,7 @@ export type PeriodUnit = keyof typeof PERIOD_START_FUNCTIONS
 
 export const isPeriodUnit = (name: string): name is PeriodUnit => Object.hasOwn(PERIOD_START_FUNCTIONS, name)
 
-/** The newest sample must come first. */
+/** Returns how much each value differs from the one before it. The newest sample must come first. */
 export const getDifferences = (samples: Sample[]) =>
   samples.slice(1).map(([, older], index): Sample => {
     const [time, newer] = samples[index]!

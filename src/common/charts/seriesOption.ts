@@ -6,7 +6,7 @@ export interface Series {
   name?: string
   /** Default: the next colour of the palette. */
   colour?: string
-  /** One point for each label. `note` is shown beside it. Null leaves a gap, but a line continues across it. */
+  /** One point for each label, with a `note` beside it. A null value leaves a gap, but a line continues across it. */
   points: readonly { value: number | null; colour?: string; note?: string }[]
   /** Draws this series as a line, even if the others are columns. */
   isLine?: boolean
@@ -21,7 +21,7 @@ export interface SeriesData {
   kind: 'columns' | 'bars' | 'lines'
   labels: readonly string[]
   series: readonly Series[]
-  /** "percent" gives all stacks the same length. For a note at the end of a whole stack, add it to the last series. */
+  /** "percent" gives all stacks the same length. To show one note for a whole stack, add it to the last series. */
   stacked?: 'sum' | 'percent'
   /** Shows each note inside its column or bar. Use it when every part of a stack has a note. */
   notesInside?: boolean
@@ -87,7 +87,7 @@ const getLongestNoteWidth = (series: readonly Series[]) =>
 
 function createAxes({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, max, labelAngle }: SeriesData) {
   const isHorizontal = kind === 'bars'
-  // Up to five columns show all their labels, wrapped to fit on a phone. With more, the engine leaves some out.
+  // Up to five columns show all their labels, wrapped to fit on a phone. With more, the engine may leave some out.
   const wrappedLabels = { interval: 0, width: 280 / Math.max(1, labels.length), overflow: 'break', lineHeight: 14 }
   const columnLabels = labels.length <= 5 && kind === 'columns' ? wrappedLabels : {}
   const categoryAxis = {

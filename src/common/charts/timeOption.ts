@@ -3,14 +3,14 @@ import { formatDate } from '../format/dates'
 /** The time is in milliseconds since 1970. */
 export type Sample = [time: number, value: number]
 
-/** "log" can't show values of 0 or less. "mirrorLog" can show them. */
+/** "log" can't show values of 0 or less. "mirrorLog" can, because its negative half mirrors the positive one. */
 export type Scale = 'linear' | 'log' | 'mirrorLog'
 
 export interface TimeChartData {
   /** Describes the values, for example in the tooltip. */
   name: string
   samples: readonly Sample[]
-  /** The date format for times. */
+  /** The date format on the time axis and in the tooltip. */
   pattern: string
   scale?: Scale
   /** Shows a dot for each sample instead of a shaded area. */

@@ -13,30 +13,30 @@ export interface Complaint {
   com_no: string
   /** A built-in status or one that the society added. */
   status: string
-  /** The id of the complaint's nature. */
+  /** The id of the complaint's nature, which is its main category. */
   complaint_type: number
   sub_category?: string | null
   sub_category_id?: number | null
   description?: string | null
   severity?: string | null
 
-  /** The subject of the complaint: a unit, a common area or a maintenance object. */
+  /** What the complaint is about: a unit (`flat_no`), a common area (its id) or a maintenance object (`resource`). */
   flat_no?: string | null
   display_unit_no?: string | null
   constant_society_id?: number | null
   resource?: { Name?: string } | null
 
-  /** The preferred visit: "2026-03-05" and "10:30 AM to 12:30 PM". */
+  /** When the resident wants a visit, for example "2026-03-05" and "10:30 AM to 12:30 PM". */
   probable_date?: string | null
   probable_time?: string | null
   schedule_date?: string | null
   staff_id?: number | null
   staff_name?: string | null
-  /** The formats are "05-Mar-2026" and "05-Mar-2026 10:30". */
+  /** When the staff member visits, for example "05-Mar-2026" and "05-Mar-2026 10:30". */
   attendDate?: string | null
   attendTime?: string | null
 
-  /** Sent with a change of status. */
+  /** The person who changes the status can enter the remarks, the charge and the hours of work. */
   remarks?: string | null
   amount?: Decimal
   tax?: Decimal
@@ -53,7 +53,7 @@ export interface Complaint {
   /** Further details as JSON text. */
   data?: unknown
 
-  /** If set, closing the complaint needs the resident's one-time code in `otp`, or else `force_update`. */
+  /** Whether closing needs the resident's one-time code in `otp`. `force_update` closes the complaint without one. */
   ask_otp?: Flag
   otp?: string
   force_update?: true
@@ -77,7 +77,7 @@ export interface ComplaintComment {
 export interface Nature {
   id: number
   name: string
-  /** The society doesn't handle such complaints. `remarks` says whom to contact. */
+  /** The society doesn't handle complaints of this nature. `remarks` says whom to contact instead. */
   unhandled?: Flag
   remarks?: string | null
 }

@@ -32,15 +32,14 @@ const NEXT_STATUSES = new Map([
 ])
 
 export interface StatusRules {
-  /** The society's constants. The statuses are offered in the order of this list. */
+  /** The society's constants, among them its complaint statuses. People can choose the statuses in this order. */
   constants: readonly Constant[]
   configuration?: SocietyConfigurations
   isResident: boolean
-  /** Whether the user has the right to update this module. */
+  /** Whether the user has the update right for this module. With "COMREP", residents can reopen closed complaints. */
   hasUpdateRight: (module: 'RESCLS' | 'COMREP') => boolean
 }
 
-/** The statuses to which a user may move a complaint. */
 export function getNextStatuses(currentStatus: string, rules: StatusRules): string[] {
   if (isStatusLocked(currentStatus, rules)) return []
   const nextStatuses = rules.constants

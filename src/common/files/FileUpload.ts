@@ -25,7 +25,7 @@ export const FileUpload = {
     return isAccepted ? uploadDocument(path, file, name, type) : createRefusal(LANG.ONLY_IMAGES_AND_DOCUMENTS)
   },
 
-  /** For snapshots, which are sent as the text of a data URL. */
+  /** Uploads a picture that the page has created. `file` can be the picture's data URL, which is sent as text. */
   uploadAsdataURL(path: string, file: File | string, name: string, type: string): Promise<UploadReply> {
     return path && file && name && type
       ? uploadDocument(path, file, name, type)

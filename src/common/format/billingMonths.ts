@@ -3,7 +3,7 @@ import { formatDate, toDate, type DateValue } from './dates'
 /** Six digits, "YYYYMM". */
 export type BillingMonth = string | number
 
-/** Such as "2024-03", or "202403" with an empty separator. `date` can also be the "YYYY-MM" of a month input. */
+/** Returns a month such as "2024-03", or "202403" if `sep` is empty. `date` can also be the value of a month input. */
 export function getYM(date: DateValue, sep?: string | null): string {
   const day = typeof date === 'string' && /^\d{4}-\d\d$/.test(date) ? `${date}-01` : date
   return formatDate(day, 'YYYY-MM').replace('-', sep ?? '-')

@@ -16,8 +16,8 @@ export function lastDayOfMonth(when: DateValue): string {
 }
 
 /**
- * The same day some months later, for billing cycles. The last day of a month becomes the last day of the new month. If
- * the new month is too short for any other day, the result is also its last day.
+ * The same day some months later, for billing cycles. The last day of a month stays the last day: 28 February becomes
+ * 31 March. A day that the new month doesn't have also becomes its last day: 30 January becomes 28 February.
  */
 export function getCLONEYM(when: DateValue, sep: string | null | undefined, months: number): string {
   const date = toDate(when)
@@ -36,7 +36,10 @@ export function subtractMonths(when: DateValue, months: number): string {
   return getYMD(newDate)
 }
 
-/** Adds years and months to a date. If that month is too short for the day, the result is in the month after it. */
+/**
+ * Adds years and months to a date. If the new month is too short for the day, the result is in the month after it: 31
+ * January becomes 3 March.
+ */
 export function addYearMonth(when: DateValue, years: number, months: number): Date | undefined {
   const date = toDate(when)
   date?.setMonth(date.getMonth() + months)

@@ -46,7 +46,7 @@ export const arrayOfObjectByKeyValue = <Row>(list: List<Row>, key: keyof Row, va
 export const objectByKeyValue = <Row>(list: List<Row>, key: keyof Row, value: unknown) =>
   arrayOfObjectByKeyValue(list, key, value).at(-1) ?? null
 
-/** The sum of a field's whole parts. */
+/** The sum of a field over all records. The decimals of each value are cut off first. */
 export const sumOfValue = <Row>(list: List<Row>, key: keyof Row) =>
   (list ?? []).reduce((sum, row) => sum + (parseInt(String(row[key])) || 0), 0)
 

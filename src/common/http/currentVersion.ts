@@ -2,7 +2,10 @@ import { LANG } from '../language/texts'
 import { getReplyMessage, OutdatedError, RefusedError, getRowsOrThrow } from './reply'
 import { getErrorText } from './reportError'
 
-/** Awaits a read that a write needs. If it fails, nothing was written, so the person is told only the reason. */
+/**
+ * Awaits a read that must succeed before a write is sent. A failure becomes a `RefusedError`, so that the person sees
+ * its reason, but no warning that data may have been stored.
+ */
 export async function refuseIfLoadFails<T>(read: Promise<T>): Promise<T> {
   try {
     return await read
@@ -18,7 +21,7 @@ function getRecordKey(row: unknown): unknown {
   return uuid ?? id
 }
 
-/** Finds the same record in a list, even if its fields have changed. The default key is the `uuid` or `id`. */
+/** Finds `row` in a newer version of its list, where its other fields may have changed. Default key: `uuid` or `id`. */
 export function findSameRecord<Row>(
   rows: readonly Row[],
   row: Row,
@@ -32,7 +35,7 @@ export function findSameRecord<Row>(
  * Returns the current version of a row from a newly loaded list. Use it for a request that sends the whole record, so
  * that other people's changes are kept. Call it within the request of `sendWrite`:
  * `async () => DataService.putRequest('tax', { ...(await findCurrentVersion(tax, getTaxes())), ...form })`.
- * If the list can't be loaded or the row has been deleted, nothing is sent and the person is told why.
+ * If the list can't be loaded or the row has been deleted, nothing is sent and the person sees the reason.
  */
 export async function findCurrentVersion<Row>(row: Row, list: Promise<unknown>, getKey?: GetKey<Row>): Promise<Row> {
   return findSameRecord(getRowsOrThrow<Row>(await refuseIfLoadFails(list)), row, getKey) ?? throwRecordGone()

@@ -36,8 +36,8 @@ export const mayHaveSucceeded = (error: unknown): boolean =>
   error instanceof RequestFailedError && (error.reason !== 'status' || error.httpStatus! >= 500)
 
 /**
- * Whether no usable response arrived, so that the same request can be sent again. A 401, 408 or 429 is not usable. A
- * failed read before the write counts too.
+ * Whether no usable response arrived, so that the same request can be sent again. The statuses 401, 408 and 429 count
+ * as unusable. So does the failure of a read that had to succeed before the write.
  */
 export function hasNoUsableResponse(error: unknown): boolean {
   const cause = error instanceof RefusedError ? error.cause : error
@@ -55,7 +55,7 @@ export function getErrorText(error: unknown): string {
     return navigator.onLine ? LANG.UNEXPECTED_FAILURE : LANG.SERVICE_UNREACHABLE
   if (error.reason === 'unreachable') return LANG.SERVICE_UNREACHABLE
   if (error.httpStatus === 401) return LANG.SESSION_ENDED
-  // A failed validation lists its messages by field.
+  // If the service refuses invalid input (422), its reply contains a list of messages for each field.
   const [fieldMessages] = error.httpStatus === 422 ? Object.values(error.body ?? {}) : []
   return Array.isArray(fieldMessages)
     ? fieldMessages.join('\n')

@@ -7,7 +7,7 @@ import { parseMarkup } from './parseMarkup'
 
 interface Props {
   markup: string
-  /** Without it, expressions are not evaluated. */
+  /** What the expressions in the markup can access. Without it, they are not evaluated. */
   scopeOptions?: ScopeOptions
   /** Returns what replaces the content of the element with this id: `(id) => charts[id] && h(Chart, charts[id])`. */
   getReplacement?: (id: string) => VNodeChild

@@ -84,7 +84,10 @@ export class Runner {
   }
 }
 
-/** Uses a message, because a hidden tab delays timers, so that the steps of many tasks would add up. */
+/**
+ * Runs a function after the current task. This doesn't use a timer, because a hidden tab delays timers. The steps of
+ * many tasks would then be counted together.
+ */
 function runAfterTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()
   port1.onmessage = () => {

@@ -5,19 +5,19 @@ import { replaceMember, hideUnsafeValue, type Values } from './values'
 
 type Operation = (...args: never[]) => unknown
 
-/** Everything that a piece of markup can access. Include only the writes that the markup needs. */
+/** Everything that a piece of markup can access. Include functions that change data only if the markup needs them. */
 export interface ScopeOptions {
   /** Markup can read and assign its values. Its functions can run during rendering, so they must change nothing. */
   record?: object
-  /** These run only in `init`, `click`, `change` and `submit`. */
+  /** Functions that can change something. They run only in `init`, `click`, `change` and `submit`. */
   operations?: Record<string, Operation>
   /** Whether this call changes nothing. `init` can run only such calls, because the person hasn't clicked anything. */
   isReadOnlyCall?: (name: string, args: readonly unknown[]) => boolean
-  /** The record as JSON, before any markup ran. Only documents have it. */
+  /** The record as JSON, before any markup ran. Only set for documents, such as bills. */
   originalRecordJson?: string
-  /** Markup can read their fields and getters, and call their methods as operations, even `private` ones. */
+  /** Markup can read the fields and getters of these controllers. Their methods are operations, also `private` ones. */
   controllers?: readonly Controller[]
-  /** Markup can't access the members of this controller's class. Default: a plain `Controller`. */
+  /** Markup can't access members of `controllers` that this controller has too. Default: a plain `Controller`. */
   baseController?: Controller
   /** Runs each operation that the markup calls, so that a screen can show that it is running, or why it failed. */
   wrapOperation?: (run: () => unknown, cause: Cause) => unknown

@@ -19,8 +19,8 @@ const LINK_WITHOUT_SCREEN = /^$|^#(?!!?\/)/
 const preventDefault = (event: Event) => event.preventDefault()
 
 /**
- * Prevents the browser from submitting forms and from following links that lead to no screen. Markup without a scope
- * needs this too.
+ * Prevents the browser from submitting forms and from following links that lead to no screen. This is also necessary
+ * for markup whose expressions are not evaluated.
  */
 export const createNavigationGuards = (tag: string, { href }: Attributes): Props =>
   tag === 'form'
@@ -93,7 +93,7 @@ export function createFieldBinding(
     const chosenOption = choices.find((choice) => isSameValue(choice.value, modelValue))
     const getChosenValue = ({ value }: HTMLSelectElement) => choices.find(({ optionKey }) => optionKey === value)?.value
     return {
-      // An option in the markup itself, such as "Select…", has an empty value.
+      // If nothing is chosen, this selects the option with an empty value, such as "Select…", if the markup has one.
       props: { value: chosenOption?.optionKey ?? '', ...createInputListener(getChosenValue) },
       options: choices.map(({ optionKey, label }) => h('option', { value: optionKey }, label)),
     }

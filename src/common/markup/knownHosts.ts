@@ -1,5 +1,5 @@
-// Stored markup could put data into an address, and so send the data to the host of this address. Therefore, such a
-// host must be known.
+// Decides from which addresses stored markup may load files. Otherwise, markup could put data into an address, and the
+// request would send the data to an unknown host.
 import { toAbsoluteUrl, isUrlWithin, toWebAddress } from '../http/address'
 import { SERVICES, settings } from '../settings'
 

@@ -23,7 +23,7 @@ export type MarkupNode = MarkupElement | string
 
 let lastKey = 0
 
-/** The style sheets of a document can load files from any address that is written in them. */
+/** Parses markup without its unsafe parts. Style sheets of a document, such as a bill, can load files from any host. */
 export function parseMarkup(markup: string, isDocument: boolean): MarkupNode[] {
   const page = parseSafeMarkup(markup) ?? new DocumentFragment()
   const canLoad = isDocument ? () => true : isOnKnownHost

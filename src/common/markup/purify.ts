@@ -36,5 +36,5 @@ const PURIFY_OPTIONS = {
 export const parseSafeMarkup = (markup: string) =>
   purifier.sanitize(markup, { ...PURIFY_OPTIONS, RETURN_DOM_FRAGMENT: true })
 
-/** For an HTML editor, which would run scripts in the markup. Styles, placeholders and bindings are kept. */
+/** Removes unsafe parts for an HTML editor, which would run scripts. Styles, placeholders and bindings are kept. */
 export const removeUnsafeMarkup = (markup: string) => purifier.sanitize(markup, PURIFY_OPTIONS)

@@ -4,7 +4,7 @@ import { readSession, SESSION_KEY } from '../session/session'
 let checkedSession: string | null = null
 let tokenForms: string[] = []
 
-/** Removes the session's token, because a reply can contain the address of its request, and the token with it. */
+/** Removes the session's token from a text. A reply can contain its request's address, and this contains the token. */
 export function removeToken(text: string): string {
   if (isPageForGuests()) return text
   const currentSession = localStorage.getItem(SESSION_KEY)

@@ -1,5 +1,5 @@
-// Removes addresses on forbidden hosts from styles. Otherwise, a style could load a file only if the page contains a
-// certain value, and so reveal this value to the host.
+// Removes addresses on forbidden hosts from styles. Some style rules apply only if the page contains a certain value.
+// If such a rule loaded a file, the request would reveal this value to the host.
 import { warnOnce } from './Runner'
 
 export const UNKNOWN_HOST_WARNING = 'It may only load from a known host.'
@@ -8,11 +8,11 @@ type CanLoad = (address: string) => boolean
 
 /** Everything that makes a style load a file. */
 const LOADING_SYNTAX = /@import|(?:url|src|image|image-set)\(/i
-/** The syntax with a literal address, which can be checked. The rest can use a variable, so it is not allowed. */
+/** The part of `LOADING_SYNTAX` whose address can be checked. The rest can use a variable, so it is forbidden. */
 const LOADED_ADDRESS = /@import|url\((?=\s*("[^"]*|'[^']*|[^)]*))/gi
 const ESCAPE_SEQUENCE = /\\(?:([\da-f]{1,6})\s?|([^]))/gi
 
-/** Whether the style loads files only from allowed addresses. An import counts as an empty address. */
+/** Whether the style loads only allowed files. `@import` counts as an empty address, which only documents can load. */
 function loadsOnlyAllowedFiles(style: string, canLoad: CanLoad): boolean {
   const rest = style.replace(LOADED_ADDRESS, (match, address = '') => {
     const plainAddress = address.replace(/^["']/, '').trim()
@@ -60,7 +60,7 @@ function removeForbiddenRules(parent: RuleList, canLoad: CanLoad): void {
     const rule = parent.cssRules[index] as CSSRule & { style?: CSSStyleDeclaration } & Partial<RuleList>
     if (rule.style) removeForbiddenDeclarations(rule.style, canLoad, rule.cssText)
     if (rule.cssRules) removeForbiddenRules(rule as RuleList, canLoad)
-    // For example an `@import`, or an `@property` with a picture as its initial value.
+    // Some rules are forbidden as a whole, such as an `@import`, or an `@property` with a picture as its initial value.
     if (!loadsOnlyAllowedFiles(rule.cssText, canLoad)) parent.deleteRule(index)
   }
 }

@@ -44,7 +44,7 @@ function assertLength(length: number): void {
   if (length > MAX_LENGTH) throw new Error('A text or a list of this length is refused.')
 }
 
-/** For texts and lists that markup creates. By doubling a text, it could fill the memory in a few steps. */
+/** Refuses a long text or list that markup has created. By doubling a text, markup could soon fill the memory. */
 export function assertNotTooLong<T>(value: T): T {
   if (typeof value === 'string' || Array.isArray(value)) assertLength(value.length)
   return value

@@ -9,7 +9,7 @@ declare global {
 }
 
 export interface PhoneBridge {
-  /** Resolves as soon as the plug-ins can be called, also if they have been ready for a long time. */
+  /** Resolves as soon as the plug-ins can be called. If they are ready already, it resolves at once. */
   ready(): Promise<void>
   /** The returned function removes the listener. A listener for the back button prevents navigation. */
   on(event: DeviceEvent, listener: () => void): () => void

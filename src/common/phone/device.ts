@@ -45,7 +45,7 @@ export const exitApp = () => window.phoneBridge?.exitApp()
 /** Returns the type of the connection, or "none" without one. Returns undefined in a browser. */
 export const getConnectionType = () => window.phoneBridge?.connectionType()
 
-/** The apps call this too, because the start page may have opened them before the device was ready. */
+/** Hides the splash screen. The apps do this too, because the device may not be ready yet on the sign-in page. */
 export const hideSplash = () => void onDeviceReady((phone) => phone.hideSplash())
 
 export function toastAMessage(message: string, duration: ToastDuration = 'short'): void {

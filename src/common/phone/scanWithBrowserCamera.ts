@@ -3,7 +3,7 @@ import { BrowserCamera } from './BrowserCamera'
 
 const FRAME_DELAY_MS = 100
 
-/** In pixels. This is enough to read a printed label, and small enough for a slow phone. */
+/** The longest side of a scanned picture in pixels: enough to read a printed label, and fast on a slow phone. */
 const MAX_SCANNED_SIDE = 600
 
 /**

@@ -20,7 +20,7 @@ export interface PushSdk {
 
 declare global {
   interface Window {
-    /** First this is a queue of functions. When the script has loaded, it runs them and replaces the queue. */
+    /** A list of functions until the push service's script has loaded. The script runs them and replaces the list. */
     OneSignal?: { push(work: () => void): unknown }
   }
 }

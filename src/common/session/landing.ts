@@ -19,8 +19,8 @@ const PASSWORD_LANDING_PAGES: Partial<Record<Role, string>> = {
 
 /**
  * Returns the page to open after signing in, relative to the sign-in page, or undefined if the role can't use the
- * technician build. If this browser had no session before, the technician app opens without a site and chooses it
- * itself.
+ * technician build. If this browser had no session before, the address contains no site, and the technician app chooses
+ * one.
  */
 export function getLandingPage(
   record: SessionRecord,

@@ -15,7 +15,7 @@ export interface SessionRecord {
   societyId: SiteId
   society_name: string
   name: string
-  /** The user's role group; "Backend" marks the operator's back office. */
+  /** The name of the user's role group. "Backend" is the operator's back office. */
   designation_name: string
   permissions: string[]
   flat_no?: string | null

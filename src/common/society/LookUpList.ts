@@ -17,7 +17,7 @@ interface CacheState<T> {
 
 /** Data that many screens need. It is cached until the page closes or another account signs in. */
 export class CachedData<T> {
-  /** Whether the data can't become empty. If it disappears, the load counts as failed and the old value stays. */
+  /** For data that can't become empty. An empty reply then counts as a failed load, and the old value stays. */
   protected readonly keepsValueIfEmpty: boolean = false
 
   /** `parseValue` returns undefined if the reply is a refusal or has the wrong format. */
@@ -82,8 +82,8 @@ export class CachedData<T> {
     if (existingState) return existingState
     const state = shallowReactive({ loading: false })
     appCache.put(this.name, state)
-    // The instance is added here and not in the constructor, because some callers create a new instance for each
-    // access. All these instances share this state.
+    // Some callers create a new instance for each access, and all these instances share this state. Therefore, only the
+    // instance that creates the state is added, and the constructor adds none.
     reloadables.add(this)
     return state
   }

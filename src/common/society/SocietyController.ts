@@ -101,7 +101,7 @@ export class SocietyController extends Controller {
     this.setUsers(reply.users)
   }
 
-  /** For a screen that has changed such data. All lists and pickers on the page then show the change. */
+  /** Call this after a change to one of these lists. All lists and pickers on the page then show the change. */
   async reloadAfterChange(changedList: 'plans' | 'towers' | 'clusters' | 'users'): Promise<void> {
     if (changedList === 'plans') return this.getBillType()
     // The users are reloaded too, because their records contain the tower and the cluster.
@@ -135,7 +135,7 @@ export class SocietyController extends Controller {
     if (!reply) return
     this.panic_phone = reply.panic_phone
     this.panic_email = reply.panic_email
-    // The full configuration contains more, so it stays, whichever reply arrives first.
+    // This reply contains only a part of the configuration, so it never replaces the full one.
     if (!reply.status && !this.hasFullConfiguration) setConfigurations(parseJsonObject(reply.constant))
   }
 
@@ -208,7 +208,7 @@ export class SocietyController extends Controller {
     const sharedConstants = parseJsonList(reply.constant)
     const allConstants = [...societyConstants, ...sharedConstants]
     for (const type of new Set(allConstants.map((entry) => entry.type))) {
-      // The name of a tower may be a number, such as 1.
+      // The service may send the name of a tower as a number, so convert it to text.
       addNames(
         type,
         allConstants.filter((entry) => entry.type === type).map(({ id, name }) => [id, String(name ?? '')]),

@@ -6,7 +6,10 @@ export const CONS = {
   ROLE_MEMBER: 'member',
   ROLE_SUPERVISOR: 'supervisor',
   ROLE_GROUND_STAFF: 'groundstaff',
-  /** The `designation_name` of the operator's back office. */
+  /**
+   * The `designation_name` of the role for the company that runs this product. These people don't belong to the site's
+   * staff.
+   */
   DESIGNATION_BACKEND_ADMIN: 'Backend',
 } as const
 

@@ -16,7 +16,7 @@ interface NameTables {
   chargename?: Names
   sapcode?: Names
 
-  /** By user id. The name contains the occupancy of the unit. */
+  /** The user's name by user id. It says if the unit is vacant or has a tenant: "Anita Desai [Occ: Tenant]". */
   username?: Names
   /** The unit number by user id. */
   flat?: Names
@@ -47,7 +47,7 @@ export interface GlobalCons extends NameTables {
 
   societyConfigurations?: SocietyConfigurations
   multipleBillType?: boolean
-  /** The society's bill types, and those of them that are assigned to users. */
+  /** `bill_type` contains all bill types of the society, `bill_types` only those that are assigned to users. */
   bill_type?: Plan[]
   bill_types?: Plan[]
 

@@ -12,7 +12,7 @@ export interface PlanSettings {
   [other: string]: unknown
 }
 
-/** A field exists only while its rule is switched on. */
+/** The rules for payments of a plan's bills. Each field is a rule, and is missing if the rule is switched off. */
 export interface PaymentRules {
   min?: Amount
   max?: Amount

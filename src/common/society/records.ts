@@ -28,7 +28,7 @@ export interface UserEntry {
   alt_phone_no?: string | null
   alt_email?: string | null
   is_vacant?: Flag
-  /** "A-101 - Anita Desai"; of users who have a unit. */
+  /** The unit and the name, such as "A-101 - Anita Desai". Only set for users who have a unit. */
   displayUnitText?: string
 }
 

@@ -12,8 +12,8 @@ export function getRefusalReasons(reply: unknown): string[] {
 }
 
 /**
- * In a record, each key is the name of a unit or a row, so it is put before its texts. Numbers are ignored, because
- * they are only counts.
+ * Returns all texts in a value. In a record, each key is the name of a unit or a row, so it is put before its texts.
+ * Numbers are ignored, because they are only counts.
  */
 function collectReasons(value: unknown): string[] {
   if (typeof value === 'string') return [Object.hasOwn(errormsg, value) ? errormsg[value]! : value].filter(Boolean)

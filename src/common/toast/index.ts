@@ -9,7 +9,7 @@ type Message = string | readonly string[] | undefined
 interface ToastOptions {
   /** The toast stays until it is closed or removed. Use this if the person may not be looking at the page. */
   staysVisible?: boolean
-  /** Identifies the action, so that `removeToasts` can remove its errors. Several ids are on separate lines. */
+  /** Identifies the action, so that `removeToasts` can remove its errors. Write several ids on separate lines. */
   actionId?: string
   /** Makes the message a link, which opens this address in a new window. */
   linkAddress?: string
@@ -39,7 +39,7 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   if (currentAction && tone === 'success') return void (currentAction.successMessage = text)
   if (currentAction && isBad) currentAction.hasFailed = true
 
-  // A toast replaces those with the same text or only its first lines. A success also replaces the last success.
+  // A toast replaces older ones with the same text or only its first lines. A success also replaces the last success.
   const replacedToasts = getToasts().filter(
     ({ dataset }) => `${text}\n`.startsWith(`${dataset.text}\n`) || (tone === 'success' && dataset.tone === tone),
   )

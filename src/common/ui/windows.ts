@@ -1,4 +1,3 @@
-// Opens pages in other windows.
 import { toAbsoluteUrl, toWebAddress } from '../http/address'
 import { LANG } from '../language/texts'
 import { toast } from '../toast'

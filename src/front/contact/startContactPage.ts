@@ -59,7 +59,7 @@ function getLeadSource(): string {
   return new URLSearchParams(location.search).get('source') ?? 'admin-web-login'
 }
 
-/** Needed because the browser's own check accepts a field that contains only spaces. */
+/** Checks a required field, because the browser's own check accepts a field that contains only spaces. */
 function getProblemText(field: Field, label: string): string | false {
   const isEmpty = !field.value.trim()
   if (field.type === 'file') return isEmpty && 'Please select a file to upload.'

@@ -16,7 +16,7 @@ import {
 } from '../page'
 import { disableResend, hideResendLater } from './resendCountdown'
 
-/** The reply to a correct OTP. The service requires it before it changes the password or sends the first one. */
+/** The reply to a correct OTP. The service requires these values to change a password or to send the first one. */
 interface VerifiedOtp {
   token: string
   id: number

@@ -3,7 +3,7 @@ import { getElement } from '../page'
 const LABEL = 'Resend OTP'
 const WAIT_SECONDS = 60
 
-// The password reset and the first sign-in share one OTP form, so only one of their two buttons is visible.
+// The password reset and the first sign-in share one OTP form. It has a resend button for each, and shows only one.
 let countdownTimer: ReturnType<typeof setInterval>
 let hideTimer: ReturnType<typeof setTimeout>
 let currentButton: HTMLButtonElement | undefined

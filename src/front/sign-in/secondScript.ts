@@ -10,7 +10,7 @@ export const secondScript: SignInScript = {
   prepare: requestCameraPermission,
   getLandingPage: (record, signInMethod) =>
     signInMethod === 'password' ? getPasswordLandingPage(record) : getMainApp(record, signInMethod === 'stored'),
-  // Without a connection, the stored session still opens the app, as on the standard page.
+  // Without a connection, the stored session still opens the app.
   autoLogin: () => showWhilePending('login-initiating', resumeSession({ entersWithoutReply: true })),
 }
 

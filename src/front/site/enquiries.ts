@@ -12,7 +12,7 @@ interface Enquiry {
   buttonLabel: string
   /** The required fields, in the order in which they are checked. */
   requiredFields: string[]
-  /** In each pair, at least one field must be filled in. `aria-describedby` of the first names the message for both. */
+  /** At least one field of each pair is required. The first one's `aria-describedby` names the message for both. */
   requiredPairs?: [string, string][]
   /** Creates the message from the form's values. Default: the values themselves. */
   createMessage?: (values: Values) => Values

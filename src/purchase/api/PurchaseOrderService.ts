@@ -9,7 +9,7 @@ export const PurchaseOrderService = createMaintenanceService({
   filterPoByStatus: get<StatusListRow[], { status: Status }>('v3/purchase/order/filter', 'uuid_as_site_id'),
   getReleasedPo: get<ReleasedOrder[]>('v3/purchase/order/released', 'uuid_as_site_id'),
 
-  // The next two take the site's number, not its uuid.
+  // The next two requests contain the site's number, not its uuid.
   updateOrderStatus: put<unknown, StoredHead>('v3/purchase/order/status', 'site_id', 'user_id', 'created_by'),
   addOrderComment: put<unknown, StoredHead>('v3/purchase/order/comment', 'site_id', 'user_id', 'created_by'),
   createPoHistory: post<unknown, HistoryEntry & { po_uuid: string }>('v3/po/history'),

@@ -25,7 +25,7 @@ export const PurchaseRequestService = createMaintenanceService({
     'user_id',
   ),
 
-  // The next two take the site's number, not its uuid.
+  // The next two requests contain the site's number, not its uuid.
   updateRequestStatus: put<unknown, StoredHead>('v3/purchase/request/status', 'site_id', 'user_id'),
   addRequestComment: put<unknown, StoredHead>('v3/purchase/request/comment', 'site_id', 'user_id'),
   createPrHistory: post<unknown, HistoryEntry & { pr_uuid: string }>('v3/pr/history'),

@@ -43,7 +43,7 @@ function toDocumentLine({ item, Quantity = 0, Price: enteredPrice, Priority, Tax
   }
 }
 
-/** Takes the item from the stored line, because the list of items may not be loaded yet. */
+/** The item is created from the stored line, because the list of items may not be loaded yet. */
 function toFormRow({ uuid, _ID, item_id, Name = '', Quantity, Price, Priority = 'normal', Remarks }: StoredLine) {
   const item = item_id ? { uuid: item_id, _ID, Name } : undefined
   return { uuid, item, Quantity: parseAmount(Quantity), Price: parseAmount(Price), Priority, Remarks }
@@ -51,7 +51,7 @@ function toFormRow({ uuid, _ID, item_id, Name = '', Quantity, Price, Priority = 
 
 export const AMOUNT_COLUMN = { label: LANG.AMOUNT, text: (row: FormRow) => formatMoney(toDocumentLine(row).Amount) }
 
-/** The base of the request form and the order form. */
+/** The base class of the forms for purchase requests and purchase orders. */
 export abstract class PurchaseForm extends Controller {
   abstract readonly fields: FieldsOf<HeadForm>
   abstract readonly columns: readonly LineColumn<LineItem, LineForm>[]
@@ -68,12 +68,12 @@ export abstract class PurchaseForm extends Controller {
     }),
   )
 
-  /** The person approves a request. Lines may then have no quantity, and those lines are not ordered. */
+  /** True while the person approves a request. Lines without a quantity are then allowed, and are not ordered. */
   protected isApproval = false
 
   constructor(
     protected readonly onStored: () => unknown,
-    /** The request from which the form is filled. */
+    /** The form is filled from this purchase request. */
     readonly request?: DetailedRecord,
   ) {
     super()
@@ -85,7 +85,7 @@ export abstract class PurchaseForm extends Controller {
   protected confirmBeforeSending?(isDiscarded: IsDiscarded): Promise<boolean>
 
   override start(): void {
-    // When a new day begins, the date is only updated if it was not copied from a request.
+    // The date is updated when a new day begins, but not if it was copied from a request.
     if (this.request) this.fillFromRequest(this.request)
     else this.onEnd(onNewDay((updateDates) => Object.assign(this.head, updateDates({ Date: this.head.Date }))))
     void this.getResultIfLatest('lists', Promise.all(this.choiceLists.map((list) => list.reload()))).then(
@@ -93,7 +93,7 @@ export abstract class PurchaseForm extends Controller {
     )
   }
 
-  /** The date is ignored, because it is filled in from the start. */
+  /** The date doesn't count as a change, because the form fills it in by itself. */
   get hasChanges(): boolean {
     const hasHeadInput = Object.values(omitFields('Date')(this.head)).some(Boolean)
     return hasHeadInput || this.lines.hasQuantities || this.lines.filledRows.length > 0
@@ -156,8 +156,8 @@ export abstract class PurchaseForm extends Controller {
   }
 
   protected validateDocument(): boolean {
-    // The lines of a request get the current items of the site. Otherwise an item could be sent that was removed, or a
-    // line could be sent with its own `_ID` in place of that of its item.
+    // The items were copied from the lines of the request. They are replaced by the site's items, because an item may
+    // have been removed since, and because a copied `_ID` may be that of the line, not of the item.
     if (this.request) this.replaceWithSiteItems()
     const itemListCheck: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
     return validateForm([
@@ -180,7 +180,7 @@ export abstract class PurchaseForm extends Controller {
     return true
   }
 
-  /** Returns what a row shows in place of a request's item that the site no longer has. */
+  /** Called for a copied line whose item the site no longer has. Returns the item that the line shows instead. */
   protected resolveRemovedItem(item: LineItem): LineItem | undefined {
     return item
   }
@@ -188,7 +188,7 @@ export abstract class PurchaseForm extends Controller {
   private replaceWithSiteItems(): void {
     const { value, loading } = siteItems
     if (!value) return
-    // While the list is being reloaded, a missing item may be a new one, so it is kept.
+    // A new item is missing in the old list, so a missing item is kept until the list has been reloaded.
     const resolveUnlistedItem = (item: LineItem) => (loading ? item : this.resolveRemovedItem(item))
     for (const row of this.lines.rows) row.item &&= siteItems.findByUuid(row.item.uuid) ?? resolveUnlistedItem(row.item)
   }

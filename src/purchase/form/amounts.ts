@@ -1,11 +1,11 @@
-// The amounts and totals of requests and orders.
+// The amounts and totals of purchase requests and purchase orders.
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { calculateQuantityTotals } from '@/stock/lines/amounts'
 import type { PurchaseLine } from '../records/document'
 
 /**
- * Rounds the exact binary value, as the stored documents do: 1.005 becomes 1, because its binary value is slightly
- * smaller. `roundAmount` returns 1.01.
+ * Rounds in the same way as the stored documents: 1.005 becomes 1, because its exact binary value is slightly smaller.
+ * `roundAmount` returns 1.01.
  */
 export const roundToTwoDecimals = (value: Amount) => Number(parseAmount(value).toFixed(2))
 

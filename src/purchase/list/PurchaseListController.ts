@@ -43,7 +43,7 @@ export interface RowAction {
   run: (list: PurchaseListController, record: PurchaseRecord) => Promise<unknown>
 }
 
-/** What is different in each list of requests or orders. */
+/** The options of one list of purchase requests or purchase orders. */
 export interface ListOptions {
   documentKind: DocumentKind
   loadPage: LoadPage
@@ -151,8 +151,8 @@ export class PurchaseListController extends Controller {
     } catch (error) {
       if (!(error instanceof OutdatedError && this.options.reloadsAfterStatusChange)) throw error
     }
-    // Searches all documents if the shown list is filtered by status, because its rows have no details, or if the
-    // document has left the list of approved requests.
+    // The shown list is not enough in two cases. If it is filtered by status, its rows have no details. If it contains
+    // only approved requests, the document may have left it. All documents are then searched.
     for (let page_no = 1; ; page_no++) {
       const reply = await refuseIfLoadFails(this.options.documentKind.loadPage({ per_page: MAX_PAGE_SIZE, page_no }))
       const currentRecord = getRowsOrThrow<PagedListRow>(reply)
@@ -164,8 +164,8 @@ export class PurchaseListController extends Controller {
   }
 
   /**
-   * Opens a dialog for the action, and performs it when the person confirms. `saveEdits` is called just before, to save
-   * other changes. Returns whether the action succeeded.
+   * Opens a dialog for the action, and performs it when the person confirms. Before the action, `saveEdits` saves the
+   * other changes to the document. Returns whether the action succeeded.
    */
   async confirmAndPerform(
     action: DocumentAction,
@@ -207,7 +207,8 @@ export class PurchaseListController extends Controller {
       input.Attachment = fileAddress
       const currentRecord = await this.loadCurrentVersion(record)
       if (newStatus && !this.hasExpectedStatus(oldStatus, currentRecord)) {
-        // A new status without an entry in the history comes from our first attempt, whose reply was lost.
+        // If the history has no entry for the new status, our first attempt has set this status, but its reply was
+        // lost.
         isAlreadyChanged = currentRecord.head.Status === newStatus && currentRecord.details.history[0]?.to !== newStatus
         if (!isAlreadyChanged) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }
@@ -234,7 +235,7 @@ export class PurchaseListController extends Controller {
       return newStatus ? documentKind.changeStatus(body) : documentKind.addComment(body)
     }
     const updateRecord = async () => {
-      // Ignores a read that is still pending. Its reply would bring back the old status, or remove the new comment.
+      // Ignores the reply of a pending load. It would bring back the old status, or remove the new comment.
       this.cancelPending('details')
       if (newStatus) await this.recordStatusChange(record, { from: oldStatus, to: newStatus }, input)
       else record.details?.comments.unshift({ ...input, commented_by: getSignedInUser().id, created_at: updated_at })
@@ -253,7 +254,7 @@ export class PurchaseListController extends Controller {
     )
   }
 
-  /** In a filtered list, the rows may have a wrong status or none, so the status of the filter is accepted too. */
+  /** Rows of a filtered list may have a wrong status or none, so the status of the filter is accepted too. */
   private hasExpectedStatus(expectedStatus: Status | undefined, currentRecord: PurchaseRecord): boolean {
     return [expectedStatus, this.status].includes(currentRecord.head.Status)
   }
@@ -280,7 +281,7 @@ export class PurchaseListController extends Controller {
       return reply
     }
     await sendFollowUpWrites([{ name: formatRecordName(record), write: addToHistory }], LANG.TIMELINE_NOT_UPDATED)
-    // If the list was reloaded meanwhile, it contains another object for this row, with the old status.
+    // If the list was reloaded during the write, it has a new object for this row, still with the old status.
     if (this.options.reloadsAfterStatusChange || !this.pages.rows.includes(record)) await waitBriefly(this.reload())
   }
 

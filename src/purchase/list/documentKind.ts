@@ -1,4 +1,4 @@
-// How requests differ from orders.
+// The type that describes how purchase requests differ from purchase orders.
 import type { ApiReply } from '@/common/http/reply'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Paging } from '@/vantix/records/node'
@@ -7,7 +7,7 @@ import type { PurchaseRecord } from './purchaseRecord'
 
 export type LoadPage = (paging: Paging) => Promise<ApiReply<PagedListRow[]>>
 
-/** There is one of these for requests, and one for orders. */
+/** One object of this type describes purchase requests, and another one describes purchase orders. */
 export interface DocumentKind {
   heading: string
   nameColumnLabel: string

@@ -8,7 +8,7 @@ import type {
   StoredLine,
 } from '../records/document'
 
-/** A request or an order in a list. */
+/** A purchase request or a purchase order in a list. */
 export interface PurchaseRecord {
   head: StoredHead
   vendor?: Vendor

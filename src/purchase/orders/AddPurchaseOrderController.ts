@@ -125,7 +125,7 @@ export class AddPurchaseOrderController extends PurchaseForm {
   }
 
   protected async sendDocument() {
-    // Since the form was filled, the request may have been rejected, or approved with smaller quantities.
+    // The request may have been rejected since the form was filled, or approved with smaller quantities.
     if (this.request && this.loadLatestRequest) {
       const latestHead = this.loadLatestRequest().then((request) => request.head)
       await requireUnchanged(this.request.head, latestHead, 'Status', 'Total Quantity', 'Total Amount')

@@ -43,7 +43,7 @@ export interface PurchaseComment {
   created_at: string
   commented_by: number
   Comment?: string
-  /** Comments are sent with `Attachment`. The service may return either name. */
+  /** The address of a file. It is sent as `Attachment`, but the service may return it under either name. */
   Attachment?: string
   attachment?: string
 }

@@ -2,7 +2,7 @@ import type { Vendor } from '@/vantix/records/asset'
 import type { NewDocument, StoredHead, StoredLine } from './document'
 
 export interface NewOrder extends NewDocument {
-  /** A discount in per cent, and the uuid of a tax. The amounts don't contain them, because each line has its own. */
+  /** `Discount` (in per cent) and `Tax` (a uuid) don't change the amounts, because each line has its own. */
   Discount?: number
   Tax?: string
   /** The reason why the order has a date in the past. */

@@ -72,7 +72,7 @@ export const ALL_REQUESTS_LIST: ListOptions = {
   canOpenRows: true,
 }
 
-/** The user's own requests. If the person filters them by status, the service returns those of all users. */
+/** The person's own requests. With a filter by status, the service returns the requests of all users. */
 export const OWN_REQUESTS_LIST: ListOptions = {
   ...ALL_REQUESTS_LIST,
   loadPage: PurchaseRequestService.getUserPurchaseRequest,

@@ -46,7 +46,6 @@ export class LookUpController extends Controller {
   qrData = ''
   result?: LookUpResult
   isScanning = false
-  /** Why the camera can't be used. */
   cameraError?: string
   private assets?: Asset[]
   /** Aborted when the view changes. This cancels the scan or search that the previous view has started. */

@@ -9,7 +9,7 @@ const FRAME_ID = 'push-frame'
 
 const getMainWebOrigin = () => `https://${settings.MAIN_WEB_HOST}`
 
-/** Browsers can only subscribe to push messages at the main host. Always false if no push service is set up. */
+/** Only pages on `MAIN_WEB_HOST` can subscribe to push messages. Always false if no push service is set up. */
 export const isMainWebHost = () =>
   Boolean(settings.APP_ONE_SINAL_ID) && [location.host, ''].includes(settings.MAIN_WEB_HOST)
 
@@ -37,8 +37,8 @@ async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
 const capturePnEvent = (event: unknown) => console.info('Push message', event)
 
 /**
- * Uses `fetch`, because `request` would add the session, which the form already contains, and would show the reply as a
- * message.
+ * Uses `fetch`, not `request`. `request` would add the session a second time, because the form already contains it. It
+ * would also show the reply as a message.
  */
 async function registerDevice(device_id: string, { desktop_id, api_token, id }: SessionRecord): Promise<void> {
   const body = new URLSearchParams({
@@ -54,7 +54,7 @@ async function registerDevice(device_id: string, { desktop_id, api_token, id }: 
     throw new Error(`The push registration failed. ${getReplyMessage(reply) ?? ''}`)
 }
 
-/** The hidden page posts `true` if the browser is subscribed at the main host, and `false` if not. */
+/** Opens a hidden page of the main host. It posts `true` if the browser is subscribed there, and `false` if not. */
 function openHiddenMainHostPage(): void {
   addEventListener('message', onMainHostMessage)
   document.getElementById(FRAME_ID)?.remove()

@@ -14,7 +14,7 @@ interface ChosenCategory {
   subCategory: Nature
 }
 
-/** The form with which a technician logs a request. */
+/** The form with which a technician logs a service request. */
 export class NewRequestController extends Controller {
   chosenCategory?: ChosenCategory
   /** The id of the selected common area, or empty. */

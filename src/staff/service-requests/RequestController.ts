@@ -17,7 +17,7 @@ export class RequestController extends Controller {
   /** The comment's photo, as a JPEG data URL. */
   image?: string
   otp = ''
-  /** Resolves when the request for the last comment has finished. */
+  /** Resolves when the last comment has been sent, or when that has failed. */
   private pendingComment: Promise<unknown> = Promise.resolve()
   private readonly sendOnce = createOneTimeWrite()
   private commentsBeforeSending?: ComplaintComment[]
@@ -70,7 +70,7 @@ export class RequestController extends Controller {
     await this.staffComment()
     if (this.loadError) throw new RefusedError(this.loadError)
     const newComments = this.comments!.filter(({ id }) => !this.commentsBeforeSending?.some((one) => one.id === id))
-    // Comments are sent as a form, which changes their line breaks.
+    // Comments are sent as form data, which adds a carriage return to each line break.
     return newComments.some(({ remarks }) => remarks?.replaceAll('\r\n', '\n') === text)
   }
 

@@ -36,7 +36,7 @@ export class ServiceRequestsController extends Controller {
   )
   readonly newRequest = this.addController(new NewRequestController(() => this.returnToListFrom('addComplaintForm')))
 
-  /** By request id. Each controller keeps an unsent comment while the person looks at other requests. */
+  /** The keys are request ids. Each controller keeps an unsent comment while the person looks at other requests. */
   private readonly requestControllers = new Map<number, RequestController>()
 
   constructor(private readonly isOtherTabSelected = () => false) {
@@ -59,7 +59,7 @@ export class ServiceRequestsController extends Controller {
 
   override start(): void {
     const { isOtherTabSelected, newRequest } = this
-    // Back doesn't ask, because an opened request keeps its unsent comment.
+    // The Back button closes an opened request without a question, because its unsent comment is kept.
     const viewOptions: LayerOptions = { isBehind: isOtherTabSelected, hasChanges: () => false }
     this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, viewOptions))
     const hasUnsentComments = () =>

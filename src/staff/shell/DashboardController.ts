@@ -11,7 +11,7 @@ import type { LoginController } from './LoginController'
 /** The main screen. Stores which tab is selected, and has the values that several tabs need. */
 export class DashboardController extends Controller {
   view: TabView
-  /** Also counts when the person chooses the selected tab again, because that starts a new scan. */
+  /** Counts each choice of a tab, even of the selected one, because choosing the scan tab again starts a new scan. */
   tabChoiceCount = 0
   /** The person is in another app or browser tab. */
   isPageHidden = document.hidden
@@ -35,8 +35,8 @@ export class DashboardController extends Controller {
   }
 
   /**
-   * Whether the site must be set up first, which is not possible in this app. Work orders need this, but service
-   * requests and notifications work without it.
+   * Whether the site is not set up yet. It can't be set up in this app. Work orders need a site that is set up, but
+   * service requests and notifications don't.
    */
   get needsOnboarding(): boolean {
     return session.siteState === 'fresh' && !isSiteSetUp(session.sites?.[this.shell.siteId ?? ''])
@@ -57,7 +57,7 @@ export class DashboardController extends Controller {
     void this.shell.onFirstScreenShown()
   }
 
-  /** The scan tab also waits for the linked sites if none are stored, because some requests need the site's uuid. */
+  /** The scan tab waits for the user's sites if none are stored, because some of its requests need the site's uuid. */
   canRenderTab(view: TabView): boolean {
     const hasSiteList = Boolean(session.sites) || session.siteState !== 'awaited'
     return view === 'workorder' || (this.shell.isFirstScreenShown && (view !== 'qr' || hasSiteList))
@@ -70,7 +70,7 @@ export class DashboardController extends Controller {
     this.tabChoiceCount++
   }
 
-  /** Selects a tab, but doesn't call its `onChosen`. After an NFC tag was read, that would start the QR scanner. */
+  /** Selects a tab without calling its `onChosen`, which would start the QR scanner after an NFC tag was read. */
   bringTabToFront(view: TabView): void {
     if (view !== this.view) removeOldErrorsAndHints()
     this.view = view

@@ -11,8 +11,8 @@ export function setUrl(siteId: SiteId, tab: string | null): void {
 }
 
 /**
- * Replaces the address of the page by that of the main screen for this site. Default: the site that the address already
- * contains, or else the first linked site.
+ * Changes the address of the page to the main screen of this site. Default: the site in the address, or else the first
+ * of the user's sites.
  */
 export function setSiteInUrl(siteId = getActiveSiteIdFromUrl() ?? getFirstSite()?.id): void {
   if (siteId) setUrl(siteId, getTabFromUrl())

@@ -13,7 +13,7 @@ import { checkPnPermission } from '../notifications/pushPermission'
 
 export { signOut } from '@/vantix/frame/signOut'
 
-/** Returns the controller of the society, which has begun to load its data. */
+/** Starts the rest of the page. Returns the controller of the user's society, whose data is still loading. */
 export function startAfterFirstScreen(user: SessionRecord, openUsableSite: () => boolean): SocietyController {
   void startSession({ openUsableSite, loadSite })
   const society = new SocietyController(user)

@@ -61,7 +61,7 @@ export const ItemService = {
     getWarehouseItem: get<StockItem[], AtWarehouse & ByItem>('v3/warehouse/item/uuid'),
     getItemStockAtWarehouse: get<StockRecord[], ItemAtWarehouse>('v3/item/stock/warehouse'),
 
-    // `to` is the day after the last day of the period.
+    // In the requests for a period, `to` is the day after its last day.
     getItemIssue: getHistory<Paging>('v3/item/issue'),
     getItemIssueBetweenDates: getHistory<Period>('v3/item/issue/dates'),
     getItemReceive: getHistory<Paging>('v3/item/receive'),

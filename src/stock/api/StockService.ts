@@ -10,7 +10,7 @@ const getMovementPage = <Row, Filter = unknown>(path: string) =>
   get<StoredTransaction<Row>[], { warehouse_id: string } & Filter & Paging>(path)
 
 export const StockService = createMaintenanceService({
-  /** Also called when goods are issued into another item. The only line is then the whole record of that item. */
+  /** Also called if issued goods become another item, such as a kit. The only line is then that item's whole record. */
   receiveStock: postMovement<Receipt<{ item_uuid: string; Quantity: number }>>('v3/stock/receive'),
   issueStock: postMovement<Issue>('v3/stock/issue'),
   transferStock: postMovement<Transfer>('v3/stock/transfer'),
@@ -22,7 +22,7 @@ export const StockService = createMaintenanceService({
   getStockbyItem: get<StockRecord[], { item_uuid: string }>('v3/item/stock'),
   createStock: post<StockRecord, StockLevels>('v3/stock'),
 
-  // `to` is the day after the last day of the period.
+  // In the requests for a period, `to` is the day after its last day.
   getReturnOrdersByWarehouse: getMovementPage<Return>('v3/stock/return/warehouse'),
   filterReturnOrderOnDate: getMovementPage<Return, Period>('v3/stock/return/filter/date'),
   filterReturnOrderOnReason: getMovementPage<Return, ByReason>('v3/stock/return/filter/reason'),

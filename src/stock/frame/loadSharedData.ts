@@ -3,10 +3,10 @@ import { getAllForms } from '@/vantix/frame/loadSite'
 import { site } from '@/vantix/frame/siteCaches'
 import { employees } from '../lookups/lists'
 
-/** Loads the employees and forms that the input fields need. The first screen does not wait for them. */
+/** Loads the employees and form definitions that the input fields need. The first screen does not wait for them. */
 export async function loadSharedData(): Promise<void> {
   await Promise.all([employees.loadIfNeeded(), getAllForms()])
-  // Keeps the more detailed records that the form of a new employee may already have loaded.
+  // The form of a new employee may already have loaded these records with more details. Those records are kept.
   site.employees = { ...createMap(employees.rows, 'user_id'), ...site.employees }
   site.loaded = true
 }

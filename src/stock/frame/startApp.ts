@@ -20,7 +20,7 @@ interface AppOptions {
   /** The key of the screen that opens if the address belongs to no screen. */
   homeScreen: string
   formTypes: readonly string[]
-  /** The module whose read right the app requires. Default: the locations. */
+  /** The user needs the right to read this module. Default: the module of the locations. */
   module?: string
 }
 

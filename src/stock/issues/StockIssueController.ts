@@ -23,7 +23,7 @@ export class StockIssueController extends Controller {
   date = today()
   /** A user id, or the choice "Others". */
   employee?: number | string
-  /** The issued goods become one other item, such as a kit. The warehouse receives the same quantity of that item. */
+  /** True if the goods become another item, such as a kit. The warehouse then receives the same quantity of it. */
   isIntoItem = false
   targetItemUuid?: string
   /** The warehouse of the pending save. The person may choose a different warehouse before the save finishes. */
@@ -93,7 +93,7 @@ export class StockIssueController extends Controller {
   }
 
   async openEmpForm(): Promise<void> {
-    // The dialog also offers supervisors, and the stock app's own list of employees doesn't say who can be one.
+    // The dialog offers a choice of supervisors, and the stock app's own list doesn't say which employees can be one.
     void loadEmployees()
     await openDialog(() => import('@/vantix/people/AddEmployee.vue'), {})
     await employees.reload()

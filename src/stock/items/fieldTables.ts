@@ -34,7 +34,7 @@ const FIXED_KEYS: string[] = [
   'Item Image',
 ]
 
-/** The fields of the site's item form that this item has. */
+/** The custom fields of this item. The site's item form defines them. */
 export const getCustomFields = (values: object): PPMField[] =>
   site.allForms.ITEM_FORM?.fields.filter(({ name }) => name in values && !FIXED_KEYS.includes(name)) ?? []
 

@@ -9,7 +9,6 @@ const MAX_DAYS_BACK = 5
 
 export const getEarliestDate = () => getYMD(subtractnoofdays(new Date(), MAX_DAYS_BACK))
 
-/** Returns why a movement can't have this date, or undefined if it can. */
 export function getDateError(date: string): string | undefined {
   if (!date) return LANG.FILL_IN_THIS_FIELD
   if (date > today()) return LANG.DATE_AFTER_TODAY
@@ -23,6 +22,6 @@ interface DatedDocument {
   lines: { hasQuantities: boolean }
 }
 
-/** A document with quantities keeps its date, because the goods were counted on that day. */
+/** Updates the date on a new day, unless quantities were entered, because the goods were counted on the old day. */
 export const updateDateOnNewDay = (document: DatedDocument) =>
   onNewDay((renewed) => document.lines.hasQuantities || Object.assign(document, renewed({ date: document.date })))

@@ -1,7 +1,7 @@
 import { containsList, parseListReply } from '@/common/http/reply'
 import type { Paging } from '@/vantix/records/node'
 
-/** For a request that returns all rows at once. Returns one page of them, or a refusal unchanged. */
+/** Returns one page of a reply that contains all rows. If the service refused, returns the reply unchanged. */
 export async function cutIntoPage(pendingReply: Promise<unknown>, { page_no, per_page }: Paging): Promise<unknown> {
   const reply = await pendingReply
   if (!containsList(reply)) return reply

@@ -46,7 +46,7 @@ export const employees = new NeverEmptyChoiceList<Employee>('staff', StaffServic
   label: name ?? '',
 }))
 
-/** In per cent. Returns 0 without a tax, or if the site does not have this tax. */
+/** The tax rate in per cent. Returns 0 without a tax, or if the site does not have this tax. */
 export const getTaxRate = (tax: string | 0 | undefined) => parseAmount(taxes.findByUuid(tax)?.Rate)
 
 /** "Ravi Kumar [ Technician ]" */

@@ -24,7 +24,7 @@ import { defaultWarehouse } from '../lookups/warehouses'
 import { getStockQuantity, type StockItem } from '../records/item'
 import type { ReceiptLine } from '../records/transaction'
 
-/** The choice of a vendor who is not on the list. */
+/** The value of the option "Others", for a vendor who is not on the list. */
 export const OTHER_VENDOR = 'others'
 
 const releasedOrders = new ChoiceList<ReleasedOrder>(
@@ -99,7 +99,7 @@ export class StockReceiveController extends Controller {
     return calculatePricedTotals(this.lines.filledRows.map(this.toReceiptLine))
   }
 
-  /** The current stock. The line may still contain an older one. */
+  /** The current stock of the item. The line may still contain an older value. */
   getAvailableQuantity({ item: lineItem }: FilledLine<StockItem>): number | undefined {
     return getStockQuantity(siteStockItems.findByUuid(lineItem.item.uuid) ?? lineItem, defaultWarehouse()?.uuid)
   }
@@ -132,7 +132,7 @@ export class StockReceiveController extends Controller {
       (taxes.failure || !taxes.value) && this.lines.filledRows.some((row) => this.toReceiptLine(row).Tax)
     if (!validateForm([createDateCheck(this.date), ...this.lines.lineChecks, [lacksTaxRates, LANG.TAXES_NOT_LOADED]]))
       return
-    // The person may choose a different warehouse before the save finishes.
+    // Read before the save, because the person may choose a different warehouse before the save finishes.
     const warehouse_id = defaultWarehouse()!.uuid
     const sendOptions = {
       ...(this.order ? MOVEMENT_OPTIONS_WITH_FOLLOW_UP : MOVEMENT_OPTIONS),

@@ -4,7 +4,7 @@ import type { Batch, Tax, Unit } from '@/vantix/records/stock'
 
 /** An item also has the custom fields of the site's item form. */
 export interface Item extends PPMNode {
-  /** The uuids of a category, a measuring unit and a tax. */
+  /** `Category`, `Unit` and `Tax` contain uuids. */
   Category?: string
   Unit?: string
   Tax?: string
@@ -32,12 +32,12 @@ export interface StockLevels {
 
 export type StockRecord = StockLevels & ByUuid
 
-/** `inv` has one element for each active warehouse. */
+/** `inv` contains the initial stock, with one element for each active warehouse. */
 export type NewItem = Partial<Item> & { inv?: StockLevels[]; batch?: Batch[] }
 
 /**
- * An item with its linked records. Only the first category, unit and tax count. In a list of one warehouse, `stock` has
- * only the record of that warehouse.
+ * An item with its linked records. Only the first element of `category`, `unit` and `tax` is used. In a list of one
+ * warehouse, `stock` has only the record of that warehouse.
  */
 export interface StockItem {
   item: Item
@@ -47,15 +47,15 @@ export interface StockItem {
   tax?: Tax[]
 }
 
-/** How many items are in each state. */
+/** The number of items by the state of their stock. */
 export type AvailabilityCounts = Record<'available' | 'max_stock' | 'under_threshold' | 'out_of_stock', Amount>
 
 export const findStockRecord = ({ stock }: StockItem, warehouse?: string) =>
   stock?.find((one) => !warehouse || !one.warehouse || one.warehouse === warehouse)
 
 /**
- * Undefined without a stock record. An item from a list of the whole site has one record for each warehouse, so pass
- * `warehouse`.
+ * Returns undefined without a stock record. For an item from a list of the whole site, pass `warehouse`, because the
+ * item has one record for each warehouse.
  */
 export function getStockQuantity(stockItem: StockItem, warehouse?: string): number | undefined {
   const record = findStockRecord(stockItem, warehouse)

@@ -25,7 +25,7 @@ export type IssuedLine = StoredLine<PricedLine>
 
 const getReturnableQuantity = (line: IssuedLine) => sumAmounts([line.Quantity, -parseAmount(line.Return)])
 
-/** Includes the tax that was charged at the time of the issue, even if the item has a different tax now. */
+/** The amount for one unit, with the tax that was charged for the issue. The item may have a different tax now. */
 const getUnitAmount = (line: IssuedLine) =>
   parseAmount(line.Amount) / parseAmount(line.Quantity) || parseAmount(line.Price)
 
@@ -42,7 +42,7 @@ function checkQuantity({ item }: FilledLine<IssuedLine>, typed: number): Quantit
   return { text: LANG.RETURN_ABOVE_RETURNABLE, newQuantity: removeLastDigit(typed, isTooLarge), shownAs: 'alert' }
 }
 
-/** The form of a new return: goods of one issue that come back to the warehouse. */
+/** The form for goods that were issued from the warehouse and are now returned. */
 export class AddReturnController extends Controller {
   date = today()
   reason?: string
@@ -68,7 +68,7 @@ export class AddReturnController extends Controller {
     this.onEnd(onWarehouseChange(() => getIssueList().reload()))
   }
 
-  /** Undefined unless the issues are up to date. Old ones would offer goods that were already returned. */
+  /** Undefined until the latest issues are loaded, because old data could offer goods that were already returned. */
   get issueBundle() {
     const { loading, failure } = getIssueList()
     return loading || failure ? undefined : findIssue(this.issueUuid)

@@ -21,7 +21,7 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
 
   override start(): void {
     super.start()
-    // The list shows the number and the employee of each issue, but a return contains only the issue's uuid.
+    // Loads the issues for their numbers and employees, because a return contains only the uuid of its issue.
     this.onEnd(onWarehouseChange(() => getIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }

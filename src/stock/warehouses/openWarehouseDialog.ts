@@ -21,7 +21,7 @@ export async function createOrUpdateWarehouse(form: WarehouseForm, warehouse?: W
   return WarehouseService.updateWarehouse(mergeChanges(latest, warehouse, { ...warehouse, ...form }))
 }
 
-/** For a new warehouse or the given one. Returns the stored record after `reloadAfterwards` has finished. */
+/** Without `warehouse`, creates a new one. Returns the stored record after `reloadAfterwards` has finished. */
 export function openWarehouseDialog(
   warehouse?: Warehouse,
   reloadAfterwards?: () => Promise<unknown>,

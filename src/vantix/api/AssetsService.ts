@@ -51,7 +51,7 @@ export const AssetsService = createMaintenanceService({
   updateAsset: put<Asset, Change<Asset>>('v3/asset', stringifyFieldSettings, 'site_uuid'),
   /** The service keeps a deleted asset and only marks it. The children of the asset are not marked. */
   deleteAsset: put<Asset, Change<Asset>>('v3/asset', addDeletedFlag, stringifyFieldSettings, 'site_uuid'),
-  /** If the service refuses the file, `data` contains the reasons. */
+  /** If the service refuses the file, the `data` of the reply contains the reasons. */
   importAssets: defineCall<{ file: File }, Promise<ApiReply>>('v3/asset/import', [], postFormData),
   cloneAsset: post<Asset, object>('v3/asset/clone'),
   addAssetCategory: post<unknown, object>('v3/asset/category'),

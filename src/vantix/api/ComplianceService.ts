@@ -18,7 +18,7 @@ export interface ComplianceFilter extends Partial<Period> {
   /** "ALL" has the same effect as no status. */
   Status?: string
   str?: string
-  /** The uuid of a master compliance or an asset. Only its compliance items are listed. */
+  /** The uuid of an asset or a master compliance (a series of items). Only its compliance items are listed. */
   parent_uuid?: string
   page_no?: number
 }

@@ -14,7 +14,7 @@ type NewForm = { Name: string; type: string; society_id: SiteId }
 const getFieldPath = ({ id }: ById) => V2_PATH + encodedPath`field/${id}`
 const getFormFieldsPath = ({ id }: ById) => V2_PATH + encodedPath`form/${id}/field`
 
-/** Copies the global forms of these types, so that the site has forms of its own. */
+/** Creates the site's own forms of these types, as copies of the service's global forms. */
 const cloneGlobalForms = post<{ successes?: StoredForm[] }, { types: readonly string[] }>(
   `${V2_PATH}global/forms/clone`,
 )

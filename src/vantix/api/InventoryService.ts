@@ -4,11 +4,11 @@ import { get, createMaintenanceService, post } from './createService'
 
 const defineAddCall = (path: string) => post<PPMNode, Partial<PPMNode>>(path, 'uuid_as_site_id', 'created_by')
 
-/** The stock requests that the maintenance screens need. */
+/** The requests about stock items and warehouses that the maintenance screens need. */
 export const InventoryService = createMaintenanceService({
   getAllWarehouses: get<Warehouse[]>('v3/warehouse/societyId', 'society_id'),
   getAllItemDisp: get<ItemDisplay[]>('v3/item/all/display', 'site_id'),
-  /** Use it for an item with a `batch`, and `addItemNoBatch` for an item without one. */
+  /** Adds an item that has a `batch`. For an item without one, use `addItemNoBatch`. */
   addItem: defineAddCall('v3/item'),
   addItemNoBatch: defineAddCall('v3/itemnobatch'),
   getItemGroupBySite: get<PPMNode[]>('v3/item/group', 'uuid_as_site_id'),

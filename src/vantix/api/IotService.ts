@@ -6,7 +6,7 @@ import { pickFields } from './inputSteps'
 /** The IoT service stores every value as text. */
 export type Reading = Record<string, string>
 
-/** The settings of a log book. `type` is the key of its entries in the reply, `api` contains the request paths. */
+/** How a log book stores its entries. `type` is the key of the entries in a reply, `api` contains the paths. */
 export interface LogConfig {
   type: string
   api: Record<'get' | 'post' | 'put' | 'delete', string>
@@ -45,7 +45,7 @@ export const IotService = createIotService({
   updateAssetReading: put<unknown, Entry>('v1/reading', toReadingWithContext),
   deleteReading: deleteCall<unknown, DeviceRef & { _ID: string }>(({ _ID, device }) => getDevicePath('reading', { _ID, device }), pickFields()),
 
-  /** `data` contains the filter. */
+  /** Here `data` is not an entry, but a filter such as `limit`. */
   getLogs: get<Record<string, Reading[]>, LogCall>(createLogPathGetter('get'), toReading),
   addLog: post<unknown, LogCall>(createLogPathGetter('post'), toReading),
   updateLog: put<unknown, LogCall>(createLogPathGetter('put'), toReadingWithContext),

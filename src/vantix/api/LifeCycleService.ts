@@ -10,7 +10,7 @@ export const LifeCycleService = createMaintenanceService({
   get: get<LifeCycle[], AssetRef>('v3/asset/lifecycle'),
   create: post<LifeCycle, Omit<LifeCycle, 'uuid'>>('v3/asset/lifecycle', 'created_by'),
   update: put<LifeCycle, Change<LifeCycle>>('v3/asset/lifecycle'),
-  /** For an update that the person didn't start. A message is only shown if it fails. */
+  /** Saves an update that the person didn't start. The person sees a message only if the update fails. */
   refresh: defineCall<Change<LifeCycle>, Promise<ApiReply<LifeCycle>>>('v3/asset/lifecycle', [], (address, body) =>
     request('PUT', address, { body, isAutomatic: true }),
   ),

@@ -47,7 +47,7 @@ export const PMService = createMaintenanceService({
 
   addPM: post<PM, Draft<PM, 'Name'>>('v3/pm', 'site_uuid', 'created_by'),
   updatePM: put<PM, Change<PM>>('v3/pm', 'site_uuid', 'updated_by'),
-  /** Copies only the PM and its instructions. */
+  /** Copies only the PM and its instructions. The caller must copy the schedules. */
   clonePM: post<PM, Draft<PM, 'Name'>>('v3/pm/clone', 'site_uuid', 'created_by'),
   deletePM: deleteCall<unknown, ByUuid>('v3/pm'),
   bulkUpdatePm: put<unknown, PickedIds & { fields_update_config: unknown }>('v3/pm/bulkupdate'),

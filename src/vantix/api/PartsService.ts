@@ -10,7 +10,7 @@ export const PartsService = createMaintenanceService({
   addPartToWo: post<WoPart, Partial<Part> & WorkOrderRef>('v3/wo/part'),
   addItemToPo: post<WoOrderItem, Partial<Part> & PurchaseOrderRef>('v3/po/item'),
   getPartsAssociatedWithWo: get<WoPart[], WorkOrderRef>('v3/wo/parts'),
-  /** `updateAssocPart` and `deletePart` need the whole record of a part or of a purchase order's item. */
+  /** `updateAssocPart` and `deletePart` also accept an item of a purchase order. Both need the whole record. */
   updateAssocPart: put<unknown, ByUuid>('v3/part'),
   deletePart: deleteCall<unknown, ByUuid>('v3/part'),
 })

@@ -25,7 +25,7 @@ export interface WorkOrderFilter {
   to?: string
 }
 
-/** Both flags are false for work orders, and true for breakdowns. Different flags request both kinds. */
+/** Set both flags to false for work orders, or to true for breakdowns. Different values request both kinds. */
 export type ListQuery = WorkOrderFilter & { breakdown1: boolean; breakdown2: boolean; page_no: number }
 
 type CountQuery = WorkOrderFilter & { breakdown: boolean }

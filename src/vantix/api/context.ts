@@ -8,7 +8,7 @@ const getSiteUuid = () => getActiveSite()?.ppm_site?.uuid ?? ''
 const getUserId = () => readSession()?.id ?? ''
 const getToken = () => readSession()?.api_token ?? ''
 
-/** Fields about the site and the person for a request. The tables of the services refer to them by name. */
+/** Fields about the site and the person for a request. Each service names the fields that its requests need. */
 export const CONTEXT_FIELDS = {
   site_id: () => ({ site_id: getSiteId() }),
   site_uuid: () => ({ site_uuid: getSiteUuid() }),

@@ -17,12 +17,12 @@ export type Path<Input> = string | ((input: Input) => string)
 /** A change of the input: the name of a context field to add, or a function that returns the changed input. */
 export type Step<Input> = ContextField | ((input: Input) => object)
 
-/** A request whose service is not known yet. `createServiceFactory` passes the address of the service. */
+/** A request without the address of its service. `createServiceFactory` passes the function that adds this address. */
 export type CallDefinition<Input, Result> = (
   getAddress: (path: string) => string,
 ) => (input: Input, options?: RequestOptions) => Result
 
-/** Defines a request that is not sent in the usual way. `send` receives its address and the changed input. */
+/** Defines a request that needs its own `send` function. This function receives the address and the changed input. */
 export function defineCall<Input, Result>(
   path: Path<Input>,
   steps: Step<Input>[],

@@ -74,7 +74,7 @@ export class AssetViewController extends Controller {
     return settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/ast/${this.asset['Sequence No']}`
   }
 
-  /** The button is shown while edited fields are not sent, and after the service refused a change in the info panel. */
+  /** The Save button is shown while the info panel has unsent edits, and after the service refused its changes. */
   get showSaveButton(): boolean {
     const { unsavedKeys, loading } = this.editor
     return this.pendingFields.length > 0 || (!loading && unsavedKeys.some((key) => !SHORT_UPDATE_KEYS.includes(key)))

@@ -39,7 +39,7 @@ async function loadLatestAttributes({ uuid }: ByUuid) {
 /** The checklist of a compliance item. Each save sends the whole list, and the number of entries with each answer. */
 export class Attributes extends Controller {
   readonly editor: RecordEditor<{ uuid: string; list: Attribute[] }>
-  /** The list is stored and has not been changed since it was loaded. */
+  /** Whether the shown list is stored and has not been changed since it was loaded. */
   private isStoredList = false
 
   constructor(cmp_uuid: string) {

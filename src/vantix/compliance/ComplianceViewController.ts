@@ -11,7 +11,7 @@ import { RenewableViewer } from '../renewables/RenewableViewer'
 import { Attributes } from './Attributes'
 
 export interface ComplianceViewProps extends RenewableProps<Compliance> {
-  /** A renewal adds the new item to this master compliance, unless the old item refers to one itself. */
+  /** A renewal adds the new item to this master compliance if the old item has no `master_compliance_uuid`. */
   master?: ByUuid
   /** Increase this number when the item was changed outside the viewer. The viewer then loads the item again. */
   version?: number
@@ -32,14 +32,14 @@ const COMPLIANCE_KIND: RenewableKind<Compliance, ComplianceBundle> = {
 }
 
 export class ComplianceViewController extends RenewableViewer<Compliance, ComplianceBundle> {
-  /** Undefined until the stored checklist is loaded. An earlier save would replace the whole stored list. */
+  /** The checklist. Undefined until it is loaded, because a save before that would replace the whole stored list. */
   attributes?: Attributes
 
   constructor(protected override readonly props: ComplianceViewProps) {
     super(COMPLIANCE_KIND, props)
   }
 
-  /** The first item of a master compliance is created with a "Start Date" instead of `from_date`. */
+  /** The first day of the item. An item that was added with its master compliance may have only a "Start Date". */
   get fromDate(): string | undefined {
     return this.values.from_date ?? this.values['Start Date']
   }

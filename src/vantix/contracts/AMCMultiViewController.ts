@@ -36,8 +36,8 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
   }
 
   /**
-   * The text for the service, which contains only letters, digits and spaces. The other characters stay in the input,
-   * because the keyboard of a phone would insert them again.
+   * The search text for the service. It contains only letters, digits and spaces. Other characters are removed here and
+   * not in the input, because the keyboard of a phone would insert them again.
    */
   protected override get searchText(): string {
     return this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '').trim()

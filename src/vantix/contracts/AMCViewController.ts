@@ -44,12 +44,12 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
     await this.saveLink({ vendor }, { vendor_uuid: vendor.uuid, Vendor: vendor.Name })
   }
 
-  /** If it is turned on, this also sets the default lead time. */
+  /** Turns the automatic status on or off. Turning it on also sets the default lead time. */
   async toggleAutoStatus(): Promise<void> {
     const _auto_status = !this.values._auto_status
     if (!(await this.editor.saveThenShow({ _auto_status })) || !_auto_status) return
     const leadTime = { _auto_status_open: DEFAULT_LEAD_TIME }
-    // A changed lead time also recalculates the status. If the lead time stays the same, this must be requested here.
+    // A new lead time also recalculates the status. For an unchanged lead time, this must be requested here.
     if (this.editor.record._auto_status_open === DEFAULT_LEAD_TIME)
       await this.recalculateStatus({ uuid: this.values.uuid, ...leadTime })
     else await this.editor.saveThenShow(leadTime)
@@ -66,7 +66,7 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
     })
   }
 
-  /** Adds the new contract before the old one expires. If the service refuses the new one, the old one stays valid. */
+  /** First adds the new contract, then ends the old one. So the old one stays valid if the new one is refused. */
   private async renew(period: Period): Promise<boolean> {
     const addRenewedContract = async () => {
       await this.reloadRecord()

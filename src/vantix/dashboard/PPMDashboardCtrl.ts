@@ -13,7 +13,7 @@ interface LegacyAsset {
 const parseAssets = (reply: unknown) =>
   getRowsIfList<LegacyAsset>(reply)?.map((asset) => ({ ...asset, data: parseJsonObject(asset.data) }))
 
-/** Loads the assets and a summary of the tasks. These are older requests, which expect a society instead of a site. */
+/** Loads the assets and a summary of the tasks, with older requests in which a site is called a society. */
 export class PPMDashboardCtrl extends Controller {
   readonly assets = this.addController(new LoadedRecord(() => AssetService.getAllAssets(), parseAssets))
   readonly summary = this.addController(

@@ -80,7 +80,7 @@ export class EscalationController extends Controller {
     await this.reorderLevels()
   }
 
-  /** Gives each level its position as its number. This also closes gaps that remain from an earlier refused change. */
+  /** Numbers the levels 1, 2, 3 … again. This also closes gaps that remain because the service refused a change. */
   private async reorderLevels(): Promise<void> {
     const pendingSaves = this.levels.allRows.flatMap(({ uuid, level }, at) => {
       const saveLevelNumber = () => EscalationService.updateLevel({ uuid, level: at + 1 })

@@ -132,7 +132,7 @@ export class AddFieldsCtrl extends Controller {
       return
     await this.saveAndClose(async () => {
       const before = this.originalField!
-      // Looks for the field in its form, because the list of all fields contains only those with this page's tag.
+      // Searches the forms for the field, because a request for all fields returns only those with a certain tag.
       const forms = getRowsOrThrow<StoredForm>(
         await refuseIfLoadFails(FormService.getAllForm({ type: this.props.formType })),
       )

@@ -33,7 +33,7 @@ export class TemplateController extends Controller {
     if (outcome.reply) this.forms = parseListReply<StoredForm>(outcome.reply).rows
   }
 
-  /** Opens an empty dialog after each saved template, so that pressing Add again doesn't add it twice. */
+  /** After each saved template, the dialog opens again without values, so that a second click doesn't add it twice. */
   async addTemplate(): Promise<void> {
     const isAdded = await openPrompt({
       heading: LANG.ADD_A_NEW_TEMPLATE,

@@ -17,7 +17,7 @@ export interface FieldHost {
   readonly folder?: string
   /** The host saves or keeps each value when the focus leaves its input, and warns before a value is lost. */
   readonly savesItself?: boolean
-  /** The host also saves a file whose upload finishes after the view has closed, so nobody has to wait. */
+  /** The host also saves a file whose upload finishes after the view has closed, so the person needn't wait for it. */
   readonly savesAfterClosing?: boolean
   /** The host saves the values later, with its own Save button. Removing a file then needs no confirmation. */
   readonly isDraft?: boolean
@@ -33,7 +33,7 @@ export interface FieldHost {
   selectLocation?(location: Location): unknown
 
   readonly selectedAsset?: AssetDisplay | null
-  /** Searches assets for the picker, usually with `searchAsset` of the pickers. Default: the site's loaded assets. */
+  /** Searches assets for the picker, usually with `searchAsset` of pickAsset.ts. Default: the site's loaded assets. */
   searchAsset?(text: string): Promise<AssetDisplay[]>
   associateAsset?(asset: AssetDisplay): unknown
   /** If present, the name of the selected asset is a link that calls this. */

@@ -7,7 +7,7 @@ interface Session {
   /** Undefined as soon as a sign-out begins. */
   user?: SessionRecord
   sites?: Record<string, LinkedSite>
-  /** Until this is "fresh", `sites` are the stored ones of an earlier page, so a new site may be missing. */
+  /** Until this is "fresh", `sites` contains the sites that an earlier page stored, so a new site may be missing. */
   siteState: 'awaited' | 'fresh' | 'unavailable'
 }
 

@@ -1,6 +1,6 @@
-// Keeps the person's answers until the service has accepted them, as long as the page is open. An answer without a
-// usable response is sent again after 2, 4, 8 … 60 seconds, and at once when the person returns to the page or the
-// network is back. The person is asked before they leave the page.
+// Keeps what the person has entered in a work order or an instruction until the service has accepted it, as long as the
+// page is open. An entry without a usable response is sent again after 2, 4, 8 … 60 seconds, and at once when the
+// person returns to the page or the network is back. The person is asked before they leave the page.
 import { computed, ref, shallowReactive } from 'vue'
 import { getErrorText, reportError } from '@/common/http/reportError'
 import { insertValues } from '@/common/language/insertValues'
@@ -29,7 +29,7 @@ const [MIN_RETRY_DELAY_MS, MAX_RETRY_DELAY_MS] = [2000, 60_000]
 
 const keepers = shallowReactive(new Map<string, UnsentKeeper>())
 
-/** All viewers of a record share one keeper for its answers. It stays when they are closed. */
+/** Returns the keeper of a record's unsent entries. All viewers of the record share it. It stays when they close. */
 export function getUnsentKeeper<T extends UnsentKeeper>(key: string, create: () => T): T {
   const keeper = (keepers.get(key) as T | undefined) ?? create()
   keepers.set(key, keeper)
@@ -38,12 +38,11 @@ export function getUnsentKeeper<T extends UnsentKeeper>(key: string, create: () 
   return keeper
 }
 
-/** Called at a sign-out, because the answers must not be sent in the name of the next user. */
+/** Called at a sign-out, because the entries must not be sent in the name of the next user. */
 export const removeUnsent = () => keepers.clear()
 
 export const getUnsent = (): UnsentEntry[] => [...keepers.values()].flatMap((keeper) => keeper.unsent)
 
-/** The lines of a message about unsent entries. */
 export const getUnsentLines = (list: readonly UnsentEntry[]) => [
   LANG.CHANGES_NOT_SAVED,
   ...new Set(list.map(({ name }) => name)),

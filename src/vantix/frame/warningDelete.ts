@@ -9,8 +9,8 @@ const DELETE_SCOPES = [
 ]
 
 /**
- * Asks before a record is deleted. Returns undefined if the person doesn't agree. `child` is true if the children must
- * be deleted too.
+ * Asks before a record is deleted. Returns undefined if the person doesn't agree. In the result, `child` is true if the
+ * children must be deleted too.
  */
 export async function warningDelete(record: { Name: string; _children?: unknown }) {
   const warning = { heading: LANG.DELETE_WARNING, okLabel: LANG.DELETE, cancelLabel: LANG.CLOSE, isDangerous: true }

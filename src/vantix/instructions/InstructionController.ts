@@ -47,7 +47,7 @@ export class InstructionController extends Controller {
     private readonly updateHost: (list: Instruction[]) => void,
   ) {
     super()
-    // A checklist can't be answered, only built.
+    // The instructions of a checklist can only be edited, not answered.
     this.isInBuildMode = props.addTo === 'cl' && this.rights.update
     this.edits = getInstructionEdits(props.parent.uuid, props.addTo.toUpperCase() as InstructionOwner)
   }
@@ -87,7 +87,7 @@ export class InstructionController extends Controller {
     return this.isRestricted || this.props.addTo === 'pm' || !this.rights.update
   }
 
-  /** Only an answer that the service has accepted counts. */
+  /** Returns whether the service has accepted an answer to the instruction. */
   isDone({ id }: Instruction): boolean {
     return this.insList.some((one) => one.id === id && !isOpen(one))
   }
@@ -105,7 +105,7 @@ export class InstructionController extends Controller {
     if (picture) await this.uploadImage(instruction, 'result', picture)
   }
 
-  /** Also uploads documents. */
+  /** Uploads a picture or a document. */
   async uploadImage(instruction: Instruction, field: FileField, file: File | string): Promise<void> {
     if (this.canChange(field)) await this.edits.save(instruction, field, { file })
   }
@@ -151,7 +151,8 @@ export class InstructionController extends Controller {
       order: Number(source.order ?? 0) + 1,
       ...createInitialFields(),
     })
-    // The next instruction may have the same `order` as the clone. So the clone must be before it in the list.
+    // Instructions with the same `order` are shown in the order of the list. The next instruction may have the `order`
+    // of the clone, so the clone must be before it in the list.
     if (clone) this.setInsList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 

@@ -26,7 +26,6 @@ interface Edit {
   knownValues: unknown[]
   /** "overridden" means that somebody else has entered another value, which is kept and shown. */
   state: 'saving' | 'waiting' | 'refused' | 'overridden'
-  /** Set while the edit is being saved. */
   pendingSave?: Promise<void>
 }
 

@@ -18,7 +18,6 @@ export interface InstructionTypeProps {
   onBulkIns: (lines: string[]) => Promise<string[]>
 }
 
-/** The default name of a new option. */
 export const getDefaultOptionName = (number: number) => insertValues(LANG.OPTION_NUMBER, { number })
 
 export class InstructionTypeController extends Controller {
@@ -61,7 +60,7 @@ export class InstructionTypeController extends Controller {
     this.options.splice(index, 1)
   }
 
-  /** Saves the instruction, which is new or already exists. */
+  /** Saves a new instruction, or the changes of an existing one. */
   async addType(): Promise<void> {
     const { title, type, group } = this
     const options = type === 'dropdown' ? this.options.map((option) => option.trim()) : undefined

@@ -72,7 +72,7 @@ export class AddItemController extends Controller {
     Object.assign(this.item, EMPTY_CODES_AND_TRACKING)
   }
 
-  /** Empties the form after the item was saved. Otherwise, pressing the button again would save the same item twice. */
+  /** Saves the item, then empties the form. Otherwise, pressing the button again would add the same item twice. */
   async addItem(): Promise<void> {
     const { item, batch } = this
     if (!validateForm([[!item.Name, LANG.FILL_IN_THIS_FIELD, 'Name'], createBatchCheck(batch)])) return

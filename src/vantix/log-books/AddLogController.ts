@@ -158,7 +158,7 @@ export class AddLogController extends Controller implements FieldHost {
     )
     const values = Object.fromEntries(form.fields.map(({ col_name }) => [col_name, entry[col_name]]))
     const isFound = hasMatchingEntry(entries ?? [], values)
-    // The message tells the person that nothing was added. If they save again, the entry is added a second time.
+    // Tells the person that the entry was already stored and not added now. Another save would add it a second time.
     if (isFound) toast('info', LANG.ALREADY_ADDED)
     return isFound
   }

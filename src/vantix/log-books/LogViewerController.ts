@@ -7,7 +7,7 @@ import { parseForm, type PPMForm, type StoredForm } from '../records/form'
 import { parseStoredList } from '../records/node'
 
 export interface LogViewerProps {
-  /** The object whose books are shown. */
+  /** The object whose log books are shown, such as an asset. */
   formData: { _ID: number; uuid: string; _log_forms?: number[] | null }
   /** Called with the new list when a log book was attached to the object. Must save the list. */
   updateObject: (change: { _log_forms: number[] }) => unknown

@@ -9,7 +9,10 @@ import { getMeterAddress, getMeterBook, type LogEntry } from './logBook'
 
 export const NO_ADDRESS_REPLY: ApiReply<never> = { status: 'error' }
 
-/** Requests the latest entries of a log book for an object. A meter's entries are stored under `unit`. */
+/**
+ * Requests the latest entries of a log book for an object. `unit` is needed only for the log book of a meter, whose
+ * entries are stored by unit.
+ */
 export async function requestEntries(
   form: PPMForm,
   { _ID }: { _ID: number },

@@ -5,7 +5,8 @@ import type { LogEntry, MeterConfig, MeterSettings } from './logBook'
 const DEFAULT_START_DATE = '2021-01-01'
 
 /**
- * Keeps the start values and start date of an earlier meter exchange, because the consumption is computed from them.
+ * Creates the request body for the configuration of a meter. The start values and start date of an earlier meter
+ * exchange are kept, because the consumption is computed from them.
  */
 export const createConfigBody = (
   storedConfig: MeterConfig,

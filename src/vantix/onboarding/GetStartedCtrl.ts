@@ -48,7 +48,7 @@ export class GetStartedCtrl extends Controller {
     if (!siteRecord[SET_UP_FLAGS[service]]) return this.setupSite(site)
 
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
-    // The stock and purchase apps expect the record of the user's own society here, never that of another site.
+    // The stock and purchase apps read `storedOwnSite`. It must never contain another site than the user's own.
     if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSite.set(siteRecord)
     this.reloadPageLater(site)
   }
@@ -84,7 +84,7 @@ export class GetStartedCtrl extends Controller {
     this.failed = true
   }
 
-  /** The page still has the old list of sites, with which the router would return to this screen. So it is reloaded. */
+  /** Opens the site by reloading the page. With the old list of sites, the router would return to this screen. */
   private reloadPageLater({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING
     this.runLater('reload', 2000, () => {

@@ -34,7 +34,7 @@ export class AddEmployeeController extends Controller {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.loadLookUp(name)
   }
 
-  /** After a save without a response, the new list and `duplicateWarning` show whether the employee was added. */
+  /** Loads the employees again. After a save without a reply, `duplicateWarning` shows if the employee was added. */
   override reloadShownData(): void {
     void loadEmployees()
   }

@@ -22,7 +22,6 @@ export class LinkedPmsController extends Controller {
   pms?: PMRow[]
   /** Why the PMs could not be loaded. */
   reason?: string
-  /** The uuid of the PM to link. */
   chosenPmUuid?: string
 
   constructor(private readonly props: LinkedPmsProps) {

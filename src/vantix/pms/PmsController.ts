@@ -18,7 +18,7 @@ const createEmptyFilter = (): PMFilter & { name: string } => ({ name: '', asset_
 const requestPage = (filter: PMFilter, page_no: number, per_page: number) =>
   PMService.getPMBySite({ ...filter, page_no, per_page })
 
-/** The list of the site's PMs, and the tools that create, change or export many PMs at once. */
+/** The site's PMs (templates for planned maintenance), and the tools that create, change or export many at once. */
 export class PmsController extends RecordList<PMRow, PM> {
   mode: 'list' | 'calendar' = 'list'
   filter = createEmptyFilter()

@@ -1,4 +1,7 @@
-/** By the number of labels in a row. `zoom` is in per cent, `height` in per cent of the window, `margin` in pixels. */
+/**
+ * The layout of a page of labels. Each key is the number of labels in one row. `zoom` is in per cent, `height` in per
+ * cent of the window, `margin` in pixels.
+ */
 export const LABEL_LAYOUTS = {
   2: { zoom: 200, height: 15, margin: 10 },
   4: { zoom: 100, height: 15, margin: 10 },

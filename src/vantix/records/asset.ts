@@ -26,7 +26,7 @@ export interface AssetRow {
   _children?: Asset[]
 }
 
-/** An asset or a service with few fields, for choices and labels. */
+/** An asset with few fields, for choices and labels. The services in `site.SERVICES_DISP` have the same fields. */
 export interface AssetDisplay {
   _ID?: number
   uuid: string

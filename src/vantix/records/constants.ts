@@ -57,7 +57,7 @@ export const STOCK_CONSTANT = {
   PATH: { ...SHARED_PATHS, INVENTORY: '#!/inventory' },
 } as const
 
-/** The form types of this page, and the tag of their fields. The stock and purchase pages set their own. */
+/** The form types of the running app, and the tag of their fields. The stock and purchase apps replace these values. */
 export const COMMON: { FIELD: { TAG: string }; FORM_TYPES: readonly string[] } = {
   FIELD: { TAG: PPM_CONSTANT.FIELD.TAG },
   FORM_TYPES: [...Object.values(FORM_TYPE), INVOICE_FORM],

@@ -63,7 +63,6 @@ export function copyWithoutIds<T extends PPMNode>(source: T): Draft<T, 'Name'> {
 /** The changed fields of a record. If a value is null, the service removes the field. */
 export type Change<T> = ByUuid & { [Key in keyof T]?: T[Key] | null }
 
-/** Converts records to the choices of a select field. */
 export const toNodeChoices = (records: readonly PPMNode[] = []) =>
   records.map(({ uuid, Name }) => ({ value: uuid, label: Name ?? '' }))
 

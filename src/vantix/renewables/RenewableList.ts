@@ -18,7 +18,7 @@ export async function addPageCount(request: Promise<ApiReply>): Promise<ApiReply
   return Array.isArray(reply) ? reply : { metadata: { total_page: 1 }, ...reply }
 }
 
-/** The base of a list that the service searches and filters by status, with a count for each status. */
+/** The base of the lists of contracts and compliance items. The service searches them and filters them by status. */
 export abstract class RenewableList<Row extends object, T extends Renewable> extends RecordList<Row, T> {
   readonly pages = this.addController(
     new Pages<Row, StatusSearch>((search, page) => addPageCount(this.requestPage(search, page)), {
@@ -27,7 +27,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     }),
   )
   text = ''
-  /** The number of records by status. Undefined while it is unknown. */
+  /** Undefined until the counts are loaded, and after a failure. */
   statusCounts?: Record<string, number>
   private lastSearchText = ''
 

@@ -102,7 +102,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
     return this.editor.save({ [key]: value } as Edits<T>)
   }
 
-  /** Fails if a colleague has changed the status, because a renewed record must not become active again. */
+  /** Saves the status. Fails if a colleague has changed it, so that a renewed record doesn't become active again. */
   setStatus(Status: string): Promise<boolean> {
     return this.editor.saveThenShow({ Status } as Edits<T>, async (change) => {
       // `editor.record` now contains the person's own earlier changes, so these are not a conflict.

@@ -105,7 +105,7 @@ export class ReportViewController extends Controller {
     })
   }
 
-  /** Removes the parameter if `change` is missing. */
+  /** Changes a column of a component, or removes the column if `change` is missing. */
   changeOrRemoveParam(at: number, key: string, change?: Partial<DisplayParam>): Promise<void> {
     const params = parseJsonList(this.components[at]?.display_params)
     const editParam = (param: DisplayParam) => (change ? { ...param, ...change } : [])

@@ -106,7 +106,7 @@ export class AddScheduleController extends Controller {
     const sentValues = { ...form.values }
     let changedSchedule = stored
     const sendUpdate = async () => {
-      // There is no request for the schedules of a single compliance item.
+      // The latest schedule of a compliance item can't be loaded, because there is no request for it.
       const latestSchedule =
         type === 'COMPLIANCE' ? stored : await findCurrentVersion(stored, PMService.getSchedule({ pm_uuid: pm!.uuid }))
       changedSchedule = mergeChanges(latestSchedule, toFormValues(stored), sentValues as Schedule)

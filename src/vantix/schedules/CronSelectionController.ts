@@ -62,7 +62,7 @@ export class CronSelectionController extends Controller {
     return values.length > 0
   }
 
-  /** Chooses the values of a shortcut. */
+  /** Chooses the values of a shortcut button: every nth value, or all except some. */
   repeatAfter(nthOrExcluded: Shortcut['nthOrExcluded'], key: CronKey): void {
     const isIncluded = (_: number, at: number) =>
       Array.isArray(nthOrExcluded) ? !nthOrExcluded.includes(at) : at % nthOrExcluded === 0

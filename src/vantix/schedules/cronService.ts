@@ -6,15 +6,15 @@ export const baseFrequency = { minute: 1, hour: 2, day: 3, week: 4, month: 5, ye
 
 export type CronStyle = 'default' | 'quartz'
 
-/** In the order of the expression's fields. */
+/** The lists of values, in the order of the fields in a cron expression. */
 const CRON_KEYS = ['minuteValues', 'hourValues', 'dayOfMonthValues', 'monthValues', 'dayValues'] as const
 
 export type CronKey = (typeof CRON_KEYS)[number]
 
-/** A list is missing if its field means "every". */
+/** The chosen values of each field. A list is missing if its field means "every". */
 export type Frequency = { base: number } & Partial<Record<CronKey, number[]>>
 
-/** The lists that each frequency uses, by its `base`. */
+/** The lists from which the person chooses values, for each frequency. The keys are the values of `baseFrequency`. */
 const KEYS_BY_FREQUENCY: Record<number, readonly CronKey[]> = {
   [baseFrequency.minute]: [],
   [baseFrequency.hour]: ['minuteValues'],

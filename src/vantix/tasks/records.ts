@@ -23,7 +23,7 @@ export interface Schedule {
   status?: string
   /** JSON text of `ScheduleData`. */
   data?: unknown
-  /** JSON text of four lists of addresses and numbers. */
+  /** JSON text of four lists: email addresses and phone numbers, for notifications and for escalations. */
   notifications?: string | null
   created_at?: string
   completed_at?: string

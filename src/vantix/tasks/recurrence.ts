@@ -34,7 +34,7 @@ function getRecurringFactor({ frequency, recurring }: Recurrence): DateStep {
   return { no: no * Number(recurring), type }
 }
 
-/** Excludes the start date. Once a short month has shortened the day, it stays short: 31 Jan, 29 Feb, 29 Mar. */
+/** Returns the dates after the start date. After a short month, the earlier day is kept: 31 Jan, 29 Feb, 29 Mar. */
 export function getNextDates(schedule: Recurrence, from: string, to: string): string[] {
   const step = getRecurringFactor(schedule)
   const dates: string[] = []

@@ -49,7 +49,7 @@ export class VendorViewController extends Controller {
     return this.props.rights
   }
 
-  /** Opens the list of vendors, because a single vendor has no address. */
+  /** A link to the list of vendors, because a single vendor has no address. */
   get shareLink(): string {
     return settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/vendor`
   }

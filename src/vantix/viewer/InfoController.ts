@@ -78,7 +78,7 @@ export class InfoController extends Controller implements FieldHost {
     return this.formType === FORM_TYPE.WORK_ORDER || this.formType === FORM_TYPE.BREAKDOWN
   }
 
-  /** The fields whose inputs are above the rows. An asset's name has its input in the asset viewer instead. */
+  /** The fields above the rows of the other fields. The name of an asset is not included: the asset viewer shows it. */
   get headerKeys(): ('Name' | 'Email')[] {
     if (this.formType === FORM_TYPE.ASSET) return []
     return this.formType === FORM_TYPE.VENDOR ? ['Name', 'Email'] : ['Name']

@@ -17,8 +17,8 @@ export type Edits<T> = { [Key in keyof T]?: T[Key] | null }
 export type SendUpdate<T> = (change: Change<T>) => Promise<ApiReply>
 
 /**
- * Whether a list changes. Use this in `loadLatest`: the latest record must be loaded before a list is saved, because
- * others may have added to the list.
+ * Returns whether the change affects a list. `loadLatest` must then load the latest record before the change is saved,
+ * because others may have added to the list.
  */
 export const isListChange = <T extends ByUuid>(record: T, change: Change<T>) =>
   (Object.keys(change) as (keyof T)[]).some((key) => [change[key], record[key]].some(Array.isArray))

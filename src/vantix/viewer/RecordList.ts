@@ -5,7 +5,7 @@ import type { Pages } from '@/common/ui/lists/Pages'
 import type { WholeList } from '@/common/ui/lists/WholeList'
 import type { ByUuid } from '../records/node'
 
-/** `Pages` that append, or a `WholeList`. */
+/** The source of the rows: `Pages` that append each new page to the loaded ones, or a `WholeList`. */
 export type RowSource<Row> = WholeList<Row> | Pick<Pages<Row>, PagesKeys>
 
 type PagesKeys = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'showMore' | 'noteRemovedRow'

@@ -3,7 +3,10 @@ import type { PMRow } from '../records/pm'
 
 export interface EditPmProps {
   pm: PMRow
-  /** `load_schedules`: the caller has only the PM, so the editor must load the schedules and the asset. */
+  /**
+   * Set `load_schedules` if the caller has only the record of the PM. The editor then loads the schedules and the asset
+   * itself.
+   */
   conf?: { load_schedules?: boolean }
 }
 

@@ -12,10 +12,10 @@ import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
 import { isListChange, RecordEditor, type Edits } from '../viewer/RecordEditor'
 import { notifyWorkOrderListeners } from './workOrderChanges'
 
-/** Several people may add entries to these JSON texts, so the latest record is loaded before they are saved. */
+/** The history and the log book results. Others may add entries, so the latest record is loaded before a save. */
 const SHARED_JSON_KEYS = ['_uh', '_log_forms_response']
 
-/** The log book results are parsed, so that results which other people save meanwhile can be merged with ours. */
+/** The log book results are parsed, so that they can be merged with results that other people save meanwhile. */
 export const parseWorkOrder = ({ wo, assigned }: WorkOrderBundle): WorkOrder => ({
   ...parseJsonFields<WorkOrder>(wo, ['_log_forms_response']),
   Assigned: toStoredList((assigned ?? []).map(({ user_id }) => user_id)),

@@ -138,7 +138,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     if (!this.pages.loading) this.listedStatus = this.filter.Status
   }
 
-  /** Shows no error without a network, because the list already shows one. */
+  /** If there is no network, this shows no error, because the list already shows one. */
   private async loadStatusCounts(): Promise<void> {
     const countsRequest = ignoreFailure(WorkOrderService.getWoStatCount(this.lastSearch!))
     const reply = await this.getAcceptedReply('counts', countsRequest, { isAccepted: containsList })

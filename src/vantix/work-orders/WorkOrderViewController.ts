@@ -146,7 +146,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     notifyWorkOrderListeners({ action, wo: { ...this.editor.record }, asset: this.details.selectedAsset })
   }
 
-  /** Shows no error without a network, because the person did not ask for this reload. */
+  /** If there is no network, this shows no error, because the person did not ask for this reload. */
   private async reloadOnReturn(isBehind?: boolean): Promise<void> {
     if (isBehind || !this.isLoaded) return
     const requests = Promise.all([this.requestWorkOrder(), this.requestInstructions()])

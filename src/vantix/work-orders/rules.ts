@@ -19,15 +19,16 @@ const hasTimeLimit = (wo: WorkOrder) => Boolean(wo.wo_restriction && wo.wo_restr
 const getRestrictionStart = (wo: WorkOrder) =>
   Number(parseServerTime(wo.created_at)) + (wo.wo_restriction_time || 0) * 3_600_000
 
-// Three screens decide in different ways whether a work order is restricted.
+// The texts and instructions of a restricted work order can't be edited. Three screens decide in different ways whether
+// a work order is restricted.
 
-/** Used by the main list. */
+/** For the main list of work orders. */
 export const isRestrictedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boolean(wo.flag_delay)
 
-/** Used by the list of an asset, a location or a team. */
+/** For the work orders of an asset, a location or a team. */
 export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && getRestrictionStart(wo) < now
 
-/** Used by the viewer. Undefined if the work order has no time limit and isn't delayed. */
+/** For the viewer. Returns undefined if the work order has no time limit and isn't delayed. */
 export function getRestriction(wo: WorkOrder, now: number): { enable: boolean; startTime: number } | undefined {
   if (!hasTimeLimit(wo) && !wo.flag_delay) return undefined
   return { enable: Boolean(wo.flag_delay) || isPastTimeLimit(wo, now), startTime: getRestrictionStart(wo) }

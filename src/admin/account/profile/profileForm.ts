@@ -15,7 +15,7 @@ interface ProfileForm {
   phoneNo?: number | string | null
   altPhoneNo?: number | string | null
   homeAway?: Flag
-  /** If the JSON text is invalid, the value stays a text. */
+  /** The service sends JSON text, which is parsed here. If the text is invalid, it stays unparsed. */
   notifySettings?: { subscriptions?: unknown } | string | null
 }
 

@@ -5,7 +5,7 @@ import type { CustomField } from '@/admin/custom-forms/customForm'
 import { toFormField } from '@/common/ui/inputs/storedField'
 import type { CustomValues } from '@/admin/custom-forms/customInputs'
 
-/** The required fields of the form are members of the record itself. The other fields are in `data`. */
+/** The record itself contains the answers to the form's required fields. The other answers are in `data`. */
 export interface Referral extends CustomValues {
   id: number
   /** The user who made the referral. */

@@ -15,7 +15,7 @@ export interface AdjustmentForm {
   remarks: string
 }
 
-/** The adjustment is booked to the user of the unit's last bill. A unit without users has no owner and no last bill. */
+/** The owner and the last bill of a unit, if it has users. The adjustment is booked to the last bill's user. */
 interface OwnerAndLastBill {
   ownerDetail?: { name: string }
   lastBill?: LastBill
@@ -30,7 +30,7 @@ async function loadOwnerAndLastBill(unit: string): Promise<OwnerAndLastBill> {
 /** The form of a new adjustment, with the owner and the last bill of the chosen unit. */
 export class NewAdjustment extends Controller {
   adjustmentObj: AdjustmentForm = { transactionDate: today(), remarks: '' }
-  /** Helps the person to divide the amount. Only the whole amount is sent. */
+  /** The parts of the amount, only for the person's own calculation. The request contains only the whole amount. */
   billingItems: { name: string; amount: number }[] = []
   readonly account: LoadedRecord<OwnerAndLastBill, OwnerAndLastBill> = this.addController(
     new LoadedRecord(

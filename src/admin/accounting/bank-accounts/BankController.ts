@@ -29,7 +29,7 @@ export class BankController extends AdminScreen {
     void this.accounts.load()
   }
 
-  /** The first time, this loads the current month. The service accepts the 31st as the end of every month. */
+  /** When a list is first opened, loads the current month. The service accepts the 31st as the end of every month. */
   changeView(view: typeof this.view): void {
     this.view = view
     if (view === 'read' || this[view].lastRequest) return

@@ -10,7 +10,7 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import type { Answers, Choice, Fields } from '@/common/ui/inputs/fields'
 import type { BankEntry } from '../bankEntry'
 
-/** The older list of expenses, from before the ledger. The ledger's own expenses are not part of it. */
+/** The older list of expenses. It is separate from the ledger, so it doesn't contain the ledger's expenses. */
 export class ExpenseController extends AdminScreen {
   readonly list = this.addController(new PathSearch<BankEntry>((kind) => `expenseBy${kind}`))
 

@@ -51,7 +51,7 @@ const GROUP_NAMES_BY_PURPOSE = {
 
 /** The accounts that forms offer as vendors, expenses or taxes. They are found by the exact names of their groups. */
 export function groupsAcc(purpose: keyof typeof GROUP_NAMES_BY_PURPOSE): Account[] {
-  // Created once, and not again for each account, because there may be an account for every resident.
+  // The map is created only once, and not for each account, because there may be an account for every resident.
   const groupNames = arrayToJson(groups.rows)
   return accounts.rows.filter(({ group_id }) => GROUP_NAMES_BY_PURPOSE[purpose].includes(groupNames[group_id] ?? ''))
 }

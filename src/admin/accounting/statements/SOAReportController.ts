@@ -23,7 +23,7 @@ export interface CycleRange {
 
 type SoaSearch = CycleRange & { target: string; bill_type?: number }
 
-/** The statement of account of a unit, a tower or a cluster, cycle by cycle. */
+/** The statement of account of a unit, a tower or a cluster, with a row for each billing cycle. */
 export class SOAReportController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
@@ -64,7 +64,7 @@ export class SOAReportController extends AdminScreen {
   }
 }
 
-/** Each charge has its own column. If a column was missing, the amounts in a row would not add up. */
+/** Also loads the charges, because each has a column. If one was missing, the amounts in a row would not add up. */
 async function loadSoaRowsAndCharges({ target, bill_type, from_cycle, to_cycle }: SoaSearch) {
   const request = DataService.getRequest<ApiReply<SoaByUnit>>(encodedPath`soareport/${target}`, {
     bill_type,

@@ -18,7 +18,7 @@ export interface SoaRow {
   unit: string
   /** Missing in the row with a unit's totals. */
   cycle?: string
-  /** The row with a unit's totals has no balances, or balances of 0 if none of the unit's cycles has a bill. */
+  /** Missing in the row with a unit's totals, or 0 there if none of the unit's cycles has a bill. */
   opening?: Amount
   closing?: Amount
   otChargeTotal: number
@@ -27,7 +27,7 @@ export interface SoaRow {
   chargesTotal: Record<string, number>
 }
 
-/** Only later cycles are shown. */
+/** Cycles up to March 2017 are not shown. */
 const LAST_IGNORED_CYCLE = '201703'
 
 function sumCycles(unit: string, cycles: readonly CycleFigures[]): SoaRow {

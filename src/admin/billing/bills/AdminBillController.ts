@@ -88,7 +88,7 @@ export class AdminBillController extends AdminScreen {
     return this.billList.reloadAfterBillsAdded()
   }
 
-  /** Reloads the users, because the unit has a new owner, and the list, because the old owner's bills have left it. */
+  /** Reloads the users and the bills after a unit got a new owner. The old owner's bills are no longer listed. */
   async reloadAfterTransfer(): Promise<void> {
     await Promise.all([this.shell.society.reloadAfterChange('users'), this.billList.reloadSearch()])
   }

@@ -18,7 +18,7 @@ export const getManualPlans = () => getUsablePlans().filter(({ id }) => checkMan
 export const needsIrn = (bill: Bill) =>
   !bill.irn && Number(findPlan(bill.bill_type)?.custom_bill_config?.irn_config?.enable) === 1
 
-/** If the service refuses, the message contains the reasons for each unit. */
+/** For requests that change bills. If the service refuses, the error message contains the reasons for each unit. */
 export const BILL_WRITE_OPTIONS: SendOptions<ApiReply> = {
   failureText: getRefusalReasons,
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,

@@ -22,7 +22,7 @@ export type ViewName =
 
 const ShownBills = createLazyView(() => import('./display/ShownBills.vue'))
 
-/** Each component gets the prop `screen`. For the first view, `AdminBill` shows `BillList`. */
+/** Each component gets the prop `screen`. For the view without a component, `AdminBill` shows `BillList`. */
 export const BILL_VIEWS: Record<ViewName, { label: string; component?: Component }> = {
   read: { label: LANG.SEARCH_BILL },
   bill: { label: LANG.INVOICE, component: ShownBills },

@@ -34,7 +34,7 @@ export class BillTypeController extends AdminScreen {
   readonly plansByUnit = this.addController(new PlansByUnit())
   readonly settings = this.addController(new PlanSettingsEditor())
 
-  /** Also set if the charges could not be loaded, because the plans would then seem to have no charges. */
+  /** Why the plans or their charges could not be loaded. Without the charges, the plans would seem to have none. */
   get failure(): string | undefined {
     return globalCons.bill_types || globalCons.bill_type ? charges.failure : LANG.COULD_NOT_LOAD
   }
@@ -56,7 +56,7 @@ export class BillTypeController extends AdminScreen {
     for (const lookUp of [cycles, taxes]) void ignoreFailure<unknown>(lookUp.load())
   }
 
-  /** Also reloads the charges. Otherwise, a save would remove the codes of charges that are not in the list yet. */
+  /** Reloads the plans and the charges. If a charge were missing in the list, saving a plan would remove its code. */
   async getBillType(): Promise<void> {
     await this.getResultIfLatest(
       'plans',

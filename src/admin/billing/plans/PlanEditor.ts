@@ -30,7 +30,7 @@ export class PlanEditor extends Controller {
   private chargesCode: string[] = []
   private originalForm = toPlanForm()
 
-  /** Codes without a charge are ignored, so a save removes them from the plan. */
+  /** The ticked charges. If the plan contains a code for which there is no charge, a save removes the code. */
   get tickedCharges(): Charge[] {
     return charges.rows
       .filter(({ code }) => this.chargesCode.includes(String(code)))

@@ -38,7 +38,7 @@ export class PreviewStepController extends Controller {
     super()
   }
 
-  /** Is shown if the service has created no bills. */
+  /** A bill with placeholder data, which is shown if the service has created no bills. */
   get sampleBill(): Bill {
     return parseBill({ ...SAMPLE_BILL, bill_type: this.plan.id, billing_month: this.firstBillCycle?.cycle })
   }

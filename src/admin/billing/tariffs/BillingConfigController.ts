@@ -93,7 +93,7 @@ export class BillingConfigController extends AdminScreen {
     const addChargeToPlan = (reply: ApiReply<Charge>) => this.mapBillPlanWithTariff(reply.data?.code ?? code)
     const reply = await this.editor.addCharge(addsToPlan ? { successText: false, afterAccepted: addChargeToPlan } : {})
     if (!reply) return
-    // The person may have opened a different charge while this one was being saved.
+    // Keep the form as it is if the person has opened a different charge while this one was being saved.
     if (this.editor.rulesEditor === rulesEditor) {
       this.editor.editCharges()
       if (id) this.page.close()
@@ -101,7 +101,10 @@ export class BillingConfigController extends AdminScreen {
     void this.listAllCharges()
   }
 
-  /** Further presses are ignored until the list shows the new status, because a switch from an old status fails. */
+  /**
+   * Switches the charge on or off. Further clicks are ignored until the list shows the new status, because
+   * `switchStatus` fails if the record is outdated.
+   */
   async switchActivation(charge: Charge): Promise<void> {
     const sendSwitch = () => switchStatus('billing_charges', charge, this.list.loadCurrentVersion(charge))
     const reloadLists = () => {
@@ -129,7 +132,8 @@ export class BillingConfigController extends AdminScreen {
     }
     const write = () =>
       this.sendWrite('plan', addCodeToPlan, { ...PLAN_WRITE_OPTIONS, isRepeatable: true, place: 'snackbar' })
-    // If this fails, the person can try again. The charge is already stored, but without a plan no bill contains it.
+    // The charge is already stored, but without a plan no bill contains it. So if it can't be added to the plan, the
+    // person can try again.
     const isAdded = await sendFollowUpWrites([{ write }], insertValues(LANG.JOIN_PLAN_NAMED, { name: billPlan.name }))
     if (isAdded) await this.shell.society.reloadAfterChange('plans')
   }

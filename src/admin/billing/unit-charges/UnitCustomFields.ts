@@ -77,7 +77,7 @@ export class UnitCustomFields extends Controller {
   }
 }
 
-/** The person can't empty a choice that has a value. If the choice is optional, it becomes a `search` input. */
+/** An optional choice with a value becomes a `search` input, because the person can't empty a `choice` input. */
 const createFilledField = (field: Field, value: unknown): Field => ({
   ...field,
   type: field.type === 'choice' && value && !field.required ? 'search' : field.type,

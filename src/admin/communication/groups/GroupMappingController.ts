@@ -37,7 +37,7 @@ export class GroupMappingController extends AdminScreen {
     return (globalCons.users ?? []).filter(({ id }) => memberIds.has(Number(id)) === (this.action === 'ACTIVE'))
   }
 
-  /** All members are ticked at first. After a reload of the list, that also applies to members who joined meanwhile. */
+  /** All members are ticked until the person unticks them. This includes members who appear after a reload. */
   get tickedUsers(): UserEntry[] {
     return this.listedUsers.filter(({ id }) => this.changedUserIds.has(Number(id)) !== (this.action === 'ACTIVE'))
   }

@@ -1,4 +1,5 @@
-// The groups that can receive notices. Each one is a constant of the society. A separate record stores its members.
+// The groups that can receive notices. The service stores their names as constants of the society, and their members in
+// separate records.
 import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
 import { refuseIfLoadFails } from '@/common/http/currentVersion'

@@ -28,7 +28,7 @@ const RECIPIENT_KEY_SUFFIXES = [
   ['sentToTenant', '_'],
 ] as const
 
-/** Finds the contacts of the chosen occupants. `missingTexts` has a text for each occupant without a valid one. */
+/** Finds the contacts of the chosen occupants. `missingTexts` has a text for each occupant without a valid contact. */
 export function findContacts(units: readonly UserEntry[], channel: Channel, occupants: Occupants) {
   const contactsByRecipient: Record<string, string> = {}
   const missingTexts: string[] = []

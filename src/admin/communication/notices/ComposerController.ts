@@ -30,7 +30,7 @@ export const ATTACHMENT_RULES: FileRules = {
 }
 export const VIDEO_RULES: FileRules = { extensions: ['mp4'], wrongTypeText: LANG.PLEASE_SELECT_MP4_FILE }
 
-/** For every request that changes a notice. */
+/** The options of every request that changes a notice. */
 export const NOTICE_WRITE_OPTIONS = {
   isAccepted: hasNoError,
   fallbackText: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE,
@@ -42,7 +42,7 @@ export const deleteStoredVideo = (url: string) => ignoreFailure(DataService.post
 export const confirmErasing = (question: string) =>
   openPrompt({ heading: LANG.TITLE_WAR, lines: [question], isDangerous: true })
 
-/** Each notice gets a separate id, so that the person can save another notice while this request is pending. */
+/** The name of the pending request. It differs for each notice, so that several can be saved at the same time. */
 const getSaveActionId = ({ row, subject }: NoticeForm) => `save ${row?.id ?? subject}`
 
 /** The form for a notice. Files are uploaded as soon as they are chosen, and the notice contains their addresses. */
@@ -51,13 +51,13 @@ export class ComposerController extends Controller {
   readonly recipients = this.addController(new RecipientsController())
 
   constructor(
-    /** Loads the current version of a listed notice. */
+    /** Loads the current version of a notice, because a colleague may have changed it since the list was loaded. */
     private readonly loadCurrentNotice: (row: NoticeRow) => Promise<NoticeRow>,
   ) {
     super()
   }
 
-  /** While this is true, the form is locked, because it closes when the notice has been saved. */
+  /** While this is true, the form is locked. It closes after the notice is saved, so new input would be lost. */
   get isSaving(): boolean {
     return this.isPending(getSaveActionId(this.noticeObj))
   }

@@ -175,12 +175,12 @@ export class DashboardNoticeController extends AdminScreen {
     await this.sendWrite(`update ${row.id}`, sendUpdate, { ...NOTICE_WRITE_OPTIONS, reloadAfterwards: reload })
   }
 
-  /** Opens the tab of the notice's category. In the three cases below, only reloads the current list. */
+  /** Opens the tab of the notice's category. If that would disturb the person's work, only reloads the current list. */
   private async reloadOrOpenCategory(
     { id, category = 'NOTICE' }: Partial<NoticeRow>,
     previousTab: string,
   ): Promise<void> {
-    // Apart from this, the app loads the header images only at sign-in.
+    // The app loads the header images only here and at sign-in.
     if (category === 'HEADER') void this.shell.notices.getHeader()
     const hasChangedTab = this.btn !== previousTab
     // The person may already be editing another notice. Saving that notice needs the current list.

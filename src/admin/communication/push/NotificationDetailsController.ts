@@ -57,7 +57,10 @@ export class NotificationDetailsController extends AdminScreen {
     if (reply?.data && hasNoError(reply)) this.pass = reply.data
   }
 
-  /** `take` also removes the message. Otherwise the visit would be answered again when this screen is opened again. */
+  /**
+   * Sends the answer if the person pressed a button in the push message. Otherwise shows the record. `take` removes the
+   * message, so that the visit isn't answered again when this screen is opened again.
+   */
   private async modalSelector(): Promise<void> {
     const { notification, action } = screenHandover.take('notification') ?? {}
     const data = notification?.payload?.additionalData?.data

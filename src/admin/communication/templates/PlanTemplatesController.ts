@@ -27,7 +27,7 @@ export class PlanTemplatesController extends Controller {
     }
   }
 
-  /** `planMap` already contains the newly chosen template. */
+  /** Saves which template a plan uses. `planMap` already contains the newly chosen template. */
   async templateMapping(planMap: PlanMap): Promise<void> {
     if (!(await confirmUnmapping())) return
     const sendOptions = { isAccepted: hasNoError, successText: false } as const

@@ -165,8 +165,8 @@ export class FormBuilderController extends Controller {
   }
 
   /**
-   * Loads the form before and after the write, even if the write is refused. A change can consist of several requests,
-   * and the service may have accepted some of them.
+   * Loads the form before the write, and again after it. This also happens after a refusal, because a change can
+   * consist of several requests, and the service may have accepted some of them.
    */
   private async saveAndReload(request: () => Promise<ApiReply>, sendOptions?: SendOptions<ApiReply>): Promise<boolean> {
     if (this.isSavingOrLoading) toast('info', LANG.PLEASE_WAIT)

@@ -12,7 +12,7 @@ export interface Purpose {
   id: number
   /** The name that people see. */
   key: string
-  /** The code that is stored in the pre-condition of a field. */
+  /** The code by which the rule `pre_condition` of a field refers to this purpose. */
   value: string
 }
 

@@ -17,7 +17,7 @@ export interface ActivationRow extends UserEntry {
   last_login?: unknown
 }
 
-/** Returns one line per user. The service sends each user's outcome as a text or as a record. */
+/** Returns the results of sending passwords, one line per user. The service sends each result as a text or a record. */
 function formatOutcomes(outcomes: unknown): string[] {
   const formatOutcome = (outcome: unknown) =>
     outcome && typeof outcome === 'object' ? Object.values(outcome).join(', ') : String(outcome)

@@ -47,7 +47,7 @@ export const CATEGORY_LIST_SETTINGS: NameListSettings = {
   createUpdateRequest: ({ id, name }) => ['updateFlatCategory', { id, fc: name }],
 }
 
-/** Imported names, such as "East Wing", may break the pattern. Then the changed name may break it too. */
+/** Stored names that break the pattern, such as the imported "East Wing", may be changed to any other name. */
 const mustMatchPattern = (row?: NamedRecord) => !row || CONSTANTS.CONSNAME.test(row.name)
 
 /** Manages the names of the towers, the clusters or the unit categories. Only the requests differ. */

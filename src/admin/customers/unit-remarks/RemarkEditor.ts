@@ -107,7 +107,7 @@ export class RemarkEditor extends Controller implements Editor {
   }
 
   private async previousRemark(remark_category_id?: number): Promise<void> {
-    // Removes the former category's remark from the beginning of the field. Text typed below it stays.
+    // Removes the previously chosen category's remark from the field. Text that was typed below it stays.
     const { remark = '' } = this.form
     const storedText = this.existingRemark?.remark ?? ''
     if (remark.startsWith(storedText)) this.form.remark = remark.slice(storedText.length).trimStart()

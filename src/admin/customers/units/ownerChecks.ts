@@ -15,8 +15,8 @@ export interface Owner {
 const CONTACT_FIELDS = ['name', 'phone_no', 'email'] as const
 
 /**
- * Whether the current owner or tenant is none of the known ones. A person counts as different only if the name, the
- * phone number and the e-mail address have all changed. Fields that were empty before are ignored.
+ * Whether the current owner or tenant is a different person from all known ones. A person counts as different only if
+ * the name, the phone number and the e-mail address have all changed. Fields that were empty before are ignored.
  */
 export const isDifferentPerson = (currentOwner: Owner, ...knownOwners: Owner[]) =>
   knownOwners.every((owner) => {

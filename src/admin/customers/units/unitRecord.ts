@@ -48,7 +48,7 @@ export const BY_OWNER = 0
 export const BY_TENANT = 1
 export const VACANT = 2
 
-/** The forms use this single value. The service uses the two fields `tenant` and `is_vacant`. */
+/** Who uses a unit. The forms have this single value, but the service has the two fields `tenant` and `is_vacant`. */
 export type Occupancy = typeof BY_OWNER | typeof BY_TENANT | typeof VACANT
 
 export const OCCUPANCIES = [

@@ -11,7 +11,7 @@ export type Id = number | string
 
 export const PAGE_SIZE = 20
 
-/** These services expect PUT for a new record, and POST for a change. */
+/** Requests about vehicles, parking slots and access expect PUT for a new record, and POST for a change. */
 export const saveRecord = (path: string, id: Id | null | undefined, record: object) =>
   id ? DataService.postRequest(encodedPath`${path}/${id}`, record) : DataService.putRequest(path, record)
 

@@ -16,7 +16,7 @@ import { ShownDashboard } from './dashboards/ShownDashboard'
 import type { HomeView } from './homeView'
 import { OccupancyController } from './operations/occupancy/OccupancyController'
 
-/** The home screen of the administration. Its data is in the controllers of its parts. */
+/** The home screen of the administration. Each part of the screen has its own controller. */
 export class AdminDashboardController extends AdminScreen {
   /** `view` is missing until the home knows which view to open, or until the person chooses one. */
   readonly page: { view?: HomeView } = {}
@@ -29,7 +29,7 @@ export class AdminDashboardController extends AdminScreen {
     new BuilderController(this.catalogue, this.shownDashboard, this.dashboards, this.changeView),
   )
   readonly occupancy = this.addController(new OccupancyController())
-  /** Figures that depend on payments reload when this number changes. */
+  /** The number of quick payments since the home opened. If it changes, figures that depend on payments reload. */
   quickPaymentCount = 0
   /** Whether a quick payment was made since the dashboard was last shown. */
   private isDashboardStale = false
@@ -83,7 +83,7 @@ export class AdminDashboardController extends AdminScreen {
     return this.shell.navigation.changeMod(route)
   }
 
-  /** Loads the complaint by its id, because stored markup could pass an invented complaint. */
+  /** Loads the complaint by its id, because a dashboard's markup could pass an invented complaint. */
   async openComplaintMod({ id }: Pick<Complaint, 'id'>): Promise<void> {
     const reply = await this.getAcceptedReply('complaint', DataService.getRequest(encodedPath`complaintById/${id}`))
     if (!reply) return

@@ -82,7 +82,7 @@ export class MasterDashboardController extends AdminScreen {
     this.tab = tab
     if (tab === 'mis') await this.mis.load()
     else if (tab === 'settings') await Promise.all([this.settings.initConf(), this.activityLog.load()])
-    // The person may have changed the bands in the settings, so the figures may now belong to other bands.
+    // The limits of the coloured bands may have changed in the settings, so a figure may now belong to another band.
     if (previousTab === 'settings' && tab !== previousTab) await this.getMasterDashboard()
   }
 

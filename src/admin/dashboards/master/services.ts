@@ -1,4 +1,5 @@
-// The services that a company compares across its societies. The main API calculates their figures and bands.
+// The services that a company compares across its societies. The main API calculates each figure, and the band (a range
+// with a colour) to which it belongs.
 import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 

@@ -33,7 +33,7 @@ export interface Section<Row = object> {
   onOpen?: (row: Row) => unknown
 }
 
-/** Returns a section with the type that all sections share, after TypeScript has checked it against its own type. */
+/** Checks a section with the type of its own rows, and returns it with the type that all sections share. */
 const toGenericSection = <Row>(entry: Section<Row>) => entry as unknown as Section
 
 export const LATEST_ROWS_QUERY = { per_page: 20, page_no: 1 }

@@ -16,7 +16,7 @@ const LAST_SOCIETY_WITH_FILE = 80
 const loadSocietyFormat = (planFile?: string) =>
   loadBillFormat(planFile, `bill-${getSignedInUser().societyId}`, 'bill-2')
 
-/** Loads the society's stored template. If there is none, loads our tax invoice. */
+/** Loads the society's stored template. If there is none, loads the common format for tax invoices. */
 async function getTemplates(type: string): Promise<string> {
   const query = { society_id: getSignedInUser().societyId, type }
   return extractMarkup(await ignoreFailure(DataService.getRequest('gettemplate', query))) ?? loadBillFormat('invoice')
@@ -24,7 +24,7 @@ async function getTemplates(type: string): Promise<string> {
 
 /**
  * Loads the service's format for the plan. If the service has none, loads the stored template. If the request fails,
- * loads the first file that exists: the plan's, the society's or our own.
+ * loads the first file that exists: the plan's, the society's or the common one.
  */
 async function loadPlanFormat(plan?: Plan): Promise<string> {
   const query = { society_id: getSignedInUser().societyId, bill_type: plan?.id }

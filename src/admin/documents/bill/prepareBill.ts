@@ -21,7 +21,7 @@ export const getGSTFlag = (bill?: Breakdown | null) => getBillLines({ bill }).so
 /** The payments in the bill's period, together with the debit and credit notes. */
 const getPayments = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
 
-/** Adds the customer's name if the bill lacks it. In the list of units, the occupancy follows the name in brackets. */
+/** Adds the customer's name if the bill lacks it. Removes the occupancy that follows the name in the list of units. */
 function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
   const listedName = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
   const customerName = bill_data?.user?.name || name || listedName

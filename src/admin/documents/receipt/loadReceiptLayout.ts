@@ -13,7 +13,7 @@ import type { Payer, ReceiptContext } from './receiptRecord'
 
 export interface ReceiptLayout {
   format: string
-  /** The payer depends on the payment, because the unit may have been sold. */
+  /** The context contains the payer, who may be a former owner if the unit was sold after the payment. */
   getContext: (payment: Payment) => ReceiptContext
 }
 

@@ -14,7 +14,10 @@ export interface ReceiptContext {
   bName?: Record<string, string>
 }
 
-/** Creates the data that a receipt's format can read. All of it is copied, because a format can change it. */
+/**
+ * Creates the data for the HTML template of a receipt. The template can contain code that changes the data, so it gets
+ * a copy.
+ */
 export function createReceiptRecord(storedPayment: object, { society, payer, bName = {} }: ReceiptContext = {}) {
   const parsedPayment = parsePayment(deepCopy(storedPayment))
   const payment = {

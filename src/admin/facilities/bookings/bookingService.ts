@@ -12,7 +12,9 @@ type Id = number | string
 const replaceErrorCode = <Data>(reply: ApiReply<Data>): ApiReply<Data> =>
   hasNoError(reply) ? reply : { status: 'error', message: getRefusalReasons(reply).join('\n') }
 
-/** `failureText` is shown if the request fails. For POST requests, the caller passes this text to `sendWrite`. */
+/**
+ * Sends a GET request. If it fails, the person sees `failureText`. For POST requests, pass this text to `sendWrite`.
+ */
 async function getWithErrorText(
   path: string,
   query = {},

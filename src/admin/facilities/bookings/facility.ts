@@ -17,7 +17,7 @@ interface BookingRules {
   tc_lbl?: string
 }
 
-/** The main API calls it a location. */
+/** A place that can be booked, such as a hall. The main API calls it a location. */
 export interface Facility {
   id: number
   type: string

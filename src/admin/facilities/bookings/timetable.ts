@@ -56,7 +56,7 @@ export const checkHr = (slot?: Timetable) =>
     hrs.length ? hrs.flatMap((row) => hrErrorCheck(day, row)) : [`${days[day]} : ${LANG.TIME_SLOTS_NOT_FOUND}`],
   )
 
-/** Returns hours that follow the previous ones and last as long. The next check reports an end after midnight. */
+/** Returns hours that begin when `previousHours` end, and last as long. `checkHr` reports an end after midnight. */
 export function getNextHours(previousHours?: Hours): Hours {
   if (!previousHours?.from || !previousHours.to) return {}
   const toMinutes = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5))

@@ -9,7 +9,6 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { showDetail } from '@/common/ui/dialogs/details'
 import type { DashboardComplaintController } from './DashboardComplaintController'
 
-/** The controller of the dialog that shows one complaint. */
 export class ComplaintDetailController extends Controller {
   constructor(
     private readonly listController: DashboardComplaintController,

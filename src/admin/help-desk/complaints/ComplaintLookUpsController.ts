@@ -19,7 +19,7 @@ interface LookUpsReply {
   allStaff?: StaffMember[]
 }
 
-/** The natures, areas, staff types and counts that the help desk's screens and dialogs share. */
+/** Shared data of the help desk: the natures (categories) of complaints, the areas, the staff types and the counts. */
 export class ComplaintLookUpsController extends AdminScreen {
   allComplaintType: Nature[] = []
   /** True only after the service has replied that the society has no natures. It stays false while they are loading. */

@@ -13,7 +13,7 @@ import { toSinglePageReply, type ComplaintSearch, type ListRequest, type Payment
 /** The base class of the resident's and the administrator's complaint screens, whose lists can be searched. */
 export abstract class SearchableComplaintsController extends DashboardComplaintController {
   readonly table: Table<Complaint> = new Table(() => this.filteredComplaints)
-  /** The value chosen in the search panel. It has no effect until the person searches there. */
+  /** The choice between paid and unpaid charges. It has no effect until the person searches in the search panel. */
   payment: PaymentFilter = ''
 
   abstract get options(): SearchKind[]

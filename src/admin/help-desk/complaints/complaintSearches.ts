@@ -25,7 +25,6 @@ export interface ComplaintSearch extends Search {
   payment?: PaymentFilter
 }
 
-/** The request that loads a list of complaints. */
 export interface ListRequest {
   path: string
   query?: Query

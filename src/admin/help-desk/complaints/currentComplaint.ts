@@ -8,7 +8,7 @@ import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { parseChargesInReply } from './complaintSearches'
 
-/** An update sends the complete complaint. It is loaded again first, because the listed one may be hours old. */
+/** Loads the latest version. An update sends the complete complaint, and the listed one may be hours old. */
 export const loadCurrentComplaint = (complaint: Complaint): Promise<Complaint> =>
   findCurrentVersion(
     complaint,

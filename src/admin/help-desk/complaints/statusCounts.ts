@@ -2,10 +2,12 @@ import type { Complaint, StatusCount } from '@/common/complaints/complaintRecord
 import { BUILT_IN_STATUSES, getStatusLabel, getStatusTone } from '@/common/complaints/statuses'
 import type { Constant } from '@/common/society/records'
 
-/** The number of complaints for each status. */
 export type CountByStatus = Record<string, number>
 
-/** The numbers of closed and cancelled complaints only ever grow, so only those of one day are counted and listed. */
+/**
+ * Over the years, many complaints are closed or cancelled. Therefore, only those of a single day are counted and
+ * listed.
+ */
 export const isCountedByDay = (status: string) => status === 'Closed' || status === 'Cancel'
 
 export const complaintCount = (countByStatus: readonly StatusCount[]): CountByStatus =>

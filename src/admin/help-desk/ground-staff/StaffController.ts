@@ -25,7 +25,7 @@ import { allStaff, employmentStatuses, roles, type Staff } from './staffRecord'
 
 const WRITE_OPTIONS = { isAccepted: hasNoError, failureText: getRefusalReasons }
 
-/** Each staff member gets a separate id, so that the person can save another form while this request is pending. */
+/** An id for each staff member's save, so that the person can save another form while this request is pending. */
 const getSaveActionId = ({ staff, newUser }: { staff?: Staff; newUser: StaffForm }) =>
   `save ${staff?.id ?? newUser.phone_no}`
 

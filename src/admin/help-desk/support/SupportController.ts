@@ -62,7 +62,7 @@ export class SupportController extends AdminScreen {
   )
   private allComplaintCount: StatusCount[] = []
 
-  /** The support desk may also return counts for other statuses. These get chips between "Open" and "Closed". */
+  /** Chips for "Open", "Closed", and between them, all other statuses that the support desk has counted. */
   get statusChips() {
     const statusCounts = this.allComplaintCount
     return [...new Set(['Open', ...statusCounts.map(({ status }) => status), 'Closed'])].map((key) => ({

@@ -20,7 +20,7 @@ export interface BulkFlags {
 
 const LOCK_SECONDS = 120
 
-/** The service checks `flat_no` first. So if no unit was chosen, this field contains the tower or the cluster. */
+/** If no unit was chosen, `flat_no` is the tower or the cluster, because the service checks this field first. */
 const createBulkActionBody = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,
@@ -35,7 +35,7 @@ const createBulkActionBody = (bill_type: number, units: UnitChoice, flags: BulkF
 const getMessageKind = ({ status }: ApiReply) =>
   status === 'success' || status === 'warning' || status === 'info' ? status : 'error'
 
-/** Asks the service to cut or restore the power of many units, depending on what each unit owes on one plan. */
+/** Asks the service to cut or restore the power of many units, depending on what each unit owes on one bill plan. */
 export class BulkActionController extends Controller {
   plan?: number
   units: UnitChoice = {}
@@ -74,7 +74,7 @@ export class BulkActionController extends Controller {
     this.timeoutForDisablingAction()
   }
 
-  /** The question says how many units are affected. Tower "A" also includes towers such as "A1". */
+  /** The question contains the number of units, because tower "A" also includes towers such as "A1". */
   private confirmPowerCut(): Promise<unknown> {
     const { unit, tower } = this.units
     const level = LEVEL_NAMES[unit ? 'unit' : tower ? 'tower' : 'cluster']

@@ -5,7 +5,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { getReadingErrors, type ReadingError } from './reports'
 import { SyncController } from './SyncController'
 
-/** Shows one day's syncs with the vendors, the units without consumption, and the faulty readings. */
+/** Shows one day's syncs (requests for the vendors' readings), the units without consumption, and faulty readings. */
 export class MeterDashboardController extends AdminScreen {
   tab: 'runs' | 'idle' | 'errors' = 'runs'
   chosenUnits: UnitChoice = {}

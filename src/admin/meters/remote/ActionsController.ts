@@ -19,7 +19,7 @@ interface LiveStatus {
 
 const POLL_INTERVAL_MS = 20_000
 const MAX_POLLS_PER_ACTION = 10
-/** The limit for all followed actions together. Only the action whose reply reaches it is no longer followed. */
+/** The limit of "in progress" replies for all actions. Only the action that reaches it is no longer followed. */
 const MAX_UNFINISHED_REPLIES = 20
 
 const STATUS_CHECK_PATHS: Record<string, ((id: number) => string) | undefined> = {

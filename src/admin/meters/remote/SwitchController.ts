@@ -81,8 +81,8 @@ export class SwitchController extends Controller {
   }
 
   /**
-   * Returns undefined if the person has searched again meanwhile, even for the same meter. A refusal is then not shown.
-   * Any other refusal names the meter, because another meter may be shown while the message is still on screen.
+   * Returns undefined and shows no error if the person has searched again meanwhile, even for the same meter. Error
+   * messages name the meter, because another meter may be shown while they are still on screen.
    */
   private async loadForShownMeter<T>(name: string, request: Promise<ApiReply<T>>): Promise<T | undefined> {
     const requestedMeter = this.getShownMeter()

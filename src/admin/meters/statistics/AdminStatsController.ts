@@ -22,12 +22,11 @@ async function getData(path: string): Promise<unknown> {
   return reply?.detail ?? reply
 }
 
-/** The society's consumption and collections month by month, and who has paid the bills of one month. */
+/** The society's consumption and payments month by month, and who has paid the bills of one month. */
 export class AdminStatsController extends AdminScreen {
   record: 'yearly' | 'monthly' = 'yearly'
   lastSearch?: Search
   chosenUnits: UnitChoice = {}
-  /** Describes the last search to the person. */
   searchDescription = ''
   readonly data = this.addController(
     new LoadedRecord(
@@ -50,9 +49,7 @@ export class AdminStatsController extends AdminScreen {
     if (month && !this.lastSearch) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
   }
 
-  /**
-   * `values` contains only the month. In the path, the tower must precede the unit, even if the person chose no tower.
-   */
+  /** `values` contains only the month. If only a unit was chosen, its tower is added, because the path needs both. */
   async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
     const { unit, tower = unit && findTower(unit) } = this.chosenUnits
     const { query, message } = queryString(kind, [values[0], tower])

@@ -119,7 +119,7 @@ export class BounceController extends Controller {
     else if (reply) popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
   }
 
-  /** Also offers the reasons for which the society debits a charge. The service finds it by the exact text. */
+  /** Also offers the reasons that debit a charge. The service finds this charge by the exact text of the reason. */
   private getReasons(): string[] {
     const chargesByReason = parseMap(this.paymentSettings.value?.bounce_debit_settings)
     return [...new Set([...DEFAULT_REASONS, ...Object.keys(chargesByReason ?? {}), OTHER_REASON])]

@@ -89,7 +89,7 @@ export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit
   ]
 }
 
-/** Returns null for each field that this mode doesn't have. A parked note also gets its new type. */
+/** Returns null for each field that a payment of this mode doesn't have. A parked note also gets its new type. */
 function getFieldsSetByMode(mode: string, isParked?: boolean): object {
   const emptiedCheque = { o_bank: null, o_number: null }
   if (isParked && isNoteMode(mode)) return { ...emptiedCheque, o_date: null, type: mode, p_type: P_TYPE_BY_MODE[mode] }
@@ -98,8 +98,8 @@ function getFieldsSetByMode(mode: string, isParked?: boolean): object {
 }
 
 /**
- * Bills can be chosen if the payment already has a list of bills. A note without a bill also has one, because its
- * customer is stored in a placeholder.
+ * Bills can be chosen if the payment already has a list of bills. This includes a note without a bill, because its list
+ * contains a placeholder with the customer.
  */
 export const canSettleBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 

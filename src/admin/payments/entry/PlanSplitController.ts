@@ -17,7 +17,7 @@ export type PlanRows = Record<string, PlanRow>
 /** One payment for several of a unit's plans, with a row for each. */
 export class PlanSplitController extends Controller {
   isEnabled = false
-  /** The rows use IGST instead of CGST and SGST. */
+  /** Whether the rows use IGST instead of CGST and SGST. */
   igst = false
   rows: PlanRows = {}
   /** The plans whose tax follows the amount. A plan is removed when the person types its tax. */

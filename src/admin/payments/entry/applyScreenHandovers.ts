@@ -4,7 +4,10 @@ import { getPlanId } from '@/common/society/plan'
 import { getChosenUser } from '@/common/ui/inputs/unitChoice'
 import type { CommonPaymentController } from './CommonPaymentController'
 
-/** Fills in the unit, plan and amount that another screen has stored. `take` then removes them. */
+/**
+ * Fills in the unit, the plan and the amount that another screen has stored for this one. `take` also deletes the
+ * stored values, so they are used only once.
+ */
 export function applyScreenHandovers(entry: CommonPaymentController): void {
   const handedOverDue = screenHandover.take('objCtrl')
   const handedOverUnit = screenHandover.take('dataShare')

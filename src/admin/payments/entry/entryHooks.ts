@@ -17,11 +17,11 @@ export interface EntryHooks {
    * It returns undefined if a check failed.
    */
   validateAndCreateBody?: (draft: Draft) => object | undefined
-  /** The person is asked before a duplicate is saved. The keys are the codes in the service's reply. */
+  /** The questions before a duplicate is saved. Each key is a code in the service's reply. */
   duplicateQuestionsByCode: Record<string, string>
   /** The query for the unit's last bill and what was paid against it. */
   createLastBillQuery: (plan?: number) => Query
-  /** The query for the unit's returned cheques, without status and page. */
+  /** The query for the unit's returned cheques. The status and the page are added to it. */
   createReturnedChequesQuery: (unit: Unit, plan?: number) => Query
   /** Called when the form is cleared. The screen then clears what it has added, such as attachments. */
   clearAddPayment?: () => void

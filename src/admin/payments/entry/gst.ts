@@ -11,7 +11,7 @@ export const NO_GST = { cgst: undefined, sgst: undefined, igst: undefined, taxFo
 
 export const getTotalGst = ({ cgst, sgst, igst }: Gst) => sumAmounts([cgst, sgst, igst])
 
-/** Not rounded to paise. The six decimals only remove floating-point errors. */
+/** Doesn't round to paise. The rounding to six decimals only removes floating-point errors. */
 export const calculatePercentage = (value: Amount, percent: Amount) =>
   roundAmount((parseAmount(value) * parseAmount(percent)) / 100, 6)
 

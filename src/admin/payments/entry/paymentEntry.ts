@@ -38,7 +38,7 @@ export interface PaymentEntry extends Gst {
   due_date?: string
   remarks?: string
   notify?: boolean
-  /** The entry must be approved before it is recorded. */
+  /** Whether the entry must be approved before it is recorded. */
   parking?: boolean
   /** The ledger account that receives the money. */
   account_to?: number
@@ -89,7 +89,7 @@ export const createEntry = (): PaymentEntry => ({
   notify: true,
 })
 
-/** This helps a person who enters many similar payments. */
+/** Keeps these fields for a person who enters many similar payments. */
 export function getFieldsKeptForNextEntry({
   mode,
   notify,

@@ -81,7 +81,7 @@ export class PaymentListController extends Controller {
     return this.pages.reload()
   }
 
-  /** Removes a deleted payment at once. The service still returns it for a moment, so the reload is delayed. */
+  /** Removes a deleted payment immediately. The service still returns it for a moment, so the reload is delayed. */
   removeRowAndReloadLater({ id }: PaymentRow): void {
     this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
     this.runLater('reload', 3000, this.reload)

@@ -53,7 +53,7 @@ export class ReceiptsController extends Controller {
     if (await confirmSending(RECEIPT_CHANNELS[channel].question)) await this.sendReceipt(channel, id, 'panel')
   }
 
-  /** Each reply is shown as a toast, because the person would have to close many panels one by one. */
+  /** Shows the replies as toasts. If they were panels, the person would have to close one for each payment. */
   async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
     if (

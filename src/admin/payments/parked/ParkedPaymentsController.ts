@@ -144,7 +144,7 @@ export class ParkedPaymentsController extends Controller {
     this.runLater('reload', 5000, () => this.searchPayParking())
   }
 
-  /** Sends all requests at once. Each reply adds one message to the result. */
+  /** Sends the requests at the same time. Each reply adds one message to the result. */
   private async approveDeclineMultiplePayments(decision: Decision, payments: readonly Payment[]) {
     const [errorMessages, successMessages]: [string[], string[]] = [[], []]
     const sendOneDecision = async (payment: Payment) => {
@@ -177,7 +177,7 @@ export class ParkedPaymentsController extends Controller {
     return Boolean(reply)
   }
 
-  /** Removes the row at once, so that nobody decides on the payment again before the list is reloaded. */
+  /** Removes the row immediately, so that nobody decides on the payment again before the list is reloaded. */
   private removeRow({ id }: Payment): void {
     this.pages.rows = this.pages.rows.filter((row) => row.id !== id)
   }

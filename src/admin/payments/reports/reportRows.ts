@@ -24,7 +24,7 @@ export interface ReportForm {
 export interface ReportRow extends PaymentRow {
   /** The bills that the payment settled, as JSON text. */
   bills?: unknown
-  /** The totals of these bills. */
+  /** The totals of the settled bills. */
   billTotals?: ReturnType<typeof sumBillsByCharge>
   /** The person who deleted the payment, as JSON text. */
   operated_by?: unknown
@@ -53,7 +53,7 @@ function sumBillsByCharge({ bills }: { bills?: unknown }) {
   }
 }
 
-/** `get_all` is added separately, because it has no value. */
+/** `get_all` is added separately, because `withQuery` leaves out parameters without a value. */
 function createReportPath(name: string, periodQuery: object, { units, mode }: ReportForm): string {
   const pathWithoutMode = `${withQuery(DataService.societyPath(name), { ...periodQuery, flat_no: getUnitPrefix(units) })}&get_all`
   return withQuery(pathWithoutMode, { mode })

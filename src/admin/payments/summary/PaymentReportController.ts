@@ -92,7 +92,7 @@ export class PaymentReportController extends Controller {
     )
   }
 
-  /** Without the names of the payment modes, every cheque would count as cash. */
+  /** Also loads the payment modes. Without their names, every cheque would count as cash. */
   private async loadSummaryAndPaymentModes(): Promise<SummaryReply> {
     const { kind, values } = this.search
     const path =

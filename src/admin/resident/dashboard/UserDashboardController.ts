@@ -46,7 +46,7 @@ export class UserDashboardController extends AdminScreen {
     return allDetail(this.providedRecords)
   }
 
-  /** The statement from the service if it was loaded. Otherwise, the one from the provided records. */
+  /** The statement from the service if it was loaded. Otherwise, it is calculated from `providedRecords`. */
   get detail(): StatementEntry[] {
     const { lastRequest, rows } = this.unitStatement
     return lastRequest

@@ -7,7 +7,7 @@ import { appCache } from '@/common/society/appCache'
 
 const PAYMENT_WINDOW_FEATURES = 'top=200,left=200,width=600,height=600'
 
-/** For this time after the payment window was opened, each return to this page refreshes the amounts. */
+/** Each return to this page refreshes the amounts until this time has passed since the payment window was opened. */
 const PAYMENT_WATCH_MS = 15 * 60_000
 
 /** The home page of a resident, with the flash news and the outstanding amount of each plan. */
@@ -46,7 +46,7 @@ export class UserApp extends AdminScreen {
       await paymentModule?.payConfirmation(row, flat_no, { windowFeatures: PAYMENT_WINDOW_FEATURES, ...callbacks })
   }
 
-  /** Refreshes the amounts at each return to this window, because the payment may still be running at the first one. */
+  /** Refreshes the amounts whenever the person returns, because the payment may not be complete at the first return. */
   private refreshOnReturn(): void {
     const stopRefreshing = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)

@@ -35,15 +35,15 @@ export class GuardPatrolingController extends AdminScreen {
     ),
   )
 
-  /** The path whose log is shown. */
+  /** The patrol path whose log is shown. */
   get selectedPath(): PatrolPath | undefined {
     const paths = this.groups.value
     return paths?.find(({ id }) => isSameId(id, this.selectedItem.group_id)) ?? paths?.[0]
   }
 
   /**
-   * The paths for `WhenLoaded`. They appear only when all three lists are loaded. Without the rules, each path would
-   * seem to have no rule, and the person could add a second one.
+   * The patrol paths, for `WhenLoaded`. They appear only when the paths, checkpoints and rules are loaded. Without the
+   * rules, each path would seem to have no rule, and the person could add a second one.
    */
   get pathsWhenAllLoaded() {
     const lists = [this.groups, this.locations, this.rules]

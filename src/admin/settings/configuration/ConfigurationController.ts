@@ -78,7 +78,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     if (!this.enableEdit) popupMsg({ warning: LANG.NOT_AUTHORISED_FOR_SERVICE })
   }
 
-  /** Opens a dialog to edit one entry as JSON text. `level` is 1 for an entry of the record itself. */
+  /** Opens a dialog to edit one entry as JSON text. `level` 1 means that the entry is not inside another entry. */
   async openEditSetting(level: number, keys: string, val: unknown): Promise<void> {
     if (!this.enableEdit) return
     await openPrompt({

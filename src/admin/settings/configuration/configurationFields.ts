@@ -145,7 +145,7 @@ export const SECTION_FIELD_GROUPS = {
   ],
 }
 
-/** Returns the section that shows a field. The fields that are not in these groups belong to the thresholds. */
+/** Returns the section that shows a field. A field that is not in `SECTION_FIELD_GROUPS` belongs to the thresholds. */
 export function getFieldSection(field: string): Section {
   const sections = Object.keys(SECTION_FIELD_GROUPS) as (keyof typeof SECTION_FIELD_GROUPS)[]
   return sections.find((section) => SECTION_FIELD_GROUPS[section].some(({ fields }) => field in fields)) ?? 'threshold'

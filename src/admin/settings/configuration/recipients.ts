@@ -1,4 +1,5 @@
-// The lists of people who get alerts and reports. The form has each list as comma-separated text, in `<key>_arr`.
+// The lists of people who get alerts and reports. In the form, each list is a comma-separated text. For example, the
+// list `panic_phone` is in the field `panic_phone_arr`.
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { joinWithCommas, type Entries } from '../settingsEntries'

@@ -6,7 +6,7 @@ import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
-/** While a freeze is approved and not lifted, the books of its service are closed up to and including its month. */
+/** Closes the bills, payments or readings up to and including a month, while the freeze is approved and not lifted. */
 export interface Freeze {
   id: number
   type: string

@@ -101,8 +101,9 @@ export class ImportController extends AdminScreen {
   override start(): void {
     this.onEnd(watch(() => IMPORT_STEPS[this.view], this.showTitle, { immediate: true }))
     // On the first step, Back asks before it discards the mapped columns.
-    // Of the two `closeOnBack`, the one that became active last has priority. So this one becomes active with the file,
-    // not with the first mapped column. Otherwise, Back would discard the mapping instead of opening the previous step.
+    // The `closeOnBack` that became active last has priority. This one becomes active when the person chooses a file,
+    // so that the one below, for the later steps, has priority. If this one became active with the first mapped column,
+    // Back would discard the mapping instead of opening the previous step.
     const hasFile = () => Boolean(this.file)
     const hasMappedColumns = () => this.newField.size > 0
     this.onEnd(

@@ -37,7 +37,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     void this.accounts.load()
   }
 
-  /** A save also includes the reason in the new row. So that row counts as a change even before the person adds it. */
+  /** A save also includes the bounce reason in the new row, so its input counts as a change even before it is added. */
   override get isChanged(): boolean {
     return super.isChanged || Boolean(this.newReason.name || this.newReason.charge)
   }
@@ -53,7 +53,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     if (await this.saveEdits((stored, _, edits) => createPaymentBody(stored, edits), post)) await this.reload()
   }
 
-  /** Adds the reason in the new row to the form. Returns false if it is invalid. An empty row is valid. */
+  /** Adds the bounce reason in the new row to the form. Returns false if it is invalid. An empty row is valid. */
   addnewChequeBounceCharge(): boolean {
     const { name, charge } = this.newReason
     if (!name && Number(charge) === 0) return true

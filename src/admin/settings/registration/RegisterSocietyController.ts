@@ -93,7 +93,7 @@ export class RegisterSocietyController extends AdminScreen {
     this.regSociety = createBlankRegistration()
   }
 
-  /** These requests share the id `post`, so that only one can be pending. The screen shows the message of the reply. */
+  /** Sends a request, and shows its message on the screen. The shared id `post` allows only one pending request. */
   private postAndShowMessage(path: string, body: object) {
     this.clearMsg()
     return this.sendWrite('post', () => DataService.postRequest<ApiReply<RegistrationResult>>(path, body), {

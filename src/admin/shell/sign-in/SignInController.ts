@@ -17,7 +17,7 @@ type ResetReply = ApiReply & { id?: number; hash?: string; token?: string }
 
 const hasAllowedRole = ({ role }: Pick<Account, 'role'>) => settings.APP_ROLES.includes(role)
 
-/** Signs in as another user without leaving the app: with a password or an OTP. Also resets or requests a password. */
+/** Signs in another user within the app, by password or OTP. Also resets a password, or lets the service send one. */
 export class SignInController extends Controller {
   display: Display = {}
   item = { identity: '', password: '' }

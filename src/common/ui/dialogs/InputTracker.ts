@@ -1,6 +1,8 @@
 const FIELD_SELECTOR = 'input, textarea, select, [contenteditable=true]'
 
-/** Fields that only filter or page a list, so changes are not unsaved input. Mark others with `data-not-saved`. */
+/**
+ * Fields that only filter or page a list. Their changes need no saving. Mark other such fields with `data-not-saved`.
+ */
 const IGNORED_SELECTOR = '[type=search], [role=search], search, nav, [role=menu], [data-not-saved]'
 
 /** Marks a field that is saved when the focus leaves it. */

@@ -1,7 +1,6 @@
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 
-/** Which files are accepted. */
 export interface FileRules {
   /** In lower case, without the dot. */
   extensions?: readonly string[]

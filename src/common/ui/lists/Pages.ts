@@ -191,8 +191,8 @@ function parsePage<Row>(reply: unknown, page: number, expectedSize: number, know
   // Some services only send the count with the first page, and 0 with the others.
   const count = reportedCount === 0 && rows.length ? (page > 1 ? knownCount : undefined) : reportedCount
   const { metadata, per_page } = reply as ApiReply & Metadata
-  // The service may use its own page size. If the first page doesn't contain all rows, it is full, so its length is the
-  // page size. A page that is longer than expected shows it too.
+  // The service may use its own page size. The first page shows this size if it doesn't contain all rows, because it is
+  // then full, or if it has more rows than expected.
   const revealsPageSize = page === 1 && count !== undefined && (rows.length < count || rows.length > expectedSize)
   const size = Number(metadata?.per_page ?? per_page) || (revealsPageSize && rows.length) || expectedSize
   const lastPage = metadata?.total_page ?? (count === undefined ? undefined : count / size)

@@ -67,7 +67,7 @@ export class WholeList<Row> extends Controller {
     return findCurrentVersion(row, this.requestList())
   }
 
-  /** Shows more of the loaded rows. `LoadMore` also calls this to try again after a failure, which loads the list. */
+  /** Shows more of the loaded rows. If the list could not be loaded, `LoadMore` calls this to load it again. */
   async showMore(): Promise<void> {
     if (this.hasMore) this.visibleCount += ROWS_PER_STEP
     else await this.reload()

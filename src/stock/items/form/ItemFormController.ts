@@ -27,10 +27,10 @@ export class ItemFormController extends Controller implements FieldHost {
   pictures: string[] = []
   displayImage?: string
   batch = createForm(BATCH_FIELDS)
-  /** One element for all warehouses, or one for each warehouse. Only in the second case, `warehouse` is set. */
+  /** One element without `warehouse` for all warehouses, or, if `separateStock` is true, one for each warehouse. */
   inv: (StockSettings & { warehouse?: string })[] = [pickStockSettings()]
   private hasTypedText = false
-  /** Whether the pending upload succeeds. If not, the item isn't saved, because its picture would be missing. */
+  /** Resolves to false if the upload fails. The item is then not saved, because its picture would be missing. */
   private pendingUpload?: Promise<boolean>
 
   constructor(private readonly cloneItem?: StockItem) {
@@ -58,7 +58,7 @@ export class ItemFormController extends Controller implements FieldHost {
     this.inv = separateStock && warehouseSettings.length ? warehouseSettings : [pickStockSettings()]
   }
 
-  /** `values` gets a value only when its input is left. Until then, this makes Back ask before the text is lost. */
+  /** Remembers that an input has text that is not in `values` yet, so that Back asks before the text is lost. */
   onChangeField(_key: string, value: unknown): void {
     this.hasTypedText = Boolean(value)
   }
@@ -172,7 +172,7 @@ export class ItemFormController extends Controller implements FieldHost {
   private copyStock(stockItem: StockItem): void {
     // Values that were typed before the warehouses were loaded apply to all warehouses.
     const typedLevels = Object.fromEntries(Object.entries(pickStockSettings(this.inv[0])).filter(([, level]) => level))
-    // An item from the list of one warehouse has only the stock of that warehouse. The others must not get it.
+    // Each warehouse gets its own element, because the copied item may have the stock of only one warehouse.
     this.autofillStockDef(activeWarehouses().length > 1)
     const isDefaultWarehouse = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
     // The default warehouse comes first.

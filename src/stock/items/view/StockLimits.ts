@@ -24,7 +24,7 @@ function createLevelChecks(record: StockRecord, key: Level): Check[] {
   ]
 }
 
-/** The stock record of an item in one warehouse. The service only accepts the whole record. */
+/** The stock record of an item in one warehouse. A change sends the whole record, because the service requires it. */
 export class StockLimits extends RecordEditor<StockRecord> {
   constructor(record: StockRecord, onSaved: () => void, loadLatest: () => Promise<StockRecord>) {
     super(
@@ -35,7 +35,7 @@ export class StockLimits extends RecordEditor<StockRecord> {
     )
   }
 
-  /** A level that contradicts the others stays on screen, and is sent once the others have changed too. */
+  /** Saves a level. If it contradicts the others, it stays on screen, and is sent once the others have changed too. */
   async updateStock(key: Level, value: unknown): Promise<void> {
     if (value !== this.values[key]) this.addEdits({ [key]: parseAmount(value as number) })
     await this.saveChangedLevels()

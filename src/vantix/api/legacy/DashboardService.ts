@@ -6,7 +6,7 @@ type Count = number | string
 export interface TaskSummary {
   today?: Partial<Record<'TOTAL' | 'OPEN' | 'DONE' | 'PENDING', Count>>
   all?: Partial<Record<'TOTAL' | 'ASSIGNED' | 'OPEN' | 'PENDING' | 'DONE' | 'PLANNED' | 'UNPLANNED', Count>>
-  /** The number of contracts that end in each period. `forecast_exp` contains the same for assets. */
+  /** The number of contracts that end in each period. `forecast_exp`: the number of assets whose useful life ends. */
   forecast_amc?: Record<string, Count>
   forecast_exp?: Record<string, Count>
 }

@@ -19,7 +19,7 @@ export const TaskService = createMaintenanceService({
   getAllMasters: get<unknown[]>('v1/society/{site}/taskmasters?get_all=1'),
   filterTaskMasters: get<unknown[], Paging>('v1/society/{site}/filtertaskmasters'),
   deleteTask: post<unknown, { id: number }>('v1/society/{site}/deletetask'),
-  /** If the service refuses the spreadsheet, `data` contains its errors. */
+  /** If the service refuses the spreadsheet, the `data` of the reply contains the errors. */
   importTask: defineCall<{ file: File }, Promise<ApiReply>>('v1/society/{site}/importtask', [], (address, parts) =>
     request('POST', address, { body: toFormData(parts) }),
   ),

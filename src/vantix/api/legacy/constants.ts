@@ -11,7 +11,7 @@ export const TASK_STATUS = {
   DONE: 'DONE',
 } as const
 
-/** The names of the views of these screens. */
+/** The names of the views of the task screens. */
 export const PPM = {
   LIST: 'ppm-list',
   ADD: 'ppm-add',

@@ -1,4 +1,4 @@
-// The service stores these objects as JSON text, so their keys must not be renamed.
+// The depreciation of an asset. The service stores its values as JSON text, so the keys must not be renamed.
 import { getYMD } from '@/common/format/calendarDays'
 import { toDate } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
@@ -37,8 +37,8 @@ const createWeightedMethod =
   }
 
 /**
- * The amounts decline from year to year. Once equal amounts for the remaining years would be higher, those are used.
- * Otherwise the value would never reach the salvage value.
+ * Each amount is a fixed share of the remaining value, so the amounts decline. As soon as equal amounts for the
+ * remaining years would be higher, equal amounts are used. Otherwise the value would never reach the salvage value.
  */
 function getDoubleDecliningAmounts({ cost, salvage, life }: Terms): number[] {
   let bookValue = cost

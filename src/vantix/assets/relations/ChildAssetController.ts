@@ -55,8 +55,8 @@ export class ChildAssetController extends Controller {
   }
 
   /**
-   * Returns the uuids of the asset and all its ancestors. None of them can become a child of this asset. Otherwise they
-   * would form a circle without a top-level asset, and the list, which starts at these, would show none of them.
+   * Returns the uuids of the asset and all its ancestors. None of them can become a child of this asset, because the
+   * assets would then form a circle. The list starts with assets that have no parent, so it would not show the circle.
    */
   private async loadOwnAndAncestorUuids(): Promise<string[]> {
     const uuids: string[] = []

@@ -109,12 +109,12 @@ export class McViewerController extends Controller implements FieldHost {
     this.currentItemVersion++
   }
 
-  /** Shows the saved item. A save may finish after another item has become the current one, and is then ignored. */
+  /** Shows the saved item, unless another item has become the current one during the save. */
   onCurrentItemSaved(item: Compliance): void {
     if (item.uuid === this.currentItem?.uuid) this.currentItem = item
   }
 
-  /** Use this if there is no current item, because the service refused the first one or the last one was deleted. */
+  /** Adds a current item. There is none if the service refused the first one, or if the last one was deleted. */
   async addItem(): Promise<void> {
     const item = await openDialog(
       () => import('../AddCompliance.vue'),

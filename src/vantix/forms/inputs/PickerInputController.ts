@@ -15,7 +15,7 @@ interface PickerState {
   /** The text that is shown while nothing is selected. */
   prompt: string
   chosenName?: string
-  /** Missing if the host doesn't accept such a record. */
+  /** Lets the person choose a record. Missing if the host has no method for the chosen record. */
   pick?: () => Promise<void>
   openRecord?: () => unknown
 }

@@ -4,7 +4,7 @@ import { WholeList } from '@/common/ui/lists/WholeList'
 export class PickList<Row extends { _ID?: number }> extends WholeList<Row> {
   private pickedKeys = new Set<Row['_ID']>()
 
-  /** These are texts, because the service expects them. Picked rows that are no longer in the list are left out. */
+  /** The ids of the picked rows that are still in the list. They are texts, because the service expects texts. */
   get pickedIds(): string[] {
     return this.pickedKeys.size ? this.allRows.filter(this.isPicked).map(({ _ID }) => String(_ID)) : []
   }

@@ -72,7 +72,7 @@ export class UpdateItemsController extends Controller {
     this.view = this.views[this.views.indexOf(this.view) + offset] ?? this.view
   }
 
-  /** The service doesn't check the request: "Replace" without a value would empty the name of every picked PM. */
+  /** The checks of this step. The service has none: "Replace" without a value would empty the names of the PMs. */
   private get viewChecks(): Check[] {
     if (this.view === 'select-items') return [[!this.items.pickedIds.length, LANG.PICK_A_PM_FIRST]]
     if (this.view !== 'select-fields') return []

@@ -22,7 +22,7 @@ export const STATUS_STYLES = new Map([
   ['NOT-CREATED', { label: LANG.WO_NOT_CREATED, colour: '#66757c' }],
 ])
 
-/** The texts are created only when an event is rendered, because a year can have very many events. */
+/** A work order in the calendar. Its texts are created only when needed, because a year can have very many events. */
 export class DueEvent implements CalendarEvent {
   readonly startsAt: string
 

@@ -158,7 +158,7 @@ export class EditPmsController extends Controller {
   async createWoNow(): Promise<void> {
     let newWindow = null as Window | null
     const openWindowAndCreateWo = () => {
-      // Opened before the request, because some browsers open a window only directly after a click.
+      // Opens the window before the request, because some browsers open a window only directly after a click.
       newWindow = openBlankWindow('_blank')
       return this.editor.runInTurn(() => PMService.createWoFromPm(this.pm))
     }
@@ -186,7 +186,10 @@ export class EditPmsController extends Controller {
     if (containsList(reply)) this.row.asset = getRowsIfList<Asset>(reply)?.[0]
   }
 
-  /** Loads all PMs, because there is no request for a single one. Returns undefined if `change` doesn't need it. */
+  /**
+   * Loads the latest version of the PM. There is no request for a single PM, so all are loaded. Returns undefined if
+   * `change` can be sent without the latest version.
+   */
   private loadLatestIfNeeded(pm: PM, change?: Change<PM>): Promise<PM> | undefined {
     const canSendAlone = change && pm.wo_restriction_time && !isListChange(pm, change) && !('_log_forms' in change)
     return canSendAlone ? undefined : findCurrentVersion(pm, PMService.getAllPm())

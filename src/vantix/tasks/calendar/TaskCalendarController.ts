@@ -12,7 +12,7 @@ import { createSendOptions } from '../createSendOptions'
 import type { Schedule } from '../records'
 import { getStatusStyle, replaceTasksOnDays, type CalendarTask, type StoredTask } from './calendarTasks'
 
-/** The tasks of all months that were shown. Those that are not stored yet are projected from their schedules. */
+/** The tasks of all months shown so far. "Projected" tasks are not stored yet, but calculated from their schedules. */
 export class TaskCalendarController extends Controller {
   occurrences: CalendarTask[] = []
   /** Why the last load failed. */
@@ -38,7 +38,8 @@ export class TaskCalendarController extends Controller {
     const sendCompletionIfOpen = async () => {
       const { task_id, status } = task.task_id ? task : await loadLatestTask(task)
       if (status === 'DONE') return { status: 'success' }
-      // A projected task has no id, so the service finds it by its date.
+      // A repeated task is stored only when it is first changed. Until then it has no id, so its date tells the service
+      // which task is meant.
       return TaskService.updateTask({ task_master_id, status: 'DONE', task_id, ...(!task_id && { date }) })
     }
     const complete = () =>

@@ -28,7 +28,6 @@ interface ScheduleFilter {
   status?: string
 }
 
-/** The list of schedules that match a filter. */
 export class SchedulesController extends Controller {
   filter: ScheduleFilter = {}
   /** The month of the escalated schedules, as "YYYY-MM". */

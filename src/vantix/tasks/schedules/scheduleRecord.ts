@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Schedule, ScheduleData } from '../records'
 
-/** Left: the form's texts, in which commas separate the contacts. Right: the lists in `notifications`. */
+/** Keys: the form's texts, with commas between the contacts. Values: the names of the lists in `notifications`. */
 const CONTACT_LISTS = { emails: 'emails', phones: 'phone_nos', esc_emails: 'esc_emails', esc_phones: 'esc_phone_nos' }
 
 type ContactTexts = Partial<Record<keyof typeof CONTACT_LISTS, string>>

@@ -11,7 +11,7 @@ export class EscalationsController extends WholeList<WorkOrderEscalation> {
     return this.allRows.filter(({ el: reachedLevels }) => reachedLevels[0]?.Name)
   }
 
-  /** In seconds since 1970. Undefined if this level was not reached. */
+  /** Returns the time in seconds since 1970, or undefined if this level was not reached. */
   getReachedTime({ el: reachedLevels }: WorkOrderEscalation, level: { _ID: number }): number | undefined {
     return reachedLevels.find(({ _ID }) => _ID === level._ID)?.at
   }

@@ -48,7 +48,7 @@ export const MAIN_COLUMN: Panel[] = [
   { key: 'comments', view: () => h(Comments, { refUuid: useViewer().props.formData.uuid, type: 'WO' }) },
 ]
 
-/** Hidden for ground staff. */
+/** The panels beside the main column. Ground staff don't see them. */
 export const DETAILS_COLUMN: Panel[] = [
   { key: 'escalations', view: EscalationsPanel, isVisible: (viewer) => viewer.wo._escalatables },
   { key: 'details', view: DetailsPanel },

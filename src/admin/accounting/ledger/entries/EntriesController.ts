@@ -17,7 +17,7 @@ async function loadEntries(query: TransactionQuery, page: number) {
   return containsList(reply) ? { ...reply, data: parseListReply<object>(reply).rows.map(parseEntry) } : reply
 }
 
-/** The entries of one kind in a period. */
+/** Lists the entries of one kind, such as expenses, in a period. */
 export class EntriesController extends Section {
   filter: TransactionQuery = this.ledger.periodWithNewEntries
   readonly pages = this.addController(new Pages<Entry, TransactionQuery>(loadEntries, { size: ITEMS_PER_PAGE }))

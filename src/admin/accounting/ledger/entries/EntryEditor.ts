@@ -19,7 +19,7 @@ export class EntryEditor extends Controller {
   constructor(
     readonly kind: EntryKindName,
     private readonly storedEntry?: Entry,
-    /** Needed for a stored entry, because a colleague may have changed it since the list was loaded. */
+    /** Loads the current version of a stored entry, because a colleague may have changed the entry meanwhile. */
     private readonly loadLatest?: () => Promise<Entry>,
   ) {
     super()

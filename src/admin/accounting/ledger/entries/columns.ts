@@ -13,7 +13,7 @@ import type { EntryKindName } from './kinds'
 
 export const formatRupees = (value: Amount) => ((value ?? '') === '' ? '' : formatMoney(value, { symbol: '₹\u00a0' }))
 
-/** The payment server sends these times in local time, unlike the other services. */
+/** The payment server sends times in local time, unlike the other services. */
 export const formatPaymentServerTime = (when?: string) => formatDate(when, 'd MMM, h:mm a')
 
 const formatShortDay = (when?: string) => formatDate(when, 'd\u00a0MMM')
@@ -21,8 +21,8 @@ const formatShortDay = (when?: string) => formatDate(when, 'd\u00a0MMM')
 const limitTo = (text: string | null | undefined, length: number) => cut(text, false, length, '', '...')
 
 /**
- * A payment debits its vendor, and a bill credits it. Some payments were entered the other way round. So if the debited
- * account is no vendor, the credited one is used.
+ * A payment debits the vendor's account, and a vendor's bill credits it. In some payments, the two accounts were
+ * exchanged. So if the debited account isn't a vendor's, the credited account is used.
  */
 export function getVendorName(entry: Entry): string {
   const { debits, credits } = getDebitsAndCredits(entry)

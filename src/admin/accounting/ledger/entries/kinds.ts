@@ -25,7 +25,7 @@ export interface EntryKind {
   /** Shown before `other_remarks` in an opened row. */
   otherRemarksLabel: string
   createPosting: (form: EntryForm, stored?: Entry) => Posting
-  /** Default: the current section stays open. */
+  /** The section that opens after a save. Default: the current section stays open. */
   sectionAfterSave?: EntryKindName
 }
 

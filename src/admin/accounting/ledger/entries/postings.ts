@@ -73,7 +73,7 @@ function createPurchasePosting(form: EntryForm, isTdsComplete: (taxes: Taxes) =>
 export const createExpensePosting = (form: EntryForm) =>
   createPurchasePosting(form, ({ tds, tds_acc }) => (parseNumber(tds) ?? -1) >= 0 && Number(tds_acc) > 0)
 
-/** If the amount of a stored bill changes, only the pending amount changes. What was paid stays paid. */
+/** If a stored bill's amount changes, its pending amount changes by the difference. The paid amount stays the same. */
 export function createVendorBillPosting(form: EntryForm, storedBill?: Entry): Posting {
   const posting = createPurchasePosting(form, (taxes) => hasAmountAndAccount(taxes, 'tds'))
   if (!storedBill) return { ...posting, pending_amount: posting.total_amount, status: 'UNPAID' }
@@ -87,7 +87,7 @@ export function createVendorBillPosting(form: EntryForm, storedBill?: Entry): Po
   }
 }
 
-/** TDS is debited here, because the payer withholds it, and not the society. */
+/** For other income, the payer withholds TDS, so TDS is debited. For purchases, the society withholds it. */
 export function createOtherIncomePosting(form: EntryForm): Posting {
   const taxes = form.taxes ?? {}
   const debits = parseAmount(taxes.tds) ? [createTaxLine(taxes, 'tds')] : []

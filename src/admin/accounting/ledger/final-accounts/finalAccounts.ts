@@ -1,4 +1,4 @@
-// The service calculates each account's figure. This file groups the figures and adds them up. It changes no sign.
+// The service calculates each account's figure. This file groups and adds the figures, without changing their signs.
 import type { AccountCategory } from '@/admin/books/account'
 import { parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
@@ -80,7 +80,7 @@ export interface SheetLine {
 
 const toFigureList = (figures?: Figures) => Object.values(figures ?? []).filter(Boolean)
 
-/** Returns one item for each group of these categories, even if the group has no figures. */
+/** Returns one item for each group of the given categories, even if the group has no figures. */
 function groupFigures(figures: readonly Figure[], ...categories: AccountCategory[]) {
   return getGroupByCatg(...categories).map(({ id, name }) => {
     const accounts = figures.filter(({ group_id }) => isSameId(group_id, id))
@@ -94,7 +94,7 @@ const createAccountLine = ({ account_id, account_name, amount }: Figure): SheetL
   amount,
 })
 
-/** `ungroupedFigure` belongs to no group, but is included in the side's total. */
+/** Creates the lines of one side, such as the assets. `ungroupedFigure` is in no group, but in the side's total. */
 function createSideLines(
   name: string,
   figureGroups: ReturnType<typeof groupFigures>,

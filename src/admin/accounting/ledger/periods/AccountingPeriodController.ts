@@ -21,7 +21,7 @@ import {
 
 const PATH = 'accountingperiod'
 
-/** `data` contains the errors of each field, or a single text. */
+/** Returns the reply's message, and the errors in `data`: a single text, or the errors of each field. */
 function getMessageAndFieldErrors(reply: ApiReply): string[] {
   const details =
     reply.data instanceof Object ? Object.values(reply.data).flatMap((lines) => parseListOrSingle(lines)) : [reply.data]
@@ -39,7 +39,6 @@ export class AccountingPeriodController extends AdminScreen {
     void this.pages.search()
   }
 
-  /** Opens the form for a new period, or for the given one. */
   async openPeriodDialog(period = createDefaultPeriodRecord()): Promise<void> {
     const fields = createPeriodFields(removeTimes(period))
     await openPrompt({

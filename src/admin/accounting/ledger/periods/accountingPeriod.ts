@@ -37,12 +37,12 @@ export const createPeriodFields = ({ name, start_date, end_date }: PeriodRecord)
   }) satisfies Fields
 
 const DAY_MS = 86_400_000
-/** The average of the calendar: 400 years have 4800 months and 146097 days. */
+/** The average over 400 years, which have 4800 months and 146097 days. */
 const MONTHS_PER_DAY = 4800 / 146_097
 
 /**
- * If the period consists of whole months, they are counted by the calendar. Otherwise the number is calculated from the
- * average length of a month. That calculation would return seven months for July to December.
+ * Counts whole months by the calendar. For any other period, calculates the number from the average length of a month.
+ * For July to December, this calculation would return seven months.
  */
 function countMonths({ start_date, end_date }: PeriodRecord): number {
   const [start, end, dayAfterEnd] = [toDate(start_date), toDate(end_date), addnoofdays(end_date, 1)]

@@ -11,7 +11,7 @@ export interface ComparisonSearch extends Period {
   expenseGroupID?: number
 }
 
-/** Each side is a separate request. If one is refused, `reason` says why, and the other side is still shown. */
+/** One of the two compared groups. If its request is refused, `reason` says why, and the other is still shown. */
 interface ComparisonSide {
   statement?: Statement
   reason?: string

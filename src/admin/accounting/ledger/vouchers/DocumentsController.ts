@@ -10,7 +10,7 @@ import type { Documents } from './voucher'
 
 const MAX_FILE_MB = 4
 
-/** The files of a voucher's form. They are uploaded at once, but belong to the voucher only when it is saved. */
+/** The files of a voucher's form. They are uploaded immediately, but belong to the voucher only after it is saved. */
 export class DocumentsController extends Controller {
   documents: Documents | null = null
   private readonly pendingUploads = new Set<Promise<string | undefined>>()

@@ -11,7 +11,7 @@ import type { Transaction } from './voucher'
 export class JournalController extends Section {
   private presetPeriod = this.ledger.periodWithNewEntries
   form = this.presetPeriod
-  /** The period of the list. An export uses it too. */
+  /** The period of the listed vouchers, which an export also uses. The form may have been changed since. */
   listedPeriod = this.form
   readonly pages = this.addController(
     new Pages<Transaction, Period>((period, page) => gettransactions(period, page), { size: ITEMS_PER_PAGE }),
@@ -21,7 +21,7 @@ export class JournalController extends Section {
     void this.search()
   }
 
-  /** Until the person chooses a period, the list is extended to entries that were added in other sections. */
+  /** Unless the person chose a period, extends the list's period to entries that were added in other sections. */
   override refresh(): void {
     const [listed, preset, extended] = [this.listedPeriod, this.presetPeriod, this.ledger.periodWithNewEntries].map(
       formatPeriod,

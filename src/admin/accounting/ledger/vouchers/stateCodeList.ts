@@ -1,4 +1,4 @@
-/** The states of India by their GST code. No state has 25. */
+/** The states of India by their GST code. No state has the code 25. */
 export const stateCodeList = [
   { code: '1', name: 'JAMMU AND KASHMIR' },
   { code: '2', name: 'HIMACHAL PRADESH' },

@@ -44,7 +44,7 @@ export function exportToTally(entry: Transaction): void {
   openPopupWindow(withQuery(getBridgeUrl(), query))
 }
 
-/** The bridge loads the entries itself, so `url` contains the session. It changes each "AA" back to "&". */
+/** The bridge loads the entries from `url`, so `url` contains the session. The bridge changes each "AA" back to "&". */
 export function exportToTallyBulk({ from, to }: Period): void {
   const entriesUrl = toAbsoluteUrl(settings.PMT_SERVER_URL + DataService.societyPath('gettransactionsfordates'))
   const nestedUrl = withQuery(entriesUrl, { from_date: from, to_date: to, ...getPageSessionQuery() }).replaceAll(

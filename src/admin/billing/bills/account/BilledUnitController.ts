@@ -27,7 +27,7 @@ export interface Reading {
 const MAX_ROWS = 10
 
 async function lastTenPayment(flat_no: string) {
-  // `flat_no` alone also finds longer numbers: for A-101, the service would return the payments of A-1011 too.
+  // `flat_no_x` limits the search to exactly this unit. With `flat_no` alone, A-101 would also find A-1011.
   const query = { flat_no, flat_no_x: flat_no, per_page: MAX_ROWS, page_no: 1 }
   const reply = await loadPayments(query)
   return isSuccess(reply) ? reply : { status: 'error', message: getReplyMessage(reply) ?? LANG.NO_PAYMENTS_FOUND }
@@ -60,7 +60,7 @@ export class BilledUnitController extends Controller {
     if (this.unit) await this.summary.load(this.unit.id, this.plan)
   }
 
-  /** Many units have no meter, so the person sees no error if this fails. */
+  /** Loads the latest meter reading. A failure shows no error, because many units have no meter. */
   private async loadLatestReading({ flat_no }: BilledUnit): Promise<void> {
     const request = DataService.getMeterRequest<ApiReply<Reading>>(
       DataService.societyPath(encodedPath`unit/${flat_no}/reading`),

@@ -17,7 +17,7 @@ const PAGE_SIZE = 50
 /** The bills that are shown as documents: a single bill, the bills of a month, or a preview. */
 export class ShownBillsController extends Controller {
   bills: readonly Bill[] = []
-  /** Only set if the bills are a preview: the bill run that would generate them. */
+  /** The bill run that would generate the shown bills. Only set if these are a preview. */
   previewedRun?: BillRun
   /** Why the requested bill could not be loaded. */
   failureReason?: string

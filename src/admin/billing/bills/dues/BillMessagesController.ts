@@ -30,7 +30,7 @@ interface Recipients {
 
 const NO_RECIPIENTS = { user_id: null, tower: null, cluster: null, bill_type: null, billing_month: null }
 
-/** The person must choose a cluster, a tower or a unit, because messages must not go to a whole site at once. */
+/** The person must choose a cluster, a tower or a unit, because messages must not go to all residents at once. */
 function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_month }: Recipients): boolean {
   const [isForAll, hasClusters] = [!user_id && !tower && !cluster, getLevelChoices('cluster').length > 0]
   return validateForm(

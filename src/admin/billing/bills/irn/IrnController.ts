@@ -21,7 +21,7 @@ export class IrnController extends Controller {
     await this.callgenerateIRN(`bill ${id}`, { bill_ids: [id], bill_type, now: 1 })
   }
 
-  /** Requests numbers for the bills that are selected in the page's form. Returns true if there may be new numbers. */
+  /** Requests e-invoice numbers for the bills that the page's form selects. Returns true if there may be new ones. */
   async openGenerateIRNConfirm(): Promise<boolean> {
     const { bill_type, billCycle, units, selectedItem } = this.screen.billingForm
     const isComplete = validateForm([

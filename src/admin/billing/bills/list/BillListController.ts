@@ -75,7 +75,7 @@ export class BillListController extends Controller {
     await (showsPreviousMonth ? this.searchItems('YearMonth', [this.latestMonth]) : this.reloadSearch())
   }
 
-  /** Reloads the current page, so that the person can continue there with the next bill. */
+  /** Reloads the list without leaving its current page, so that the person can continue with the next bill. */
   reloadSearch(): Promise<void> {
     return this.pages.reload()
   }

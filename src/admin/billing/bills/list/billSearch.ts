@@ -46,7 +46,7 @@ export async function loadBills(path: string): Promise<unknown> {
   return { data: rows.map(parseBill), totalCount: count ?? rows.length }
 }
 
-/** After "Show all", `size` is larger than usual. Then a month without a tower is requested as a whole. */
+/** If the person chose "Show all" (a larger `size`) for a month without a tower, one request loads all its bills. */
 export function loadBillPage(search: BillSearch, page: number, size: number): Promise<unknown> {
   return loadBills(createSearchPath(search, size > ITEMS_PER_PAGE && !search.values[1] ? ALL_PAGES : page))
 }

@@ -62,7 +62,7 @@ export class ManualBillController extends Controller {
     super()
   }
 
-  /** The plan's units, and the form's unit, because that of a cloned bill may no longer belong to the plan. */
+  /** The units to choose from: those of the plan, and the chosen one. A cloned bill's unit may have left the plan. */
   get units(): UserEntry[] {
     const mapped = new Set(this.unitMapping.billTypeUsersArr)
     return getChosenUnits({}).filter(({ id, flat_no }) => mapped.has(flat_no!) || isSameId(id, this.manualObj.user_id))
@@ -72,12 +72,12 @@ export class ManualBillController extends Controller {
     return Object.keys(this.manualObj.charge).map(Number)
   }
 
-  /** Why the choices could not be loaded. */
+  /** Why the data for the form's fields could not be loaded. */
   get failure(): string | undefined {
     return this.unitMapping.failure ?? LOOK_UP_LISTS.find(({ failure }) => failure)?.failure ?? this.societyGstin.reason
   }
 
-  /** Without this data, a charge would be billed with the wrong tax or without tax. */
+  /** Whether the taxes and the society's GSTIN are loaded. Without them, a charge could get a wrong tax or none. */
   get hasTaxData(): boolean {
     return Boolean(taxes.value) && this.societyGstin.value !== undefined
   }
@@ -211,7 +211,7 @@ export class ManualBillController extends Controller {
     // Set the dates before the request. Otherwise, the dates of the previous cycle would stay if no reply arrives.
     Object.assign(this.manualObj, toBillDates(chosenCycle))
     const previousForm = { ...this.manualObj }
-    // The plan of the cycle itself. It has none if the society bills all its plans together.
+    // The plan of the cycle, not of the form. A cycle has no plan if the society bills all its plans together.
     const bill_type = getPlanId(chosenCycle ? chosenCycle.bill_type : plan)
     const request = DataService.getRequest(encodedPath`getBillingCycle/${billing_cycle}`, { bill_type })
     const reply = await this.getResultIfLatest('cycle', request)
@@ -247,14 +247,14 @@ export class ManualBillController extends Controller {
     this.matchGSTN()
   }
 
-  /** Compares the states of the society and the customer. A GSTIN begins with the code of the state. */
+  /** Finds out from the GSTINs, which begin with a state code, whether the customer is in a different state. */
   private matchGSTN(): void {
     const gstins = [this.societyGstin.value, this.manualObj.o_data.gstin]
     const [societyState, customerState] = gstins.map((gstin) => String(gstin ?? '').slice(0, 2))
     if (societyState && customerState?.length === 2) this.setIgstAndConvertTaxes(societyState !== customerState)
   }
 
-  /** Waits for `formDataRequest`, because the copy needs the names of the charges and the taxes. */
+  /** Copies a stored bill into the form. Waits for `formDataRequest`, because the copy needs the charges and taxes. */
   private async cloneBillById({ id, flat_no }: Bill, formDataRequest: Promise<unknown>): Promise<void> {
     const unitHistory = loadSalesAndTenancies(flat_no)
     const storedReply = formDataRequest.then(() => DataService.getRequest<unknown>(encodedPath`bill/${id}`))

@@ -13,7 +13,7 @@ import { getCycleChoices, getManualPlanChoices } from './manualFields'
 interface ImportForm {
   billing_month?: BillingMonth
   bill_type?: PlanChoice
-  /** The sheet has a column for each charge. */
+  /** Whether the sheet has a column for each charge. */
   severalCharges?: boolean
 }
 

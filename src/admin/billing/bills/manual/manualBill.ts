@@ -76,7 +76,7 @@ export function createManualBillBody(form: ManualBill, isPreview: boolean) {
   return isPreview ? { ...body, charge, o_data } : body
 }
 
-/** `addon` may be JSON text inside the JSON text of `services_data`. */
+/** Returns the customer's details from `services_data`. Its member `addon` can be a list or the JSON text of one. */
 export const parseStoredDetails = ({ services_data }: Bill): UnitDetails => ({
   ...parseJsonList(parseJsonObject<BillServices>(services_data)?.addon)[0],
 })
@@ -97,7 +97,7 @@ export function getCustomGenerateBill(bill: Bill): ManualBill {
     const entry = { name: charges.getName(chargeId), amount: parseAmount(cur.amt), ...tax }
     const matchingTax = findMatchingTax(entry, taxes.rows)
     if (matchingTax || !(cgst || igst)) return [chargeId, { ...entry, tax_id: matchingTax?.id }] as const
-    // No tax matches, because the rate has changed since then. So the charge's current tax is used.
+    // No tax matches the stored amounts, because the tax rate has changed. So the charge's current tax is used.
     const currentTax = taxes.findById(charges.findById(chargeId)?.tax_id)
     return [chargeId, { ...onGstChange(entry, currentTax, Boolean(igst)), tax_id: currentTax?.id }] as const
   })

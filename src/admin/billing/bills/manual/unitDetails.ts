@@ -96,7 +96,7 @@ export const toTenantDetails = ({ name, data }: Tenant): UnitDetails => ({
   ...renameKeys(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
 })
 
-/** `loadCurrentCustomer` uses these to see whether the customer has left the unit. */
+/** Loads the sales and tenancies that show whether a customer has left the unit, for `loadCurrentCustomer`. */
 export const loadSalesAndTenancies = (flat_no: string) =>
   Promise.all([loadUnitSales(flat_no), ignoreFailure(DataService.getRequest('tenanthistory', { flat_no }))])
 

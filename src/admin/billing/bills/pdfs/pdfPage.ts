@@ -24,7 +24,7 @@ export function createElement<Tag extends keyof HTMLElementTagNameMap>(
 export const createLink = ({ url }: Pdf, text: string) =>
   createElement('a', { href: url, target: '_blank', rel: 'noreferrer' }, text)
 
-/** Shows what `createContent` returns. The page that opened this one has stored the addresses of the PDFs. */
+/** Passes the PDFs to `createContent` and shows the result. The page that opened this one stored their addresses. */
 export async function fillPdfPage(createContent: (pdfs: Pdf[]) => Node[]): Promise<void> {
   // `LANG_FILE_PATH` is relative to the app's page. The PDF pages are three folders deeper.
   const appFolder = new URL('../../../', location.href)

@@ -37,7 +37,7 @@ export interface ReminderLog {
 
 const DEFAULT_TIME = '09:00'
 
-/** The full hours from 08:00 to 22:00. */
+/** The times at which a reminder can be sent: the full hours from 08:00 to 22:00. */
 const dueReminder = Array.from({ length: 15 }, (_, n) => {
   const value = `${String(8 + n).padStart(2, '0')}:00`
   return { value, label: formatTime(value) }

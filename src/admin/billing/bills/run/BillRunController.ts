@@ -15,8 +15,8 @@ import type { BillingForm } from '../BillingForm'
 import { BILL_WRITE_OPTIONS, PREVIEW_OPTIONS } from '../billRecord'
 
 /**
- * A copy of the form's values, made when the person presses the button. The form itself can change during the run,
- * because other views share it.
+ * A copy of the form's values, made when the person starts a bill run or its preview. The form itself can change during
+ * the run, because other views share it.
  */
 export type BillRun = ReturnType<typeof createRun>
 
@@ -32,7 +32,10 @@ const isCycleUsable = async ({ cycleCheck }: BillRun) => (await cycleCheck) !== 
 
 /** Previews and generates the bills that are selected in the form. The service calculates all amounts. */
 export class BillRunController extends Controller {
-  /** Counts the runs that got a reply. Each of them uses up bill numbers, even if it fails for some units. */
+  /**
+   * Counts the runs that got a reply. After each run, the view reloads the bill numbers. Even a run that failed for
+   * some units uses up numbers.
+   */
   runCount = 0
 
   constructor(private readonly billingForm: BillingForm) {

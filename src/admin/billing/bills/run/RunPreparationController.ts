@@ -29,8 +29,8 @@ const loadLatestReadings = (unitnos: unknown[], date: string) =>
   ignoreFailure(DataService.postMeterRequest(DataService.societyPath('latestunitsreadingbydate'), { unitnos, date }))
 
 /**
- * What a run would use: the cycle (if it is active), the units, the charges and the meter readings. This data is loaded
- * again when the form changes.
+ * What a bill run would use: the cycle (if it is active), the units, the charges and the meter readings. This data is
+ * loaded again when the form changes.
  */
 export class RunPreparationController extends Controller {
   readonly cycleEditor = this.addController(new CycleEditor({ onSaved: this.chooseSavedCycle }))
@@ -39,7 +39,7 @@ export class RunPreparationController extends Controller {
   activeCycle?: Cycle
   /** Why the chosen cycle is not active. */
   warning?: string
-  /** The number of the plan's units, and their latest readings, without those from before the cycle. */
+  /** The number of the plan's units, and their latest meter readings. Readings from before the cycle are left out. */
   readings?: { units: number; totalFilterReading: Reading[] }
   /** The chosen unit's latest reading, or why there is none. */
   mtrRdg?: { reading?: Reading; warning?: string }
@@ -125,8 +125,8 @@ export class RunPreparationController extends Controller {
   }
 
   /**
-   * If the society bills all its plans together, the new cycle gets no plan. Otherwise, there could be two cycles for
-   * the same month and plan.
+   * Adds a cycle for the form's plan. If the society bills all its plans together, the new cycle gets no plan, so that
+   * there can't be two cycles for the same month and plan.
    */
   addCycle(): Promise<void> {
     return this.cycleEditor.openBillCycle(undefined, this.billingForm.planForRequest)

@@ -70,7 +70,7 @@ export class SendingController extends Controller {
       channel.path +
       encodedPath`/${billCycle!.cycle}/${towerOrCluster}` +
       (selectedItem ? encodedPath`/${selectedItem.id}` : '')
-    // Tells the service that the path contains a cluster. If only a unit is chosen, the path contains the unit's tower.
+    // Whether the path contains a cluster instead of a tower. If only a unit is chosen, it contains the unit's tower.
     const isCluster = Boolean(units.cluster && !units.tower)
     await this.askServiceToSend(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }

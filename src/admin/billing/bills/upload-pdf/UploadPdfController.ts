@@ -15,7 +15,7 @@ export class UploadPdfController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   uploadObj: { billing_month: string; file?: File } = { billing_month: '' }
-  /** Only for a notice. The service decides whether it accepts a PDF although the unit has a generated bill. */
+  /** Whether the unit has a generated bill. Then a notice is shown, but the service decides if it accepts the PDF. */
   hasGeneratedBill = false
 
   async getFirstBill(): Promise<void> {

@@ -24,7 +24,7 @@ import { Table } from '@/common/ui/lists/Table'
 
 export type MappedPlan = Pick<Plan, 'id' | 'code' | 'name'>
 
-/** The numbers of the units. With `append`, the plan keeps its other units. */
+/** The unit numbers that are sent for a plan. With `append`, the plan keeps its other units. */
 interface Mapping {
   users: string[]
   append?: true
@@ -65,7 +65,7 @@ export class UnitMapping extends Controller {
   readonly table: Table<UserEntry> = new Table(() => this.allFlat, { pageSize: 120 })
   /** The unit numbers that were ticked (true) or unticked (false) since the last save. */
   private unsavedTicks = new Map<string, boolean>()
-  /** The filter uses the ticks from when it was applied, so that a unit stays in the list when its tick changes. */
+  /** The units that were ticked when the filter was applied. So a unit stays in the list when its tick changes. */
   private tickedUnitsAtFilter = new Set<string>()
 
   constructor(private readonly options: { onSaved?: () => unknown; sendOptions?: SendOptions<ApiReply> } = {}) {
@@ -100,7 +100,7 @@ export class UnitMapping extends Controller {
     await this.getBillTypeUser()
   }
 
-  /** For a new plan, which has no stored units to load. At first, all units are ticked. */
+  /** Starts the form for a new plan with all units ticked. A new plan has no stored units, so nothing is loaded. */
   startWithAllUnitsTicked(plan?: MappedPlan): void {
     this.cancelPending('units')
     Object.assign(this, { userBillType: plan, billTypeUsersArr: [], failure: undefined })
@@ -164,7 +164,7 @@ export class UnitMapping extends Controller {
     return this.saveMapping(loadMapping, [...ticks.keys()])
   }
 
-  /** Also fails if the plan suddenly has no units, because a save would then remove those that it had before. */
+  /** Loads the plan's units. Fails if there are suddenly none, because a save would then remove the previous units. */
   private async loadCurrentUnits(plan: MappedPlan): Promise<string[]> {
     const shownUnits = this.billTypeUsersArr
     const reply = await refuseIfLoadFails(loadPlanUnits(plan))

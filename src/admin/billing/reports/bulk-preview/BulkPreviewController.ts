@@ -33,18 +33,16 @@ const STATUS_COLUMNS: Column<StoredPreview>[] = [
   dateColumn('created_at', LANG.GENERATE, formatServerTime),
 ]
 
-/** Replies to starting or deleting previews may have no status, so only an error counts as a refusal. */
+/** When previews are started or deleted, the reply may have no status. So only the status "error" is a refusal. */
 const isNotRefused = (reply?: ApiReply) => reply?.status !== 'error'
 
 /** Lets the service calculate and store the preview bills of many units, and shows its progress. */
 export class BulkPreviewController extends Controller {
-  /** Sent as `skip=1`. The service decides what it skips. */
+  /** Whether the request contains `skip=1`. The service decides what it then skips. */
   skip = false
   /** The number of finished previews and of all previews. `unitsText` names the units that are counted. */
   COUNT = { done: 0, total: 0, unitsText: '' }
-  /** The units whose progress is being polled. */
   polledUnits?: string
-  /** Why the progress could not be loaded. */
   progressFailure?: string
 
   constructor(readonly getSelection: () => MonthSelection) {
@@ -101,7 +99,7 @@ export class BulkPreviewController extends Controller {
     this.COUNT = { done: 0, total: 0, unitsText: describeUnits(selection) }
   }
 
-  /** Polls for the units with which the run was started, even if the person chooses other units meanwhile. */
+  /** Polls the progress of the units for which the preview was started, even if the person then chooses other units. */
   private startStatusCheck(selection: MonthSelection): void {
     let checkCount = 0
     this.polledUnits = getUnitSelected(selection)

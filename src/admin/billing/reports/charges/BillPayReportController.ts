@@ -48,7 +48,7 @@ export class BillPayReportController extends Controller {
   billDetail: ReportSelection
   /** The selection with which the shown report was loaded. */
   itemsHeading?: ReportQuery
-  /** The cycle of the chosen month, only for a report on one unit. Its dates are a hint beside the period. */
+  /** The chosen month's cycle, only for a report on one unit. The form shows its dates as a hint for the period. */
   billCycle?: Cycle
 
   readonly pages = this.addController(new Pages<ReportRow, ReportQuery>(loadReportPage, { size: 20 }))

@@ -21,7 +21,7 @@ const SERVICE_TAXES: TaxKey[] = ['service_tax', 'SBC', 'KKC']
 const GST_TAXES: TaxKey[] = ['SGST', 'CGST']
 const FIGURE_KIND_LABELS = { cur: LANG.BILLED, rec: LANG.RECEIVED }
 
-/** Adds the other system's taxes (service tax or GST) to the default ones if any of the figures contains one. */
+/** Returns `defaultTaxes` (GST or the older service taxes). Adds `otherTaxes` if a figure contains one of them. */
 function getShownTaxes(figures: (ChargeFigures | undefined)[], defaultTaxes: TaxKey[], otherTaxes: TaxKey[]): TaxKey[] {
   return figures.some((one) => otherTaxes.some((tax) => parseAmount(one?.[tax])))
     ? [...defaultTaxes, ...otherTaxes]
@@ -127,7 +127,7 @@ export function createManyUnitsColumns(
   ]
 }
 
-/** For the credit or debit notes of one unit. */
+/** The columns for the credit or debit notes of one unit. */
 export const col: ReportColumn[] = [
   createUnitColumn(LANG.UNIT_NO),
   createDateColumn((row) => row.transaction_date),
@@ -135,7 +135,7 @@ export const col: ReportColumn[] = [
   { key: 'remarks', label: LANG.REMARKS, wide: true },
 ]
 
-/** For the credit or debit notes of many units. */
+/** The columns for the credit or debit notes of many units. */
 export const colAll: ReportColumn[] = [
   createUnitColumn(LANG.UNIT_NO),
   { key: 'name', label: LANG.NAME },

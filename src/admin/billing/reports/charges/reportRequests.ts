@@ -36,7 +36,7 @@ export interface ReportSelection extends MonthSelection {
 }
 
 export interface ReportQuery extends ReportSelection {
-  /** Shows the bills that a bill run would create now, instead of the existing bills. */
+  /** Whether the report shows the bills that a bill run would create now, instead of the existing ones. */
   isPreview?: boolean
 }
 
@@ -93,7 +93,7 @@ function requestReportPage(query: ReportQuery, page_no: number, per_page: number
   return DataService.getRequest(getSummaryPath(query), { page_no, per_page, bill_type: query.bill_type })
 }
 
-/** The charges that get columns. A society with its own layout only gets those of the chosen plan. */
+/** The charges that get columns. In a summary with the society's own layout, only the charges of the chosen plan. */
 async function loadReportCharges({ report_type, bill_type }: ReportQuery): Promise<readonly Charge[]> {
   if (report_type === 'Debit' || report_type === 'Credit') return []
   if (report_type === 'Summary' && getSocietyLayout() && getPlanId(bill_type)) {

@@ -35,7 +35,7 @@ const SERVICE_TAX_HEADINGS = {
   ttax: LANG.CHARGE_TOTAL_TAX,
 }
 
-/** The total adds up the amounts without rounding them first. */
+/** Creates a column whose total adds up the exact amounts, not the rounded amounts that the cells show. */
 const createExactTotalColumn = (key: string, label: string, getAmount: GetAmount) =>
   createTotalledColumn(key, label, getAmount, getAmount)
 
@@ -62,7 +62,7 @@ const createReadingColumn = (
 })
 
 function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
-  /** Finds the charge that the bill contains. Several can match, because a society can replace its charge. */
+  /** Finds the bill's charge among those of this kind. There can be several, because a society can replace a charge. */
   function createChargeFinder(isMatchingKind: (kind: string) => boolean): FindCharge {
     const matchingCharges = charges.filter(({ unit_column }) => isMatchingKind(unit_column ?? ''))
     return (row) => matchingCharges.findLast((charge) => getFigures(row, charge)) ?? matchingCharges.at(-1)

@@ -62,7 +62,7 @@ export function createTaxColumns(
   )
 }
 
-/** The total adds up the rounded amounts that the cells show or, if given, the results of `getSummand`. */
+/** Creates a column with a total: the sum of the rounded amounts or, if `getSummand` is given, of its exact results. */
 export function createTotalledColumn(
   key: string,
   label: string,

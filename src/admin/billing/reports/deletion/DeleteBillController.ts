@@ -16,7 +16,7 @@ import { getDisplayUnit } from '../selection'
 
 interface DeletionForm {
   billType?: number
-  /** The cycle's month, not its id, so that the choice can stay when the person changes the plan. */
+  /** The cycle's month. An id would not fit after a change of plan, because each plan has its own cycles. */
   billCycle?: string
   units: UnitChoice
   remarks: string

@@ -62,7 +62,7 @@ export class BillProactiveController extends Controller {
   selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...CHECKED_ITEMS] }
   readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(requestCheckedUnits))
   readonly activeCycles = this.addController(new LoadedList<Cycle, string>(requestCycles))
-  /** Only the first check needs a chosen item. In later checks without one, the service decides what it checks. */
+  /** Only the first check requires a ticked item. If a later check has none, the service decides what it checks. */
   private hasEverChosenItem = false
 
   override start(): void {

@@ -25,7 +25,6 @@ export class BillReportController extends Controller {
   isUnpaid = false
   /** The report that is shown. `description` names the month and the units that it covers. */
   shownReport?: { source: MonthBill[]; towerSummary: TowerFigures[]; description: string }
-  /** Why the last search failed. */
   failureReason?: string
   readonly table: Table<MonthBill> = new Table(() => this.data)
 

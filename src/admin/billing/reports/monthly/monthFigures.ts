@@ -13,7 +13,7 @@ export interface ReportDetail {
   readingDetail?: { flat_no: string; gridUnit?: Amount; dgUnit?: Amount }[]
 }
 
-/** In this order: arrears, current amount, total amount, late-payment charge, payments, adjustments and consumption. */
+/** A bill's figures: arrears, current amount, total, late-payment charge, payments, adjustments and consumption. */
 const FIGURES = ['arr', 'curr', 'amt', 'sur', 'pay', 'adj', 'con'] as const
 
 export type MonthFigures = Record<(typeof FIGURES)[number], number>

@@ -64,7 +64,7 @@ export class ChargeEditor extends Controller {
     return serializeContent(this.content) !== serializeContent(this.originalContent)
   }
 
-  /** Whether the amount is based on a rate. A formula or a merged bill provides the amount without one. */
+  /** Whether the charge has a rate. Otherwise, its amount comes from a formula or from the bill of another plan. */
   get hasRate(): boolean {
     return this.charge.unit_column !== 'FORMULA' && this.charge.unit_column !== 'BILL'
   }
@@ -87,7 +87,7 @@ export class ChargeEditor extends Controller {
     if (hasNewBasis) this.unitColumnDef()
   }
 
-  /** Removes one of the stored settings of the merged plan. */
+  /** Removes one stored setting of the merged plan, whose bill provides the amount of this charge. */
   updateFetchBillConfig(settingName: string): void {
     const fetch_bill = { ...this.charge.config?.fetch_bill, [settingName]: undefined }
     this.charge.config = { ...this.charge.config, fetch_bill }

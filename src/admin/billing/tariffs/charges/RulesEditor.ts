@@ -14,7 +14,7 @@ import { getSlabs, createOverlapChecks, createSlabChecks, toSlabRows, type SlabR
 export type Area = 'cluster' | 'tower'
 export type Scope = 'ALL' | Area
 
-/** How the rate is defined if it applies to all units: one rate, slabs, or groups of slabs. */
+/** How rates for all units are defined: one rate, slabs (a rate for each range of consumption), or groups of slabs. */
 export type Pricing = 'flat' | 'slab' | 'adv_slabs'
 
 export interface AreaRow {
@@ -86,7 +86,7 @@ export class RulesEditor extends Controller {
     this.originalSlabRanges = this.slabRanges
   }
 
-  /** Slabs are only possible if the charge applies to all units. */
+  /** The visible rules: those by cluster or tower or, if the charge applies to all units, the rate or its slabs. */
   get ruleKind(): Pricing | Area {
     return this.scope === 'ALL' ? this.pricing : this.scope
   }
@@ -127,7 +127,7 @@ export class RulesEditor extends Controller {
     return this.scope === 'tower' && rows.length ? { tower: rulesById, oc } : { cluster: rulesById, oc }
   }
 
-  /** Adds a first row if the chosen scope has no rules yet. */
+  /** Chooses whether the rules are for all units, by cluster or by tower. Adds a first row if there is none yet. */
   setScope(scope: Scope): void {
     this.scope = scope
     if (scope !== 'ALL' && !this.areaRows[scope].length) this.addMore(scope)

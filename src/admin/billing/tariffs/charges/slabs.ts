@@ -10,7 +10,7 @@ import { parseNumber } from '@/common/ui/inputs/fields'
  */
 export type SlabRow = Partial<Record<'from' | 'to' | 'amt', number>>
 
-/** The name by which a failed check finds its input. `tableName` is unique within the form. */
+/** Returns an input's `name`, by which a failed check finds the input. `tableName` is unique within the form. */
 export const getSlabFieldName = (tableName: string, rowIndex: number, cell: keyof SlabRow) =>
   `${tableName} ${rowIndex} ${cell}`
 
@@ -66,7 +66,7 @@ export const createOverlapChecks = (rows: readonly SlabRow[], tableName: string)
     return [overlappingIndex >= 0, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE, field]
   })
 
-/** The next slab begins where this one ends. */
+/** Lets the next slab begin where the slab at this index ends. */
 export function updateNextSlabStart(rows: SlabRow[], at: number): void {
   const [{ to } = {}, nextRow] = rows.slice(at)
   if (to && nextRow) nextRow.from = to

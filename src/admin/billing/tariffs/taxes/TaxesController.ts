@@ -58,7 +58,7 @@ export class TaxesController extends Controller {
     return true
   }
 
-  /** A new rate doesn't change custom charges, so the person is told which units still have the old rate. */
+  /** A new tax rate doesn't change the units' custom charges, so a message lists the units that keep the old rate. */
   private async warnAboutUnitsWithOldRate(tax: Tax, rate: number): Promise<void> {
     const requests = Promise.all([DataService.getRequest('usercustomcharges'), charges.load()])
     const [reply] = (await this.getResultIfLatest('own rates', waitBriefly(requests))) ?? []

@@ -56,7 +56,7 @@ export function createTaxFields(tax?: Tax) {
 
 export const isDefaultTax = (tax?: Tax) => Number(tax?.is_default) === 1
 
-/** The ledger codes are always sent, because unticking the checkbox only hides their fields. */
+/** The ledger codes are sent even if the checkbox above them is unticked, because it only hides their fields. */
 export const createTaxBody = (form: TaxForm, id?: number) => ({
   ...form,
   gl_code: JSON.stringify({ SGST: form.gl_code_sgst, CGST: form.gl_code_cgst, IGST: form.gl_code_igst }),

@@ -34,7 +34,6 @@ const PAGE_SIZE = 20
 export class AdvanceChargeController extends AdminScreen {
   units: UnitChoice = {}
   readonly unitAdvances = this.addController(new LoadedList<Advance, number>(loadAdvances))
-  /** The report on the units of a tower or a cluster. */
   readonly chargesRpt = this.addController(new Pages<Advance, string>(getAdvChargeReport, { size: PAGE_SIZE }))
 
   private get userId(): number | undefined {
@@ -43,7 +42,7 @@ export class AdvanceChargeController extends AdminScreen {
 
   override start(): void {
     void this.getResultIfLatest('charges', advanceCharges.load())
-    // These are only needed for the names of charges for which the society no longer takes advances.
+    // The list of all charges is only needed for the names of charges for which the society no longer takes advances.
     void ignoreFailure(charges.load())
     void this.search(getFirstTower())
   }

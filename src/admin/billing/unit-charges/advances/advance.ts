@@ -35,7 +35,7 @@ export interface UnitAndCharge {
   charge_id?: number | string
 }
 
-/** Also finds charges for which the society no longer takes advances. */
+/** Returns the charge's name, even if the society no longer takes advances for the charge. */
 export const getChargeName = (id: UnitAndCharge['charge_id']) => advanceCharges.getName(id) || charges.getName(id)
 
 export function createUnitAndChargeFields({ user_id, charge_id }: UnitAndCharge, disabled = false) {

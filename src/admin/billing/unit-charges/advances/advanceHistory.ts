@@ -6,7 +6,6 @@ import { openPrompt } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import { getChargeName, HISTORY_COLUMNS, createUnitAndChargeFields, type UnitAndCharge } from './advance'
 
-/** Asks for the unit and the charge, then shows their history. */
 export async function askUnitAndOpenHistory(initialChoice: UnitAndCharge = {}): Promise<void> {
   const unitAndCharge = await openPrompt({ heading: LANG.HISTORY, fields: createUnitAndChargeFields(initialChoice) })
   if (unitAndCharge) await openAdvanceChargeHistoryDTM(unitAndCharge)

@@ -16,7 +16,7 @@ export class CustomChargeEditor extends Controller {
   chargeData: CustomChargeForm
   /** The tariff's tax rates, from which the chosen kind of GST is calculated. Undefined until they are loaded. */
   getTaxIdBasedTax?: TaxRates
-  /** Calculates the chosen kind of tax from the tariff's rates. Set while these rates are missing. */
+  /** The calculation for the kind of GST that the person chose. It waits here while the tariff's rates are missing. */
   private pendingConversion?: (rates: TaxRates) => TaxRates
 
   constructor(
@@ -34,7 +34,7 @@ export class CustomChargeEditor extends Controller {
     return !flat_no || !charge_id || disabled
   }
 
-  /** The values that buttons change. The dialog compares them, because it otherwise only notices changed fields. */
+  /** Values that are changed by buttons, not by fields. The dialog must compare them to notice unsaved changes. */
   get buttonChanges() {
     const { custom_config: config } = this.chargeData
     const initialRates = this.record ? custom.getChargeTax(this.record) : this.getTaxIdBasedTax
@@ -55,7 +55,7 @@ export class CustomChargeEditor extends Controller {
     if (isChargeChanged) void this.chargeSelect(form.charge_id)
   }
 
-  /** A new record starts with the tariff's rate and tax. */
+  /** Chooses a charge, and fills in the tariff's rate and tax. */
   async chargeSelect(charge_id?: number): Promise<void> {
     Object.assign(this.chargeData, { charge_id, charge: parseNumber(charges.findById(charge_id)?.charge) }, NO_GST)
     this.getTaxIdBasedTax = undefined

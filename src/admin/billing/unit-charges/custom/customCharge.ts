@@ -22,7 +22,7 @@ export interface CustomCharge {
   data?: CustomValues | string | null
 }
 
-/** Only the service's bill run interprets these fields. */
+/** One of the terms of a custom charge. Only the service's bill run interprets its fields. */
 export type Term = typeof NEW_TERM
 
 export const NEW_TERM = {
@@ -77,7 +77,6 @@ export const getChargeTax = ({ tax }: CustomCharge) => parseJsonObject<NonNullab
 
 export const parseCustomValues = ({ data }: CustomCharge) => parseJsonObject<CustomValues>(data) ?? {}
 
-/** Loads the record as it is stored now. */
 export const findCurrentCharge = (record: CustomCharge): Promise<CustomCharge> => {
   const { flat_no, charge_id } = record
   return findCurrentVersion(record, DataService.getRequest('usercustomcharges', { charge_id, flat_no }))
@@ -97,7 +96,10 @@ export function toChargeForm(record: CustomCharge): CustomChargeForm {
   }
 }
 
-/** Like `mergeChanges`, but one changed tax rate replaces all three, because they only make sense together. */
+/**
+ * Like `mergeChanges`. But if the person has changed one of the three tax rates, all three are taken from the form,
+ * because they only make sense together.
+ */
 export function mergeChargeForm(
   current: CustomCharge,
   original: CustomCharge,
@@ -108,7 +110,7 @@ export function mergeChargeForm(
   return { ...mergeChanges(toChargeForm(current), originalForm, edited), ...(isTaxChanged && toTaxRates(edited)) }
 }
 
-/** `charge` also contains the tariff's configuration, as JSON text inside the JSON text. */
+/** Creates the request body. The JSON text `charge` also contains the tariff's configuration, again as JSON text. */
 export function createChargeBody(form: CustomChargeForm, tariff?: Charge) {
   const { id, flat_no, charge_id, disabled, charge, custom_config, SGST, IGST, CGST, data } = form
   const config = tariff?.config ? JSON.stringify(tariff.config) : undefined

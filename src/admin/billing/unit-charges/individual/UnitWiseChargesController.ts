@@ -51,7 +51,7 @@ export class UnitWiseChargesController extends AdminScreen {
     return charges.rows.filter(({ active, applicable }) => isFlagSet(active) && applicable === 'INDIVIDUAL')
   }
 
-  /** Refers to the listed charge, even if the person has chosen a different one since the search. */
+  /** Whether the listed charge is billed in every cycle. The person may have chosen another charge since the search. */
   get isPerCycle(): boolean {
     return charges.findById(this.list.lastRequest?.search.chargeId)?.charge_frequency === 'PERCYCLE'
   }

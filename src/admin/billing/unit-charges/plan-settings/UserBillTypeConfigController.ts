@@ -62,7 +62,7 @@ export class UserBillTypeConfigController extends AdminScreen {
     else this.unsavedTicks.set(row.user_id, isTicked)
   }
 
-  /** Changes all rows that match the list's filter, on all pages. */
+  /** Ticks or unticks all rows that match the list's filter, on all pages. */
   checkAllOrNone(): void {
     const shouldTick = !this.areAllTenantsTicked
     for (const row of this.list.table.matchingRows)
@@ -110,7 +110,7 @@ export class UserBillTypeConfigController extends AdminScreen {
     })
   }
 
-  /** Fails if the service suddenly sends no records, because a save would then replace the stored settings. */
+  /** Loads the settings. Fails if there are suddenly none, because a save would then overwrite the stored settings. */
   private async loadSettingRows(search: SettingSearch) {
     const shownRecords = this.list.rows.filter(hasRecord)
     const { bill_type, unit_like: flat_like, user_id } = search

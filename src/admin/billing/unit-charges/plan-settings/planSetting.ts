@@ -55,7 +55,7 @@ export function createSettingRows(records: readonly PlanSetting[], { bill_type, 
   return [...storedRows, ...rowsWithoutRecord]
 }
 
-/** A row with custom details stays active, even if the tenant is not billed. */
+/** A unit's stored record is active if the tenant is billed or if the unit has custom details. */
 export function createSettingBody(row: SettingRow, isTenantBilled: boolean) {
   const fetch_tenant: SettingRow['active'] = isTenantBilled ? '1' : '0'
   return { ...row, fetch_tenant, active: row.custom_details ? 1 : fetch_tenant }

@@ -49,7 +49,7 @@ export class CampaignComposerController extends Controller {
     this.reply = createEmptyForm(channel)
   }
 
-  /** True from the click on "Send" until the reply, even while a question is open. The form is locked meanwhile. */
+  /** True from the click on "Send" until the reply, also during a confirmation. The form is locked meanwhile. */
   get isSending(): boolean {
     return this.isPending(this.sendActionId)
   }
@@ -80,7 +80,7 @@ export class CampaignComposerController extends Controller {
     return this.reply.messageBy === 'All' ? (globalCons.users ?? []) : this.recipients.selectedUnits
   }
 
-  /** Each campaign gets a separate id, so that another campaign can be sent while this one is pending. */
+  /** The name of the pending request. It differs for each campaign, so that several can be sent at the same time. */
   private get sendActionId(): string {
     return `send ${JSON.stringify([this.reply, this.recipients.selection])}`
   }

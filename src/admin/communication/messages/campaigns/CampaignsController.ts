@@ -36,7 +36,7 @@ export class CampaignsController extends AdminScreen {
     return right !== undefined && this.hasPermission(right, 'C')
   }
 
-  /** On this path, the person sends a single SMS to one number instead of a campaign. */
+  /** Whether this screen sends a single SMS to one number instead of a campaign. */
   get sendsSingleSms(): boolean {
     return this.path === '/sms-message'
   }

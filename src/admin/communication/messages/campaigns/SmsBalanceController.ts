@@ -30,7 +30,7 @@ export function parseSmsBalance({ data }: SmsConfigurationReply): SmsBalance | u
 export class SmsBalanceController extends Controller {
   notifyDetails?: SmsBalance
 
-  /** This is only for a warning. The service decides whether a campaign is sent. */
+  /** Whether to show a warning. The service itself decides whether a campaign is sent. */
   get isUsedUp(): boolean {
     return (this.notifyDetails?.diffTotal ?? Infinity) <= 0
   }

@@ -1,4 +1,4 @@
-/** Any other character, even a line break, makes the whole SMS Unicode. Its parts are then shorter. */
+/** The characters of a plain SMS. With any other, even a line break, the SMS is Unicode and its parts are shorter. */
 const PLAIN_TEXT = /^[\w <>;.",(){}[\]\-+=!@#$%^&*|`/?:~']*$/
 
 export const MAX_SMS_PARTS = 6

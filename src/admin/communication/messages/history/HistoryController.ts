@@ -22,7 +22,7 @@ export interface HistorySearch {
 const requestMessages = <T>(path: string, query?: Query, replyFormat?: 'text') =>
   DataService.getMSGRequest<T>(path, { customer_id: getSignedInUser().societyId, ...query }, { replyFormat })
 
-/** The service returns the preview as a page, or as JSON with the page in `data`. */
+/** Returns the preview's HTML. The service sends it directly, or as the field `data` of a JSON object. */
 function parsePreview(reply: string): string | undefined {
   const envelope = parseJsonObject<ApiReply>(reply)
   if (!envelope) return reply
@@ -97,8 +97,8 @@ export class HistoryController extends Controller {
   }
 
   /**
-   * `ref_id` 0 limits the list to the main entry of each campaign. A search by user omits `ref_id`, because it must
-   * find the entries of recipients.
+   * The list shows one entry for each campaign. These entries have the `ref_id` 0. A search by user omits `ref_id`,
+   * because it must find the entries of the recipients.
    */
   private getSMSEmails({ status, service, keyword, user }: HistorySearch, page_no: number, per_page: number) {
     const query = { per_page, page_no, user_id: user }

@@ -24,15 +24,15 @@ const createEmptyMail = (): MailForm => ({ messageBy: 'User', userId: [], subjec
 export class MailComposerController extends Controller {
   reply = createEmptyMail()
   composeType: ComposeType = 'Compose'
-  /** The message that the person is answering. The list of users may not contain its sender. */
+  /** The message that the person is answering. Its sender may be missing in the list of users. */
   private replyTo?: Mail
 
-  /** While this is true, the form is locked, because it closes when the message has been sent. */
+  /** While this is true, the form is locked. It closes after the message is sent, so new input would be lost. */
   get isSending(): boolean {
     return this.isPending(this.sendActionId)
   }
 
-  /** Each message gets a separate id, so that the person can send another message while this request is pending. */
+  /** The name of the pending request. It differs for each message, so that several can be sent at the same time. */
   private get sendActionId(): string {
     return `send ${JSON.stringify(this.reply)}`
   }

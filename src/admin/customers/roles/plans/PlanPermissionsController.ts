@@ -23,9 +23,8 @@ export class PlanPermissionsController extends Controller {
    */
   billPermission?: number[]
   failure?: string
-  /** The groups that the service has stored for this plan. */
   private storedGroupIds: number[] = []
-  /** The service refused to list the plan's groups. If there are any, a save would remove them. */
+  /** True if the service refused to list the plan's groups. A save would then remove groups that are not shown here. */
   private areStoredGroupsUnknown = false
 
   get hasUnsavedChanges(): boolean {

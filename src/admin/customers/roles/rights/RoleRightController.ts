@@ -45,7 +45,6 @@ export class RoleRightController extends AdminScreen {
   PERM: PermissionMatrix = {}
   showTab: 'modules' | 'services' | 'allowed' = 'modules'
   selectedModuleIndex = 0
-  /** The permissions that the service has stored for the group. */
   private storedPermissions: PermissionMatrix = {}
 
   readonly modules = this.addController(

@@ -2,7 +2,7 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { RefusedError } from '@/common/http/reply'
 import type { RightLetter } from '@/common/rights/hasRight'
 
-/** The ticked letters of each right, such as `{ BILL: { R: true, C: true } }`. A save keeps their stored order. */
+/** The ticked rights, such as `{ BILL: { R: true, C: true } }`. A save keeps the stored order of the letters. */
 export type PermissionMatrix = Record<string, Partial<Record<string, boolean>>>
 
 export interface Right {

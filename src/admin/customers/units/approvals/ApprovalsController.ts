@@ -32,7 +32,7 @@ export interface ApprovalRequest {
 export const getRequestedUnitNumber = ({ data: [first] }: ApprovalRequest) =>
   first?.flat_no ?? `${first?.tower ?? ''}${first?.flatNo ?? ''}`
 
-/** The fields that the person sees in the list. If one of them has changed meanwhile, the decision is not sent. */
+/** The fields that the list shows. If one has changed meanwhile, the request is neither approved nor rejected. */
 const COMPARED_FIELDS = ['flat_no', 'tower', 'flatNo', 'name', 'phone_no', 'phoneNo', 'email'] as const
 
 export const getRequestedPhone = ({ data: [first] }: ApprovalRequest) => String(first?.phone_no ?? first?.phoneNo ?? '')
@@ -46,7 +46,7 @@ async function loadApprovalRequests(filter: ApprovalFilter): Promise<unknown> {
   return parseListReply<ApprovalRequest>(reply).rows.map((record) => ({ ...record, data: parseJsonList(record.data) }))
 }
 
-/** Converts the data of a new unit in the same way as the unit form, so that unchanged fields are equal. */
+/** Converts a new unit's stored data to the format of the unit form, so that unchanged fields don't seem changed. */
 const normalizeApprovalData = (type: ApprovalRequest['type'], record: ApprovalData) =>
   type === 'ADD_USER' ? formToApprovalData(approvalDataToForm(record)) : record
 
@@ -145,7 +145,7 @@ export class ApprovalsController extends Controller {
   private sendDecision(path: string, request: ApprovalRequest, decision: Pick<ApprovalRequest, 'status' | 'remarks'>) {
     const { id, data } = request
     const createRequestBody = async () => {
-      // Throws if a colleague has already decided the request, because it is then no longer in this list.
+      // Throws if a colleague has already approved or rejected the request. It is then no longer in this list.
       const latestData = this.requests.loadCurrentVersion(request).then((latestRequest) => latestRequest.data[0] ?? {})
       await requireUnchanged<ApprovalData>(data[0] ?? {}, latestData, ...COMPARED_FIELDS)
       return { id, ...decision }

@@ -46,7 +46,7 @@ export class UnitFormController extends Controller {
   allow = false
   /** The service's remarks about the owner's phone number and e-mail address. They don't prevent a save. */
   contactChecks: { [Name in ContactField]?: { text?: string; isTaken: boolean } } = {}
-  /** Used only for a new unit. For a stored unit, the form contains just the tenant's contact details. */
+  /** The tenant's part of the form for a new unit. A stored unit's form has only the tenant's contact details. */
   readonly tenantController = this.addController(new TenantController())
   /** The person must choose a tower again, because a change of the cluster has cleared it. */
   private isTowerMissing = false
@@ -193,7 +193,7 @@ export class UnitFormController extends Controller {
     return [phoneNo && String(phoneNo) === String(altPhoneNo), LANG.OWNER_AND_TENANT_MOBILE_NO_MUST_NOT_SAME, field]
   }
 
-  /** The service looks for the number without the tower. The loaded units are searched for the full number. */
+  /** Asks the service for the number without the tower, and searches the loaded units for the full number. */
   private async checkUnitNumberIsFree(form: UnitForm): Promise<boolean> {
     const unitsWithNumber = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
     const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === getFullUnitNumber(form))

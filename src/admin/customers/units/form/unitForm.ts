@@ -62,13 +62,13 @@ export const createBlankUnit = (): UnitForm => ({ tenant: BY_OWNER, salutation: 
 
 export const getFullUnitNumber = ({ tower, flatNo }: UnitForm) => `${tower ?? ''}${flatNo ?? ''}`
 
-/** Removes the tower's name, because the service adds it again on a save. Either value may be a number. */
+/** Removes the tower's name, because the service adds it again on a save. `flat_no` and `tower` may be numbers. */
 export function getNumberWithoutTower({ flat_no, tower }: Partial<Unit>): string {
   const [fullNumber, towerName] = [String(flat_no ?? ''), String(tower ?? '')]
   return fullNumber.startsWith(towerName) ? fullNumber.slice(towerName.length) : fullNumber
 }
 
-/** Whether the displayed number is the unit number. If so, both must change together. */
+/** Whether the unit is shown under its unit number. If so, a new unit number must also become the displayed number. */
 export const isUnitNumberDisplayed = ({ display_unit_no, flat_no }: Unit) => display_unit_no === flat_no
 
 const toUniqueChoices = (...names: (string | null | undefined)[]) =>
@@ -85,7 +85,7 @@ const DATE_FIELDS: FieldsOf<UnitForm> = {
   currentBillStartDate: { type: 'date', label: LANG.CURRENT_BILL_START_DATE },
 }
 
-/** Shows the number of another unit in the tower as an example, because some numbers begin with a dash or a space. */
+/** Shows another unit of the tower as an example, because the person must also enter the dash of "A-101". */
 function getUnitNumberHint(form: UnitForm): string {
   if (!form.tower) return LANG.UNIT_NO_WITHOUT_TOWER
   if (form.flatNo) return insertValues(LANG.WHOLE_UNIT_NO, { unit: getFullUnitNumber(form) })

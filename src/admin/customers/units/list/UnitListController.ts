@@ -37,7 +37,7 @@ export class UnitListController extends Controller {
   private readonly userService = this.addController(new UserSrvc())
 
   get options(): SearchKind[] {
-    // The names in `globalCons.users` also contain the occupancy, so a search for them would find nothing.
+    // Not `globalCons.users`, whose names also contain the occupancy. A search for such a name would find nothing.
     const owners = [...new Set(Object.values(getNames('unitname')))].map((name) => ({ name }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },

@@ -13,7 +13,6 @@ import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 
-/** Manages the bill plans of one unit. */
 export class UnitPlansController extends Controller {
   /** Whether the unit has any bills. Undefined until the service has replied. */
   billFound?: boolean

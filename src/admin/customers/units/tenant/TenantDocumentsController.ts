@@ -11,7 +11,6 @@ export interface TenantDocument {
   url?: string
 }
 
-/** Lists the documents of a unit's tenant. */
 export class TenantDocumentsController extends Controller {
   includesEarlierTenants = false
   readonly documents = this.addController(new LoadedRecord(this.getTenantDocumentbyUnit, getRowsIfList<TenantDocument>))

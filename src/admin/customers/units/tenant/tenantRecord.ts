@@ -52,7 +52,7 @@ export const loadCurrentTenant = (tenant: Tenant, flat_no: string): Promise<Tena
  */
 export async function abortIfTenantChanged({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
-  // A different name may only be a correction. In that case, the ids are equal, but some lists contain no ids.
+  // With equal ids, a different name is only a correction. The name is compared too, because some lists have no ids.
   if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) abortForNewTenant(tenant)
 }
 

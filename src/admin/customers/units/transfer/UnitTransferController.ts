@@ -23,7 +23,7 @@ import type { Unit } from '../unitRecord'
 
 const requestUser = (id: number) => DataService.getRequest<Unit>(encodedPath`userById/${id}`)
 
-/** These fields are not sent, because they belong to the former owner's login. */
+/** A transfer doesn't send these fields, because they belong to the former owner's login. */
 const FORMER_LOGIN_FIELDS = new Set([
   ...['permissions', 'society_id', 'activated', 'activated_at', 'created_at', 'created_by', 'desktop_id', 'device_id'],
   ...['is_app_registered', 'is_desktop_registered', 'last_login', 'sms_count'],
@@ -32,7 +32,7 @@ const FORMER_LOGIN_FIELDS = new Set([
 /** The new owner must not get the former owner's ban, picture and absence. */
 const CLEARED_OWNER_VALUES = { banned: 0, image_src: null, home_away: 0 }
 
-/** A unit's second contact is its tenant. Without a tenant, it belongs to the former owner and must be cleared. */
+/** The second contact of a rented unit is its tenant. Otherwise, it belongs to the former owner and must be cleared. */
 const CLEARED_TENANT_VALUES = { alt_name: null, alt_phone_no: null, alt_email: null }
 
 /** The fields for taxes are empty at first, so that nobody is billed under the former owner's tax numbers. */

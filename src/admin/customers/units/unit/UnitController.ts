@@ -137,7 +137,7 @@ export class UnitController extends LastRecords {
     await this.currentTenant.load()
   }
 
-  /** Also loads the tenant, because that request needs the unit's number from this reply. */
+  /** Also loads the tenant, because the request for the tenant needs the unit's number from this reply. */
   private async getUnit(): Promise<Unit> {
     const { unitId } = this
     const unit = await getUserDetails<Unit>(unitId)

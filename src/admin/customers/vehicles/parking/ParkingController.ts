@@ -73,7 +73,7 @@ export class ParkingController extends Controller {
     if (!validateForm(createSlotChecks(enteredSlot, REQUIRED_MESSAGE))) return false
     const save = async () => {
       if (!slot.id) return saveRecord('parking', undefined, { ...enteredSlot, unit_no: getUnitNumber(enteredSlot) })
-      // If the dialog was opened from the list of vehicles, `slot` also contains the vehicle's fields.
+      // Also sends the vehicle's fields that `slot` contains if the dialog was opened from the list of vehicles.
       const latestSlot = { ...slot, ...(await findCurrentVersion(slot, getAllParkingData())) }
       const changedSlot = mergeSlotChanges(latestSlot, initialAnswers, answers)
       const { user_id } = changedSlot

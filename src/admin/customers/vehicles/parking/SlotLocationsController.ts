@@ -29,7 +29,7 @@ export class SlotLocationsController extends Controller {
   }
 
   async updateSlotLocation(location: Constant): Promise<void> {
-    /** The slots still contain this name if renaming them fails. The next attempt then needs it. */
+    /** The name that the slots still contain. If renaming them fails, the next attempt needs it. */
     let nameInSlots: string | undefined
     const mergeNameIntoLatestLocation = async (name: string) => {
       const latestLocation = await slotLocations.loadCurrentVersion(location)

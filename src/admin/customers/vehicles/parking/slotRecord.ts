@@ -39,7 +39,7 @@ const LEVEL_CHOICES = [
 ]
 
 /**
- * The person can clear a stored value, which is only possible with the type `search`. The choices also contain the
+ * Creates a field whose stored value can be cleared, which only the type `search` allows. The choices also contain the
  * stored value, because an imported slot may contain any name.
  */
 function createClearableChoiceField(label: string, getChoices: () => Choice[], storedValue?: Id | null) {

@@ -49,7 +49,7 @@ export class VehiclesController extends Controller {
     await this.showList(isSearchForAll({ kind, values }) ? 'all' : { kind, values })
   }
 
-  /** Shows the vehicles of the saved vehicle's unit, because the vehicle may be on any page of the full list. */
+  /** After a save, shows only this unit's vehicles. In the full list, the saved vehicle could be on any page. */
   showVehiclesOfUnit({ user_id }: VehicleRow): void {
     void this.searchVehicle('unit', [getUnitNumber({ user_id })])
   }

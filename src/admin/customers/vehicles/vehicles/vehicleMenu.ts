@@ -14,7 +14,7 @@ export function createVehicleMenu(
   const isSlot = row.id && !isPending
   const isUnapproved = vehicle_id && is_approved !== undefined && !isFlagSet(is_approved)
   return [
-    // In the list of approvals, the row has a separate button for this.
+    // In the list of approvals, the row has a separate button for the approval.
     {
       label: LANG.APPROVE_VEHICLE,
       isVisible: rights.update && isUnapproved && !isPending,

@@ -99,7 +99,7 @@ export class BuilderController extends Controller {
     return (this._dash.societies ?? []).flatMap(({ is, id }) => (is ? String(id) : []))
   }
 
-  /** Adds the chosen component. Returns its position on the page, which isn't always the last one after removals. */
+  /** Returns the position of the new component. It may not be the last one, because removals leave gaps in `order`. */
   addComponent(): number | undefined {
     const selectedComponent = this.availableComponents.find(({ id }) => isSameId(id, this._dash.comp))
     const societies = this._dashGetSelectedSocieties()

@@ -26,7 +26,7 @@ import {
 } from './dashboardRecord'
 import type { ShownDashboard } from './ShownDashboard'
 
-/** This public dashboard becomes the default if the person closes the dialog without choosing a dashboard. */
+/** The id of a public dashboard. It becomes the person's default if they are asked for a default and choose none. */
 const DEFAULT_PUBLIC_DASHBOARD = 58
 
 type DefaultReply = ApiReply<Dashboard | null>
@@ -166,7 +166,7 @@ export class DashboardsController extends Controller {
     await this.reloadDashboards(openIfUnchanged)
   }
 
-  /** Changes the default mark in the dashboard's record, not the person's own default. */
+  /** Sets or removes the mark "Default" in the dashboard's record. The person's own default stays the same. */
   async saveDefaultsDashboard(dashboard: Dashboard): Promise<void> {
     const openIfUnchanged = this.createOpenIfUnchanged()
     const body = { id: dashboard.id, is_default: isMarkedDefault(dashboard) ? 0 : 1 }
@@ -231,7 +231,7 @@ export class DashboardsController extends Controller {
       : await this.list.loadCurrentVersion(dashboard)
     const current = parseDashboard(stored)
     current.components?.sort(compareByOrder)
-    // The builder's form replaces a missing description by an empty text. This is not a change by the person.
+    // The builder's form contains an empty text for a missing description. This must not count as the person's change.
     current.description ??= dashboard.description
     return current
   }

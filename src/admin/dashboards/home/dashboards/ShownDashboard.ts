@@ -5,7 +5,7 @@ import { compareByOrder, parseDashboard, type Dashboard, type DashboardComponent
 import { printAsPicture } from './printAsPicture'
 
 export interface PlacedComponent {
-  /** The place in `components` when the dashboard was last drawn. The names of its data and charts contain it. */
+  /** The component's index when the dashboard was last drawn. The names of its data and charts contain this index. */
   index: number
   component: DashboardComponent
   markup: string

@@ -6,7 +6,7 @@ import { deepCopy } from '@/common/screen/deepCopy'
 
 export type Id = number | string
 
-/** A piece of markup in the catalogue. */
+/** A component in the catalogue from which dashboards are built. `html` is its markup. */
 export interface ModuleComponent {
   id: Id
   name: string

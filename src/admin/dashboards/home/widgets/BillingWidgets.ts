@@ -73,7 +73,7 @@ export class BillingWidgets extends Widgets {
     return (globalCons.bill_type ?? []).map(({ id, name }) => ({ id, name }))
   }
 
-  /** Calculated here, because sums in markup lose their decimals. Undefined without rows, because 0 could be wrong. */
+  /** The sums are calculated here, because markup loses their decimals. Undefined, not 0, if no invoices are loaded. */
   get invoiceTotals() {
     if (!this.userBillType.length) return undefined
     const billed = sumAmounts(this.userBillType.map(({ bill_total }) => bill_total))

@@ -171,7 +171,7 @@ export class BreakdownWidgets extends Widgets {
     createChart: (value) => createGauge({ value, bands: createGaugeBands([30, RED], [70, YELLOW], [100, GREEN]) }),
   })
 
-  /** The assets that work, that had a work order in the last months, and that have an open breakdown. */
+  /** Counts the assets in three groups: working, with a work order in the last months, and with an open breakdown. */
   async kpiAssetBreakdown5(): Promise<void> {
     const chartId = 'kpiAssetBreakdown5'
     const figures = this.host._component_data.asset_kpi5

@@ -71,7 +71,7 @@ export class ConfiguredWidgets extends Widgets {
   readonly saveSettingPatrolDash = createSetupSaver(this.host, (index) => this.dash_func_vmsPatrol(index))
   readonly saveEquipmentStatusChartSettings = createSetupSaver(this.host, (index) => this.equipmentStatusInit(index))
 
-  // One field of one asset, over time
+  // A chart of the readings of one field of an asset
 
   setupAssetFields(index: Index): Promise<void> {
     const { asset, field } = this.host.getSetup<FieldSetup>(index)

@@ -27,12 +27,12 @@ const removeSecrets = (reply: unknown): unknown =>
 
 let pauseCount = 0
 
-/** What all widgets share. Markup can access only the parts that `BoardController` allows. */
+/** The data and functions that all widgets share. Markup can access only what `BoardController` allows. */
 export class WidgetHost extends Controller {
   /** The charts, by the id of the element that shows them. */
   readonly charts = shallowReactive(new Map<string, ChartState>())
   readonly _component_data = createComponentData()
-  /** By the component's position: the person's input, the loaded data, and the settings that are being edited. */
+  /** These records contain the person's input, the loaded data and the edited settings, by the component's position. */
   dash_input: Record<Index, unknown> = {}
   dash_output: Record<Index, unknown> = {}
   dash_setup: Record<Index, Setup> = {}

@@ -39,9 +39,9 @@ export class Widgets extends Controller {
   }
 
   /**
-   * Returns the reply to a read, or throws if it was refused or failed. Data without `status` and `data` becomes the
-   * `data`. Returns undefined if the reply is no longer needed: a newer request has the same name, the home was closed,
-   * or the dashboard was drawn again and the name begins with a position, such as "chart_3".
+   * Returns the reply to a read, or throws if it was refused or failed. If the service sends only the data, this data
+   * becomes the reply's `data`. Returns undefined if the reply is no longer needed: a newer request has the same name,
+   * the home was closed, or the dashboard was drawn again and the name begins with a position, such as "chart_3".
    */
   protected getReplyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
     return this.host.getReplyOrThrow<Data>(name, request)
@@ -52,7 +52,7 @@ export class Widgets extends Controller {
     this.host.charts.set(chartId, chart)
   }
 
-  /** For data that no component has requested, so no component shows a failure. Only unexpected errors are logged. */
+  /** Loads data that no component has requested, so no component shows a failure. Only unexpected errors are logged. */
   protected loadInBackground(...pendingLoads: Promise<unknown>[]): void {
     for (const load of pendingLoads) load.catch((error) => error instanceof RefusedError || console.error(error))
   }

@@ -26,7 +26,6 @@ type StatusSetup = { categories?: NumberOrText[]; _allPpmCategories?: (NamedReco
 interface StatusOptions {
   /** The id of the element that shows the chart. */
   chartId: string
-  /** The record in which the result is stored. */
   resultHolder: { asset_kpi6?: StatusResult }
   period: Period
   categories?: NumberOrText[]

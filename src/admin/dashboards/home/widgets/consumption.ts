@@ -25,7 +25,7 @@ export interface SupplySettings {
   /** The id of the element that shows the chart. */
   chartId: string
   requestReadings: typeof IotService.getWaterConsumptionChart
-  /** The measured field, and the reply's keys for the list and for the day or hour of each entry. */
+  /** These three are the measured field, and the reply's keys for the list and for the day or hour of each entry. */
   measuredField: string
   listKey: string
   timeKey: string

@@ -48,7 +48,7 @@ function openListDialog({ heading, key_label, data, status, action }: ListDialog
 
 export const showNoDataMessage = () => popupMsg({ info: LANG.NO_WIDGET_DATA })
 
-/** Opens a work order in the maintenance module. The key of its sequence number depends on the service's list. */
+/** Opens a work order in the maintenance module. Some lists contain its number as `Sq`, others as `sq`. */
 export function dispWorkOrder({ Sq, sq }: Row): void {
   openPopupWindow(settings.PPM_UI_URI + encodedPath`#!/site/${getSignedInUser().societyId}/wo/${String(Sq ?? sq)}`)
 }

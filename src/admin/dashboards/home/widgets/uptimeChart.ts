@@ -23,7 +23,7 @@ type UptimeFigures = Record<
   location?: string | null
 }
 
-/** By period, and then by asset. */
+/** The uptimes of assets. The outer keys are the periods, and the inner keys are the assets. */
 export type Uptimes = Record<string, Record<string, UptimeFigures | undefined> | null>
 
 const getUptime = (figures?: UptimeFigures) => parseNumber(figures?.uptime_per) ?? null

@@ -29,7 +29,7 @@ export class FacilityFormController extends Controller {
   isMerchantAvailable = false
   private openedFacility?: Facility
 
-  /** Prepaid bookings need a merchant. Without one, the option is disabled, unless the facility already uses it. */
+  /** The prepaid option needs a merchant account. Without one, it is disabled, unless the facility already uses it. */
   get termsFields() {
     return createTermsFields(this.isMerchantAvailable || isFlagSet(this.bookingObj.rules?.is_prepaid))
   }

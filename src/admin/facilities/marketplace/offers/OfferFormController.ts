@@ -16,7 +16,7 @@ const MAX_IMAGES = 10
 
 const toNumber = (price: Amount) => (typeof price === 'string' ? parseNumber(price) : price)
 
-/** Converts prices to numbers, as in the form. `mergeChanges` would take a price that is a text for a change. */
+/** Converts the prices to numbers, as in the form. Otherwise, `mergeChanges` would see a change from "5" to 5. */
 const convertPricesToNumbers = (offer: Offer): OfferForm => ({
   ...offer,
   price: toNumber(offer.price),

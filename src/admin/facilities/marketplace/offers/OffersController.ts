@@ -12,7 +12,7 @@ const SORT_ORDERS: Record<string, Sort> = {
   newest: { key: 'created_at', descending: true },
 }
 
-/** The offers of the selected category. Published ones have their own request, blocked ones are filtered from all. */
+/** The offers of the selected category. Published offers have their own request, but blocked ones are filtered here. */
 export class OffersController extends Controller {
   filterType: OfferFilter = 'all'
 
@@ -34,7 +34,7 @@ export class OffersController extends Controller {
     return this.filterType === 'publish' ? this.publishedOffers : this.storeAllItems
   }
 
-  /** The current order as a key of `SORT_ORDERS`. Empty for any other order. */
+  /** The key of the current order in `SORT_ORDERS`, or an empty text if that list doesn't contain the order. */
   get orderMe(): string {
     const { key, descending } = this.categoriesItem.table.sort ?? {}
     return (

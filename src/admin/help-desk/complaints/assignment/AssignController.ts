@@ -39,7 +39,6 @@ export class AssignController extends Controller {
 
   constructor(
     private readonly complaint: Complaint,
-    /** `canViewStaff`: the user has the right to see the staff. */
     private readonly hooks: { canViewStaff: boolean; onAssigned: (fields: Partial<Complaint>) => void },
   ) {
     super()
@@ -76,7 +75,7 @@ export class AssignController extends Controller {
   }
 
   async staffByComType(): Promise<void> {
-    // The cache contains the staff if the user has changed their duties. Such a user may see the staff here too.
+    // If the user has changed who is on duty, the cache contains the staff. Such a user may see the staff here too.
     if (this.hooks.canViewStaff || appCache.get('groundstaff'))
       this.allStaff = (await this.loadRows<StaffMember>('staff', 'getAllStaff')) ?? []
   }

@@ -37,7 +37,7 @@ const getLevelPath = ({ level }: EscalationLevel, action: string) =>
 const toLevelForm = ({ name, emails }: Partial<EscalationLevel>) => ({ name: name ?? '', emails: emails ?? '' })
 type LevelForm = ReturnType<typeof toLevelForm>
 
-/** The people who are informed, level by level, about complaints that are not closed or not assigned. */
+/** The levels of escalation: who is informed first, second and so on if a complaint is not closed or not assigned. */
 export class LevelsController extends Controller {
   readonly levels = this.addController(new LoadedList<EscalationLevel>(requestLevels))
 

@@ -16,7 +16,6 @@ import { createEditChecks, toJobCardForm, START_TIME_FIELDS, createUpdateBody, t
 
 const WRITE_OPTIONS = { isAccepted: hasNoError, place: 'snackbar' } as const
 
-/** The job cards of one complaint. */
 export class JobCardsController extends Controller {
   readonly jobCardData = this.addController(
     new LoadedRecord(

@@ -34,7 +34,7 @@ export class NatureStepsController extends Controller {
     return this.subNature.length && !this.chosenSubNature ? 'sub-nature' : 'others'
   }
 
-  /** The society's message about the chosen nature or sub-nature. */
+  /** The message that the society shows for the chosen kind of complaint (its nature or sub-nature). */
   get remarks(): string | undefined {
     return getCustomerMessage(this.chosenSubNature) || getCustomerMessage(this.nature) || undefined
   }

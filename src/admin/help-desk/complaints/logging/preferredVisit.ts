@@ -38,7 +38,7 @@ export function createVisitChecks({ date, from, to }: Visit, hours?: VisitingHou
     [date && date < today(), LANG.INVALID_DATE_DATE_SHOULD_BE_TODAY_OR_FUTURE_DATE, 'date'],
     [!from || !to, LANG.PLEASE_SELECT_VISIT_TIME, from ? 'to' : 'from'],
     [to < from, LANG.INVALID_TIME_FROM_TIME_SHOULD_BE_LESS_THAN_TO_TIME, 'to'],
-    // The visiting hours may have the format "9:00".
+    // Adds a missing zero to visiting hours such as "9:00", so that they can be compared as texts.
     [!hours || from < hours.from.padStart(5, '0'), outsideHoursText, 'from'],
     [hours && to > hours.to.padStart(5, '0'), outsideHoursText, 'to'],
   ]

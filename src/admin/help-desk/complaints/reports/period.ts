@@ -14,7 +14,6 @@ export const PERIOD_FIELDS = {
   toDate: { type: 'date', label: LANG.TO },
 } satisfies Fields
 
-/** Replaces an empty date with today. */
 export const fillPeriodWithToday = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
   fromDate: fromDate || today(),
   toDate: toDate || today(),

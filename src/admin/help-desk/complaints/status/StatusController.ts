@@ -28,7 +28,7 @@ export class StatusController extends AdminScreen {
     })
   }
 
-  /** This doesn't depend on the status, because staff may correct the charges of a complaint even when it is closed. */
+  /** Staff may update even a closed complaint, for example to correct its charges. */
   get canUpdate(): boolean {
     return this.hasPermission('COM', 'U') && !this.isResident
   }

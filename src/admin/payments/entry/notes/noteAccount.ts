@@ -4,7 +4,10 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 
-/** The account on which a note is booked. A payment can have one too, which says where the money was deposited. */
+/**
+ * The account on which a credit or debit note is booked. A payment can also have such an account: the one to which the
+ * money was paid.
+ */
 export interface NoteAccount {
   id: number
   type: 'DR' | 'CR'

@@ -40,7 +40,7 @@ export class MeterPortalController extends Controller {
     return Boolean(lastPortalState.get())
   }
 
-  /** What the cashier should know before saving. */
+  /** Tells the cashier before a save whether the payment will be made on the portal. */
   get message(): string | undefined {
     if (this.isEnabled) {
       const startText = this.isUnitKnown

@@ -85,8 +85,8 @@ export class SingleChargeController extends Controller {
     const sendDebitNotes = () =>
       DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })
     this.display = {}
-    // After a debit without a response, the next debit of the same name shows a warning. The name contains the form, so
-    // other debits have no warning. Input doesn't remove it, because the form is marked as a search.
+    // After a lost response, the app warns before the same debit is sent again. The name contains the form, so that
+    // other debits cause no warning. Input doesn't remove the warning, because the form is marked as a search.
     if (
       await this.sendWrite(`debit ${JSON.stringify(form)}`, sendDebitNotes, {
         failureText: getDebitRefusalReasons,

@@ -66,7 +66,7 @@ export class UnitAccountController extends Controller {
     )
   }
 
-  /** Waits until `lastBillInfo` is known, as `loadPlanData` does. Other data may still be loading then. */
+  /** Like `loadPlanData`, waits only until `lastBillInfo` is known. Other data may still be loading then. */
   async loadUnitData(unit: Unit): Promise<void> {
     void this.bills.load(unit.flat_no!)
     void this.debits.load(unit.flat_no!)

@@ -22,10 +22,10 @@ const formatBlockedWarning = ({ name, mobile }: Visitor) =>
 /** The reply is plain text. If it is "null", an empty list, a record or an error page, it contains no unit number. */
 const isUnitNumber = (reply: unknown) => typeof reply === 'string' && /^(?!null$)[^\s[{<]/.test(reply)
 
-/** The form for a new or stored pass. */
+/** The form that creates or changes a visitor's pass. */
 export class PassFormController extends AdminScreen {
   form = createPassForm()
-  /** The stored pass that is being changed. */
+  /** The pass that is being changed. Undefined for a new pass. */
   private storedPass?: Pass
   private visitorSearch?: Promise<void>
   /** What the gate has stored about the visitor with the mobile number in the form. */
@@ -97,7 +97,7 @@ export class PassFormController extends AdminScreen {
       .then(parseSearchReply<Pass>)
   }
 
-  /** Waits for the search for the visitor, who may be blocked. Also gets the unit number for the invitation. */
+  /** First waits until it is known whether the visitor is blocked. Also loads the unit number for the invitation. */
   private async validateBeforeSending(): Promise<boolean> {
     await this.visitorSearch
     return this.validatePass() && this.ensureUnitNumber()
@@ -118,7 +118,7 @@ export class PassFormController extends AdminScreen {
       foundVisitor && !isBlocked ? foundVisitor : { ...foundVisitor, name: '', address: '', image: '', block: 0 }
     for (const key of ['name', 'address'] as const) {
       const isTypedMeanwhile = this.form[key] !== formBefore[key]
-      // If the gate has no value, the typed value stays. For a blocked visitor, the field is emptied instead.
+      // If the gate has no value for a field, the typed value stays. If the visitor is blocked, the field is emptied.
       const typedValue = isBlocked || this.form[key] === this.prefilledVisitor[key] ? '' : this.form[key]
       if (!isTypedMeanwhile) this.form = { ...this.form, [key]: this.visitor[key] || typedValue }
     }

@@ -40,11 +40,11 @@ function parseGateSettings(reply: ApiReply): GateSettings | undefined {
 export class VisitorController extends AdminScreen {
   readonly feature = this.addController(new WholeRecord(() => visitorService.get('getsetting'), parseGateSettings))
   private editedSettings?: GateSettings
-  /** Whether the fields of the integration are visible. Undefined until the person changes something. */
+  /** Whether the fields of the Biomax integration are visible. Undefined until the person changes something. */
   private showsIntegration?: boolean
   /** An uploaded attachment that is not yet saved in the settings. */
   uploadedFile?: { name: string; url: string }
-  /** The service can save these numbers, but it has no request that loads them. */
+  /** The numbers of parking places. The service can save them, but it has no request that loads them. */
   parking: Parking = {}
   private savedParking = this.parking
 
@@ -66,7 +66,7 @@ export class VisitorController extends AdminScreen {
   }
 
   updateForm(settings: GateSettings): void {
-    // Keeps the fields visible. Otherwise, they would all disappear when the person empties the last one.
+    // Keeps the Biomax fields visible. Otherwise, they would all disappear when the person empties the last one.
     this.showsIntegration = this.biomax_config
     this.editedSettings = settings
   }

@@ -41,7 +41,7 @@ export class VisitActions extends Controller {
     return this.loading || this.isBrieflyDisabled
   }
 
-  /** Call this when the list shows different visits. Then, the result of `joinVisitIds` has changed. */
+  /** Call this when the list shows different visits. To notice this, watch the result of `joinVisitIds`. */
   disableButtonsBriefly(): void {
     this.isBrieflyDisabled = true
     this.runLater('rest', DISABLED_MS, () => (this.isBrieflyDisabled = false))

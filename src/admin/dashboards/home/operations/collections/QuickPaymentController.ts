@@ -7,7 +7,7 @@ import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { QUICK_PAYMENT_MODES, createQuickPaymentBody, createQuickPaymentChecks } from './quickPayment'
 
-/** A short form of payment entry, with fewer fields and checks. It accepts one plan and uses no meter portal. */
+/** A shorter form than on the payment screen. It accepts only one plan, and doesn't use the meter provider's portal. */
 export class QuickPaymentController extends Controller {
   readonly entry: CommonPaymentController
 

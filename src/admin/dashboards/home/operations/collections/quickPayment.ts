@@ -57,7 +57,7 @@ export function createQuickPaymentChecks(draft: Draft): Check[] {
   ]
 }
 
-/** Adds the TDS to the amount. The form keeps the amount without TDS, otherwise a second try would add it again. */
+/** The sent amount includes the deducted tax (TDS). The form's amount doesn't, because a retry would add it again. */
 export function createQuickPaymentBody({ kind, entry, unit, lastBillInfo, chargeRows }: Draft) {
   const { transaction_date_time, bill_type, account_to, tax, TDS, remarks, mode, o_date, o_bank, o_number } = entry
   const methodDetails = {

@@ -63,7 +63,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
     return this.pages.search({ path: encodedPath`complaintByStatus/${status}/false/false` })
   }
 
-  /** Stays on an empty page, because it means that the feed has ended. The service doesn't send the number of pages. */
+  /** Does nothing on an empty page, because the feed has ended there. The service doesn't send the number of pages. */
   async nextPage(): Promise<void> {
     if (this.data.length) await this.pages.goTo(this.pages.page + 1)
   }

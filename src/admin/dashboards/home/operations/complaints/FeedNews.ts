@@ -17,15 +17,15 @@ const toMilliseconds = (stamp: DateValue) => parseServerTime(stamp)?.getTime() ?
 const getNoteText = (note: Note) => (typeof note === 'string' ? note : `${note.com_no}-${note.remarks ?? ''}`)
 
 /**
- * Collects what is new in the complaint feed since it was first loaded. The complaints themselves contain no marks,
- * because an update sends the complete complaint to the service.
+ * Collects what is new in the complaint feed since it was first loaded. New complaints are marked here and not in their
+ * own records, because an update sends the complete record to the service.
  */
 export class FeedNews {
   /** The ids of new (`alreadyBold`) and updated complaints that the person hasn't opened yet. */
   readonly alreadyBold = new Set<number>()
   readonly alreadyUpdate = new Set<number>()
   private latestTimes?: { created: number; updated: number }
-  /** The texts of all announced comments. The bell's list can't tell, because it keeps only the latest comments. */
+  /** The texts of announced comments, so that none is announced twice. The bell's own list drops older comments. */
   private readonly notifiedTexts = new Set<string>()
 
   constructor(private readonly badge: Pick<BadgeController, 'notificationArray' | 'pn'>) {}
