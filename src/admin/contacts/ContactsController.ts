@@ -2,7 +2,7 @@ import { CONSTANTS } from '@/common/constants'
 import { parseJsonObject, parseListOrSingle } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
-import { refuseIfLoadFails, findCurrentVersion } from '@/common/http/currentVersion'
+import { loadOrThrow, findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import {
   hasDisappeared,
@@ -102,7 +102,7 @@ export class ContactsController extends Controller {
     if (this.settingState === 'unknown' || (this.settingState === 'missing' && hasNoSubscriptions)) return
     let savedSubscriptions = selectedSubscriptions
     const mergeIntoLatestSetting = async () => {
-      const [contacts, setting] = await refuseIfLoadFails(
+      const [contacts, setting] = await loadOrThrow(
         Promise.all([this.requestUserData('getnotifycontact'), this.requestUserData('getnotifysetting')]),
       )
       if (this.settingState === 'stored' && !hasNoError(setting)) throw new RefusedError(getReplyMessage(setting))

@@ -1,6 +1,6 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath, withQuery } from '@/common/http/address'
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { getRowsOrThrow, meansNoData, type ApiReply } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'
@@ -86,7 +86,7 @@ export const findPlanMap = (maps: readonly PlanMap[] = [], action: string, plan:
  * has one at this moment.
  */
 export async function saveOrDeletePlanMap(entry: Omit<PlanMap, 'id'>) {
-  const reply = await refuseIfLoadFails(TemplateService.billTemplates())
+  const reply = await loadOrThrow(TemplateService.billTemplates())
   const storedMaps = meansNoData(reply) ? [] : getRowsOrThrow<PlanMap>(reply)
   const id = findPlanMap(storedMaps, entry.action, entry.sub_action)?.id ?? null
   const { addTemplateMap, updateTemplateMap, deleteTemplateMap } = TemplateService

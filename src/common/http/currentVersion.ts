@@ -6,7 +6,7 @@ import { getErrorText } from './reportError'
  * Awaits a read that must succeed before a write is sent. A failure becomes a `RefusedError`, so that the person sees
  * its reason, but no warning that data may have been stored.
  */
-export async function refuseIfLoadFails<T>(read: Promise<T>): Promise<T> {
+export async function loadOrThrow<T>(read: Promise<T>): Promise<T> {
   try {
     return await read
   } catch (error) {
@@ -38,7 +38,7 @@ export function findSameRecord<Row>(
  * If the list can't be loaded or the row has been deleted, nothing is sent and the person sees the reason.
  */
 export async function findCurrentVersion<Row>(row: Row, list: Promise<unknown>, getKey?: GetKey<Row>): Promise<Row> {
-  return findSameRecord(getRowsOrThrow<Row>(await refuseIfLoadFails(list)), row, getKey) ?? throwRecordGone()
+  return findSameRecord(getRowsOrThrow<Row>(await loadOrThrow(list)), row, getKey) ?? throwRecordGone()
 }
 
 /**
@@ -52,7 +52,7 @@ export async function findCurrentVersionNearPage<Row>(
   getKey?: GetKey<Row>,
 ) {
   for (const nearbyPage of [page, page + 1, page - 1, page + 2, page + 3]) {
-    const reply = nearbyPage > 0 ? await refuseIfLoadFails(loadPage(nearbyPage)) : []
+    const reply = nearbyPage > 0 ? await loadOrThrow(loadPage(nearbyPage)) : []
     const currentRow = findSameRecord(getRowsOrThrow<Row>(reply), row, getKey)
     if (currentRow) return currentRow
   }

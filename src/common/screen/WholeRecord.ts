@@ -1,4 +1,4 @@
-import { refuseIfLoadFails } from '../http/currentVersion'
+import { loadOrThrow } from '../http/currentVersion'
 import { hasDisappeared, getFailureReason, RefusedError } from '../http/reply'
 import { LoadedRecord } from './LoadedRecord'
 
@@ -10,7 +10,7 @@ import { LoadedRecord } from './LoadedRecord'
 export class WholeRecord<Reply, Value extends object> extends LoadedRecord<Reply, Value> {
   /** Reads the current version, so that a save can merge its changes into it. Throws if it can't be read. */
   async loadLatest(): Promise<Value> {
-    const reply = await refuseIfLoadFails(this.request())
+    const reply = await loadOrThrow(this.request())
     if (!this.isAccepted(reply)) throw new RefusedError(getFailureReason(reply))
     return this.parseValue(reply)!
   }

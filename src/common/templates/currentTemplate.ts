@@ -1,4 +1,4 @@
-import { refuseIfLoadFails, findCurrentVersion, throwRecordGone, findSameRecord } from '../http/currentVersion'
+import { loadOrThrow, findCurrentVersion, throwRecordGone, findSameRecord } from '../http/currentVersion'
 import { DataService } from '../http/DataService'
 import { getRowsOrThrow, type ApiReply } from '../http/reply'
 import { getSignedInUser } from '../session/session'
@@ -16,7 +16,7 @@ export async function loadCurrentTemplate<T extends Template>(template: T): Prom
     DataService.getMSGRequest<TemplateListReply>(path, { customer_id: getSignedInUser().societyId, page_no })
   if (isSharedTemplate(template)) return findCurrentVersion(template, requestList('v1/getdefaulttemplates'))
   for (let page = 1, loadedCount = 0; ; page++) {
-    const reply = await refuseIfLoadFails(requestList('v1/templates', page))
+    const reply = await loadOrThrow(requestList('v1/templates', page))
     const rows = getRowsOrThrow<T>(reply)
     const currentTemplate = findSameRecord(rows, template)
     if (currentTemplate) return currentTemplate

@@ -6,7 +6,7 @@ import { listenForTags } from '@/common/phone/nfc'
 import { scanQrCode } from '@/common/phone/scanner'
 import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { closeOnBack, confirmReplacing } from '@/common/ui/dialogs/backStack'
+import { closeOnBack, confirmDiscardingInput } from '@/common/ui/dialogs/backStack'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { AssetsService } from '@/vantix/api/AssetsService'
@@ -100,7 +100,7 @@ export class LookUpController extends Controller {
   }
 
   async openResource(tag: string): Promise<void> {
-    if (this.result && !(await confirmReplacing())) return
+    if (this.result && !(await confirmDiscardingInput())) return
     this.hooks.showTab()
     const abortSignal = this.changeViewQr('loading', tag)
     const pendingReply = this.getResultIfLatest('object', AssetsService.getNFCData({ tag }))

@@ -2,7 +2,7 @@ import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { removeOldErrorsAndHints } from '@/common/toast'
-import { confirmReplacing } from '@/common/ui/dialogs/backStack'
+import { confirmDiscardingInput } from '@/common/ui/dialogs/backStack'
 import { isSiteSetUp, session } from '@/vantix/frame/session'
 import type { TabView } from '../tabs'
 import { setUrl, getTabFromUrl } from './siteUrl'
@@ -65,7 +65,7 @@ export class DashboardController extends Controller {
 
   /** Leaving the scan tab removes its content, so the person is asked first if it has unsaved changes. */
   async chooseTab(view: TabView): Promise<void> {
-    if (this.view === 'qr' && !(await confirmReplacing())) return
+    if (this.view === 'qr' && !(await confirmDiscardingInput())) return
     this.bringTabToFront(view)
     this.tabChoiceCount++
   }

@@ -12,7 +12,7 @@ import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { calculateQuantityTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
-import { createOneTimeAddition } from '../lines/createOneTimeAddition'
+import { createRepeatableAddition } from '../lines/createRepeatableAddition'
 import { DocumentLines, removeLastDigit, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
 import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP } from '../lines/movementOptions'
 import { employees, reasons } from '../lookups/lists'
@@ -117,7 +117,7 @@ export class AddReturnController extends Controller {
 
   private async sendReturn() {
     const updates = this.lines.filledRows.map(({ item, Quantity }): FollowUpWrite<IssuedLine[]> => {
-      const addReturned = createOneTimeAddition(Quantity ?? 0)
+      const addReturned = createRepeatableAddition(Quantity ?? 0)
       const withReturned = (line: IssuedLine) => ({ ...line, Return: addReturned(line.Return) })
       return {
         name: item.Name,

@@ -1,4 +1,4 @@
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import type { ApiReply } from '@/common/http/reply'
 import { mayHaveSucceeded } from '@/common/http/reportError'
 
@@ -6,7 +6,7 @@ import { mayHaveSucceeded } from '@/common/http/reportError'
 export function createOneTimeWrite() {
   let mayBeStored = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
-    const isAlreadyStored = mayBeStored && (await refuseIfLoadFails(isStored()))
+    const isAlreadyStored = mayBeStored && (await loadOrThrow(isStored()))
     // Set before the request is sent, because the person may close the form while it is pending, and open it again.
     mayBeStored = !isAlreadyStored
     if (isAlreadyStored) return { status: 'success' }

@@ -1,6 +1,6 @@
 import { formatToMinute } from '@/common/format/dates'
 import { withQuery, type Query } from '@/common/http/address'
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { hasNoError, getReplyMessage, RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
@@ -88,7 +88,7 @@ export class OpenBookController extends Controller {
   async saveConfig(settings: MeterSettings): Promise<void> {
     const shownConfig = this.config.value!
     const sendConfig = async () => {
-      const reply = await refuseIfLoadFails(this.requestConfig())
+      const reply = await loadOrThrow(this.requestConfig())
       const storedConfig = this.parseConfig(reply)
       // The stored configuration could not be read. Saving now would replace it with a new one.
       if (shownConfig.id && !storedConfig.id) throw new RefusedError(getReplyMessage(reply))
@@ -129,7 +129,7 @@ export class OpenBookController extends Controller {
   private async saveMeterChange(change: MeterChange): Promise<boolean> {
     const sendChange = async () => {
       // Reloads the readings, because another person may have added one while this dialog was open.
-      const [latest] = getRowsOrThrow<LogEntry>(await refuseIfLoadFails(this.requestEntries()))
+      const [latest] = getRowsOrThrow<LogEntry>(await loadOrThrow(this.requestEntries()))
       const body = {
         ...change,
         ...getOldMeterEnd(latest),

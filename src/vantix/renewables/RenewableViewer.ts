@@ -1,5 +1,5 @@
 import { currentTimestamp } from '@/common/format/dates'
-import { requireUnchanged, refuseIfLoadFails, throwRecordGone } from '@/common/http/currentVersion'
+import { requireUnchanged, loadOrThrow, throwRecordGone } from '@/common/http/currentVersion'
 import { isSuccess, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { reportError } from '@/common/http/reportError'
 import { getRights, type Rights } from '@/common/rights/hasRight'
@@ -168,7 +168,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   }
 
   private async loadBundle(): Promise<Bundle> {
-    const [bundle] = getRowsOrThrow<Bundle>(await refuseIfLoadFails(this.kind.requestBundle(this.editor.record)))
+    const [bundle] = getRowsOrThrow<Bundle>(await loadOrThrow(this.kind.requestBundle(this.editor.record)))
     return bundle ?? throwRecordGone()
   }
 

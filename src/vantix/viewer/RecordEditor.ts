@@ -1,4 +1,4 @@
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { OutdatedError, type ApiReply } from '@/common/http/reply'
 import { hasNoUsableResponse } from '@/common/http/reportError'
 import { insertValues } from '@/common/language/insertValues'
@@ -170,7 +170,7 @@ export class RecordEditor<T extends ByUuid> extends Controller {
     const sendIfChanged = async () => {
       change = createChange()
       const latest = this.loadLatest?.(this.record, change)
-      if (latest) this.setRecordAndKeepEdits(await refuseIfLoadFails(latest))
+      if (latest) this.setRecordAndKeepEdits(await loadOrThrow(latest))
       change = createChange()
       const isUnchanged = Object.entries(change).every(([key, value]) =>
         isSameValue(value, (this.record as Values)[key]),

@@ -1,6 +1,6 @@
 import { CONSTANTS } from '@/common/constants'
 import { normalizePhone } from '@/common/format/normalizePhone'
-import { refuseIfLoadFails, throwRecordGone } from '@/common/http/currentVersion'
+import { loadOrThrow, throwRecordGone } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -94,7 +94,7 @@ export class ProfileController extends AdminScreen {
   private async updateProfile(edits: ProfileEdits): Promise<boolean> {
     const sendOptions = { isAccepted: hasNoError, successText: CONSTANTS.MSG_UPD_SUC }
     const save = async () => {
-      const latestRecord = await refuseIfLoadFails(requestOwnRecord())
+      const latestRecord = await loadOrThrow(requestOwnRecord())
       return DataService.putRequest(
         'updateUser',
         createProfileBody(toProfileForm(getRecordIfValid(latestRecord) ?? throwRecordGone(latestRecord)), edits),

@@ -6,7 +6,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
-import { refuseIfLoadFails, throwRecordGone } from '@/common/http/currentVersion'
+import { loadOrThrow, throwRecordGone } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { hasNoError, getReplyMessage } from '@/common/http/reply'
 import { insertValues } from '@/common/language/insertValues'
@@ -86,7 +86,7 @@ export class AdminAdjustmentController extends AdminScreen {
 
   private async updateAdjustment(id: number, initialForm: object, form: Partial<Adjustment>): Promise<boolean> {
     const sendMergedAdjustment = async () => {
-      const currentAdjustment = await refuseIfLoadFails(loadAdjustment(id))
+      const currentAdjustment = await loadOrThrow(loadAdjustment(id))
       if (!currentAdjustment.id) throwRecordGone(currentAdjustment)
       // The form shows only the day. If the person did not change it, the stored date is kept with its time.
       const mergedAdjustment = mergeChanges<Partial<Adjustment>>(

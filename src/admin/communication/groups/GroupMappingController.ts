@@ -7,7 +7,7 @@ import { WholeRecord } from '@/common/screen/WholeRecord'
 import { globalCons } from '@/common/society/globalCons'
 import type { Constant, UserEntry } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
-import { confirmReplacing } from '@/common/ui/dialogs/backStack'
+import { confirmDiscardingInput } from '@/common/ui/dialogs/backStack'
 import { Table } from '@/common/ui/lists/Table'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
@@ -83,7 +83,7 @@ export class GroupMappingController extends AdminScreen {
   }
 
   async onTabChange(tab: MembershipTab): Promise<void> {
-    if (await confirmReplacing()) await this.getUsersbyGroup(tab)
+    if (await confirmDiscardingInput()) await this.getUsersbyGroup(tab)
   }
 
   async getUsersbyGroup(action: MembershipTab = this.action): Promise<void> {

@@ -2,7 +2,7 @@
 // separate records.
 import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { hasNoError, RefusedError, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -29,7 +29,7 @@ export function parseMemberIds(reply: MembershipReply | undefined): number[] | u
 
 /** Loads the current members for a request that depends on them. Throws an error if they can't be loaded. */
 export async function loadCurrentMemberIds(groupId: number): Promise<number[]> {
-  const ids = parseMemberIds(await refuseIfLoadFails(loadMembership(groupId)))
+  const ids = parseMemberIds(await loadOrThrow(loadMembership(groupId)))
   if (!ids) throw new RefusedError(`${userGroups.getName(groupId)}: ${LANG.COULD_NOT_LOAD}`)
   return ids
 }

@@ -1,4 +1,4 @@
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { containsList, parseListReply, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -54,7 +54,7 @@ export class CategoriesController extends Controller {
   async onClickUpdateCategory(): Promise<void> {
     const { categoryArray, categoryArrayOrder } = this
     const loadCategoriesInNewOrder = async () => {
-      const currentRows = getRowsOrThrow<Category>(await refuseIfLoadFails(this.requestMarketAndCategories()))
+      const currentRows = getRowsOrThrow<Category>(await loadOrThrow(this.requestMarketAndCategories()))
       return sortInOrderOf(categoryArray, currentRows).map((category, order) => ({ ...category, order }))
     }
     const isSaved = await this.updateAllCategory('order', loadCategoriesInNewOrder)

@@ -1,6 +1,6 @@
 import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
-import { refuseIfLoadFails, throwRecordGone } from '@/common/http/currentVersion'
+import { loadOrThrow, throwRecordGone } from '@/common/http/currentVersion'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
@@ -57,7 +57,7 @@ export class ImageUploadController extends AdminScreen {
     const formBefore = this.societyBeforeEdits ?? form
     let sentForm = form
     const save = async () => {
-      const currentRecord = await refuseIfLoadFails(DataService.getRequest<SocietyForm>(this.societyPath))
+      const currentRecord = await loadOrThrow(DataService.getRequest<SocietyForm>(this.societyPath))
       sentForm = mergeChanges(toSocietyForm(currentRecord) ?? throwRecordGone(currentRecord), formBefore, form)
       sentForm.Address = sentForm.address
       return DataService.putRequest<ApiReply<SocietyForm>>(this.societyPath, stringifyJsonFields(sentForm, ['data']))

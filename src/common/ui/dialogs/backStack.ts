@@ -128,7 +128,7 @@ export async function confirmLeaving(closingLayers: readonly Layer[] = layers): 
  * Like `confirmLeaving`, but only for the visible dialogs and views. Call it before another tab or another record
  * replaces them.
  */
-export const confirmReplacing = () => confirmLeaving(getActiveLayers())
+export const confirmDiscardingInput = () => confirmLeaving(getActiveLayers())
 
 let writeCount = 0
 

@@ -1,4 +1,4 @@
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { OutdatedError, getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -34,7 +34,7 @@ export class ChildAssetController extends Controller {
     if (!picked) return
     const linkUnlessAncestor = async () => {
       // A colleague may have made the picked asset an ancestor of this asset since the search.
-      if ((await refuseIfLoadFails(this.loadOwnAndAncestorUuids())).includes(picked.uuid))
+      if ((await loadOrThrow(this.loadOwnAndAncestorUuids())).includes(picked.uuid))
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return AssetsService.addChildAsset({ ...picked, asset_uuid: this.props.formData.uuid })
     }

@@ -2,7 +2,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import { parseJsonObject } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
-import { refuseIfLoadFails, findCurrentVersion, findSameRecord } from '@/common/http/currentVersion'
+import { loadOrThrow, findCurrentVersion, findSameRecord } from '@/common/http/currentVersion'
 import { isSuccess, OutdatedError, getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -37,7 +37,7 @@ export async function loadLatestTask<Task extends Occurrence>(task: Task): Promi
   const tasks = TaskService.getAllTaskBetweenDates({ from: day, to: day })
   const storedTask = task.task_id
     ? await findCurrentVersion<StoredTask>(task, tasks, getTaskId)
-    : findSameRecord(getRowsOrThrow<StoredTask>(await refuseIfLoadFails(tasks)), task, getScheduleAndDay)
+    : findSameRecord(getRowsOrThrow<StoredTask>(await loadOrThrow(tasks)), task, getScheduleAndDay)
   return storedTask ? { ...task, ...storedTask, task_id: getTaskId(storedTask) } : task
 }
 

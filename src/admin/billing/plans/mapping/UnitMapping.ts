@@ -1,6 +1,6 @@
 import { loadPlanUnits, PLAN_WRITE_OPTIONS } from '@/admin/books/planRequests'
 import { parseJsonObject } from '@/common/format/parseJson'
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import {
   hasDisappeared,
@@ -167,7 +167,7 @@ export class UnitMapping extends Controller {
   /** Loads the plan's units. Fails if there are suddenly none, because a save would then remove the previous units. */
   private async loadCurrentUnits(plan: MappedPlan): Promise<string[]> {
     const shownUnits = this.billTypeUsersArr
-    const reply = await refuseIfLoadFails(loadPlanUnits(plan))
+    const reply = await loadOrThrow(loadPlanUnits(plan))
     const units = parseUnitsReply(reply)
     if (!units || hasDisappeared(units, shownUnits)) throw new RefusedError(getFailureReason(reply))
     return units

@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
-import { confirmReplacing } from '@/common/ui/dialogs/backStack'
+import { confirmDiscardingInput } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { MailComposerController, type ComposeType } from './MailComposerController'
@@ -56,7 +56,7 @@ export class HomeController extends AdminScreen {
 
   async moveMessage(offset: number): Promise<void> {
     const mail = this.getNeighbourMail(offset)
-    if (mail && (await confirmReplacing())) this.setSelectedMail(mail)
+    if (mail && (await confirmDiscardingInput())) this.setSelectedMail(mail)
   }
 
   toggleReplyForm(): void {

@@ -8,7 +8,7 @@ import type { RightLetter } from '@/common/rights/hasRight'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { CachedData } from '@/common/society/LookUpList'
 import { isFlagSet } from '@/common/society/records'
-import { askBeforeDiscarding, confirmReplacing } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding, confirmDiscardingInput } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getVisibleGroups, roleGroups, type RoleGroup } from '../roleGroups'
@@ -85,7 +85,7 @@ export class RoleRightController extends AdminScreen {
 
   /** If there are unsaved ticks, the person is asked before they are discarded. */
   async selectRole(id?: number): Promise<void> {
-    if (!(await confirmReplacing())) return
+    if (!(await confirmDiscardingInput())) return
     const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.findById(id)?.permissions)
     const storedPermissions = await this.getResultIfLatest('groups', load())
     if (!storedPermissions) return

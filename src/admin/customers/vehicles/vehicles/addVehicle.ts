@@ -1,4 +1,4 @@
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { parseListReply, type ApiReply } from '@/common/http/reply'
 import { saveRecord } from '../vehicleRequests'
@@ -13,7 +13,7 @@ export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
 async function loadTagProvider(): Promise<string | undefined> {
   // If the person may not read the set-up, the vehicle is saved without a provider.
   const { rows } = parseListReply<{ type: string; service?: string }>(
-    await refuseIfLoadFails(DataService.getRequest('setup')),
+    await loadOrThrow(DataService.getRequest('setup')),
   )
   return rows.findLast(({ type }) => type === 'VEHICLE_TAG')?.service
 }

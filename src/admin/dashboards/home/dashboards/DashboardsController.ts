@@ -1,7 +1,7 @@
 import type { LoginController } from '@/admin/shell/LoginController'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
-import { refuseIfLoadFails } from '@/common/http/currentVersion'
+import { loadOrThrow } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { containsList, hasNoError, getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { insertValues } from '@/common/language/insertValues'
@@ -224,7 +224,7 @@ export class DashboardsController extends Controller {
   private async loadCurrentDashboard(dashboard: Dashboard): Promise<Dashboard> {
     const requestDefault = () => DataService.getRequest<DefaultReply>('v2/my/defaultdashboard')
     const currentDefault = this.isDefault(dashboard)
-      ? parseDefaultDashboard(await refuseIfLoadFails(requestDefault()))
+      ? parseDefaultDashboard(await loadOrThrow(requestDefault()))
       : undefined
     const stored = isSameId(currentDefault?.id, dashboard.id)
       ? currentDefault!

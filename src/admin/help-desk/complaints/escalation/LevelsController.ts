@@ -2,7 +2,7 @@ import type { Complaint } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
 import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
-import { requireUnchanged, refuseIfLoadFails } from '@/common/http/currentVersion'
+import { requireUnchanged, loadOrThrow } from '@/common/http/currentVersion'
 import { hasNoError, getReplyMessage, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller, type SendOptions } from '@/common/screen/Controller'
@@ -113,7 +113,7 @@ export class LevelsController extends Controller {
   /** Loads the levels again to find the next number, because a colleague may just have added a level. */
   private addLevel(category: EscalationCategory, form: LevelForm): Promise<boolean> {
     const sendWithNextNumber = async () => {
-      const levels = getRowsOrThrow<EscalationLevel>(await refuseIfLoadFails(requestLevels()))
+      const levels = getRowsOrThrow<EscalationLevel>(await loadOrThrow(requestLevels()))
       const levelNumbers = levels.map((other) => (other.category === category && Number(other.level)) || 0)
       const level = { category, level: Math.max(0, ...levelNumbers) + 1, ...form, status: 1 }
       return DataService.postRequest(DataService.societyPath('addEscalationLevel'), level)
