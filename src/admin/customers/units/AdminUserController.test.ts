@@ -206,7 +206,7 @@ describe('a stored unit', () => {
     await waitUntilSettled(await screen.saveTenant())
     expect([getSentWrites('updatetenant').length, getShownMessages()]).toEqual([
       1,
-      [expect.stringContaining('error: Uma Nair')],
+      [expect.stringMatching(/^error: .*Uma Nair/)],
     ])
   })
 
@@ -234,7 +234,7 @@ describe('a stored unit', () => {
     await fillDialog({ remarks: 'Left town' })
     expect([getSentWrites('moveouttenant'), getShownMessages()]).toEqual([
       [],
-      [expect.stringContaining('error: Uma Nair')],
+      [expect.stringMatching(/^error: .*Uma Nair/)],
     ])
     expect(getTopmostDialogProps()).toBeUndefined()
 
