@@ -3,7 +3,7 @@ import { prefetchReplies } from '@/common/http/prefetch'
 import { setLanguage } from '@/common/language/setLanguage'
 import { readSession } from '@/common/session/session'
 import { httpRequestInterceptor } from './services/httpRequestInterceptor'
-import { openSignInAfterSignOut } from './shell/openSignInAfterSignOut'
+import { leaveAfterSignOut } from './shell/leaveAfterSignOut'
 import { getStartRequestPaths } from './shell/startRequests'
 
 setPageRequestSettings(httpRequestInterceptor)
@@ -12,4 +12,4 @@ if (user) {
   // The app's modules use translated texts as soon as they are imported, so the language must be loaded first.
   void setLanguage().then(() => import('./app'))
   prefetchReplies(getStartRequestPaths(user))
-} else openSignInAfterSignOut()
+} else leaveAfterSignOut()

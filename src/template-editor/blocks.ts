@@ -10,7 +10,7 @@ const createVariableMarkup = (kind: string, className = kind) =>
   `<span id="value" data="${kind}" class="${className}">&nbsp;</span>`
 
 /** Our own pages draw the QR code themselves. This address is for other places that show the bill, such as e-mails. */
-function getQrImageUrl(): string {
+function getBillQrUrlTemplate(): string {
   const serviceUrl = settings.QR_IMAGE_URL
   return `${serviceUrl}${serviceUrl.includes('?') ? '&' : '?'}cht=qr&choe=UTF-8&chs=120x120&chl={{bill.qr}}`
 }
@@ -27,6 +27,6 @@ export const createBillBlocks = () => [
   createBlock('Variables', KeyRound, createVariableMarkup('drop-one', 'open-drop')),
   createBlock('Society Data', KeyRound, createVariableMarkup('drop-one-society')),
   createBlock('Tariff Charges', KeyRound, createVariableMarkup('drop-one-charge')),
-  createBlock('Qr Code', QrCode, `<img alt="qr" src="${getQrImageUrl()}">`),
+  createBlock('Qr Code', QrCode, `<img alt="qr" src="${getBillQrUrlTemplate()}">`),
   createBlock('Society Logo', Image, '<img alt="SocietyLogo" src="{{societyLogo}}">'),
 ]

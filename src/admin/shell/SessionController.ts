@@ -9,7 +9,7 @@ import { beginSession, endSession, isSessionReplaced, readSession, updateSession
 import type { Role, SessionRecord } from '@/common/session/sessionRecord'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'
 import { reloadOnSessionChange } from '@/common/ui/frame/reloadOnSessionChange'
-import { openSignInAfterSignOut } from './openSignInAfterSignOut'
+import { leaveAfterSignOut } from './leaveAfterSignOut'
 
 export interface SessionHooks {
   /** The session has ended. Everything that uses it must stop. */
@@ -65,7 +65,7 @@ export class SessionController extends Controller {
     await waitBriefly(this.hooks.onSignOut(this.loggedinUser))
     const reply = await waitBriefly(Login.logout(all, this.loggedinUser))
     this.signOutMessage = all === 1 && !(reply && hasNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : message
-    if (!this.signOutMessage) openSignInAfterSignOut()
+    if (!this.signOutMessage) leaveAfterSignOut()
   }
 
   /** Ends this session, begins one for `user`, and opens `address`, which begins with "#/" for a screen of this app. */

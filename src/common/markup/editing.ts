@@ -1,5 +1,5 @@
 // Converts stored markup for an HTML editor and back, because the editor would run its scripts and load its files.
-import { isOnKnownHost, getKnownAddresses } from './knownHosts'
+import { isTrustedAddress, getKnownAddresses } from './knownHosts'
 import { removeUnsafeMarkup } from './purify'
 
 const SUBSTITUTE_IMAGE = `data:image/svg+xml;base64,${btoa(
@@ -21,7 +21,7 @@ function replaceImageAddresses(markup: string, getNewAddress: (address: string) 
  */
 export const toEditorMarkup = (markup: string) =>
   replaceImageAddresses(markup, (address) =>
-    !address.includes('{{') && isOnKnownHost(address) ? address : SUBSTITUTE_IMAGE + encodeURIComponent(address),
+    !address.includes('{{') && isTrustedAddress(address) ? address : SUBSTITUTE_IMAGE + encodeURIComponent(address),
   )
 
 export const toStoredMarkup = (markup: string) =>

@@ -15,7 +15,7 @@ import { isRecord, getSafeItems, toText } from './values'
 
 type Filter = (value: never, ...args: never[]) => unknown
 
-const NAMED_PATTERNS: Record<string, string> = {
+const NAMED_DATE_FORMATS: Record<string, string> = {
   medium: 'MMM d, yyyy h:mm:ss a',
   short: 'M/d/yy h:mm a',
   fullDate: 'EEEE, MMMM d, yyyy',
@@ -29,7 +29,7 @@ const NAMED_PATTERNS: Record<string, string> = {
 /** A value that is not a date is returned unchanged. */
 function date(value: DateValue, pattern = 'mediumDate') {
   const when = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value
-  return toDate(when) ? formatDate(when, (NAMED_PATTERNS[pattern] ?? pattern).replace(/\by\b/g, 'yyyy')) : value
+  return toDate(when) ? formatDate(when, (NAMED_DATE_FORMATS[pattern] ?? pattern).replace(/\by\b/g, 'yyyy')) : value
 }
 
 /** Without `decimals`, the result has as many decimals as the value, but at most three. */

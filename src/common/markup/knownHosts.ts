@@ -12,6 +12,6 @@ export function getKnownAddresses(): string[] {
   return [...new Set(['/', ...settingAddresses].map((address) => toAbsoluteUrl(address.replace(/\/?$/, '/'))))]
 }
 
-export const isOnKnownHost = (address: string) =>
+export const isTrustedAddress = (address: string) =>
   address.startsWith('data:') ||
   (toWebAddress(address) !== undefined && getKnownAddresses().some((known) => isUrlWithin(address, known)))

@@ -1,4 +1,4 @@
-import { isOnKnownHost } from './knownHosts'
+import { isTrustedAddress } from './knownHosts'
 import { BINDING_ATTRIBUTE, parseSafeMarkup } from './purify'
 import { warnOnce } from './Runner'
 import { sanitiseStyleSheet } from './styles'
@@ -26,7 +26,7 @@ let lastKey = 0
 /** Parses markup without its unsafe parts. Style sheets of a document, such as a bill, can load files from any host. */
 export function parseMarkup(markup: string, isDocument: boolean): MarkupNode[] {
   const page = parseSafeMarkup(markup) ?? new DocumentFragment()
-  const canLoad = isDocument ? () => true : isOnKnownHost
+  const canLoad = isDocument ? () => true : isTrustedAddress
   for (const sheet of page.querySelectorAll('style')) sheet.textContent = sanitiseStyleSheet(sheet.textContent, canLoad)
   return parseChildren(page)
 }

@@ -8,7 +8,7 @@ let cachedAccount: string | undefined
  * Returns the cache. If another account has signed in, the cache is cleared first, because that can happen without a
  * reload of the page. While nobody is signed in, it is kept, so that an open form still has its choices.
  */
-function getValidCache(): Map<string, unknown> {
+function getCacheOfCurrentAccount(): Map<string, unknown> {
   const user = readSession()
   const account = user ? `${user.societyId}/${user.id}` : cachedAccount
   if (account !== cachedAccount) cachedValues.clear()
@@ -18,9 +18,9 @@ function getValidCache(): Map<string, unknown> {
 
 /** Data that screens share until the page is closed or another account signs in. */
 export const appCache = {
-  get: <T>(key: string) => getValidCache().get(key) as T | undefined,
-  put: (key: string, value: unknown) => void getValidCache().set(key, value),
-  remove: (key: string) => void getValidCache().delete(key),
+  get: <T>(key: string) => getCacheOfCurrentAccount().get(key) as T | undefined,
+  put: (key: string, value: unknown) => void getCacheOfCurrentAccount().set(key, value),
+  remove: (key: string) => void getCacheOfCurrentAccount().delete(key),
   removeAll: () => cachedValues.clear(),
 
   /** Loads a value once for all callers. If loading fails or returns nothing, the next call tries again. */

@@ -15,7 +15,7 @@ declare global {
   }
 }
 
-const standardScript: SignInScript = {
+const standardSignIn: SignInScript = {
   prepare: () => document.addEventListener('mousedown', preventTextSelection),
   getLandingPage,
   autoLogin,
@@ -30,7 +30,7 @@ export async function startSignInPage(): Promise<void> {
   onDeviceReady((phone) => phone.hideSplash())
   void applyBrandingIfSet()
   const secondModule = settings.SIGN_IN_SCRIPT === 'second' && (await import('./secondScript').catch(console.warn))
-  const script = secondModule ? secondModule.secondScript : standardScript
+  const script = secondModule ? secondModule.secondScript : standardSignIn
   script.prepare()
   setLandingRule(script.getLandingPage)
 

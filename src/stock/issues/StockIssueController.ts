@@ -14,7 +14,7 @@ import { DocumentLines, type FilledLine, type QuantityProblem } from '../lines/D
 import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP, MOVEMENT_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice, getWarehouseItemList } from '../lookups/itemLists'
 import { employees, getTaxRate, taxes } from '../lookups/lists'
-import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
+import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
 import { getStockQuantity, type Item, type StockItem } from '../records/item'
 import type { Issue, PricedLine } from '../records/transaction'
 
@@ -48,7 +48,7 @@ export class StockIssueController extends Controller {
     this.onEnd(updateDateOnNewDay(this))
     void taxes.reload()
     void employees.loadIfNeeded()
-    this.onEnd(onWarehouseChange(this.loadItems))
+    this.onEnd(watchWarehouse(this.loadItems))
   }
 
   get stockItems() {

@@ -12,7 +12,7 @@ import { ItemService } from '../api/ItemService'
 import { PAGE_SIZES } from '../lists/MovementList'
 import { cutIntoPage } from '../lists/cutIntoPage'
 import { itemCategories } from '../lookups/lists'
-import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
+import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
 import type { AvailabilityCounts, StockItem } from '../records/item'
 import { viewItem } from './view/viewItem'
 
@@ -56,7 +56,7 @@ export class ItemsController extends Controller {
   availabilityCount?: AvailabilityCounts
 
   override start(): void {
-    this.onEnd(onWarehouseChange(this.loadWarehouseItems))
+    this.onEnd(watchWarehouse(this.loadWarehouseItems))
     void itemCategories.loadIfNeeded()
   }
 

@@ -144,7 +144,7 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
    * A quantity that must become 0 is only replaced when the person leaves the field. Otherwise, the -7 of -75 would
    * become 0 before the 5 is typed. A problem that is shown as an alert is reported at once.
    */
-  updateAmountWhileTyping(row: Line<Item, Extra>, quantity: number | undefined): void {
+  setTypedQuantity(row: Line<Item, Extra>, quantity: number | undefined): void {
     Object.assign(row, { Quantity: quantity, needsNewQuantity: undefined })
     const problem = this.findQuantityProblem(row)
     if (problem?.newQuantity !== 0 || problem.shownAs === 'alert') this.updateAmount(row, quantity)

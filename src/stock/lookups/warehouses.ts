@@ -32,9 +32,9 @@ export function setDefaultWarehouse(warehouse: Warehouse | undefined): void {
 
 /**
  * Calls `callback` at once, and again whenever a different default warehouse is chosen. In a controller's `start()`:
- * `this.onEnd(onWarehouseChange(this.load))`.
+ * `this.onEnd(watchWarehouse(this.load))`.
  */
-export const onWarehouseChange = (callback: (warehouse_id: string) => unknown): (() => void) =>
+export const watchWarehouse = (callback: (warehouse_id: string) => unknown): (() => void) =>
   watch(
     () => defaultWarehouse()?.uuid,
     (uuid) => uuid && callback(uuid),

@@ -17,7 +17,7 @@ import { DocumentLines, removeLastDigit, type FilledLine, type QuantityProblem }
 import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP } from '../lines/movementOptions'
 import { employees, reasons } from '../lookups/lists'
 import { toRecordChoice } from '../lookups/ChoiceList'
-import { defaultWarehouse, onWarehouseChange } from '../lookups/warehouses'
+import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
 import type { IssueBundle, PricedLine, Return, StoredTransaction, StoredLine } from '../records/transaction'
 import { findIssue, getIssueList } from './warehouseIssues'
 
@@ -65,7 +65,7 @@ export class AddReturnController extends Controller {
     this.onEnd(updateDateOnNewDay(this))
     void reasons.loadIfNeeded()
     void employees.loadIfNeeded()
-    this.onEnd(onWarehouseChange(() => getIssueList().reload()))
+    this.onEnd(watchWarehouse(() => getIssueList().reload()))
   }
 
   /** Undefined until the latest issues are loaded, because old data could offer goods that were already returned. */

@@ -3,7 +3,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { StockService } from '../api/StockService'
 import { MovementList } from '../lists/MovementList'
 import { employees } from '../lookups/lists'
-import { onWarehouseChange } from '../lookups/warehouses'
+import { watchWarehouse } from '../lookups/warehouses'
 import type { ListedTransaction, Return } from '../records/transaction'
 import { openReturnDialog } from './openReturnDialog'
 import { getIssueList } from './warehouseIssues'
@@ -22,7 +22,7 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
   override start(): void {
     super.start()
     // Loads the issues for their numbers and employees, because a return contains only the uuid of its issue.
-    this.onEnd(onWarehouseChange(() => getIssueList().loadIfNeeded()))
+    this.onEnd(watchWarehouse(() => getIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }
 

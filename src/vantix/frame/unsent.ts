@@ -30,7 +30,7 @@ const [MIN_RETRY_DELAY_MS, MAX_RETRY_DELAY_MS] = [2000, 60_000]
 const keepers = shallowReactive(new Map<string, UnsentKeeper>())
 
 /** Returns the keeper of a record's unsent entries. All viewers of the record share it. It stays when they close. */
-export function getUnsentKeeper<T extends UnsentKeeper>(key: string, create: () => T): T {
+export function getOrCreateUnsentKeeper<T extends UnsentKeeper>(key: string, create: () => T): T {
   const keeper = (keepers.get(key) as T | undefined) ?? create()
   keepers.set(key, keeper)
   // Loads the dialog now, because the question before a sign-out must also appear without a network.

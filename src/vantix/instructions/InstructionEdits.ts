@@ -8,7 +8,13 @@ import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { InstructionService } from '../api/InstructionService'
 import { uploadPublicFile } from '../api/publicUpload'
-import { ANSWER_OPTIONS, getUnsentKeeper, scheduleRetry, UPLOAD_OPTIONS, type UnsentEntry } from '../frame/unsent'
+import {
+  ANSWER_OPTIONS,
+  getOrCreateUnsentKeeper,
+  scheduleRetry,
+  UPLOAD_OPTIONS,
+  type UnsentEntry,
+} from '../frame/unsent'
 import { AWS_FOLDER } from '../records/constants'
 import type { Instruction, InstructionOwner } from '../records/instruction'
 
@@ -42,7 +48,7 @@ const toComparableText = (value: unknown) => (Object(value) === value ? JSON.str
 
 /** Returns the unsaved changes to the instructions of a record. All viewers of this record share them. */
 export const getInstructionEdits = (ref_uuid: string, ref_type: InstructionOwner) =>
-  getUnsentKeeper(`instructions ${ref_uuid}`, () => new InstructionEdits({ ref_uuid, ref_type }))
+  getOrCreateUnsentKeeper(`instructions ${ref_uuid}`, () => new InstructionEdits({ ref_uuid, ref_type }))
 
 export class InstructionEdits extends Controller {
   private readonly edits = new Map<string, Edit>()

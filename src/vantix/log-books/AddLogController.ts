@@ -12,7 +12,7 @@ import { IotService, isIotSuccess, type LogConfig } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
 import { hasMatchingEntry, createOneTimeWrite } from '../frame/oneTimeWrite'
 import { site } from '../frame/siteCaches'
-import { getUnsentKeeper } from '../frame/unsent'
+import { getOrCreateUnsentKeeper } from '../frame/unsent'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField, PPMForm } from '../records/form'
 import { parseEntries, requestEntries } from './entries'
@@ -46,7 +46,7 @@ export interface EntrySaveResult {
  * after the form was closed. The key contains the date, because the same values on another day are a new entry.
  */
 const getEntryKeeper = ({ form, parentObj }: AddLogProps) =>
-  getUnsentKeeper(`entry ${form.id} ${parentObj._ID} ${today()}`, () => ({
+  getOrCreateUnsentKeeper(`entry ${form.id} ${parentObj._ID} ${today()}`, () => ({
     writeOnce: createOneTimeWrite(),
     sentEntry: {} as LogEntry,
     unsent: [],

@@ -66,12 +66,12 @@ async function waitForStaff(): Promise<void> {
 }
 
 async function addNodeUuid(employee: Employee): Promise<PickedEmployee | undefined> {
-  const node = await findOrCreateNode(employee)
+  const node = await findOrCreateEmployee(employee)
   return node ? { ...employee, uuid: node.uuid } : undefined
 }
 
 /** Creates the node if it is missing, because employees get it only with their first assignment on this site. */
-async function findOrCreateNode({ user_id }: Employee) {
+async function findOrCreateEmployee({ user_id }: Employee) {
   const reply = await EmployeeService.getEmployeeByUserId({ user_id })
   if (!containsList(reply)) return undefined
   return reply.data?.[0] ?? (await EmployeeService.addEmployee({ user_id, role: 'emp' })).data

@@ -46,7 +46,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   }
 
   /** Loads a record and opens it, unless the person has opened another record or a dialog meanwhile. */
-  protected async openOnceLoaded(loadRecord: () => Promise<T | undefined>): Promise<void> {
+  protected async loadThenOpen(loadRecord: () => Promise<T | undefined>): Promise<void> {
     const topLayer = getActiveLayers().at(-1)
     const record = await loadRecord()
     if (record && topLayer === getActiveLayers().at(-1)) await this.open(record)

@@ -6,7 +6,7 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { parseJsonFields, stringifyJsonFields } from '@/common/society/jsonFields'
 import { WorkOrderService } from '../api/WorkOrderService'
-import { ANSWER_OPTIONS, getUnsentKeeper, scheduleRetry, type UnsentEntry } from '../frame/unsent'
+import { ANSWER_OPTIONS, getOrCreateUnsentKeeper, scheduleRetry, type UnsentEntry } from '../frame/unsent'
 import { toStoredList, type Change } from '../records/node'
 import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
 import { isListChange, RecordEditor, type Edits } from '../viewer/RecordEditor'
@@ -42,7 +42,8 @@ const sendUpdate = ({ uuid, ...change }: Change<WorkOrder>, options?: RequestOpt
   )
 
 /** The unsaved edits of a work order. All viewers of the same work order share them. */
-export const getWorkOrderEdits = (wo: WorkOrder) => getUnsentKeeper(`order ${wo.uuid}`, () => new WorkOrderEdits(wo))
+export const getWorkOrderEdits = (wo: WorkOrder) =>
+  getOrCreateUnsentKeeper(`order ${wo.uuid}`, () => new WorkOrderEdits(wo))
 
 export class WorkOrderEdits extends Controller {
   readonly editor: RecordEditor<WorkOrder>

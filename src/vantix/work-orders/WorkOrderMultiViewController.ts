@@ -103,7 +103,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   }
 
   addAndOpen(): Promise<void> {
-    return this.openOnceLoaded(async () => {
+    return this.loadThenOpen(async () => {
       const wo = await openAddWorkOrderDialog({ breakdown: this.isBreakdown })
       await this.pendingReload
       return wo && this.findRow(wo.uuid) && wo

@@ -21,7 +21,7 @@ import { ANSWER_OPTIONS, getUnsentLines } from '../frame/unsent'
 import { warningDelete } from '../frame/warningDelete'
 import { notifyWorkOrderListeners, type WorkOrderChange } from './workOrderChanges'
 import { getWorkOrderEdits, parseWorkOrder, loadWorkOrder, type WorkOrderEdits } from './WorkOrderEdits'
-import { getRestriction, type WorkOrderKind } from './rules'
+import { getTimeRestriction, type WorkOrderKind } from './rules'
 import { getCompletionProblem } from './viewer/getCompletionProblem'
 import { Details } from './viewer/Details'
 import { LogBooks } from './viewer/LogBooks'
@@ -84,7 +84,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
   }
 
   get restriction() {
-    return getRestriction(this.wo, this.restrictionCheckedAt)
+    return getTimeRestriction(this.wo, this.restrictionCheckedAt)
   }
 
   get canEditTexts(): boolean {

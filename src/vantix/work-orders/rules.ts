@@ -29,7 +29,7 @@ export const isRestrictedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boo
 export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && getRestrictionStart(wo) < now
 
 /** For the viewer. Returns undefined if the work order has no time limit and isn't delayed. */
-export function getRestriction(wo: WorkOrder, now: number): { enable: boolean; startTime: number } | undefined {
+export function getTimeRestriction(wo: WorkOrder, now: number): { enable: boolean; startTime: number } | undefined {
   if (!hasTimeLimit(wo) && !wo.flag_delay) return undefined
   return { enable: Boolean(wo.flag_delay) || isPastTimeLimit(wo, now), startTime: getRestrictionStart(wo) }
 }

@@ -29,7 +29,7 @@ export class PlanStepController extends Controller {
     super()
   }
 
-  async askPlanType(): Promise<void> {
+  async openAddPlanDialog(): Promise<void> {
     const fields = { planName: { type: 'text', label: LANG.BILL_PLAN_NAME, required: true } } as const
     await openPrompt({
       heading: LANG.ADD_BILL_PLAN,

@@ -126,12 +126,12 @@ export class BillingConfigController extends AdminScreen {
   private async mapBillPlanWithTariff(code: string | undefined): Promise<void> {
     const { billPlan } = this.setUp
     if (!billPlan) return
-    const addCodeToPlan = async () => {
+    const addChargeToPlan = async () => {
       const plan = await loadCurrentPlan(billPlan)
       return savePlan(plan, [...new Set([...(plan.charges ?? []), ...(code ? [code] : [])])])
     }
     const write = () =>
-      this.sendWrite('plan', addCodeToPlan, { ...PLAN_WRITE_OPTIONS, isRepeatable: true, place: 'snackbar' })
+      this.sendWrite('plan', addChargeToPlan, { ...PLAN_WRITE_OPTIONS, isRepeatable: true, place: 'snackbar' })
     // The charge is already stored, but without a plan no bill contains it. So if it can't be added to the plan, the
     // person can try again.
     const isAdded = await sendFollowUpWrites([{ write }], insertValues(LANG.JOIN_PLAN_NAMED, { name: billPlan.name }))

@@ -17,7 +17,7 @@ import { AdvanceChargeController } from './advances/AdvanceChargeController'
 import { cgstSgst, Igst, NEW_TERM } from './custom/customCharge'
 import { CustomChargeController } from './custom/CustomChargeController'
 import { CustomChargeEditor } from './custom/CustomChargeEditor'
-import { createImportDisplay } from './individual/individualCharge'
+import { createImportMessages } from './individual/individualCharge'
 import { UnitWiseChargesController } from './individual/UnitWiseChargesController'
 import { UserBillTypeConfigController } from './plan-settings/UserBillTypeConfigController'
 import { SuspendController } from './suspensions/SuspendController'
@@ -264,5 +264,5 @@ describe('individual charges', () => {
     [{ status: 'error', message: 'None', data: [bad] }, { multiError: ['None', 'Z-999'] }],
     [{ message: 'Validation Error', data: { file: ['Too large'] } }, { multiError: ['Validation Error', 'Too large'] }],
     [{ success: false, message: 'Empty sheet' }, { multiError: ['Empty sheet'] }],
-  ] as const)('the import reply %j', (reply, shown) => expect(createImportDisplay(reply)).toEqual(shown))
+  ] as const)('the import reply %j', (reply, shown) => expect(createImportMessages(reply)).toEqual(shown))
 })

@@ -18,7 +18,7 @@ const openTemplateScreen = () => openScreen(EditTemplateController)
 
 test("a plan's template is added, changed and removed with the right HTTP method, but only after the person has confirmed", async () => {
   const { planMaps } = await openTemplateScreen()
-  const entry = () => planMaps.createPlanMap(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
+  const entry = () => planMaps.createPlanTemplateLink(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
   async function chooseTemplate(template_id: number | string, answer?: object) {
     void planMaps.templateMapping({ ...entry(), template_id })
     await answerDialog(answer)
@@ -81,7 +81,7 @@ test('a shared template is overwritten only after a warning, and its clone belon
 test("saving a new subject or a plan's template keeps what a colleague has stored meanwhile", async () => {
   const { templateForm, templatePages, planMaps } = await openTemplateScreen()
   const template = templatePages.rows[0]!
-  const entry = planMaps.createPlanMap(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
+  const entry = planMaps.createPlanTemplateLink(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
   getTemplates(demo.site)[0]!.body = 'Theirs'
   getPlanMaps(demo.site).push({ ...entry, id: 9, template_id: 4 })
 

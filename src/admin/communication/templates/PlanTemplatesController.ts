@@ -15,7 +15,7 @@ import { confirmUnmapping } from './confirmUnmapping'
 export class PlanTemplatesController extends Controller {
   readonly storedMaps = this.addController(new LoadedRecord(TemplateService.billTemplates, getRowsIfList<PlanMap>))
 
-  createPlanMap({ id: sub_action, name }: Plan, action: string): PlanMap {
+  createPlanTemplateLink({ id: sub_action, name }: Plan, action: string): PlanMap {
     const storedMap = findPlanMap(this.storedMaps.value, action, sub_action)
     return {
       id: storedMap?.id ?? null,

@@ -14,7 +14,7 @@ import {
 } from '@/common/testing/harness'
 import { hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { AdminDashboardController } from './AdminDashboardController'
-import { getColumnCount, createComponentMarkup } from './dashboards/componentMarkup'
+import { getGridColumnSpan, createComponentMarkup } from './dashboards/componentMarkup'
 
 const DEFAULT = 'main/v2/my/defaultdashboard'
 const SAVE = 'POST main/my/dashboard'
@@ -284,7 +284,7 @@ test("a component's markup contains its position, and special characters in its 
     `<p id="3" id1="own" data="3"id1="x" class="col-sm-6 col-md-4"><b class="panel-heading card-header" itemIdMain='3' id="chart_3">
     <i class="fa fa-close"id="3"><i title="Print &#34;&#62;&#60;$&#38; Component" class="print__component fa fa-print" x-click="printFunc('print__component3')"><u id="print__component3">3`,
   )
-  expect([markup, '<style>b {}</style><p class="col-lg-10">', '<p><b class="col-md-2">'].map(getColumnCount)).toEqual([
-    4, 10, 12,
-  ])
+  expect(
+    [markup, '<style>b {}</style><p class="col-lg-10">', '<p><b class="col-md-2">'].map(getGridColumnSpan),
+  ).toEqual([4, 10, 12])
 })

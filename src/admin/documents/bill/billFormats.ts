@@ -33,7 +33,7 @@ async function loadPlanFormat(plan?: Plan): Promise<string> {
   return extractMarkup(reply) ?? getTemplates('bill')
 }
 
-export function loadFormatForUser(planId: Bill['bill_type']): Promise<string> {
+export function loadBillFormatForUser(planId: Bill['bill_type']): Promise<string> {
   const user = getSignedInUser()
   if (isResidentRole(user)) return user.societyId > LAST_SOCIETY_WITH_FILE ? getTemplates('bill') : loadSocietyFormat()
   if (!planId || !globalCons.bill_type?.length) return loadPlanFormat()

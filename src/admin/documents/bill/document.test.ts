@@ -9,7 +9,7 @@ import type { SiteId } from '@/common/session/sessionRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { demo, signIn } from '@/common/testing/harness'
 import { loadReceiptLayout } from '../receipt/loadReceiptLayout'
-import { loadFormatForUser } from './billFormats'
+import { loadBillFormatForUser } from './billFormats'
 import { createBillScope } from './billScope'
 import { loadBillLayout } from './loadBillLayout'
 
@@ -93,7 +93,7 @@ test.each([
   await openShell()
   stubFormatFiles(...files)
   demo.setReply('GET main/billformat', reply)
-  expect(await loadFormatForUser(1)).toBe(format)
+  expect(await loadBillFormatForUser(1)).toBe(format)
 })
 
 test.each([
@@ -103,7 +103,7 @@ test.each([
   beginSession({ ...signIn('resident'), societyId: id as SiteId })
   stubFormatFiles('bill-80')
   demo.setReply('GET main/gettemplate', success({ template: '<p>stored' }))
-  expect(await loadFormatForUser(1)).toBe(format)
+  expect(await loadBillFormatForUser(1)).toBe(format)
 })
 
 test('bills that are shown together request their format only once', async () => {

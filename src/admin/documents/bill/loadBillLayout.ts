@@ -10,7 +10,7 @@ import { globalCons, getNames } from '@/common/society/globalCons'
 import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Society } from '@/common/society/records'
 import { toast } from '@/common/toast'
-import { loadFormatForUser } from './billFormats'
+import { loadBillFormatForUser } from './billFormats'
 import type { BillContext } from './billScope'
 
 export interface BillLayout {
@@ -60,7 +60,7 @@ const loadComplaints = async (comp_ids: unknown) =>
 
 export async function loadBillLayout(bill: Bill): Promise<BillLayout> {
   const [format, society, cycle, allCharges] = await Promise.all([
-    sharePendingLoad(`format ${bill.bill_type}`, () => loadFormatForUser(bill.bill_type)),
+    sharePendingLoad(`format ${bill.bill_type}`, () => loadBillFormatForUser(bill.bill_type)),
     sharePendingLoad('society', loadOwnSociety),
     sharePendingLoad(`cycle ${bill.billing_month} ${bill.bill_type}`, () => loadCycle(bill)),
     sharePendingLoad('charges', loadLatestCharges),

@@ -122,7 +122,7 @@ export class MeterFormController extends Controller {
    * Returns whether the sites are known. Without them, a meter would be saved without its vendor. If they can't be
    * loaded, the person is told why.
    */
-  private async loadMissingSites(): Promise<boolean> {
+  private async loadSiteCodesIfMissing(): Promise<boolean> {
     if (!this.siteCodes) await this.getMeterSettings()
     return Boolean(this.siteCodes)
   }
@@ -157,7 +157,7 @@ export class MeterFormController extends Controller {
       })
       return UnitMeter[operation](key, { ...body, ...key })
     }
-    const beforeRequest = async () => !needsSites || this.loadMissingSites()
+    const beforeRequest = async () => !needsSites || this.loadSiteCodesIfMissing()
     const sendOptions = {
       beforeRequest,
       successText,

@@ -33,7 +33,7 @@ import {
   isNote,
   CLEARED_CHOICES,
   getFieldsKeptForNextEntry,
-  restoreCheque,
+  fillMissingChequeDetails,
 } from './paymentEntry'
 import type { EntryKind, PaymentEntry, Unit } from './paymentEntry'
 import { PlanSplitController } from './PlanSplitController'
@@ -184,7 +184,7 @@ export class CommonPaymentController extends Controller {
         // Typing "DD" first selects "DEBIT CREDIT CARD", which clears the date of a new entry. So the date is set
         // again.
         const { o_date } = this.conserve ? {} : this.hooks.createEntry()
-        this.paymentObj = restoreCheque(this.paymentObj, { o_date, ...this.lastCheque })
+        this.paymentObj = fillMissingChequeDetails(this.paymentObj, { o_date, ...this.lastCheque })
       }
     }
     if (hasChanged('bill_type')) {

@@ -129,7 +129,7 @@ export function getFieldsEmptiedByMode(mode?: string): PaymentEntry {
  * Restores the cheque's fields after other modes have cleared them. This happens when the person uses the keyboard on
  * the closed list of modes, because each key press selects another mode.
  */
-export const restoreCheque = (entry: PaymentEntry, lastCheque: PaymentEntry): PaymentEntry => ({
+export const fillMissingChequeDetails = (entry: PaymentEntry, lastCheque: PaymentEntry): PaymentEntry => ({
   ...entry,
   o_date: entry.o_date ?? lastCheque.o_date,
   o_bank: entry.o_bank ?? lastCheque.o_bank,

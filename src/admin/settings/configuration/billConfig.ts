@@ -28,7 +28,7 @@ export const THRESHOLD_SWITCHES: Fields = {
   },
 }
 
-const createEmptyBillConfig = (): BillConfig => ({
+const createEmptyThresholds = (): BillConfig => ({
   bal_threshold: [],
   bal_threshold_holidays: [],
   bal_threshold_happy_hours: {},
@@ -38,7 +38,7 @@ const createEmptyBillConfig = (): BillConfig => ({
 
 /** Parses the `bill` entry. Returns undefined if that is impossible. A save then keeps the stored entry. */
 export function loadThreshold(bill: unknown): BillConfig | undefined {
-  if (!bill) return createEmptyBillConfig()
+  if (!bill) return createEmptyThresholds()
   const config: BillConfig | undefined = parseMap(bill)
   if (!config?.bal_threshold) return config
   const thresholds = getRowsIfList<Threshold>(config.bal_threshold)

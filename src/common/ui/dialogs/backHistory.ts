@@ -117,12 +117,12 @@ function stepBack(steps: number): Promise<void> {
   pendingMove = { finished, finish }
   // Browsers keep a limited number of entries. If the entry to go back to no longer exists, there is no event, so give
   // up after a second.
-  setTimeout(() => pendingMove?.finished === finished && giveUpMove(), 1000)
+  setTimeout(() => pendingMove?.finished === finished && abandonBackNavigation(), 1000)
   history.go(-steps)
   return finished
 }
 
-function giveUpMove(): void {
+function abandonBackNavigation(): void {
   history.replaceState({ ...history.state, backDepth: 0 }, '')
   finishMove()
 }

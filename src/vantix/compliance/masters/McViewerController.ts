@@ -36,7 +36,7 @@ export class McViewerController extends Controller implements FieldHost {
   readonly searchAsset = searchAsset
   readonly editor: RecordEditor<MasterCompliance>
   /** The complete record. Nothing is shown or saved until it is loaded, because `objData` lacks most fields. */
-  readonly master = this.addController(new LoadedRecord(this.loadMaster, ({ data }) => data?.[0]?.mc))
+  readonly master = this.addController(new LoadedRecord(this.loadMasterCompliance, ({ data }) => data?.[0]?.mc))
   readonly history = this.addController(
     new Pages<ComplianceRow>((_, page_no) => this.requestHistoryPage(page_no), {
       append: true,
@@ -135,7 +135,7 @@ export class McViewerController extends Controller implements FieldHost {
     if (compliance.uuid === this.currentItem?.uuid) this.currentItemVersion++
   }
 
-  private async loadMaster() {
+  private async loadMasterCompliance() {
     const reply = await ComplianceService.getMasterCompliance(this.values)
     const { mc, a } = reply.data?.[0] ?? {}
     if (mc) this.editor.setRecordAndKeepEdits(mc)

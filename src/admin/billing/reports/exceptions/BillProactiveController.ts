@@ -40,7 +40,7 @@ function createCheckQuery({ billing_month, types }: PreRunCheck) {
   }
 }
 
-async function requestCheckedUnits(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]> {
+async function requestUnitsWithMissingItems(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]> {
   const path = encodedPath`${getSignedInUser().societyId}/${check.unitLike}/getproactiveerrorunits`
   const reply = await ignoreFailure(
     DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createCheckQuery(check)),
@@ -60,7 +60,7 @@ const requestCycles = (month: string) => DataService.getRequest(encodedPath`getB
 /** The checks before a bill run: which units lack data that the run needs, and which billing cycles the month has. */
 export class BillProactiveController extends Controller {
   selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...CHECKED_ITEMS] }
-  readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(requestCheckedUnits))
+  readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(requestUnitsWithMissingItems))
   readonly activeCycles = this.addController(new LoadedList<Cycle, string>(requestCycles))
   /** Only the first check requires a ticked item. If a later check has none, the service decides what it checks. */
   private hasEverChosenItem = false

@@ -23,7 +23,7 @@ import {
   createIndividualChargeBody,
   createIndividualChargeChecks,
   createIndividualChargeFields,
-  createImportDisplay,
+  createImportMessages,
   isImported,
   parseCustomValues,
   type IndividualCharge,
@@ -102,7 +102,7 @@ export class UnitWiseChargesController extends AdminScreen {
       heading: insertValues(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),
       upload: (file) => DataService.uploadCSVRequest('importIndividual', file),
       sendOptions: { isAccepted: isImported },
-      createDisplay: createImportDisplay,
+      createDisplay: createImportMessages,
     })
     if (imported) await this.list.reload()
   }

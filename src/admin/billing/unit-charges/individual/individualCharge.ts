@@ -81,7 +81,7 @@ export const isImported = (reply: ImportReply) =>
     ? parseImportRows(reply).some(({ status }) => status === true)
     : Boolean(reply.data) || reply.success !== false)
 
-export function createImportDisplay(reply: ImportReply): Display {
+export function createImportMessages(reply: ImportReply): Display {
   const heading = reply.message ? [reply.message] : []
   const lines = parseImportRows(reply)
   const getTexts = (rows: typeof lines) => rows.map(({ message }) => message ?? '')

@@ -109,12 +109,12 @@ export class UnitFormController extends Controller {
     const hasTenantLeft = storedUnit && isRentedOut(storedUnit) && !isRentedOut(this.newUser)
     const editedUnit = { ...this.newUser, ...(hasTenantLeft && { altName: null, altPhoneNo: null, altEmail: null }) }
     const toOwner = ({ name, phoneNo, email }: UnitForm = {}): Owner => ({ name, phone_no: phoneNo, email })
-    let isSold = false
+    let hasOwnerChanged = false
     const mergeFormIntoLatestUnit = async () => {
       const latestUnit = await findCurrentRecord({ id: editedUnit.id! } as Unit, getUserDetails(editedUnit.id!))
       // If the response to an earlier save was lost, the edited owner may already be stored. That is not a sale.
-      isSold = isDifferentPerson(latestUnit, toOwner(storedUnit), toOwner(editedUnit))
-      if (isSold) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+      hasOwnerChanged = isDifferentPerson(latestUnit, toOwner(storedUnit), toOwner(editedUnit))
+      if (hasOwnerChanged) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       const changedUnit = mergeChanges(unitToForm(parseUnit(latestUnit)), storedUnit, editedUnit)
       return {
         ...formToUnitBody(changedUnit),
@@ -123,7 +123,7 @@ export class UnitFormController extends Controller {
     }
     if (!validateForm(this.unitChecks) || (hasTenantLeft && !(await this.markAsVacant(getFullUnitNumber(storedUnit)))))
       return false
-    return Boolean(await this.userService.updateUser(editedUnit.id!, mergeFormIntoLatestUnit)) || isSold
+    return Boolean(await this.userService.updateUser(editedUnit.id!, mergeFormIntoLatestUnit)) || hasOwnerChanged
   }
 
   async registerUnit(): Promise<boolean> {

@@ -66,11 +66,14 @@ export class PasswordController extends Controller {
           [!user, requiredMessage, 'id'],
           [!password, requiredMessage, 'password'],
         ])
-        const checkUser = (): Promise<unknown> => {
+        const abortIfOccupantChanged = (): Promise<unknown> => {
           if (isTenant && tenant) return abortIfTenantChanged(tenant, unit!.flat_no)
           return unit ? loadUnitOrAbortIfSold(user!) : abortIfUserChanged(user!)
         }
-        return isComplete && this.savePassword({ user_id: id, password, is_tenant: Number(isTenant) }, checkUser)
+        return (
+          isComplete &&
+          this.savePassword({ user_id: id, password, is_tenant: Number(isTenant) }, abortIfOccupantChanged)
+        )
       },
     })
   }
@@ -88,10 +91,10 @@ export class PasswordController extends Controller {
 
   private savePassword(
     body: { user_id?: string | number; [field: string]: unknown },
-    checkUser: () => Promise<unknown>,
+    abortIfOccupantChanged: () => Promise<unknown>,
   ) {
     return this.sendWrite(`password ${body.user_id}`, () => DataService.putRequest('changeAnyUserPassword', body), {
-      beforeRequest: checkUser,
+      beforeRequest: abortIfOccupantChanged,
       fallbackText: LANG.SERVICE_UNAVAILABLE,
     })
   }

@@ -29,7 +29,7 @@ export function createComponentMarkup({ html, name }: ModuleComponent, index: nu
  * Returns how many of the twelve columns a component takes on a desktop. The class of its outer element specifies this,
  * for example `class="col-md-4"`.
  */
-export function getColumnCount(markup: string): number {
+export function getGridColumnSpan(markup: string): number {
   const outerTag = /<(?!style|!)[a-z][^>]*>/i.exec(markup)?.[0] ?? ''
   const columnCounts = ['lg', 'md', 'sm'].map(
     (size) => new RegExp(`\\bcol-${size}-(1[0-2]|[1-9])\\b`).exec(outerTag)?.[1],

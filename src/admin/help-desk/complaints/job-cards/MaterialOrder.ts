@@ -61,12 +61,12 @@ export class MaterialOrder {
   }
 }
 
-function describeUsedUpLots({ data = [] }: StockItem, remainingQuantity: number): string {
+function describeUsedUpLots({ data = [] }: StockItem, quantityStillNeeded: number): string {
   let message = ''
   for (const { qty } of data) {
-    if (parseAmount(qty) >= remainingQuantity) continue
-    remainingQuantity = sumAmounts([remainingQuantity, -parseAmount(qty)])
-    message += ` ${qty} ${LANG.FROM_LOT} ${remainingQuantity},`
+    if (parseAmount(qty) >= quantityStillNeeded) continue
+    quantityStillNeeded = sumAmounts([quantityStillNeeded, -parseAmount(qty)])
+    message += ` ${qty} ${LANG.FROM_LOT} ${quantityStillNeeded},`
   }
   return message
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createApp, effectScope } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { useNavigateUnlessLeft } from './useNavigateUnlessLeft'
+import { useNavigateWhileMounted } from './useNavigateWhileMounted'
 
 test.each([
   [false, '/receive'],
@@ -11,7 +11,7 @@ test.each([
   await router.push('/items')
   const page = effectScope()
   const app = createApp({}).use(router)
-  const next = app.runWithContext(() => page.run(useNavigateUnlessLeft))!
+  const next = app.runWithContext(() => page.run(useNavigateWhileMounted))!
   if (hasLeft) page.stop()
   await next('/receive')
   expect(router.currentRoute.value.path).toBe(path)

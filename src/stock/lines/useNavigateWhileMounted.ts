@@ -2,7 +2,7 @@ import { nextTick, onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 
 /** Returns a function that opens the next page after a save, unless the person has already left the form's page. */
-export function useNavigateUnlessLeft() {
+export function useNavigateWhileMounted() {
   const router = useRouter()
   let hasLeft = false
   onScopeDispose(() => (hasLeft = true))

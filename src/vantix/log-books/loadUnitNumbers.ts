@@ -3,7 +3,7 @@ import { DWLService, type SiteUser } from '../api/DWLService'
 import { site } from '../frame/siteCaches'
 
 /** Returns the flat numbers of the site's users. They are loaded only once per page. */
-export async function loadUnits(): Promise<string[]> {
+export async function loadUnitNumbers(): Promise<string[]> {
   if (!site.UNIT_DISPLAY) {
     const users = getRowsOrThrow<SiteUser>(await DWLService.getAllUsers())
     site.UNIT_DISPLAY = [...new Set(users.flatMap(({ flat_no }) => flat_no || []))]
