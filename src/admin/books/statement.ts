@@ -59,11 +59,11 @@ async function loadStatementPage(search: StatementSearch, page: number, size: nu
 
 /**
  * A unit's statement in pages, the newest line first: `readonly statement =
- * this.addController(createStatementPages(20))`. A request never asks for more than `maxRows` rows, not even for "Show
+ * this.addController(createStatementPages(20))`. A request never asks for more than `maxRowsPerPage` rows, not even for "Show
  * all".
  */
-export const createStatementPages = (size: number, maxRows = Infinity) =>
+export const createStatementPages = (size: number, maxRowsPerPage = Infinity) =>
   new Pages<StatementLine, StatementSearch>(
-    (search, page, rowCount) => loadStatementPage(search, page, Math.min(rowCount, maxRows)),
+    (search, page, rowCount) => loadStatementPage(search, page, Math.min(rowCount, maxRowsPerPage)),
     { size },
   )

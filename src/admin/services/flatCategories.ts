@@ -12,7 +12,7 @@ export const flatCategories = createLookUp<FlatCategory>('flatCategories', () =>
   DataService.getRequest('flatCategoryBySociety'),
 )
 
-export const getClusterCategoryList = (cluster: number | string) =>
+export const createClusterCategoryLookUp = (cluster: number | string) =>
   createLookUp<FlatCategory>(`flatCategories ${cluster}`, () =>
     DataService.getRequest(encodedPath`flatCategoryByCluster/${cluster}`),
   )

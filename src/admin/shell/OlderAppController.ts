@@ -80,13 +80,13 @@ export class OlderAppController extends PhoneController {
   }
 
   async intializeApp42API(userName: number, deviceId: string): Promise<void> {
-    const client = await createPushClient()
+    const client = await startOlderPushPlugin()
     client?.setLoggedInUser(String(userName))
     await client?.storeDeviceToken(String(userName), deviceId, 'ANDROID')
   }
 
   async unsubscribeApp42(userName: string, deviceToken: string): Promise<void> {
-    await (await createPushClient())?.deleteDeviceToken(userName, deviceToken)
+    await (await startOlderPushPlugin())?.deleteDeviceToken(userName, deviceToken)
   }
 
   setUserRegistered(userId: number): Promise<unknown> {
@@ -122,7 +122,7 @@ export class OlderAppController extends PhoneController {
 const sendRegistrationChange = (path: string, user: SessionRecord) =>
   ignoreFailure(request('GET', settings.SERVER_URL + path, { session: { query: getSessionQuery(user) } }))
 
-async function createPushClient(): Promise<OlderPushPlugin | undefined> {
+async function startOlderPushPlugin(): Promise<OlderPushPlugin | undefined> {
   const client = (await waitForPhoneBridge())?.olderPush
   client?.initialize(settings.OLDER_PUSH_API_KEY, settings.OLDER_PUSH_SECRET_KEY)
   return client

@@ -72,7 +72,7 @@ export class ViewStack<Name extends string> extends Controller {
   }
 
   /** Returns a function that tells later whether the person has stayed in the view that is open now. */
-  createSameViewCheck(): () => boolean {
+  createUnchangedCheck(): () => boolean {
     const { changeCount } = this
     return () => changeCount === this.changeCount
   }
@@ -81,7 +81,7 @@ export class ViewStack<Name extends string> extends Controller {
    * Closes the view after a successful save, unless the person has left it meanwhile. Returns the result of the save.
    */
   async closeAfterSave(save: Promise<boolean>): Promise<boolean> {
-    const hasStayed = this.createSameViewCheck()
+    const hasStayed = this.createUnchangedCheck()
     const isSaved = await save
     if (isSaved && hasStayed()) this.close()
     return isSaved

@@ -33,7 +33,7 @@ export class SiteShell extends Controller {
   protected async loadSiteData(): Promise<void> {
     await this.getResultIfLatest(
       'shared',
-      import('./loadSharedData').then(({ loadSharedData }) => loadSharedData()),
+      import('./loadEmployeesAndForms').then(({ loadEmployeesAndForms }) => loadEmployeesAndForms()),
     )
   }
 

@@ -10,7 +10,7 @@ import { openImport } from '@/vantix/frame/adminPages'
 import { openAdjustmentDialog } from '../adjustments/openAdjustmentDialog'
 import { ItemService } from '../api/ItemService'
 import { PAGE_SIZES } from '../lists/MovementList'
-import { cutIntoPage } from '../lists/cutIntoPage'
+import { getPageOfFullList } from '../lists/getPageOfFullList'
 import { itemCategories } from '../lookups/lists'
 import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
 import type { AvailabilityCounts, StockItem } from '../records/item'
@@ -40,8 +40,10 @@ function requestItems(
 ) {
   const warehouse_id = defaultWarehouse()!.uuid
   const paging = { per_page, page_no }
-  if (allWarehousesText) return cutIntoPage(ItemService.getItemFromAllWarehouse({ str: allWarehousesText }), paging)
-  if (category) return cutIntoPage(ItemService.filterItemByCategory({ warehouse_id, category_id: category }), paging)
+  if (allWarehousesText)
+    return getPageOfFullList(ItemService.getItemFromAllWarehouse({ str: allWarehousesText }), paging)
+  if (category)
+    return getPageOfFullList(ItemService.filterItemByCategory({ warehouse_id, category_id: category }), paging)
   return LIST_REQUESTS[Available]({ warehouse_id, ...paging })
 }
 
@@ -65,11 +67,11 @@ export class ItemsController extends Controller {
   }
 
   filterItemByAvialability(Available: keyof typeof LIST_REQUESTS): Promise<void> {
-    return this.filterDefaultWarehouse({ Available })
+    return this.filterDefaultWarehouseItems({ Available })
   }
 
   filterItem(category: string): Promise<void> {
-    return this.filterDefaultWarehouse(category ? { category } : { Available: 'all' })
+    return this.filterDefaultWarehouseItems(category ? { category } : { Available: 'all' })
   }
 
   search(text: string): void {
@@ -123,7 +125,7 @@ export class ItemsController extends Controller {
     return this.applyFilter(searchText ? { allWarehousesText: searchText } : { Available: 'all' })
   }
 
-  private filterDefaultWarehouse(filter: ItemFilter): Promise<void> {
+  private filterDefaultWarehouseItems(filter: ItemFilter): Promise<void> {
     this.allWarehouse = false
     this.cancelPending('search')
     return this.applyFilter(filter)

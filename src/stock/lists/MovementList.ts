@@ -5,7 +5,7 @@ import { onNewDay } from '@/common/screen/onNewDay'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Paging, Period } from '@/vantix/records/node'
 import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
-import { cutIntoPage } from './cutIntoPage'
+import { getPageOfFullList } from './getPageOfFullList'
 
 type AtWarehouse = { warehouse_id: string }
 type MovementRequest<Given> = (given: AtWarehouse & Given) => Promise<unknown>
@@ -84,6 +84,6 @@ export class MovementList<Row> extends Controller {
     const period = { ...warehouse, from: from || today(), to: getYMD(addnoofdays(to || today(), 1)) }
     return 'getPageByPeriod' in calls
       ? calls.getPageByPeriod({ ...period, ...paging })
-      : cutIntoPage(calls.getWholePeriod(period), paging)
+      : getPageOfFullList(calls.getWholePeriod(period), paging)
   }
 }

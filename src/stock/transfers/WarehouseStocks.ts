@@ -20,7 +20,7 @@ export class WarehouseStocks extends Controller {
   override start(): void {
     const watchOptions = { flush: 'sync' } as const
     this.onEnd(watch(this.getWarehouseUuid, this.reloadShownData, watchOptions))
-    this.onEnd(watch(this.getItemUuids, this.loadMissing, watchOptions))
+    this.onEnd(watch(this.getItemUuids, this.loadMissingStocks, watchOptions))
   }
 
   /** Undefined until the stock is loaded; 0 if the request failed. */
@@ -37,10 +37,10 @@ export class WarehouseStocks extends Controller {
     this.cancelPending(...this.requests.keys())
     this.requests.clear()
     this.stocks = {}
-    this.loadMissing()
+    this.loadMissingStocks()
   }
 
-  private loadMissing(): void {
+  private loadMissingStocks(): void {
     const warehouse = this.getWarehouseUuid()
     const items = this.getItemUuids()
     // Forgets the items that are no longer on a line. If the person chooses one again, its stock is loaded again, even

@@ -12,12 +12,12 @@ export function useCodeProgress(sheet: Readonly<Ref<HTMLElement | null>>, getLab
     progress.failedCount = finishedCodes.filter((code) => !code.naturalWidth).length
   }
 
-  function updateUntilFinished({ length }: unknown[]) {
+  function updateProgressUntilFinished({ length }: unknown[]) {
     updateProgress()
     const timer = setInterval(() => (progress.finishedCount < length ? updateProgress() : clearInterval(timer)), 30)
     onWatcherCleanup(() => clearInterval(timer))
   }
 
-  watch(getLabels, updateUntilFinished, { immediate: true, flush: 'post' })
+  watch(getLabels, updateProgressUntilFinished, { immediate: true, flush: 'post' })
   return progress
 }

@@ -50,7 +50,7 @@ export class PPMTaskCtrl extends Controller {
 
   onClickOption(view: View, schedule?: Schedule): void {
     // Removes the status filter of the pending view, because the schedule list has no control that would show it.
-    if (view === PPM.LIST && this.schedules.filter.status) this.schedules.applyFilter({ name: '' })
+    if (view === PPM.LIST && this.schedules.filter.status) this.schedules.setFilterAndSearch({ name: '' })
     this.view = view
     this.chosenSchedule = schedule
     if (view === PPM.TASK_LIST) this.occurrences.filterTasks('OPEN')
@@ -63,7 +63,8 @@ export class PPMTaskCtrl extends Controller {
     if (!isNew || isFormClosed) void this.schedules.pages.reload()
     if (isFormClosed) return
     if (saveMode === 'saveAndNew') return this.onClickOption(PPM.ADD)
-    if (isNew) this.schedules.applyFilter(record.asset_id ? { asset_id: record.asset_id } : { name: record.name })
+    if (isNew)
+      this.schedules.setFilterAndSearch(record.asset_id ? { asset_id: record.asset_id } : { name: record.name })
     this.onClickOption(PPM.LIST)
   }
 }

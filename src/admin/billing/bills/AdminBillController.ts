@@ -70,7 +70,7 @@ export class AdminBillController extends AdminScreen {
   }
 
   async previewBill(): Promise<void> {
-    const hasStayed = this.page.createSameViewCheck()
+    const hasStayed = this.page.createUnchangedCheck()
     const preview = await this.runController.previewBill()
     if (!preview || !hasStayed()) return
     this.shownBills.setBills(preview.bills, preview.run)

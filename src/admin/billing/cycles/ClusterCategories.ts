@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getClusterCategoryList, flatCategories, type FlatCategory } from '@/admin/services/flatCategories'
+import { createClusterCategoryLookUp, flatCategories, type FlatCategory } from '@/admin/services/flatCategories'
 
 /** Defines which unit categories a cluster has. */
 export class ClusterCategories extends Controller {
@@ -26,7 +26,7 @@ export class ClusterCategories extends Controller {
     this.block = block
     this.fcArrObj = this.failure = undefined
     if (!block) return
-    const listsRequest = Promise.all([flatCategories.load(), getClusterCategoryList(block).load()])
+    const listsRequest = Promise.all([flatCategories.load(), createClusterCategoryLookUp(block).load()])
     const outcome = await this.getReplyOrReason('categories', listsRequest, () => true)
     if (outcome) this.failure = outcome.reason
     if (!outcome?.reply) return
@@ -44,7 +44,7 @@ export class ClusterCategories extends Controller {
     const field = block ? 'categories' : 'cluster'
     if (!validateForm([[!block || !selectedIds.length, LANG.PLEASE_SELECT_CLUSTER_AND_FLAT_CATEGORIES_BOTH, field]]))
       return
-    const clusterCategories = getClusterCategoryList(block!)
+    const clusterCategories = createClusterCategoryLookUp(block!)
     const sendMergedCategories = async () => {
       const currentIds = (await loadOrThrow(clusterCategories.loadLatest())).map(({ id }) => Number(id))
       const body = { 'fc-ids': mergeChanges(currentIds, savedIds, selectedIds), 'cluster-id': Number(block) }

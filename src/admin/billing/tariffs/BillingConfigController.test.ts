@@ -7,7 +7,7 @@ import { describe, expect, test } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import type { Charge } from '@/admin/books/charge'
-import { getClusterCategoryList } from '@/admin/services/flatCategories'
+import { createClusterCategoryLookUp } from '@/admin/services/flatCategories'
 import { openScreen } from '@/admin/testing/openScreen'
 import { BillingConfigController } from './BillingConfigController'
 import type { ChargeForm } from './charges/chargeForm'
@@ -144,7 +144,7 @@ test('a charge by cluster needs its own rate unless every cluster has one, and a
   const [first, second] = editor.rulesEditor.areaRows.cluster
   second!.rule.charge = 3
   Object.assign(first!, { hasCategoryRates: true, rule: { fc: {} } })
-  for (const { id } of await getClusterCategoryList(first!.id).load()) {
+  for (const { id } of await createClusterCategoryLookUp(first!.id).load()) {
     expect(editor.needsRate).toBe(true)
     first!.rule.fc[id] = 4
   }

@@ -102,7 +102,7 @@ export class DashboardNoticeController extends AdminScreen {
   }
 
   async getReadBy(row: NoticeRow): Promise<void> {
-    const isStillShown = this.page.createSameViewCheck()
+    const isStillShown = this.page.createUnchangedCheck()
     if ((await this.readers.getReadBy(row)) && isStillShown()) this.page.showOnTop('detail')
   }
 

@@ -56,7 +56,7 @@ export class AdminUserController extends UnitScreen {
   async registerUser(): Promise<void> {
     const { id } = this.formController.newUser
     const unitNumber = getFullUnitNumber(this.formController.newUser)
-    const hasStayed = this.page.createSameViewCheck()
+    const hasStayed = this.page.createUnchangedCheck()
     if (!(await (id ? this.formController.updateUnit() : this.formController.registerUnit()))) return
     if (hasStayed() && !id) {
       this.page.show('read')
@@ -67,12 +67,12 @@ export class AdminUserController extends UnitScreen {
   }
 
   async deleteUser(unit: Unit): Promise<void> {
-    const hasStayed = this.page.createSameViewCheck()
+    const hasStayed = this.page.createUnchangedCheck()
     if ((await this.unitController.openConfirmForDeleteUser(unit)) && hasStayed()) this.page.show('read')
   }
 
   async transferUnit(unit: Unit): Promise<void> {
-    const hasStayed = this.page.createSameViewCheck()
+    const hasStayed = this.page.createUnchangedCheck()
     if (!(await this.transferController.openTransferConfirm(unit.id))) return
     this.reloadUnits()
     if (hasStayed()) await this.unitView(unit)
@@ -92,7 +92,7 @@ export class AdminUserController extends UnitScreen {
   async saveTenant(): Promise<void> {
     const unit = this.unitController.userObj.value
     if (!unit || !this.tenantController.validateTenant()) return
-    const hasStayed = this.page.createSameViewCheck()
+    const hasStayed = this.page.createUnchangedCheck()
     const tenancyRequest = this.tenantController.createTenancyRequest(unit.flat_no)
     const { storedTenant, tenant = {} } = tenancyRequest
     const mergeStoredTenantOrAbort = async () => {
@@ -122,7 +122,7 @@ export class AdminUserController extends UnitScreen {
   /** Sends a new unit for approval, or corrects the approval request that the form shows. */
   async addResidentForApproval(): Promise<void> {
     const approvalData = this.formController.createApprovalData()
-    const hasStayed = this.page.createSameViewCheck()
+    const hasStayed = this.page.createUnchangedCheck()
     const { requestId, storedUnit } = this.formController
     const isSaved = approvalData && (await this.approvalsController.saveRequest(approvalData, requestId, storedUnit))
     if (isSaved && hasStayed()) this.page.show('read-approval')

@@ -68,7 +68,7 @@ export class MarketplaceController extends AdminScreen {
 
   async saveOffer(): Promise<void> {
     const categoryBefore = this.categoryName
-    const hasStayed = this.page.createSameViewCheck()
+    const hasStayed = this.page.createUnchangedCheck()
     const reply = await this.offerForm.saveOffer()
     // If the person has chosen another category during the save, its offers stay on screen.
     if (!reply || categoryBefore !== this.categoryName) return

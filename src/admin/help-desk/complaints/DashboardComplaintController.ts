@@ -11,14 +11,14 @@ import { isResidentRole } from '@/admin/menu'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { createStatusChip, isCountedByDay, getOrderedStatuses } from './statusCounts'
 import { ComplaintLookUpsController } from './ComplaintLookUpsController'
-import { parseChargesInReply, type ComplaintSearch, type ListRequest } from './complaintSearches'
+import { parseComplaintAmounts, type ComplaintSearch, type ListRequest } from './complaintSearches'
 import { StatusController } from './status/StatusController'
 
 /** The base class of the screens with a list of complaints. Subclasses define how the list is searched and reloaded. */
 export abstract class DashboardComplaintController extends AdminScreen {
   readonly lookUps = this.addController(new ComplaintLookUpsController(this.shell))
   readonly pages = this.addController(
-    new Pages<Complaint, ListRequest>((...args) => this.dataLoad(...args).then(parseChargesInReply), { size: 50 }),
+    new Pages<Complaint, ListRequest>((...args) => this.dataLoad(...args).then(parseComplaintAmounts), { size: 50 }),
   )
   readonly statusController: StatusController = this.addController(
     new StatusController(this.shell, {

@@ -96,9 +96,9 @@ export class BounceController extends Controller {
       place: 'panel',
     })
     if (!reply) return
-    const paymentChoices = parseListReply<Payment>(reply).rows.map((laterPayment) => ({
-      value: laterPayment.id,
-      label: describePayment(laterPayment),
+    const paymentChoices = parseListReply<Payment>(reply).rows.map((listedPayment) => ({
+      value: listedPayment.id,
+      label: describePayment(listedPayment),
     }))
     if (!paymentChoices.length) return popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
     await openPrompt({

@@ -90,7 +90,7 @@ export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit
 }
 
 /** Returns null for each field that a payment of this mode doesn't have. A parked note also gets its new type. */
-function getFieldsSetByMode(mode: string, isParked?: boolean): object {
+function getFieldsForPaymentMode(mode: string, isParked?: boolean): object {
   const emptiedCheque = { o_bank: null, o_number: null }
   if (isParked && isNoteMode(mode)) return { ...emptiedCheque, o_date: null, type: mode, p_type: P_TYPE_BY_MODE[mode] }
   if (mode === 'CASH') return { ...emptiedCheque, o_date: null, debit_credit_data: null }
@@ -150,6 +150,6 @@ export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit)
     debit_credit_data: account ?? null,
     ...(billdata.length > 0 && { bill: billdata.map((one) => one?.id ?? null), billdata }),
     payments: mergeDebitNotes(editData, edit.payments),
-    ...getFieldsSetByMode(mode, isParked),
+    ...getFieldsForPaymentMode(mode, isParked),
   }
 }

@@ -1,7 +1,7 @@
 import { banks } from '@/admin/books/bank'
 import { parsePayment, type Payment } from '@/admin/books/payment'
 import { loadPayments } from '@/admin/books/paymentRequests'
-import { createReceiptPayment } from '@/admin/documents/receipt/createReceiptPayment'
+import { parsePaymentForReceipt } from '@/admin/documents/receipt/parsePaymentForReceipt'
 import type { PaymentRow } from '@/admin/payments/paymentRow'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
@@ -32,7 +32,7 @@ export class PaymentController extends AdminScreen {
   readonly payment = this.addController(
     new LoadedRecord(
       () => loadPayments({ id: this.openedPaymentId }),
-      (reply) => parseListReply<object>(reply).rows.map(createReceiptPayment)[0],
+      (reply) => parseListReply<object>(reply).rows.map(parsePaymentForReceipt)[0],
     ),
   )
   private openedPaymentId?: number

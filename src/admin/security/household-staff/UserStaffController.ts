@@ -84,7 +84,7 @@ export class UserStaffController extends AdminScreen {
 
   async associateStaff(staff: StaffMember): Promise<void> {
     const { id, name, flat_no } = this.loggedinUser
-    const hasStayed = this.page.createSameViewCheck()
+    const hasStayed = this.page.createUnchangedCheck()
     const body = { user: { flat_no, id: String(id), name }, staff_id: staff.id }
     const isDone = await this.confirmAndSend(
       staff,

@@ -25,7 +25,7 @@ const initiallyFocusedControls = new WeakMap<Element, Element | null>()
 addEventListener(
   'keydown',
   (event) => {
-    if (isTypedIntoField(event) || event.key === 'Escape') return stopWaitingForPause()
+    if (isTypedIntoField(event) || event.key === 'Escape') return runWaitingCallbacks()
     const startsWord = beginsWord(event)
     if (!waitingCallbacks && !startsWord) return
     waitingCallbacks ??= []
@@ -42,7 +42,7 @@ addEventListener(
   { capture: true },
 )
 
-addEventListener('click', stopWaitingForPause, { capture: true })
+addEventListener('click', runWaitingCallbacks, { capture: true })
 
 /** Call this just after a message has opened and got the focus. */
 export const rememberInitialFocus = () =>
@@ -61,11 +61,11 @@ function removeAndRememberFocus(control: HTMLElement): void {
 function restoreFocus(): void {
   const control = (initiallyFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? blurredControl
   if (document.activeElement === document.body) control?.focus({ preventScroll: true })
-  stopWaitingForPause()
+  runWaitingCallbacks()
 }
 
 /** Ends the waiting: from now on, keys go to the control that has the focus. */
-export function stopWaitingForPause(): void {
+export function runWaitingCallbacks(): void {
   clearTimeout(pauseTimer)
   waitingCallbacks?.forEach((callback) => callback())
   waitingCallbacks = blurredControl = undefined

@@ -64,14 +64,14 @@ export class ChecklistsController extends RecordList<Checklist, Checklist> {
   }
 
   async cloneFromSite(): Promise<void> {
-    const isCloned = await openPrompt({
+    const cloneAnswers = await openPrompt({
       heading: LANG.CLONE_CHECKLISTS_FROM,
       fields: { id: { type: 'number', label: LANG.SITE_ID_HYPHENED, min: 1, required: true } },
       okLabel: LANG.CLONE,
       onSave: ({ id }) =>
         this.sendWrite('clone site', () => SiteService.cloneChecklists({ from_site_id: id as SiteId })),
     })
-    if (isCloned) await this.pages.reload()
+    if (cloneAnswers) await this.pages.reload()
   }
 
   private async askNameAndSave(

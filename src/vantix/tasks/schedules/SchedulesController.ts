@@ -44,7 +44,7 @@ export class SchedulesController extends Controller {
   })
 
   /** Replaces the previous filter. An empty name loads all schedules. Any other empty filter loads nothing. */
-  applyFilter(filter: ScheduleFilter): void {
+  setFilterAndSearch(filter: ScheduleFilter): void {
     this.filter = filter
     if ('name' in filter || Object.values(filter).some(Boolean)) void this.pages.search({ ...filter })
   }
@@ -52,7 +52,7 @@ export class SchedulesController extends Controller {
   getTaskByStatus(month?: string | null): void {
     if (!month) return
     this.month = month
-    this.applyFilter({ start_date: `${month}-01`, end_date: lastDayOfMonth(`${month}-01`), status: 'ESCALATE' })
+    this.setFilterAndSearch({ start_date: `${month}-01`, end_date: lastDayOfMonth(`${month}-01`), status: 'ESCALATE' })
   }
 
   async activeInactiveConfirmation(schedule: Schedule): Promise<void> {

@@ -180,7 +180,7 @@ export class ManualBillController extends Controller {
 
   /** Generates the bill and shows it instead of the form. If the service refuses, the form stays as it is. */
   async confirmManualBillGeneration(): Promise<void> {
-    const hasStayed = this.screen.page.createSameViewCheck()
+    const hasStayed = this.screen.page.createUnchangedCheck()
     if (this.isPending('save') || !this.validateBill() || !(await confirmWarning([LANG.GENERATE_BILL_MSG]))) return
     const request = () => DataService.postRequest('saveManualBill', createManualBillBody(this.manualObj, false))
     const reply = await this.sendWrite('save', request, BILL_WRITE_OPTIONS)

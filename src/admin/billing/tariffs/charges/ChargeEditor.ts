@@ -40,7 +40,7 @@ const getContent = (form: ChargeForm, rules: RulesEditor) => ({ form: { ...form 
 const serializeContent = ({ form, rules }: ReturnType<typeof getContent>) =>
   JSON.stringify([Object.entries(form).filter(([, value]) => (value ?? '') !== ''), rules])
 
-async function loadCurrentContent(id: number) {
+async function loadCurrentChargeContent(id: number) {
   const charge = parseCharge(await findCurrentVersion({ id }, DataService.getRequest(encodedPath`getChargeById/${id}`)))
   return getContent(toChargeForm(charge), new RulesEditor(objectOrUndefined(charge.rules)))
 }
@@ -99,7 +99,7 @@ export class ChargeEditor extends Controller {
     const { originalContent, content } = this
     const { id } = content.form
     const sendMergedCharge = async () => {
-      const currentContent = id ? await loadCurrentContent(id) : originalContent
+      const currentContent = id ? await loadCurrentChargeContent(id) : originalContent
       const form = mergeChanges(currentContent.form, originalContent.form, content.form)
       const body = createChargeBody(form, mergeRules(currentContent.rules, originalContent.rules, content.rules))
       return DataService.postRequest<ApiReply<Charge>>(id ? 'updateCharge' : 'addCharge', body)

@@ -1,6 +1,6 @@
 import { addStoredChoice } from '@/admin/blocks/labels'
 import type { AreaRule, ChargeRules } from '@/admin/books/charge'
-import { getClusterCategoryList, flatCategories } from '@/admin/services/flatCategories'
+import { createClusterCategoryLookUp, flatCategories } from '@/admin/services/flatCategories'
 import { parseJsonList } from '@/common/format/parseJson'
 import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
@@ -96,7 +96,7 @@ export class RulesEditor extends Controller {
     if (this.scope === 'ALL') return this.pricing !== 'flat'
     const rows = this.areaRows[this.scope]
     const hasRate = ({ id, hasCategoryRates, rule }: AreaRow) => {
-      const categories = (this.scope === 'cluster' ? getClusterCategoryList(id) : flatCategories).rows
+      const categories = (this.scope === 'cluster' ? createClusterCategoryLookUp(id) : flatCategories).rows
       const hasAllCategoryRates = hasCategoryRates && categories.every((category) => isFilled(rule.fc[category.id]))
       return isFilled(rule.charge) || (hasAllCategoryRates && categories.length > 0)
     }

@@ -93,7 +93,7 @@ export class UnitFormController extends Controller {
     this.newUser.billStartDate = this.newUser.possessionDate
   }
 
-  async checkContact(name: ContactField): Promise<void> {
+  async checkIfContactIsTaken(name: ContactField): Promise<void> {
     const value = String(this.newUser[name] ?? '')
     this.cancelPending(name)
     this.contactChecks[name] = undefined

@@ -18,7 +18,7 @@ const isPrinted = (node: Node) => !(node instanceof Element && node.matches('.no
  * scroll bar would cover a table's last column. Firefox draws date inputs with scripts, which don't run in the picture,
  * so the date becomes normal text.
  */
-function keepScreenAppearance(copy: Node): void {
+function makeCopyLookLikeScreen(copy: Node): void {
   if (copy instanceof HTMLElement) copy.style.scrollbarWidth = 'none'
   if (copy instanceof HTMLInputElement && copy.dataset.date) {
     copy.type = 'text'
@@ -46,7 +46,7 @@ export async function printAsPicture(id: string): Promise<void> {
     const pictureOptions = { scale: 2, backgroundColor: '#fff', maximumCanvasSize: MAX_CANVAS_SIZE }
     myPrint(
       printWindow,
-      await domToPng(element, { ...pictureOptions, filter: isPrinted, onCloneEachNode: keepScreenAppearance }),
+      await domToPng(element, { ...pictureOptions, filter: isPrinted, onCloneEachNode: makeCopyLookLikeScreen }),
     )
   } catch (error) {
     printWindow.close()

@@ -42,7 +42,7 @@ export class MaterialOrder {
     if (!item || !row) return
     const exceedsStock = parseAmount(row.qty) > parseAmount(item.qty)
     const error = exceedsStock ? `${LANG.NOT_ENOUGH_QUANTITY_TO_SELL_ONLY} ${item.qty} ${LANG.LEFT}` : ''
-    const message = exceedsStock ? '' : describeUsedUpLots(item, parseAmount(row.qty))
+    const message = exceedsStock ? '' : describeInsufficientLots(item, parseAmount(row.qty))
     Object.assign(row, { itemObj: item, item_id: item.id, unit_price: item.sale_rate, error, message })
   }
 
@@ -61,7 +61,7 @@ export class MaterialOrder {
   }
 }
 
-function describeUsedUpLots({ data = [] }: StockItem, quantityStillNeeded: number): string {
+function describeInsufficientLots({ data = [] }: StockItem, quantityStillNeeded: number): string {
   let message = ''
   for (const { qty } of data) {
     if (parseAmount(qty) >= quantityStillNeeded) continue

@@ -4,7 +4,7 @@ import { site } from '@/vantix/frame/siteCaches'
 import { employees } from '../lookups/lists'
 
 /** Loads the employees and form definitions that the input fields need. The first screen does not wait for them. */
-export async function loadSharedData(): Promise<void> {
+export async function loadEmployeesAndForms(): Promise<void> {
   await Promise.all([employees.loadIfNeeded(), getAllForms()])
   // The form of a new employee may already have loaded these records with more details. Those records are kept.
   site.employees = { ...createMap(employees.rows, 'user_id'), ...site.employees }

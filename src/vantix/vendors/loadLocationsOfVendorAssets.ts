@@ -10,7 +10,7 @@ export interface VendorLocation {
   assetNames: string[]
 }
 
-export async function loadVendorLocations(vendor_uuid: string): Promise<VendorLocation[]> {
+export async function loadLocationsOfVendorAssets(vendor_uuid: string): Promise<VendorLocation[]> {
   const [assets, locations] = await Promise.all([
     AssetsService.getAssetByVendor({ vendor_uuid }).then(getRowsOrThrow<Asset>),
     LocationService.getAllLocations().then(getRowsOrThrow<Location>),
