@@ -48,7 +48,7 @@ export const getAccountsByCategory = (...categories: AccountCategory[]) =>
   accounts.rows.filter(({ category }) => categories.includes(category))
 
 /** Returns undefined without a message if the request fails. So use this only where the account isn't essential. */
-export async function loadAccount(id: number): Promise<Account | undefined> {
+export async function accountById(id: number): Promise<Account | undefined> {
   return parseListReply<Account>(
     await ignoreFailure(DataService.postPMTRequest(DataService.societyPath('getaccounts'), { id })),
   ).rows[0]

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps } from '@/common/testing/harness'
-import { openSequenceDialog } from '@/vantix/sequences/numberSequences'
+import { sequenceSetup } from '@/vantix/sequences/numberSequences'
 import { DeleteItemController } from '../items/DeleteItemController'
 import { openStockPage, getDemoRecord } from '../testing/openStockPage'
 import { addCategory, addTax } from './addChoices'
@@ -43,7 +43,7 @@ test.each([true, false])(
 
 test('empty fields of a sequence are not sent', async () => {
   openStockPage('purchase')
-  void openSequenceDialog('PURCHASE_ORDER')
+  void sequenceSetup('PURCHASE_ORDER')
   await answerDialog({ initial: '', size: 5, sequence: undefined })
   expect(demo.requests.at(-1)?.body).toEqual({ size: 5, site_id: 12, type: 'PURCHASE_ORDER' })
 })

@@ -11,7 +11,7 @@ import { warningDelete } from '../frame/warningDelete'
 import type { Escalation, EscalationLevel } from '../records/escalation'
 import { RecordEditor } from '../viewer/RecordEditor'
 
-const MAX_LEVELS = 5
+const MAX_ESCALATION_LEVELS = 5
 
 export interface EscalationProps {
   escalation: Escalation
@@ -67,8 +67,8 @@ export class EscalationController extends Controller {
   /** Returns whether a level can be added. Reloads the levels first, because the new one gets the next number. */
   private async reloadAndCheckLevels(): Promise<boolean> {
     this.levels.allRows = getRowsOrThrow(await EscalationService.getLevels(this.editor.record))
-    const hasMaxLevels = this.levels.allRows.length >= MAX_LEVELS
-    if (hasMaxLevels) toast('warning', insertValues(LANG.MAXIMUM_LEVELS, { count: MAX_LEVELS }))
+    const hasMaxLevels = this.levels.allRows.length >= MAX_ESCALATION_LEVELS
+    if (hasMaxLevels) toast('warning', insertValues(LANG.MAXIMUM_LEVELS, { count: MAX_ESCALATION_LEVELS }))
     return !hasMaxLevels
   }
 

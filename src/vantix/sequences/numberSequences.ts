@@ -9,7 +9,7 @@ export const createSequence = (type: string, initial = type.slice(0, 3)) =>
   SequenceService.createSequence({ site_id: getActiveSiteId()!, type, initial })
 
 /** Opens the dialog that changes how documents of a type are numbered. An empty field leaves its setting unchanged. */
-export const openSequenceDialog = (type: SequenceKind) =>
+export const sequenceSetup = (type: SequenceKind) =>
   askAndSave(
     {
       heading: LANG.UPDATE_SEQUENCE,

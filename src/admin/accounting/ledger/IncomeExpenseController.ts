@@ -22,7 +22,7 @@ type SectionController = Controller & { refresh(): void }
  * contains the operations on vouchers and accounts that several lists offer. The sections are listed in sections.ts.
  */
 export class IncomeExpenseController extends AdminScreen {
-  private defaultAccountingPeriod?: AccountingPeriod
+  private defaultDate?: AccountingPeriod
   /** The dates of the entries that were added since the screen opened. */
   private readonly newEntryDates: (string | undefined)[] = []
   private isDefaultPeriodKnown = false
@@ -40,7 +40,7 @@ export class IncomeExpenseController extends AdminScreen {
 
   /** The default period of statements and reports. Despite its name, it is usually a financial year. */
   get currentMonth(): Period {
-    return getDefaultPeriod(this.defaultAccountingPeriod)
+    return getDefaultPeriod(this.defaultDate)
   }
 
   /**
@@ -132,7 +132,7 @@ export class IncomeExpenseController extends AdminScreen {
   private async getDefaultAccountingPeriod(): Promise<void> {
     // If the request fails, the current financial year is used.
     const request = PaymentService.getDefaultAccountingPeriod().catch(() => undefined)
-    this.defaultAccountingPeriod = parseListReply<AccountingPeriod>(
+    this.defaultDate = parseListReply<AccountingPeriod>(
       await this.getAcceptedReply('period', request, { isAccepted: containsList }),
     ).rows[0]
     this.isDefaultPeriodKnown = true

@@ -16,7 +16,7 @@ export type TemplateType = keyof typeof TYPE_LABELS
 export const getTypeLabel = (type = '') => TYPE_LABELS[type as TemplateType] ?? type
 
 /** The types that the template form offers. If the template has another type, the form offers that too. */
-export function getTemplateTypeChoices(storedType?: string): Choice[] {
+export function templateTypes(storedType?: string): Choice[] {
   const types = new Set(['View', 'SMS', 'Email', 'PAYMENT_REPORT_HEADER', ...(storedType ? [storedType] : [])])
   return [...types].map((value) => ({ value, label: getTypeLabel(value) }))
 }

@@ -77,7 +77,7 @@ export class DashboardsController extends Controller {
     const isLoaded = await this.loadDefaultRecord()
     if (!isLoaded && !this.page.view) this.changeView('read')
     if (!isLoaded || !openIfUnchanged(this.defaultDashboard)) return
-    if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.openDashboardChooser()
+    if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.chooseDashboard()
   }
 
   open(dashboard: Dashboard | undefined): void {
@@ -245,7 +245,7 @@ export class DashboardsController extends Controller {
    * Lets the person choose a default dashboard. If they close the dialog without a choice, a public dashboard is
    * stored. Only one request is sent, so that closing never overwrites a choice.
    */
-  private async openDashboardChooser(): Promise<void> {
+  private async chooseDashboard(): Promise<void> {
     const { navigation } = this.shell
     const screenKey = navigation.screenKey
     const isChoiceObsolete = () =>

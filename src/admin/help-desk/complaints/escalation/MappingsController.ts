@@ -10,8 +10,8 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getUserName } from '../wording'
 import { createSendOptions } from './LevelsController'
 
-const NATURES_PATH = 'getcomplaintcategory'
-const MAPPINGS_PATH = 'complaintescalation'
+const COM_NATURE_LIST = 'getcomplaintcategory'
+const COM_ESC_LEVEL = 'complaintescalation'
 
 interface NamedRecord {
   id: number
@@ -30,10 +30,12 @@ export interface EscalationMapping<Notify = unknown> {
 /** The people who are informed about unclosed complaints of a certain nature and sub-nature. */
 export class MappingsController extends Controller {
   readonly escLevelList = this.addController(
-    new LoadedList<EscalationMapping>(() => DataService.getRequest(MAPPINGS_PATH)),
+    new LoadedList<EscalationMapping>(() => DataService.getRequest(COM_ESC_LEVEL)),
   )
   private readonly natureList = this.addController(
-    new LoadedList<NamedRecord & { sub_catagory?: NamedRecord[] | null }>(() => DataService.getRequest(NATURES_PATH)),
+    new LoadedList<NamedRecord & { sub_catagory?: NamedRecord[] | null }>(() =>
+      DataService.getRequest(COM_NATURE_LIST),
+    ),
   )
   private readonly nonResident = this.addController(
     new LoadedList<{ user_id: number; name?: string }>(() => DataService.getRequest('getSupAdminUsersGroupRole')),
@@ -126,7 +128,7 @@ export class MappingsController extends Controller {
       )
     )
       return false
-    const sendMapping = () => DataService.postRequest(MAPPINGS_PATH, { ...form, type: 'NOT_CLOSED' })
+    const sendMapping = () => DataService.postRequest(COM_ESC_LEVEL, { ...form, type: 'NOT_CLOSED' })
     if (!(await this.sendWrite(`save ${form.name}`, sendMapping, createSendOptions(LANG.UPDATED_SUCCESSFULLY))))
       return false
     this.newObj = form // The next form starts with these values.

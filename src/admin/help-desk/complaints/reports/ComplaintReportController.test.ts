@@ -26,6 +26,6 @@ test.each([
   demo.setReply('GET main/getComplaintAndJobCardReportsByDate/:from/:to', () => cards)
   const reports = await openScreen(ComplaintReportController)
   await reports.searchJobCard()
-  reports.jobCardFilter = filter
+  reports.jobcards = filter
   expect(reports.jobCards.table.rows.map(({ doc_id }) => doc_id)).toEqual(listed)
 })

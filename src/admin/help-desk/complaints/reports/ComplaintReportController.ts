@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
-import { SERVICE_TAX_JOB_CARD_COLUMNS, GST_JOB_CARD_COLUMNS, type ReportRow } from './columns'
+import { colJC, colJCGST, type ReportRow } from './columns'
 import { fillPeriodWithToday, toPeriodPath, type Period } from './period'
 
 export const REPORT_STATUSES = ['Open', 'WIP', 'Closed', 'Hold', 'Reopen', 'Cancel']
@@ -30,7 +30,7 @@ const createReportLoader = (path: string) => (search: ReportSearch) =>
 /** The numbers of complaints by day, by staff member and by nature, and the job cards with their charges. */
 export class ComplaintReportController extends Controller {
   form: ReportSearch = { ...fillPeriodWithToday(), statuses: [] }
-  jobCardFilter: 'jobcards' | 'paid' | 'unpaid' = 'jobcards'
+  jobcards: 'jobcards' | 'paid' | 'unpaid' = 'jobcards'
 
   readonly byDate: ReportList = this.addController(new LoadedList(createReportLoader('getComplaintReportsByDate')))
   readonly byStaff: ReportList = this.addController(
@@ -47,9 +47,7 @@ export class ComplaintReportController extends Controller {
   )
 
   get cardColumns() {
-    return (this.jobCards.lastRequest?.search ?? this.form).fromDate < GST_START_DATE
-      ? SERVICE_TAX_JOB_CARD_COLUMNS
-      : GST_JOB_CARD_COLUMNS
+    return (this.jobCards.lastRequest?.search ?? this.form).fromDate < GST_START_DATE ? colJC : colJCGST
   }
 
   /** The service can't limit the reports by staff and by nature to one unit, so they stay empty if a unit is chosen. */
@@ -74,6 +72,6 @@ export class ComplaintReportController extends Controller {
   }
 
   private matchesCardFilter({ charge }: ReportRow): boolean {
-    return this.jobCardFilter === 'jobcards' || parseAmount(charge) > 0 === (this.jobCardFilter === 'paid')
+    return this.jobcards === 'jobcards' || parseAmount(charge) > 0 === (this.jobcards === 'paid')
   }
 }

@@ -27,7 +27,7 @@ const STATUS_COUNT_COLUMNS = createCountColumns({
   closed: LANG.CLOSED,
 })
 
-export const DATE_REPORT_COLUMNS: Columns = [
+export const colAll: Columns = [
   { key: 'date', label: LANG.DATE, text: ({ date }) => formatServerDate(String(date ?? '')) },
   ...STATUS_COUNT_COLUMNS,
   ...createCountColumns({ paid: LANG.PAID }),
@@ -41,7 +41,7 @@ export const STAFF_REPORT_COLUMNS: Columns = [
   createTotalledAmountColumn('amount', LANG.AMOUNT),
 ]
 
-export const NATURE_REPORT_COLUMNS: Columns = [
+export const colTyp: Columns = [
   { key: 'name', label: LANG.NATURE },
   ...STATUS_COUNT_COLUMNS,
   ...createCountColumns({ onhold: LANG.ON_HOLD, reopen: LANG.RE_OPEN, cancel: LANG.CANCELLED }),
@@ -64,9 +64,9 @@ const createJobCardColumns = (taxes: Record<string, string>): Columns => [
   { key: 'complaint_type', label: LANG.COMPLAINT_TYPE },
 ]
 
-export const SERVICE_TAX_JOB_CARD_COLUMNS = createJobCardColumns({
+export const colJC = createJobCardColumns({
   service_tax: LANG.SERVICE_TAX,
   sbc: LANG.SBC,
   kkc: LANG.KKC,
 })
-export const GST_JOB_CARD_COLUMNS = createJobCardColumns({ sgst: LANG.SGST, cgst: LANG.CGST, igst: LANG.IGST })
+export const colJCGST = createJobCardColumns({ sgst: LANG.SGST, cgst: LANG.CGST, igst: LANG.IGST })

@@ -11,7 +11,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { loadCurrentComplaint, showChangeAndThrow } from '../currentComplaint'
 import { loadJobCards } from '../job-cards/jobCard'
 import { openResolveDialog, openOtpDialog, openUpdateDialog } from './statusForms'
-import { statusRemarks } from './statusRemarks'
+import { cStatuses } from './statusRemarks'
 import { createUpdatedRecord, type ComplaintEdits } from './updatedRecord'
 
 /** "Closed" and "Resolved" count as the same outcome. Returns false if the complaint is not finished. */
@@ -38,7 +38,7 @@ export class ComplaintUpdates extends Controller {
   }
 
   async openUpdateDialog(complaint: Complaint, getNextStatuses: () => string[]): Promise<void> {
-    void this.getResultIfLatest('remarks', statusRemarks.load())
+    void this.getResultIfLatest('remarks', cStatuses.load())
     await openUpdateDialog(complaint, getNextStatuses, (edits) => this.updateComplaint(complaint, edits))
   }
 
@@ -49,7 +49,7 @@ export class ComplaintUpdates extends Controller {
     await openResolveDialog(complaint, save)
   }
 
-  async openOtpDialog(complaint: Complaint): Promise<void> {
+  async closeWithOtp(complaint: Complaint): Promise<void> {
     const save = async (otp: string, force: boolean) =>
       (await this.closeComplaint(complaint, otp, force)) || complaint.status === 'Cancel'
     await openOtpDialog(complaint, save)

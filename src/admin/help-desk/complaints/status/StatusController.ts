@@ -55,7 +55,7 @@ export class StatusController extends AdminScreen {
   }
 
   async closeWithOtp(complaint: Complaint): Promise<void> {
-    await (await this.loadUpdatesController())?.openOtpDialog(complaint)
+    await (await this.loadUpdatesController())?.closeWithOtp(complaint)
   }
 
   async openRatingDialog(complaint: Complaint): Promise<void> {

@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { toast } from '@/common/toast'
 import { openPrompt, type Fields } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { statusRemarks } from './statusRemarks'
+import { cStatuses } from './statusRemarks'
 import { toNonZeroNumber, type ComplaintEdits } from './updatedRecord'
 
 const toStatusChoices = (statuses: string[]) =>
@@ -25,8 +25,8 @@ const createUpdateFields = (complaint: Complaint, getNextStatuses: () => string[
   predefined: {
     type: 'choice',
     label: LANG.SELECT_REMARKS,
-    choices: () => statusRemarks.rows.map(({ remarks }) => ({ value: remarks, label: remarks })),
-    isVisible: () => statusRemarks.rows.length,
+    choices: () => cStatuses.rows.map(({ remarks }) => ({ value: remarks, label: remarks })),
+    isVisible: () => cStatuses.rows.length,
   },
   remarks: {
     type: 'lines',

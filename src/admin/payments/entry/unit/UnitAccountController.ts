@@ -51,7 +51,7 @@ export class UnitAccountController extends Controller {
     new LoadedList<Payment, Query>((query) => loadPayments({ ...query, status: 'RETURNED', per_page: 20, page_no: 1 })),
   )
 
-  constructor(private readonly hooks: Pick<EntryHooks, 'createLastBillQuery' | 'createReturnedChequesQuery'>) {
+  constructor(private readonly hooks: Pick<EntryHooks, 'paymentByLastBill' | 'unitChequeBounce'>) {
     super()
   }
 
@@ -80,7 +80,7 @@ export class UnitAccountController extends Controller {
     this.transactions.goTo(1)
     void this.outstanding.load(unit, { plan, recalculate: false })
     void this.statement.search({ unit, plan })
-    void this.returnedCheques.load(this.hooks.createReturnedChequesQuery(unit, plan))
+    void this.returnedCheques.load(this.hooks.unitChequeBounce(unit, plan))
     // Despite their names, these two load the last payment and the last bill.
     void this.getUnitDetails(unit, plan)
     await this.paymentByLastBill(unit, plan)
@@ -111,7 +111,7 @@ export class UnitAccountController extends Controller {
   private async paymentByLastBill({ id }: Unit, plan?: number): Promise<void> {
     const sendRequest = () =>
       ignoreFailure(
-        DataService.getRequest<LastBill>(encodedPath`getUserPaidAmount/${id}`, this.hooks.createLastBillQuery(plan)),
+        DataService.getRequest<LastBill>(encodedPath`getUserPaidAmount/${id}`, this.hooks.paymentByLastBill(plan)),
       )
     await this.loadAndShow('last bill', sendRequest, (bill) => (this.lastBill = undefinedIfEmpty(bill)))
   }

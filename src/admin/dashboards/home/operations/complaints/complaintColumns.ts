@@ -5,7 +5,7 @@ import { formatServerDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-export const createComplaintColumns = (getType = getComplaintType): Column<Complaint>[] => [
+export const colComp = (getType = getComplaintType): Column<Complaint>[] => [
   { key: 'com_no', label: 'C No.' },
   { key: 'unit', label: LANG.UNIT_NO, text: getComplaintPlace },
   { key: 'nature', label: LANG.COMPLAINT_TYPE, text: getType },

@@ -22,14 +22,14 @@ interface AmountRow {
 
 const WHOLE_SOCIETY = '--ALL--'
 
-const BALANCE_COLUMNS: Column<AmountRow>[] = [
+const colSD: Column<AmountRow>[] = [
   { key: 'flat_no', label: LANG.UNIT },
   { key: 'date', label: LANG.DATE, text: (row) => formatDate(row.date ?? row.bill_date ?? row.transaction_date_time) },
   amountColumn('amount', LANG.AMOUNT),
 ]
 
-const BILL_AND_PAYMENT_COLUMNS: Column<AmountRow>[] = [
-  ...BALANCE_COLUMNS,
+const colCT: Column<AmountRow>[] = [
+  ...colSD,
   amountColumn('tax', LANG.TAX),
   amountColumn('total', LANG.TOTAL_AMOUNT, ({ amount, tax }: AmountRow) => sumAmounts([amount, tax])),
 ]
@@ -38,22 +38,22 @@ const BILL_AND_PAYMENT_COLUMNS: Column<AmountRow>[] = [
 const AMOUNT_LISTS = {
   billAmt: {
     label: LANG.BILLS,
-    columns: BILL_AND_PAYMENT_COLUMNS,
+    columns: colCT,
     paths: ['billing/billsBySociety/current', 'billing/billsByClusterTower/current'],
   },
   payAmt: {
     label: LANG.PAYMENTS,
-    columns: BILL_AND_PAYMENT_COLUMNS,
+    columns: colCT,
     paths: ['paymentsBySociety/current', 'paymentsByClusterTower/current'],
   },
   due: {
     label: LANG.AMOUNT_DUE_SHORT,
-    columns: BALANCE_COLUMNS,
+    columns: colSD,
     paths: ['societySurplusDueList/due', 'clusterTowerSurplusDueList/due'],
   },
   surplus: {
     label: LANG.SURPLUS,
-    columns: BALANCE_COLUMNS,
+    columns: colSD,
     paths: ['societySurplusDueList/surplus', 'clusterTowerSurplusDueList/surplus'],
   },
 } as const

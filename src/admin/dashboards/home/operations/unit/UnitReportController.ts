@@ -55,10 +55,10 @@ async function requestPayments(query: Query) {
 }
 
 // With `flat_no` alone, a search for A-101 would also find the cheques of A-1011.
-const requestReturnedCheques = ({ flat_no, bill_type }: BillSearch, page_no: number, per_page: number) =>
+const unitChequeBounce = ({ flat_no, bill_type }: BillSearch, page_no: number, per_page: number) =>
   requestPayments({ flat_no, flat_no_x: flat_no, status: 'RETURNED', per_page, page_no, bill_type })
 
-const requestAllEntries = ({ flat_no, bill_type }: BillSearch) => requestPayments({ flat_no_x: flat_no, bill_type })
+const showAllPayment = ({ flat_no, bill_type }: BillSearch) => requestPayments({ flat_no_x: flat_no, bill_type })
 
 /** Everything about one unit. A tab loads its data whenever it opens, so that it never shows another unit's data. */
 export class UnitReportController extends AdminScreen {
@@ -70,10 +70,8 @@ export class UnitReportController extends AdminScreen {
 
   readonly account = this.addController(new CommonDashboardController())
   readonly bills = this.addController(new LoadedList<Bill, BillSearch>(requestBills, this.isBillIncluded))
-  readonly payments = this.addController(new LoadedList<Payment, BillSearch>(requestAllEntries, this.isEntryIncluded))
-  readonly chequePayment = this.addController(
-    new Pages<ReturnedCheque, BillSearch>(requestReturnedCheques, { size: 20 }),
-  )
+  readonly payments = this.addController(new LoadedList<Payment, BillSearch>(showAllPayment, this.isEntryIncluded))
+  readonly chequePayment = this.addController(new Pages<ReturnedCheque, BillSearch>(unitChequeBounce, { size: 20 }))
   readonly soa = this.addController(new SOAReportController(this.shell))
   readonly meter = this.addController(new UnitMeterController())
   readonly vehicles = this.addController(

@@ -18,7 +18,7 @@ const MONTH_COLUMN: Column<Bill> = {
   text: (row) => fullmonthyear(row.billing_month),
 }
 
-export const BILL_COLUMNS: Column<Bill>[] = [
+export const colBill: Column<Bill>[] = [
   MONTH_COLUMN,
   amountColumn<Bill>('current', LANG.CURRENT_AMOUNT, getCurrentTotal),
   amountColumn('arears', LANG.ARREAR),
@@ -33,7 +33,7 @@ export const findReading = ({ readings }: Bill, register: Basis) =>
 const createReadingColumn = (register: Basis, position: 'prev' | 'curr', label: string) =>
   amountColumn<Bill>(`${register}.${position}`, label, (bill) => findReading(bill, register)?.[position])
 
-export const CONSUMPTION_COLUMNS: Column<Bill>[] = [
+export const colCon: Column<Bill>[] = [
   dateColumn('bill_date', LANG.DATE),
   MONTH_COLUMN,
   createReadingColumn('GRID', 'prev', LANG.GRID_RGW_PREV),
@@ -64,14 +64,14 @@ export const ENTRY_COLUMNS: Column<Payment>[] = [
   { key: 'bill_type', label: LANG.BILL_PLAN, text: ({ bill_type }) => getNames('billTypeById')[bill_type ?? ''] ?? '' },
 ]
 
-export const PAYMENT_COLUMNS: Column<Payment>[] = [
+export const colPay: Column<Payment>[] = [
   DATE_COLUMN,
   AMOUNT_COLUMN,
   MODE_COLUMN,
   { key: 'status', label: LANG.STATUS },
 ]
 
-export const ADJUSTMENT_COLUMNS: Column<Payment>[] = [DATE_COLUMN, TYPE_COLUMN, AMOUNT_COLUMN, REMARKS_COLUMN]
+export const colAdj: Column<Payment>[] = [DATE_COLUMN, TYPE_COLUMN, AMOUNT_COLUMN, REMARKS_COLUMN]
 
 export type ReturnedCheque = Payment & { bounce_date?: string | null; replacement_id?: number | null }
 
