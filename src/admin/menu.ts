@@ -241,7 +241,7 @@ export const MENU: readonly MenuEntry[] = [
 
 type ViewerCheck = MenuEntry['isShown']
 
-/** These screens need more than the right to see their menu entry. */
+/** To open one of these screens, a viewer must see its menu entry and also pass this check. */
 const EXTRA_CONDITIONS: Partial<Record<Path, ViewerCheck>> = {
   '/compose': hasAnyRight('C', 'MSG'),
   '/role-right': canAssignRoles,
@@ -254,8 +254,8 @@ const EXTRA_CONDITIONS: Partial<Record<Path, ViewerCheck>> = {
 }
 
 /**
- * Lets a viewer open a screen if the viewer can open the screen at `path`, which contains a link to it. If only some
- * viewers see this link, pass their check as `condition`.
+ * For a screen to which another screen has a link. `path` is that other screen. Viewers who can open the other screen
+ * may also open the linked one. If only some of them see the link, pass their check as `condition`.
  */
 const isLinkedFrom =
   (path: Path, condition: ViewerCheck = () => true): ViewerCheck =>
@@ -288,7 +288,7 @@ const ACCESS_WITHOUT_MENU: Partial<Record<Path, readonly ViewerCheck[]>> = {
   '/common-configuration': [isLinkedFrom('/billing-service')],
   '/society-configuration': [isLinkedFrom('/billing-service')],
   '/add-role-nonresident': [isLinkedFrom('/role-right')],
-  // Residents can only read these.
+  // Residents may open these screens, because they can only read notices there.
   '/notice': [isLinkedFrom('/setup-ui'), ({ role }) => role === 'admin', isResidentRole],
   '/notice-old': [isResidentRole],
   '/my-society': [isResidentRole],

@@ -1,4 +1,4 @@
-// Screens that no menu or link opens. Their address is #/unlisted/<name>, and only they load this file.
+// Screens that no menu or link opens. Their address is #/unlisted/<name>. This file is loaded only for such an address.
 import { defineComponent, h } from 'vue'
 import { useRoute } from 'vue-router'
 import { LANG } from '@/common/language/texts'
@@ -40,7 +40,6 @@ export const UNLISTED_SCREENS: Record<string, UnlistedEntry & { title: string }>
   'resident-home': { title: LANG.RESIDENT_DASHBOARD, view: () => import('./resident/dashboard/UserDashboard.vue') },
 }
 
-/** The screens that residents may open, too. */
 export const NAMES_FOR_RESIDENTS = ['events', 'my-events', 'my-adjustments', 'resident-home']
 
 const Screens = createUnlistedScreen(UNLISTED_SCREENS, ({ title }) => useShell().navigation.changeModIcon(title))

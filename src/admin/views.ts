@@ -33,7 +33,6 @@ export const VIEWS: ViewsByPath = {
   '/complaint-dashboard': () => import('./help-desk/complaints/ComplaintDashboard.vue'),
   '/resident/complaint': () => import('./help-desk/complaints/Complaint.vue'),
 
-  // Help desk: escalation and reports
   '/complaint-escalation': () => import('./help-desk/complaints/escalation/ComplaintEscalation.vue'),
   '/complaint-report': () => import('./help-desk/complaints/reports/ComplaintReport.vue'),
   '/complaint-report-summary': () => import('./help-desk/complaints/reports/ComplaintReportSummary.vue'),

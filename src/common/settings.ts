@@ -47,7 +47,10 @@ const DEFAULT_SETTINGS = {
 
 /** The settings without a default value. They are empty if a deployment leaves them out. */
 interface OptionalSettings {
-  /** "TECHNICIAN" in the build for technicians. Signing in opens the technician app, except by one-time code. */
+  /**
+   * "TECHNICIAN" in the build for technicians. Signing in then opens the technician app. Only after signing in by
+   * one-time code does the role decide which app opens.
+   */
   APP_NAME: string
   VERSION: string
   /** The settings scripts of deployments set these two values, but no code reads them. */
@@ -79,9 +82,9 @@ interface OptionalSettings {
   DRS_URL: string
   VMS_UI_URL: string
   VMS_SELF_VISIT_URL: string
-  /** The e-mail address at which a society can ask the operator for its own reports. */
+  /** The e-mail address to which people can write if they need a report that the app doesn't offer. */
   SUPPORT_EMAIL: string
-  /** "second" is for phone apps: the sign-in page asks the service to check a stored session, and ignores APP_NAME. */
+  /** "second" is a sign-in for phone apps: the service checks a stored session, and APP_NAME is ignored. */
   SIGN_IN_SCRIPT: '' | 'second'
   /** "older" is for the phone app that stores push messages in a database. It needs the two keys below. */
   PHONE_SHELL: '' | 'older'

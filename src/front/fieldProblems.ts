@@ -1,4 +1,4 @@
-// Shows problems of form fields. A field's `aria-describedby` is the id of the element for the text.
+// Shows problems of form fields. A field's `aria-describedby` is the id of the element that shows the field's problem.
 import { showMessage } from './page'
 
 export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement

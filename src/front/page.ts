@@ -111,7 +111,10 @@ export async function requestMainApi<T = unknown, Top = object>(
   })
 }
 
-/** Sends a request for the running step. If the step was cancelled, the promise never resolves, so the step ends. */
+/**
+ * Sends a request for the running step of the sign-in. If the step is cancelled before the reply arrives, the promise
+ * never resolves, so the code after `await` doesn't run.
+ */
 export function requestUnlessCancelled<T = unknown, Top = object>(
   path: string,
   fields?: object,

@@ -23,7 +23,7 @@ export const SCREENS: Record<string, StockScreen> = {
   setup: { title: LANG.SETUP, view: () => import('./setup/Setup.vue') },
 }
 
-/** Any other address opens this screen. */
+/** The screen that opens if the address belongs to none of the screens above. */
 export const HOME_SCREEN = 'purchase/request'
 
 export const MENU: MenuEntry[][] = [

@@ -1,4 +1,4 @@
-// The controls in the builder's style panel. A plain string is a CSS property with the builder's standard control.
+// The style settings in the page builder. A plain string names a CSS property, which gets the builder's standard input.
 
 const createSelect = (property: string, values: string, defaultValue: string, extraSettings: object = {}) => ({
   property,

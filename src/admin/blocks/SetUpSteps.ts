@@ -40,7 +40,7 @@ export class SetUpSteps extends Controller {
 
   constructor(
     private readonly shell: LoginController,
-    /** The id of this screen's step. Missing in the wizard, which continues with the latest active step. */
+    /** The step to which this screen belongs. Missing in the set-up wizard, which shows the latest active step. */
     private readonly stepId?: string,
   ) {
     super()
@@ -66,12 +66,11 @@ export class SetUpSteps extends Controller {
     return this.steps.find(({ id }) => id > currentId)
   }
 
-  /** Does nothing if a set-up exists. Other screens know the steps only after `activateSteps` has stored them. */
+  /** Adds the steps if there is no set-up yet. Other screens see them after `activateSteps` has stored them. */
   startSetUp(steps: SetUpStep[]): void {
     if (!this.steps.length) this.steps.push(...steps)
   }
 
-  /** Does nothing if there is no set-up. */
   storeForLaterSteps(changes: SetUpState): void {
     if (!this.steps.length) return
     this.billingService = { ...this.billingService, ...changes }

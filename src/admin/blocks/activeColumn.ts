@@ -11,7 +11,7 @@ const createFlagColumn =
     tone: (row) => (isFlagSet(row[key] as Flag) ? 'success' : 'warning'),
   })
 
-/** Creates a column that shows a flag of each record as a coloured badge. */
+/** This function creates a column that shows whether each record is active, as a coloured badge. */
 export const activeColumn = createFlagColumn(LANG.ACTIVE, LANG.INACTIVE)
 
 export const enabledColumn = createFlagColumn(LANG.ENABLED, LANG.DISABLED)

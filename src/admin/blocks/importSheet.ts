@@ -9,7 +9,7 @@ import { popupMsg, type Display } from '@/common/ui/messages'
 
 export interface SheetImport<F extends Fields> {
   heading: string
-  /** Notes about the sheet, such as its maximum number of rows. */
+  /** Texts about the spreadsheet, such as its maximum number of rows. */
   lines?: readonly string[]
   /** Further form fields, above the file input. */
   fields?: F

@@ -22,7 +22,6 @@ const formatIfPresent = (value: Amount) => (value == null ? '' : toFixed(value))
 /** The summary of a unit's last bill and what was paid for it. */
 export class UnitSummary extends Controller {
   userSummary?: Summary
-  /** Why the summary could not be loaded. */
   failureReason?: string
   private lastArguments?: [userId: number, plan?: number]
 

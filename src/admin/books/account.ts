@@ -9,7 +9,6 @@ import type { Flag } from '@/common/society/records'
 export type AccountCategory =
   'INCOME_RESIDENT' | 'INCOME_NON_RESIDENT' | 'EXPENSE' | 'LIABILITIES' | 'ASSETS_CASH_AND_BANK' | 'ASSETS_OTHER'
 
-/** A group of accounts in the ledger. */
 export interface AccountGroup {
   id: number
   name: string

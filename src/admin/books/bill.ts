@@ -46,7 +46,7 @@ export interface Customer {
 
 /** The payments, credit notes and debit notes in the bill's period. */
 export interface BillServices {
-  /** "CREDIT" and "DEBIT" in `mode` mean a credit or debit note. `p_type` is "CR" if the entry reduces the dues. */
+  /** The `mode` of a credit or debit note is "CREDIT" or "DEBIT". `p_type` is "CR" if the record reduces the dues. */
   payments?: { p_type: string; amount: Amount; mode: string; [other: string]: unknown }[]
   bounces?: Record<string, unknown>[]
   /** Only in a manual bill. The first entry contains the names of the bill's charges, by the charge's id. */
@@ -122,5 +122,5 @@ export const toBillChoice = (bill: Bill) => ({
   label: `${bill.bill_no} · ${formatMoney(getCurrentTotal(bill))}`,
 })
 
-/** The whole amount to pay, including arrears. */
+/** The whole amount to pay. `amount` and `tax` already include the arrears from earlier bills. */
 export const getBillTotal = (bill: Partial<Pick<Bill, 'amount' | 'tax'>>) => sumAmounts([bill.amount, bill.tax])

@@ -7,8 +7,9 @@ import type { Flag } from '@/common/society/records'
 import { parseTax, type Tax } from './tax'
 
 /**
- * How a charge's amount is calculated. From "AREA" to "DG-LOAD", the rate is multiplied by the unit's area, consumption
- * or load. With "FIXED", the rate itself is the amount.
+ * How a charge's amount is calculated. With "FIXED", the rate is the amount. With "AREA", "GRID", "DG" (diesel
+ * generator) and the two loads, the rate is multiplied by the unit's area, consumption or load. The other four use
+ * unpaid amounts, a formula with other charges, or another plan's bill.
  */
 export type Basis =
   'FIXED' | 'AREA' | 'GRID' | 'DG' | 'GRID-LOAD' | 'DG-LOAD' | 'INTEREST' | 'DELAYED-DUE' | 'FORMULA' | 'BILL'
@@ -51,7 +52,7 @@ export interface ChargeRules {
 
 export interface ChargeConfig {
   meter_no?: number | string
-  /** For the basis "BILL": the plan whose bill amount becomes this charge. */
+  /** If the charge's `unit_column` is "BILL": the plan whose bill amount becomes the amount of this charge. */
   fetch_bill?: { bill_type?: number | string; [other: string]: unknown }
   int_method?: string
 }

@@ -3,13 +3,13 @@ import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Flag } from '@/common/society/records'
 import type { Bill } from './bill'
 
-/** "DEBIT" and "CREDIT" are debit and credit notes. In older entries, they are called "CHARGE" and "DISCOUNT". */
+/** "DEBIT" is a debit note, "CREDIT" a credit note. In older records, they are called "CHARGE" and "DISCOUNT". */
 type PaymentType = 'PAYMENT' | 'DEBIT' | 'CREDIT' | 'CHARGE' | 'DISCOUNT'
 
 type Gst = Partial<Record<'cgst' | 'sgst' | 'igst' | 'R_CGST' | 'R_SGST' | 'R_IGST', Amount>>
 
 export interface PaymentDetails extends Gst {
-  /** The ledger account or the charge of a debit or credit note. For a payment, the account that received it. */
+  /** The account that received a payment, or the account or charge to which a debit or credit note is booked. */
   debit_credit_data?: { type?: 'DR' | 'CR'; id: number; name: string; gl_code?: string; hsn_code?: string }
   /** The ids of the bills that the payment pays. `billdata` contains the bills themselves. */
   bill?: (number | null)[]
@@ -22,7 +22,7 @@ export interface PaymentDetails extends Gst {
   fileUrls?: string[]
 }
 
-/** A payment, credit note or debit note of the payment service. */
+/** The payment service also stores credit notes and debit notes as payments. */
 export interface Payment {
   id: number
   society_id?: number
@@ -32,7 +32,7 @@ export interface Payment {
   type: PaymentType
   /** Some lists of payments contain the type in this field instead of in `type`. */
   type_of_payment?: string | null
-  /** For example "CHEQUE", "CASH" or "UPI". For a note, its type. */
+  /** For example "CHEQUE", "CASH" or "UPI". For a debit or credit note, this is the type of the note. */
   mode: string
   amount: Amount
   tax?: Amount

@@ -23,6 +23,6 @@ export const loadCurrentPlan = async ({ id }: Pick<Plan, 'id'>): Promise<Plan> =
     await findCurrentVersion({ id }, DataService.getRequest(encodedPath`getBillType/${getSignedInUser().societyId}`)),
   )
 
-/** The reply contains the numbers of the plan's units. */
+/** The reply contains the unit number (`flat_no`) of each unit in the plan. */
 export const loadPlanUnits = ({ code }: Pick<Plan, 'code'>) =>
   DataService.postRequest(DataService.societyIdPath('billtypeusers'), { code })

@@ -7,12 +7,12 @@ import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Payment } from './payment'
 
-/** One line of a unit's statement: a bill, a payment or a note. */
+/** One line of a unit's statement: a bill, a payment, or a debit or credit note. */
 export interface StatementLine extends Pick<Payment, 'o_date' | 'o_bank' | 'o_number' | 'remarks'> {
   id?: number
   date: string
   type: 'bill' | 'MANUAL_BILL' | 'payment'
-  /** After `parseStatementLine`, this is "DEBIT", "CREDIT", or "RECHARGE" for a payment. */
+  /** `parseStatementLine` sets this to "RECHARGE" (a payment), "DEBIT" (a debit note) or "CREDIT" (a credit note). */
   type_of_payment?: string | null
   statement_no?: string | number | null
   mode?: string | null
@@ -58,9 +58,9 @@ async function loadStatementPage(search: StatementSearch, page: number, size: nu
 }
 
 /**
- * A unit's statement in pages, the newest line first: `readonly statement =
- * this.addController(createStatementPages(20))`. A request never asks for more than `maxRowsPerPage` rows, not even for "Show
- * all".
+ * Creates the pages of a unit's statement, with the newest line first. A request never asks for more than
+ * `maxRowsPerPage` rows, not even for "Show all".
+ * Example: `readonly statement = this.addController(createStatementPages(20))`
  */
 export const createStatementPages = (size: number, maxRowsPerPage = Infinity) =>
   new Pages<StatementLine, StatementSearch>(

@@ -12,5 +12,4 @@ export const getPlanChoices = () => toIdChoices(getUsablePlans())
 export const findPlan = (id: PlanChoice | undefined) =>
   [...getUsablePlans(), ...(globalCons.bill_type ?? [])].find((plan) => isSameId(plan.id, id))
 
-/** Returns an empty text if there is no such plan. */
 export const getPlanName = (id: PlanChoice | undefined) => globalCons.billTypeById?.[id ?? ''] ?? ''

@@ -43,7 +43,7 @@ export interface ContactsOptions {
   omitsPlaceholder?: boolean
 }
 
-/** Means "no contact". If subscriptions are stored, but none for complaints, a save puts this id first in `COMP`. */
+/** Means "no contact". If the stored list for complaints (`COMP`) is empty, a save puts this id first in the list. */
 const PLACEHOLDER_ID = '0'
 
 const CONTACT_PATTERNS = { name: CONSTANTS.USERNAME, mobile: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
@@ -56,7 +56,7 @@ export class ContactsController extends Controller {
   failure?: string
   /** Whether subscriptions are stored. Nothing is saved while this is unknown, because a save could overwrite them. */
   settingState: 'unknown' | 'missing' | 'stored' = 'unknown'
-  /** Changed checkboxes keep their state when the list is loaded again, for example after a contact was added. */
+  /** What last happened to the checkboxes. If they were "changed", a reload of the list keeps the changes. */
   checkboxState: 'loaded' | 'changed' | 'saved' = 'loaded'
   /** The subscriptions as they were last loaded or saved, without the person's later changes. */
   private storedSubscriptions: Subscriptions = { COMP: [], BILL: [] }

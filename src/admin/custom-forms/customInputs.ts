@@ -56,7 +56,6 @@ function createInput(field: CustomField, value: unknown): Field {
   return input.type === 'number' ? { ...input, type: 'text' } : input
 }
 
-/** Returns the label of each field, and its value as text. */
 export const getCustomFacts = (fields: readonly CustomField[] = [], values: CustomValues = {}) =>
   fields.map((field): [label: string, text: string] => [field.name ?? '', formatValue(field, values[field.col_name!])])
 

@@ -45,7 +45,6 @@ async function loadBlockAndTowerNames({ uid, id, key }: Link): Promise<BillConte
   return { block, tower: getNamesOfType('tower'), nametoid }
 }
 
-/** Loads the billing cycle of the bill's plan. If the plan has none, loads the society's billing cycle. */
 async function loadCycleOfPlanOrSociety(link: Link, bill: Bill): Promise<Cycle | undefined> {
   const { uid, key, billtype: bill_type } = link
   const [cycle] = await loadListOrEmpty('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })

@@ -44,7 +44,7 @@ const createRecordReadFunction = <T>(operation: string) => {
 const createWriteFunction = (operation: string) => (meter: MeterKey, body?: object) =>
   DataService.postMeterRequest(getMeterPath(meter, operation), body)
 
-/** Requests about one meter of a unit. The meter's type is only sent if the key contains it. */
+/** Requests about one meter of a unit. A request contains the meter's type only if the given `MeterKey` contains it. */
 export const UnitMeter = {
   loadMeter: createRecordReadFunction<Partial<Meter>>('meter'),
   addMeter: createWriteFunction('addmeter'),

@@ -31,7 +31,7 @@ export interface Meter extends MeterKey {
   site_code?: string | null
   /** The meter's options. The service sends them as JSON text. */
   data?: Record<string, unknown> | null
-  /** The state of each phase. The keys are "A", "B" and "C", or "single". */
+  /** The state of each phase, for the meter service. This app uses only the keys: "A", "B" and "C", or "single". */
   m_status?: Record<string, { s: unknown; u: unknown }> | null
   /** "UP" or "DOWN". A demonstration meter has "ON" or "OFF". */
   status?: string | null

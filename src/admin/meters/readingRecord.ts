@@ -34,7 +34,7 @@ export function getDateDiff(from: DateValue, to: DateValue): string {
   return (hours >= 24 ? `${Math.floor(hours / 24)} day ` : '') + (hours % 24 >= 1 ? `${hours % 24} hrs` : '')
 }
 
-/** Empty for a register that was not read. */
+/** Returns an empty text if this register (counter) of the meter was not read. */
 export const formatReading = (value: Amount) => ((value ?? '') === '' ? '' : formatMoney(value))
 
 function formatBalances({ balance, cam_balance }: MeterReading): string {

@@ -15,7 +15,7 @@ import { paymentCustomRemarks } from './extras/customRemarks'
 
 const MAX_TOTAL_KILOBYTES = 4 * 1024
 
-/** Payment entry on the console, with attachments and predefined remarks. */
+/** The form for a new payment on the payments screen, with attachments and predefined remarks. */
 export class NewPaymentController extends Controller {
   readonly entry: CommonPaymentController
   private readonly kilobytesByUrl = new Map<string, number>()

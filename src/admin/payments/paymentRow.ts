@@ -6,13 +6,13 @@ import { parsePayment, type Payment } from '../books/payment'
 import { loadPayments } from '../books/paymentRequests'
 
 export interface PaymentRow extends Payment {
-  /** The id of the payment, only in the list of bounced cheques. There, it also replaces the row's `id`. */
+  /** The id of the payment, only in the list of bounced cheques. In that list, `id` contains the same value. */
   payment_id?: number
   /** The payment that replaced a bounced cheque. */
   replacement_id?: number | null
 }
 
-/** The statuses of parked payments. A parked payment must be approved before it is recorded. */
+/** The statuses of parked payments, which must be approved before they are recorded. */
 export const PARKED_STATUS_LABELS = {
   WAITING: LANG.PARKED_WAITING,
   APPROVED: LANG.APPROVED,
@@ -38,9 +38,7 @@ export const createPeriodQuery = (firstDay: unknown, lastDay: unknown) => ({
   to_date: `${lastDay} 23:59:59`,
 })
 
-/**
- * Parses the rows. Keeps the reply's message, to show it if there are none. Returns a reply without a list unchanged.
- */
+/** Parses the rows, and keeps the message to show if there are none. Returns a reply without a list unchanged. */
 export function parseRowsInReply(
   reply: unknown,
   parseRow: (sentRow: PaymentRow) => PaymentRow = parsePayment,

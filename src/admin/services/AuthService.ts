@@ -5,7 +5,7 @@ import { getSessionQuery } from '@/common/http/sessionQuery'
 import { readSession, getSignedInUser } from '@/common/session/session'
 
 export const AuthService = {
-  /** Adds the session, which the services behind the dashboard's widgets expect in a header. A site is a society. */
+  /** Adds the session, which the dashboard's widgets need in a header. Their services call a society a "site". */
   getHeaders(headers: Record<string, string> = {}): Record<string, string> {
     const user = readSession()
     if (user) headers['dwl-auth'] = JSON.stringify({ ...getSessionQuery(user), 'site-id': user.societyId })

@@ -8,9 +8,8 @@ async function saveCycleAndReloadList(path: string, cycle: object) {
   return reply
 }
 
-/** For a list of cycles that is reloaded after every save, use the look-up `cycles`. */
+/** Loads and saves billing cycles. For a list that is reloaded after every save, use the look-up `cycles` instead. */
 export const BillingCycleService = {
-  /** The first cycle in the service's reply, or undefined. */
   async getBillCycle(path: string): Promise<Cycle | undefined> {
     const reply = await DataService.getRequest(path)
     return isSuccess(reply) ? parseListReply<object>(reply).rows.map(parseCycle)[0] : undefined

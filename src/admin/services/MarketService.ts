@@ -7,7 +7,7 @@ import { uploadPublicFile } from '@/common/files/publicUpload'
 
 interface MarketBody {
   param: object
-  /** The marketplace service's id of the society. */
+  /** The id by which the marketplace service knows the society. */
   societyUUID?: string
 }
 

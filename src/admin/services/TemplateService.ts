@@ -21,7 +21,10 @@ export interface PlanMap {
   is_working: number
 }
 
-/** A plan's template for payment documents (message service). Unlike in `PlanMap`, `action` is the plan's id. */
+/**
+ * The template that a bill plan uses for payment documents. The message service stores these records. Compared with
+ * `PlanMap`, the meanings of `action` and `sub_action` are swapped.
+ */
 export interface ActionMap {
   /** The plan's id. */
   action: number | string
@@ -82,8 +85,8 @@ export const findPlanMap = (maps: readonly PlanMap[] = [], action: string, plan:
   maps.find((map) => map.action === action && isSameId(map.sub_action, plan))
 
 /**
- * Deletes the plan's record if no template is selected. Otherwise, adds or updates it, depending on whether the service
- * has one at this moment.
+ * Saves which template a bill plan uses. If `entry` has no template, the stored `PlanMap` is deleted. Otherwise, it is
+ * updated, or added if the service has none at this moment.
  */
 export async function saveOrDeletePlanMap(entry: Omit<PlanMap, 'id'>) {
   const reply = await loadOrThrow(TemplateService.billTemplates())

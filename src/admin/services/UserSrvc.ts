@@ -94,7 +94,7 @@ export class UserSrvc extends Controller {
   }
 }
 
-/** A user's record with the field names of the edit form and its request. */
+/** Converts the field names of a user's record to those of the edit form and of the request that saves the form. */
 export function editUserObj(record: object): Record<string, unknown> {
   return Object.fromEntries(
     Object.entries(record).map(([key, value]) => {

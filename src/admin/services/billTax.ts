@@ -8,7 +8,7 @@ export interface TaxSummary {
   cur: number
   /** The advance tax that remains. */
   balance: number
-  /** The tax that was paid from the advance. Negative if there was no advance, but tax from earlier bills. */
+  /** The current tax that was paid from the advance. If negative, this much tax from earlier bills is still due. */
   adjusted: number
 }
 
@@ -32,7 +32,7 @@ export const getFinalTotalSummary = (opn_ttax: Amount, cur_tax: Amount, grs_tota
 export const getSummaryTaxAmt = (opn_ttax: Amount, cur_tax: Amount, type: string) =>
   type === 'balance' || type === 'adjusted' ? getFinalTaxInSummary(opn_ttax, cur_tax)[type] : 0
 
-/** The adjusted tax of all entries in `bill` that have `pbal` and `cur`. Other fields are ignored. */
+/** Adds up `adjusted` for all plans in `bill` that have a previous balance (`pbal`) and current charges (`cur`). */
 export function getBillSummaryAdjustedTax(bill: object): number {
   return Object.values(bill).reduce((sum: number, member: BillTypeSummary | null) => {
     return member?.pbal && member.cur ? sum + getFinalTaxInSummary(member.pbal.ttax, member.cur.ttax).adjusted : sum

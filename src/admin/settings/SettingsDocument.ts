@@ -93,7 +93,7 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
     this.form = this.toForm(deepCopy(stored))
   }
 
-  /** Shows a record that was changed outside the form. Unsaved edits stay, except in the entries that have changed. */
+  /** Shows a newer stored record. An unsaved edit stays, unless the stored value of the same entry has changed. */
   protected mergeStoredChanges(stored: Entries): void {
     const changed = getChangedFields(this.toForm(this.value ?? {}), this.toForm(deepCopy(stored)))
     this.value = deepCopy(stored)

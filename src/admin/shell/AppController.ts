@@ -29,7 +29,6 @@ const QUEUE_CHECK_INTERVAL_MS = 1000
 export class AppController extends PhoneController {
   /** Push messages that arrived when showing them would have interrupted the person. They are shown later. */
   private queuedMessages: OpenedNotification[] = []
-  /** The message that was opened last. */
   private latestOpened?: PushNotification
 
   constructor(
@@ -58,9 +57,9 @@ export class AppController extends PhoneController {
   }
 
   /**
-   * Opens the details of a message. If the person wants to keep editing a form first, the message is queued. If the
-   * person answered a visitor with a button in the message, but the open screen is busy or has unsaved changes, only
-   * the answer is sent.
+   * Opens the details of a message. If the person wants to keep editing a form first, the message is queued.
+   * A message about a visitor has buttons that accept or reject the visitor. If the person has pressed such a button
+   * while the open screen is busy or has unsaved changes, only this answer is sent, and the details don't open.
    */
   async openNotification(record: OpenedNotification): Promise<void> {
     const isScreenBusy = this.navigation.isScreenBusy()
@@ -96,11 +95,14 @@ export class AppController extends PhoneController {
     reloadScreenData()
     if (isSuccess(reply)) return toast('success', answer.allow ? LANG.VISIT_ACCEPTED : LANG.VISIT_REJECTED)
     toast('error', LANG.VISIT_NOT_ANSWERED)
-    // The visitor is still waiting. Once the form is closed, the message is shown again with its buttons.
+    // The visitor is still waiting. So the message is shown again, with its buttons, when the person isn't busy.
     this.queueMessage({ ...record, action: null })
   }
 
-  /** Whether a message can be shown now without losing input, a save request or an unanswered visitor. */
+  /**
+   * Whether a message can be shown now. False if that could discard input, interrupt a save, or hide a visitor whom the
+   * person has not yet accepted or rejected.
+   */
   private get canInterrupt(): boolean {
     return !(
       dialogs.length ||
@@ -112,8 +114,8 @@ export class AppController extends PhoneController {
   }
 
   /**
-   * Returns the queued messages that must still be shown: those about visitors, and those that the person has tapped.
-   * `newMessage` replaces all others.
+   * Returns the queued messages that must still be shown after `newMessage`: those about visitors, and those that the
+   * person has tapped. A message with the same content as `newMessage` is left out.
    */
   private getMessagesToKeep(newMessage: OpenedNotification): OpenedNotification[] {
     const mustBeShown = (message: OpenedNotification) => message.action || getMessageData(message)?.type === 'VISIT'

@@ -62,8 +62,8 @@ export class NavigationController extends Controller {
   }
 
   /**
-   * Whether the screen is still loading, or shows a visitor who waits for an answer. New push messages then wait. A
-   * screen can set this function. It is reset when the person leaves the screen.
+   * Whether the screen is still loading, or displays a visitor whom the person must accept or reject. New push messages
+   * then wait. A screen can set this function. It is reset when the person leaves the screen.
    */
   isScreenBusy = () => false
 

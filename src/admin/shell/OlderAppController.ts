@@ -30,7 +30,7 @@ export class OlderAppController extends PhoneController {
     void this.initFunction()
   }
 
-  /** Opening can fail while the native part writes to the database. Then the next call tries again. */
+  /** Opening can fail while the phone app writes to the database. The next call then tries again. */
   openDatabase(): Promise<Database | undefined> {
     return (this.database ??= waitForPhoneBridge()
       .then((phone) => phone?.database?.open('dwl.db'))
@@ -110,7 +110,6 @@ export class OlderAppController extends PhoneController {
     return ((await database?.run(statement, values)) ?? []) as Row[]
   }
 
-  /** Does nothing if there is no database. */
   private async runWithDatabase(task: () => Promise<unknown>): Promise<void> {
     await this.openDatabase()
       .then((database) => database && task())

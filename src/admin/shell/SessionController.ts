@@ -23,7 +23,7 @@ export interface SessionHooks {
  * in memory.
  */
 export class SessionController extends Controller {
-  /** The user's role, but `changeModWithView` replaces "member" with "resident". */
+  /** The user's role. When `changeModWithView` opens a screen, it changes the role "member" to "resident". */
   role: Role
   endReason?: 'logout' | 'switch'
   /** A message about the sign-out. The page stays open until the person has read it. */

@@ -39,7 +39,6 @@ export class ViewStack<Name extends string> extends Controller {
     return this.headings[this.view]
   }
 
-  /** The view to which Back returns. */
   get previousView(): Name {
     return this.viewsBelow.at(-1) ?? this.firstView
   }

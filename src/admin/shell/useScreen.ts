@@ -5,7 +5,11 @@ import type { LoginController } from './LoginController'
 
 export const SHELL_KEY: InjectionKey<LoginController> = Symbol()
 
-/** Works only in views inside the frame. A dialog is outside of it, so it needs the shell as a prop. */
+/**
+ * Returns the shell, which contains the session, the rights and the navigation. Works only inside `Frame.vue`, which
+ * draws the menu and the header around each screen. Dialogs are outside of `Frame.vue`, so they need the shell as a
+ * prop.
+ */
 export const useShell = () => inject(SHELL_KEY)!
 
 /** Creates and starts a screen's controller for a view. It ends together with the view. */

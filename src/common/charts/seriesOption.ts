@@ -6,7 +6,7 @@ export interface Series {
   name?: string
   /** Default: the next colour of the palette. */
   colour?: string
-  /** One point for each label, with a `note` beside it. A null value leaves a gap, but a line continues across it. */
+  /** One point for each label, with the text `note` beside it. A line connects the points around a null value. */
   points: readonly { value: number | null; colour?: string; note?: string }[]
   /** Draws this series as a line, even if the others are columns. */
   isLine?: boolean
@@ -21,9 +21,9 @@ export interface SeriesData {
   kind: 'columns' | 'bars' | 'lines'
   labels: readonly string[]
   series: readonly Series[]
-  /** "percent" gives all stacks the same length. To show one note for a whole stack, add it to the last series. */
+  /** "percent" gives all stacks the same length. For one text per stack, set the `note` in the last series. */
   stacked?: 'sum' | 'percent'
-  /** Shows each note inside its column or bar. Use it when every part of a stack has a note. */
+  /** Shows the `note` of each point inside its column or bar. Use it when every part of a stack has a `note`. */
   notesInside?: boolean
   categoryTitle?: string
   valueTitle?: string
@@ -43,7 +43,7 @@ const PALETTE = ['#0f6674', '#e0a030', '#3f7fc4', '#c8553d', '#5a9e5f', '#8762b0
 
 const formatValue = (value: number) => value.toLocaleString('en', { maximumFractionDigits: 2 })
 
-/** The percentage is calculated here, because the engine has no stacks of 100 %. Returns 0 for an empty stack. */
+/** Calculated here, because the chart library can't stretch stacks to 100 %. Returns 0 for an empty stack. */
 function getPercentOfStack(value: number, index: number, series: readonly Series[]): number {
   const stackTotal = sumAmounts(series.map(({ points }) => Math.abs(points[index]?.value ?? 0)))
   return stackTotal && (value / stackTotal) * 100
@@ -81,7 +81,7 @@ function createEngineSeries({ name, colour, points, isLine, dash, usesRightAxis 
   }
 }
 
-/** The space that the longest note needs beside a bar, in pixels. */
+/** The space that the longest `note` needs beside a bar, in pixels. */
 const getLongestNoteWidth = (series: readonly Series[]) =>
   16 + 6 * Math.max(0, ...series.flatMap(({ points }) => points.map(({ note = '' }) => note.length)))
 

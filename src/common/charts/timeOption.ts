@@ -21,7 +21,7 @@ const toMirrorLog = (value: number) => Math.sign(value) * Math.log10(1 + Math.ab
 const fromMirrorLog = (scaled: number) => Math.sign(scaled) * (10 ** Math.abs(scaled) - 1)
 const keepUnchanged = (value: number) => value
 
-/** The engine has no "mirrorLog" scale. So values are converted for drawing, and converted back for the labels. */
+/** The chart library has no "mirrorLog" scale. So values are converted for drawing, and back for the labels. */
 export function createTimeChartOption({ name, samples, pattern, scale, showsDots }: TimeChartData) {
   const [toScale, fromScale] = scale === 'mirrorLog' ? [toMirrorLog, fromMirrorLog] : [keepUnchanged, keepUnchanged]
   const formatScaledValue = (scaled: number) => fromScale(scaled).toLocaleString('en', { maximumFractionDigits: 2 })

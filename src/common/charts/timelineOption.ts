@@ -3,7 +3,6 @@ import { formatDate, toDate, type DateValue } from '../format/dates'
 import { createTooltip } from './tooltip'
 
 export interface Span {
-  /** Spans with the same `row` are shown in the same row. */
   row: string
   label: string
   colour?: string

@@ -12,7 +12,7 @@ function createStyledElement(tag: string, style: string, ...content: (Node | str
   return element
 }
 
-/** Returns an element, because the engine would render a string as HTML, and names can contain markup. */
+/** Returns an element, because the chart library would render a string as HTML, and names can contain HTML tags. */
 export function createTooltip({ heading, rows = [] }: Tooltip): HTMLElement {
   const createCell = (text: string, index: number) =>
     createStyledElement('td', `padding: 0 0.8em 0 0; font-weight: ${index ? 400 : 600}`, text)

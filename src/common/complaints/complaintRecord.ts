@@ -13,7 +13,7 @@ export interface Complaint {
   com_no: string
   /** A built-in status or one that the society added. */
   status: string
-  /** The id of the complaint's nature, which is its main category. */
+  /** The id of the complaint type (`Nature`). */
   complaint_type: number
   sub_category?: string | null
   sub_category_id?: number | null
@@ -77,7 +77,7 @@ export interface ComplaintComment {
 export interface Nature {
   id: number
   name: string
-  /** The society doesn't handle complaints of this nature. `remarks` says whom to contact instead. */
+  /** The society doesn't handle complaints of this type. `remarks` says whom to contact instead. */
   unhandled?: Flag
   remarks?: string | null
 }
@@ -108,7 +108,7 @@ export interface StaffMember {
   phone_no?: string | null
   /** A staff type's id. */
   staff_type?: number | null
-  /** The id of the nature of complaints that this person handles. */
+  /** The id of the complaint type (`Nature`) that this person handles. */
   complaint_category?: number | null
   on_duty?: string
   /** JSON text. Its `cluster` lists the clusters in which this person works. */

@@ -66,7 +66,6 @@ export function formatDate(when: DateValue, pattern = 'DD-MMM-YYYY'): string {
   return date ? text : ''
 }
 
-/** Date and time, as lists and records show them. */
 export const formatDateTime = (when: DateValue) => formatDate(when, 'DD-MMM-YYYY HH:mm')
 
 const INPUT_PATTERNS = { date: 'DD-MMM-YYYY', month: 'MMM-YYYY', 'datetime-local': 'DD-MMM-YYYY HH:mm' }

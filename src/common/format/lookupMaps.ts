@@ -50,7 +50,6 @@ export const objectByKeyValue = <Row>(list: List<Row>, key: keyof Row, value: un
 export const sumOfValue = <Row>(list: List<Row>, key: keyof Row) =>
   (list ?? []).reduce((sum, row) => sum + (parseInt(String(row[key])) || 0), 0)
 
-/** A record with just the named fields. */
 export function createServerObj<Row, Key extends keyof Row>(attrs: readonly Key[], record: Row): Pick<Row, Key> {
   return Object.fromEntries(attrs.map((attr) => [attr, record[attr]])) as Pick<Row, Key>
 }

@@ -10,8 +10,8 @@ export function parseAmount(value: Amount): number {
 const MILLIONTHS_PER_UNIT = 1e6
 
 /**
- * Adds whole millionths, so that 0.1 + 0.2 is exactly 0.3. This works for sums below nine billion. Use it for
- * differences and comparisons too: `sumAmounts([due, -parseAmount(paid)]) > 0`.
+ * Converts the values to whole millionths before adding them, so that 0.1 + 0.2 is exactly 0.3. Works for sums below
+ * nine billion. Use it for differences and comparisons too: `sumAmounts([due, -parseAmount(paid)]) > 0`.
  */
 export const sumAmounts = (values: readonly Amount[]): number =>
   values.reduce<number>((total, value) => total + Math.round(parseAmount(value) * MILLIONTHS_PER_UNIT), 0) /

@@ -3,5 +3,4 @@ import { LANG } from '../language/texts'
 /** Says whether the activation was sent to a resident. */
 export const yesNo = (sent: unknown) => (sent ? LANG.ACTIVATION_ALREADY_SENT : LANG.NOT_YET_SENT)
 
-/** Says whether a message was sent or failed. */
 export const trueFalse = (sent: unknown) => (sent ? LANG.SENT : LANG.FAILED)

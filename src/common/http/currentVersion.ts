@@ -60,9 +60,9 @@ export async function findCurrentVersionNearPage<Row>(
 }
 
 /**
- * Returns the latest version of a row, or throws if one of the named fields has changed since it was shown. Use it when
- * a question or a button contains these fields, because the person agreed only to what was shown. Call it within the
- * request of `sendWrite`:
+ * Returns the latest version of a row. Throws if one of the named fields has changed since the row was shown. Use it
+ * when a question or a button shows the values of these fields, because the person agreed only to these values. Call it
+ * within the request of `sendWrite`:
  * `await requireUnchanged(row, this.pages.loadCurrentVersion(row), 'card_no')`.
  */
 export async function requireUnchanged<Row extends object>(
@@ -71,7 +71,7 @@ export async function requireUnchanged<Row extends object>(
   ...fieldNames: (keyof Row)[]
 ) {
   const joinFields = (row: Row) => fieldNames.map((name) => String(row[name] ?? '')).join('\n')
-  // These fields are read before the load has finished, because some lists update their rows in place.
+  // The shown values must be read before the load has finished, because the load can change `shownRow` itself.
   const shownFields = joinFields(shownRow)
   const latestRow = await latestLoad
   if (joinFields(latestRow) !== shownFields) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)

@@ -16,7 +16,6 @@ interface ErrorReport {
   actionId?: string
 }
 
-/** Logs a failure and tells the person. */
 export function reportError(error: unknown, { fallbackText, lostResponseText, actionId }: ErrorReport = {}): void {
   console.error(error)
   const text = getErrorText(error)
@@ -36,8 +35,8 @@ export const mayHaveSucceeded = (error: unknown): boolean =>
   error instanceof RequestFailedError && (error.reason !== 'status' || error.httpStatus! >= 500)
 
 /**
- * Whether no usable response arrived, so that the same request can be sent again. The statuses 401, 408 and 429 count
- * as unusable. So does the failure of a read that had to succeed before the write.
+ * Whether no usable response arrived, so that the same request can be sent again. A response with the status 401, 408
+ * or 429 is not usable either. If a write was not sent because a read before it failed, the failure of the read counts.
  */
 export function hasNoUsableResponse(error: unknown): boolean {
   const cause = error instanceof RefusedError ? error.cause : error
@@ -47,7 +46,6 @@ export function hasNoUsableResponse(error: unknown): boolean {
   )
 }
 
-/** The text that explains a failure to the person. */
 export function getErrorText(error: unknown): string {
   if (error instanceof RefusedError) return error.message || LANG.COULD_NOT_LOAD
   // Any other error is unexpected. Without a network, its cause may be that a dialog's code could not be loaded.

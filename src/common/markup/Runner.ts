@@ -85,8 +85,8 @@ export class Runner {
 }
 
 /**
- * Runs a function after the current task. This doesn't use a timer, because a hidden tab delays timers. The steps of
- * many tasks would then be counted together.
+ * Runs a function after the browser's current task. This doesn't use a timer, because a hidden tab delays timers.
+ * `Runner` would then reset its counts too late, and could stop markup that runs many short tasks.
  */
 function runAfterTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()

@@ -5,7 +5,7 @@ import { replaceMember, hideUnsafeValue, type Values } from './values'
 
 type Operation = (...args: never[]) => unknown
 
-/** Everything that a piece of markup can access. Include functions that change data only if the markup needs them. */
+/** Everything that a piece of markup can access. If a function changes data, include it only if the markup needs it. */
 export interface ScopeOptions {
   /** Markup can read and assign its values. Its functions can run during rendering, so they must change nothing. */
   record?: object
@@ -17,7 +17,7 @@ export interface ScopeOptions {
   originalRecordJson?: string
   /** Markup can read the fields and getters of these controllers. Their methods are operations, also `private` ones. */
   controllers?: readonly Controller[]
-  /** Markup can't access members of `controllers` that this controller has too. Default: a plain `Controller`. */
+  /** Markup can't access members of `controllers` that `baseController` has too. Default: a plain `Controller`. */
   baseController?: Controller
   /** Runs each operation that the markup calls, so that a screen can show that it is running, or why it failed. */
   wrapOperation?: (run: () => unknown, cause: Cause) => unknown
@@ -33,11 +33,11 @@ export const isDocument = ({ originalRecordJson }: ScopeOptions) => originalReco
 
 const BARE_CONTROLLER = new Controller()
 
-/** Finds the values for the names in a piece of markup, or in one row of it. */
+/** Finds the values for the names in a piece of markup, or in one of the rows that a `repeat` in the markup creates. */
 export class Scope {
   private constructor(
     private readonly options: ScopeOptions & { record: object; variables: Values },
-    /** The variables of the surrounding rows. Those of the innermost row come first. */
+    /** The variables of the `repeat` rows that contain the current element. Those of the innermost row come first. */
     private readonly rows: readonly Values[] = [],
     /** For example `$event`. */
     private readonly readOnlyVariables: Values = {},
@@ -68,7 +68,7 @@ export class Scope {
   /**
    * Whether the browser may load a file from this address. On a dashboard, only known hosts are allowed. A document may
    * also use an address that is written in its `template`, or that was in the original record, for example that of a
-   * logo. Markup can't have put data into such an address.
+   * logo. Markup can't have added data to such an address, so the request can't send data to another host.
    */
   canLoad(address: string, template: string): boolean {
     const { originalRecordJson } = this.options

@@ -3,7 +3,7 @@ import { translate } from '../language/setLanguage'
 import productTexts from '../language/tables/en.json'
 import ownTexts from '../language/tables/own/en.json'
 
-/** The text table, under the name that the expressions in markup use for it. */
+/** All texts of the app, in a field `LANG`, because expressions in markup use this name. */
 export function getAllTexts() {
   const texts = Object.entries({ ...productTexts, ...ownTexts }).map(([key, text]) => [key, translate(text, key)])
   return { LANG: Object.fromEntries(texts) }

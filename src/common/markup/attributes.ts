@@ -57,8 +57,8 @@ const TYPES_WITHOUT_FREE_TEXT =
   /^(password|file|image|hidden|button|submit|reset|checkbox|radio|number|range|color|date|datetime-local|month|week|time)$/i
 
 /**
- * Returns the filled-in value without addresses that the browser must not load. The browser loads pictures and styles
- * by itself, and the address of such a request could send data to another host.
+ * Removes forbidden addresses from `filled`, an attribute's value after its placeholders were replaced. The browser
+ * loads pictures and styles by itself, and the address of such a request could send data to another host.
  */
 function removeForbiddenLoads(name: string, template: string, filled: string, scope: Scope): string | undefined {
   const canLoad = (address: string) => scope.canLoad(address, template)
@@ -90,13 +90,13 @@ function getImageAddress(address?: string): string | undefined {
   return getAddressIfAllowed(address, /^(https?:|data:image\/)/)
 }
 
-/** The page draws QR codes itself, so that a QR service does not get the text of a bill. */
+/** Parses the address of a QR service. The page draws the QR code itself, so that the service doesn't get the text. */
 export function parseQrCodeAddress(address = ''): { text: string; width?: string } | undefined {
   if (!QR_SERVICE_QUERY.test(address)) return undefined
   const query = new URLSearchParams(address.slice(address.indexOf('?')))
   return { text: query.get('chl') ?? '', width: /^\d+/.exec(query.get('chs') ?? '')?.[0] }
 }
 
-/** Markup must not ask for a password or a file. On a dashboard, free text is allowed only in search fields. */
+/** Markup must not ask for a password or a file. On a dashboard, it must not contain a `textarea` either. */
 export const isForbiddenInput = (tag: string, { type = '' }: Attributes, scope?: Scope) =>
   tag === 'input' ? /^(password|file|image)$/i.test(type) : tag === 'textarea' && scope?.isDocument === false

@@ -13,7 +13,7 @@ export interface DrawContext {
   runner: Runner
   /** Without a scope, expressions are not evaluated. */
   scope?: Scope
-  /** Returns content of the app that replaces the content of the element with this id, such as a chart. */
+  /** Returns what the app shows in the element with this id, such as a chart, in place of the element's content. */
   getReplacement?: (id: string) => VNodeChild
 }
 
@@ -30,7 +30,7 @@ export function drawNodes(nodes: readonly MarkupNode[], context: DrawContext): V
   })
 }
 
-/** Filters use the character U+2028 for a line break. */
+/** Filters in expressions, such as `breakAtComma`, return the character U+2028 for a line break. */
 function drawLineBreaks(text: string): VNodeChild {
   const [first, ...others] = text.split('\u2028')
   return others.length ? [first, ...others.flatMap((line) => [h('br'), line])] : text
@@ -60,7 +60,7 @@ function drawRows(element: MarkupElement, context: ScopedDrawContext): VNodeChil
 const itemNumbers = new WeakMap<object, number>()
 let lastItemNumber = 0
 
-/** Identifies an item. If another item takes its place, Vue creates a new row, and its `init` runs. */
+/** Identifies an item. If another item takes its place, Vue creates a new row, and the row's `init` runs. */
 function getItemKey(item: unknown): string {
   if (typeof item !== 'object' || !item) return toText(item)
   if (!itemNumbers.has(toRaw(item))) itemNumbers.set(toRaw(item), ++lastItemNumber)

@@ -1,4 +1,5 @@
-// Converts stored markup for an HTML editor and back, because the editor would run its scripts and load its files.
+// Converts stored markup for an HTML editor and back. Without this, the editor would run the scripts in the markup and
+// load the files that the markup names.
 import { isTrustedAddress, getKnownAddresses } from './knownHosts'
 import { removeUnsafeMarkup } from './purify'
 
@@ -7,7 +8,7 @@ const SUBSTITUTE_IMAGE = `data:image/svg+xml;base64,${btoa(
 )}#`
 
 function replaceImageAddresses(markup: string, getNewAddress: (address: string) => string): string {
-  // The content of a `template` element loads and runs nothing.
+  // Inside a `template` element, the browser runs no scripts and loads no images.
   const template = Object.assign(document.createElement('template'), { innerHTML: markup })
   for (const image of template.content.querySelectorAll('img[src]')) {
     image.setAttribute('src', getNewAddress(image.getAttribute('src')!))

@@ -19,7 +19,6 @@ export interface Context {
   scope: Scope
   /** During rendering ("drawing"), no operation runs and nothing is assigned. */
   cause: Cause
-  /** Called with the name of a filter that doesn't exist. */
   onUnknownFilter?: (name: string) => void
 }
 
@@ -78,7 +77,7 @@ export function evaluate(node: Expression, context: Context): unknown {
   }
 }
 
-/** Assigns a value, and creates the records that are missing in the path to the target. */
+/** Assigns a value. For a target such as `a.b.c`, creates the objects `a` and `b` if they are missing. */
 export function assign(target: Expression, value: unknown, context: Context): unknown {
   if (context.cause === 'drawing') throw new Error('Nothing can be assigned while drawing.')
   if (target.type === 'Identifier') context.scope.setValue(toSafeKey(target.name), value)
@@ -133,6 +132,6 @@ function applyFilter({ name, input, arguments: args }: NodeOfType<'Filter'>, con
   // amounts.
   if (!runFilter) context.onUnknownFilter?.(name)
   const filteredValue = runFilter ? runFilter(value, evaluateArguments(args, context)) : value
-  // The limit does not apply to a value that the filter returns unchanged, such as a picture's data.
+  // The maximum length does not apply to a value that the filter returns unchanged, such as a picture's data.
   return filteredValue === value ? filteredValue : assertNotTooLong(filteredValue)
 }

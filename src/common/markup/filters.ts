@@ -83,8 +83,8 @@ export const FILTERS = new Map([
     ...{ yesNo, trueFalse },
     timestamp: (milliseconds: Amount, pattern?: string) => formatDate(Number(milliseconds), pattern),
     dateToISO: (when: DateValue) => toDate(when)?.toISOString(),
-    // These filters return the value unchanged. Formats use them to mark trusted values, but every value is shown as
-    // text and every address is checked.
+    // Stored markup uses these filters to mark a value as trusted. They return the value unchanged, because every value
+    // is shown as text and every address is checked anyway.
     ...{ trusted: keepUnchanged, unsafe: keepUnchanged, trustUrl: keepUnchanged },
   }),
   ...createFilters(toText, {

@@ -4,8 +4,8 @@ import { toAbsoluteUrl, isUrlWithin, toWebAddress } from '../http/address'
 import { SERVICES, settings } from '../settings'
 
 /**
- * The page's own host and the addresses in the settings. Only files below such an address are allowed, because other
- * customers may store files on the same host.
+ * Returns the page's own host and the addresses in the settings. If such an address is a folder on another host, only
+ * the files in that folder are allowed, because other customers may store files on the same host.
  */
 export function getKnownAddresses(): string[] {
   const settingAddresses = [settings.AWS_S3_URL, ...SERVICES.map((name) => settings[name])].filter(Boolean)

@@ -23,9 +23,9 @@ export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unkn
 }
 
 /**
- * Returns the items that contain the text, ignoring upper and lower case. For a record such as `{ status: 'Open' }`,
- * each named field must contain its text. "!" before a text finds the items without it. With `isExact`, a value must
- * equal the text.
+ * Returns the items that contain the text `criteria`, ignoring upper and lower case. If `criteria` is a record such as
+ * `{ status: 'Open' }`, returns the items whose `status` contains "Open". "!" before a text finds the items that don't
+ * contain the text. With `isExact`, a value must equal the text.
  */
 export function filter(list: unknown[], criteria: unknown, isExact = false): unknown[] {
   const containsText = (value: unknown, text: string): boolean => {
@@ -49,7 +49,7 @@ export function filter(list: unknown[], criteria: unknown, isExact = false): unk
 const SLOW_PATTERN = /[*+?|}].*\)[*+{]/s
 const MAX_STEPS = 1e8
 
-/** A running test can't be stopped, so a pattern that might take seconds is refused. */
+/** Refuses a pattern that might take seconds, because a search with a regular expression can't be stopped. */
 export function containsRegex(list: unknown[], pattern: unknown): boolean {
   const source = toText(pattern)
   const texts = list.map(toText)

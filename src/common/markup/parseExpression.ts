@@ -21,7 +21,7 @@ jsep.removeBinaryOp('|')
 
 let isParsingFilterInput = false
 
-/** A filter applies to the whole expression before it, not only to the last branch of a condition. */
+/** In `a ? b : c | name`, the filter `name` applies to the result of the whole condition, not only to `c`. */
 jsep.hooks.add('gobble-expression', function (result) {
   if (isParsingFilterInput) return void (isParsingFilterInput = false)
   if (!/^$|[([,;]$/.test(this.expr.slice(0, this.index).trimEnd())) return

@@ -11,7 +11,10 @@ const BINDINGS = [
 type Binding = (typeof BINDINGS)[number]
 
 export interface MarkupElement {
-  /** Without this key, Vue could reuse another element with the same tag and skip the `init` of this one. */
+  /**
+   * Identifies the element for Vue. Without the key, Vue could reuse another element with the same tag, and the
+   * expression in this element's `init` attribute would not run.
+   */
   key: number
   tag: string
   attributes: Record<string, string>
@@ -23,7 +26,10 @@ export type MarkupNode = MarkupElement | string
 
 let lastKey = 0
 
-/** Parses markup without its unsafe parts. Style sheets of a document, such as a bill, can load files from any host. */
+/**
+ * Parses markup and removes its unsafe parts. Style sheets may only load files from known hosts. In a document, such as
+ * a bill, they may load files from any host.
+ */
 export function parseMarkup(markup: string, isDocument: boolean): MarkupNode[] {
   const page = parseSafeMarkup(markup) ?? new DocumentFragment()
   const canLoad = isDocument ? () => true : isTrustedAddress

@@ -13,7 +13,7 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
   }
 })
 
-// The purifier would take an expression such as "a ? b : c" for an address with an unknown scheme.
+// Keeps expressions such as "a ? b : c", which the purifier would remove as addresses with an unknown scheme.
 purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
   if (BINDING_ATTRIBUTE.test(attribute.attrName)) attribute.forceKeepAttr = true
   // The page builder reads these attributes as settings of an element, and one of the settings is a script.
@@ -36,5 +36,5 @@ const PURIFY_OPTIONS = {
 export const parseSafeMarkup = (markup: string) =>
   purifier.sanitize(markup, { ...PURIFY_OPTIONS, RETURN_DOM_FRAGMENT: true })
 
-/** Removes unsafe parts for an HTML editor, which would run scripts. Styles, placeholders and bindings are kept. */
+/** Removes unsafe parts, because an HTML editor would run scripts. Keeps styles, placeholders and bindings. */
 export const removeUnsafeMarkup = (markup: string) => purifier.sanitize(markup, PURIFY_OPTIONS)

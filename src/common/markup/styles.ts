@@ -8,11 +8,14 @@ type CanLoad = (address: string) => boolean
 
 /** Everything that makes a style load a file. */
 const LOADING_SYNTAX = /@import|(?:url|src|image|image-set)\(/i
-/** The part of `LOADING_SYNTAX` whose address can be checked. The rest can use a variable, so it is forbidden. */
+/**
+ * Finds `@import` and `url()`. The other functions in `LOADING_SYNTAX` are always forbidden, because their address can
+ * come from a CSS variable and then can't be checked.
+ */
 const LOADED_ADDRESS = /@import|url\((?=\s*("[^"]*|'[^']*|[^)]*))/gi
 const ESCAPE_SEQUENCE = /\\(?:([\da-f]{1,6})\s?|([^]))/gi
 
-/** Whether the style loads only allowed files. `@import` counts as an empty address, which only documents can load. */
+/** Whether `canLoad` accepts all files of the style. `@import` is accepted only if `canLoad` accepts any address. */
 function loadsOnlyAllowedFiles(style: string, canLoad: CanLoad): boolean {
   const rest = style.replace(LOADED_ADDRESS, (match, address = '') => {
     const plainAddress = address.replace(/^["']/, '').trim()
@@ -33,7 +36,8 @@ function removeForbiddenDeclarations(style: CSSStyleDeclaration, canLoad: CanLoa
     if (!loadsOnlyAllowedFiles(declaration, canLoad))
       style.removeProperty(declaration.slice(0, declaration.indexOf(':')).trim())
   }
-  // A value that contains a semicolon was checked in two parts. If something forbidden is left, remove everything.
+  // The loop splits a value that contains a semicolon, and may miss a forbidden address in it. If something forbidden
+  // is left, remove the whole style.
   if (!loadsOnlyAllowedFiles(style.cssText, canLoad)) style.cssText = ''
 }
 
@@ -41,9 +45,9 @@ function removeForbiddenDeclarations(style: CSSStyleDeclaration, canLoad: CanLoa
 const inertDocument = document.implementation.createHTMLDocument()
 
 /**
- * Removes forbidden addresses from a style attribute. `text` contains the filled-in values, and `template` is the
- * original text for a warning. A harmless style is returned unchanged. Otherwise, the result is the text that the
- * browser creates from the parsed style, because only that text was checked.
+ * Removes the parts of a style attribute that would load forbidden files. `text` is the attribute with its placeholders
+ * filled in. `template` is the attribute before that, for a warning. A harmless style is returned unchanged. Otherwise,
+ * returns the style as the browser writes it after parsing, because only that version was checked.
  */
 export function sanitiseStyle(text: string, canLoad: CanLoad, template: string): string {
   if (loadsOnlyAllowedFiles(text, canLoad)) return text

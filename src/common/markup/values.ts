@@ -1,4 +1,4 @@
-// Decides which values markup can read and change. All expressions read and write values through these functions.
+// Decides which values the expressions in markup can read and change. All expressions use these functions.
 
 import { removeToken } from './removeToken'
 
@@ -50,7 +50,10 @@ export function assertNotTooLong<T>(value: T): T {
   return value
 }
 
-/** Checks a value that markup passes to our own code, because that code may use it as a key or as a path of keys. */
+/**
+ * Checks a value that markup passes to our own code. That code may use the value as a key or as a path of keys, so keys
+ * such as `__proto__` and `api_token` are refused.
+ */
 export function assertHarmless<T>(value: T): T {
   const text = toText(value)
   if (Array.isArray(value)) assertLength(text.length)
@@ -75,7 +78,7 @@ export function getSafeEntries(holder: unknown): [key: string | number, value: u
 
 export const getSafeItems = (holder: unknown) => getSafeEntries(holder).map(([, item]) => item)
 
-/** Markup can't replace a value that it can't read. */
+/** Throws if the old value is hidden from markup, such as a function, because markup must not replace such a value. */
 export function replaceMember(holder: Values, key: string, value: unknown): void {
   if (hideUnsafeValue(holder[key]) !== holder[key] && !Number.isNaN(holder[key]))
     throw new Error(`"${key}" cannot be assigned.`)

@@ -1,4 +1,3 @@
-/** A camera with a live picture, for taking photos. */
 export interface Camera {
   start(): Promise<void>
   switchCamera(): Promise<void>

@@ -20,7 +20,7 @@ export const getPreviewOptions = () => ({
   tapToTake: false,
 })
 
-/** Returns undefined until the person has chosen a mode. The phone then uses its own setting. */
+/** Returns undefined if the person has never chosen a mode. In that case, the phone uses its own setting. */
 export const readFlashMode = () => FLASH_MODES.find((mode) => mode === localStorage.getItem(FLASH_KEY))
 
 export const storeFlashMode = (mode: FlashMode) => localStorage.setItem(FLASH_KEY, mode)

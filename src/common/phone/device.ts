@@ -45,7 +45,7 @@ export const exitApp = () => window.phoneBridge?.exitApp()
 /** Returns the type of the connection, or "none" without one. Returns undefined in a browser. */
 export const getConnectionType = () => window.phoneBridge?.connectionType()
 
-/** Hides the splash screen. The apps do this too, because the device may not be ready yet on the sign-in page. */
+/** Hides the splash screen. Apps do this again, because the sign-in page may close before the device is ready. */
 export const hideSplash = () => void onDeviceReady((phone) => phone.hideSplash())
 
 export function toastAMessage(message: string, duration: ToastDuration = 'short'): void {

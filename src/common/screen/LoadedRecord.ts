@@ -79,8 +79,6 @@ export class LoadedRecord<Reply, Value> extends Controller {
   }
 }
 
-/**
- * The `getValue` function for replies that contain a list, directly or in a field. Returns undefined if there is none.
- */
+/** The `getValue` argument of a `LoadedRecord` for replies with a list. Returns undefined if there is no list. */
 export const getRowsIfList = <Row>(reply: unknown) =>
   containsList(reply) ? parseListReply<Row>(reply).rows : undefined

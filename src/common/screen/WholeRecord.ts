@@ -16,8 +16,8 @@ export class WholeRecord<Reply, Value extends object> extends LoadedRecord<Reply
   }
 
   /**
-   * Loads the data again. The old value stays on screen meanwhile, and after a failure. After a save, first set `value`
-   * to what was stored. Otherwise data that the person has just emptied would count as a failure.
+   * Loads the data again. The old value stays on screen during the loading and after a failure. After a save, first set
+   * `value` to the saved data. Otherwise, if the person has removed all data, the empty reply would count as a failure.
    */
   override async reload(): Promise<void> {
     await (this.value ? this.startLoading() : this.load())

@@ -30,7 +30,7 @@ const isRecord = (value: unknown): value is Entries =>
 function mergeRecords(current: Entries, before: Entries, after: Entries): Entries {
   const mergedRecord = { ...current }
   for (const key of Object.keys({ ...before, ...after })) {
-    // Also skips a field that is undefined in one and missing in the other, because `deepCopy` drops undefined fields.
+    // An undefined field counts as equal to a missing one, because `deepCopy` drops undefined fields.
     if (isSame(before[key], after[key])) continue
     if (key in after) mergedRecord[key] = mergeChanges(current[key], before[key], after[key])
     else delete mergedRecord[key]

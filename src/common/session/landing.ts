@@ -18,9 +18,9 @@ const PASSWORD_LANDING_PAGES: Partial<Record<Role, string>> = {
 }
 
 /**
- * Returns the page to open after signing in, relative to the sign-in page, or undefined if the role can't use the
- * technician build. If this browser had no session before, the address contains no site, and the technician app chooses
- * one.
+ * Returns the page to open after signing in, relative to the sign-in page. In the build for technicians (see
+ * `APP_NAME`), returns undefined if the role can't use the technician app. If this browser had no session before, the
+ * address in that build contains no site, and the technician app chooses one.
  */
 export function getLandingPage(
   record: SessionRecord,

@@ -82,15 +82,15 @@ export class CachedData<T> {
     if (existingState) return existingState
     const state = shallowReactive({ loading: false })
     appCache.put(this.name, state)
-    // Some callers create a new instance for each access, and all these instances share this state. Therefore, only the
-    // instance that creates the state is added, and the constructor adds none.
+    // Only the instance that creates the state is added to `reloadables`. Some callers create a new instance for each
+    // access. If the constructor added all of them, the same data would be reloaded many times.
     reloadables.add(this)
     return state
   }
 
   private startLoad(state: CacheState<T>): Promise<T> {
-    // If a newer load has started meanwhile, this reply may be outdated. Its callers then get the result of the newer
-    // load.
+    // If a newer load has started before this load is finished, this reply may be outdated. The callers that wait for
+    // this load then get the result of the newer one.
     const newLoad: Promise<T> = this.requestValue().then(
       (value) => {
         if (state.pendingLoad !== newLoad) return this.load()
@@ -130,7 +130,6 @@ interface NamedRow {
 type Id = number | string | null | undefined
 
 export interface LookUpOptions<Row> {
-  /** Converts a row that the service sent. */
   parseRow?: (rawRow: object) => Row
   /** Default: the row's `name`. */
   getLabel?: (row: Row) => string
@@ -138,7 +137,7 @@ export interface LookUpOptions<Row> {
   canBecomeEmpty?: boolean
 }
 
-/** A list for choices and names. All screens share its rows, so copy them before you sort or edit them. */
+/** Records to choose from, such as taxes. All screens share the rows, so copy them before you sort or edit them. */
 export class LookUpList<Row extends NamedRow> extends CachedData<readonly Row[]> {
   protected override readonly keepsValueIfEmpty: boolean
   private readonly getLabel: (row: Row) => string
@@ -167,7 +166,6 @@ export class LookUpList<Row extends NamedRow> extends CachedData<readonly Row[]>
   /** Compares ids as text, because the services send the same id as a number or as text. */
   readonly findById = (id: Id): Row | undefined => this.rows.find((row) => String(row.id) === String(id))
 
-  /** Loads the latest version of the row. See `findCurrentVersion` in `common/http`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
     const { findCurrentVersion } = await import('../http/currentVersion')
     return findCurrentVersion(row, this.loadLatest())

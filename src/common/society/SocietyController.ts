@@ -73,7 +73,7 @@ export class SocietyController extends Controller {
     return this.user.role === 'admin'
   }
 
-  /** Loads the society's record and configuration. Clears all tables first, so call `initGlobalConstant` after it. */
+  /** Clears `globalCons` and loads the society's data. Call `initGlobalConstant` afterwards to load the names again. */
   async load(): Promise<void> {
     resetGlobalCons()
     this.failedReads.clear()
@@ -147,7 +147,7 @@ export class SocietyController extends Controller {
   async getSocietyConfigurations(): Promise<void> {
     const path = encodedPath`getSocietyConfigurations/${this.user.societyId}`
     const request = takePrefetchedOrRequest<SocietyConfigurations>(path)
-    // Other roles may not have the right to read it, so their failures don't count for `isIncomplete`.
+    // Other roles may not have the right to read the configuration, so their failure doesn't set `isIncomplete`.
     const reply = await (this.isAdmin
       ? this.trackLookUpRead(path, request)
       : this.getResultIfLatest(path, ignoreFailure(request)))

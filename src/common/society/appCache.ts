@@ -5,8 +5,8 @@ const cachedValues = new Map<string, unknown>()
 let cachedAccount: string | undefined
 
 /**
- * Returns the cache. If another account has signed in, the cache is cleared first, because that can happen without a
- * reload of the page. While nobody is signed in, it is kept, so that an open form still has its choices.
+ * Returns the cache. Another account can sign in without a reload of the page, so the cache is cleared if the account
+ * has changed. While nobody is signed in, it is kept for a form that is still open and needs its choices.
  */
 function getCacheOfCurrentAccount(): Map<string, unknown> {
   const user = readSession()

@@ -7,8 +7,8 @@ export const CONS = {
   ROLE_SUPERVISOR: 'supervisor',
   ROLE_GROUND_STAFF: 'groundstaff',
   /**
-   * The `designation_name` of the role for the company that runs this product. These people don't belong to the site's
-   * staff.
+   * The `designation_name` of the role for employees of the company that runs this product. They don't belong to the
+   * site's own staff.
    */
   DESIGNATION_BACKEND_ADMIN: 'Backend',
 } as const
@@ -19,7 +19,10 @@ export function isRoleNonResident(role?: { name?: string; designation_name?: str
   return role.name !== CONS.ROLE_RESIDENT && role.name !== CONS.ROLE_MEMBER
 }
 
-/** The keys of the taxes in a bill line, and the order of the lines on a printed bill (`…_ORD…`). */
+/**
+ * Constants for bill templates. The texts are the keys of the taxes in a bill line. The numbers (`…_ORD…`) give the
+ * order of the lines on a printed bill.
+ */
 export const service_tax_constant = {
   SERVICE_TAX: 'service_tax',
   KKC: 'KKC',

@@ -2,10 +2,10 @@ import { shallowReactive } from 'vue'
 import type { Plan } from './plan'
 import type { SocietyConfigurations, UserEntry } from './records'
 
-/** Maps an id, or another key, to a name for people. */
+/** Maps an id, or another key, to the name that people see. */
 export type Names = Record<string | number, string>
 
-/** The tables of names. There is one for each type of constant. Use `getNames` for types that are not listed here. */
+/** Tables of names, such as the names of towers. Use `getNames` for types that are not listed here. */
 interface NameTables {
   tower?: Names
   block?: Names
@@ -51,7 +51,7 @@ export interface GlobalCons extends NameTables {
   bill_type?: Plan[]
   bill_types?: Plan[]
 
-  /** Maintenance records by their `_ID`. */
+  /** The site's assets, such as machines, and the categories of assets. Both tables have the `_ID` as the key. */
   assets?: Record<string, { _ID: string; Name?: string; loc?: string }>
   asset_categories?: Record<string, { _ID: string; Name?: string }>
 }
@@ -69,7 +69,7 @@ export function resetGlobalCons(): void {
 
 export const getNames = (type: string): Names => Reflect.get(globalCons, type) ?? {}
 
-/** Adds names to a table. The existing names stay, unless `entries` contains the same key. */
+/** Adds names to the table `type` in `globalCons`. The existing names stay, unless `entries` contains the same key. */
 export function addNames(type: string, entries: readonly (readonly [key: unknown, name: unknown])[]): void {
   Reflect.set(globalCons, type, { ...getNames(type), ...Object.fromEntries(entries) })
 }

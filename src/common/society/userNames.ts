@@ -2,7 +2,7 @@ import { LANG } from '../language/texts'
 import { globalCons } from './globalCons'
 import { isFlagSet } from './records'
 
-/** The name of the tenant if the unit has one, or else of the user. For an unknown user, the id. */
+/** The tenant's name if the user's unit has a tenant, otherwise the user's own name. The id for an unknown user. */
 export function occupantName(id: number | string): string {
   const user = globalCons.allUsersById?.[id]
   if (!user) return String(id)

@@ -15,7 +15,7 @@ export interface Template {
   customer_id?: number | string
   is_default?: number | string
   is_selected?: number | string
-  /** Only set for the editor page. True for a new template that isn't stored yet. */
+  /** Only set for the editor page: true for a new template, false for a template that is already stored. */
   editable?: boolean
 }
 
@@ -40,9 +40,9 @@ const STORED_TEMPLATE_KEY = 'template-stored'
 const DRAFT_KEY = 'template-draft'
 
 /**
- * Stores a template for the editor page. `storedTemplate` is the same template without the changes that the person
- * hasn't saved yet. The browser's storage has room for only one large photo. Therefore, the old draft is removed first,
- * and a body that didn't change is stored only once.
+ * Stores a template for the editor page. `template` may contain changes that the person hasn't saved yet.
+ * `storedTemplate` is the version without these changes. The browser's storage has room for only one large photo.
+ * Therefore, the old draft is removed first, and if both versions have the same body, it is stored only once.
  */
 export function storeTemplateForEditor(template: Template, storedTemplate = template): void {
   const draft = localStorage.getItem(DRAFT_KEY)
@@ -50,7 +50,7 @@ export function storeTemplateForEditor(template: Template, storedTemplate = temp
   try {
     localStorage.setItem(EDITOR_TEMPLATE_KEY, JSON.stringify(template))
   } catch {
-    // The draft is restored, because it belongs to another template, which may still be open.
+    // Restores the old draft, because it may belong to another template that is still open in another editor window.
     if (draft) localStorage.setItem(DRAFT_KEY, draft)
     throw new RefusedError(LANG.TEMPLATE_TOO_LARGE)
   }
@@ -69,7 +69,7 @@ export const readStoredTemplate = () => {
   return storedTemplate && { body: readTemplateForEditor()?.body, ...storedTemplate }
 }
 
-/** The draft contains the template's id, because an older editor window may have another template open. */
+/** All editor windows share one draft. The id in the draft tells to which template the text belongs. */
 export function storeDraft({ id }: Template, body: string): void {
   try {
     localStorage.setItem(DRAFT_KEY, JSON.stringify({ id, body }))

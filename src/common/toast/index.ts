@@ -9,7 +9,7 @@ type Message = string | readonly string[] | undefined
 interface ToastOptions {
   /** The toast stays until it is closed or removed. Use this if the person may not be looking at the page. */
   staysVisible?: boolean
-  /** Identifies the action, so that `removeToasts` can remove its errors. Write several ids on separate lines. */
+  /** Identifies the action for `removeToasts`, which removes its errors. Separate several ids with line breaks. */
   actionId?: string
   /** Makes the message a link, which opens this address in a new window. */
   linkAddress?: string
@@ -39,7 +39,7 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   if (currentAction && tone === 'success') return void (currentAction.successMessage = text)
   if (currentAction && isBad) currentAction.hasFailed = true
 
-  // A toast replaces older ones with the same text or only its first lines. A success also replaces the last success.
+  // Removes toasts that contain the new text or only its first lines. A success also removes the last success.
   const replacedToasts = getToasts().filter(
     ({ dataset }) => `${text}\n`.startsWith(`${dataset.text}\n`) || (tone === 'success' && dataset.tone === tone),
   )
@@ -88,7 +88,7 @@ function keepOnTop(container: HTMLElement): void {
   // Everything outside an open dialog is inert: it can't be clicked, and screen readers don't announce it.
   const host = getTopmostDialogOrPage()
   if (container.parentNode !== host) {
-    // The toasts are the dialog's first element, so that Tab reaches them right after the dialog's last button.
+    // Tab goes from the dialog's last button back to the dialog's beginning, so the toasts are put there.
     host.prepend(container)
     container.showPopover?.()
   }

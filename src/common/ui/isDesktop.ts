@@ -2,7 +2,10 @@ import { shallowRef } from 'vue'
 
 const wideWindowQuery = matchMedia('(width >= 48rem)')
 
-/** Whether the window is wide. For elements that are too costly to hide with `desk-only`, such as one in each row. */
+/**
+ * Whether the window is wide. Use this for elements in each row of a list, because the CSS class `desk-only` hides
+ * elements, but doesn't save the time to create them.
+ */
 export const isDesktop = shallowRef(wideWindowQuery.matches)
 
 const printQuery = matchMedia('print')

@@ -13,8 +13,8 @@ function openWindow(address: string, name: string, features?: string): Window | 
 export const openBlankWindow = (name: string, features?: string) => openWindow('', name, features)
 
 /**
- * Opens a page that has no access to the app's window. It is always a new window, because the browser can't reuse one
- * without an opener.
+ * Opens a page that can't access the app's window, because the page's `opener` is removed. Each call opens a new
+ * window, because the browser can't find a window without an `opener` by its name.
  */
 function openWithoutOpener(address: string, features: string): Window | null {
   const newWindow = openWindow(address, '_blank', features)

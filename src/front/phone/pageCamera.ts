@@ -1,4 +1,4 @@
-// The phone's cameras for pages without a framework. No page of this package uses this file.
+// Takes pictures with the phone's cameras, for pages without a framework. At present, only the tests use this file.
 import type { FlashMode, PhoneBridge } from '@/common/phone/bridge'
 import { getPreviewOptions, scaleDownPicture, readFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
 import { stopCamera } from './phoneSupport'
@@ -17,7 +17,10 @@ export interface Receivers {
   setFlashMode(): void
 }
 
-/** What a picture is for: 3 is a snapshot with a tag, empty is a photo, any other value is an identity document. */
+/**
+ * What a picture is for. Empty: a photo. 3: a snapshot, which the page receives together with the caller's `tag`. Any
+ * other value: a picture of an identity document.
+ */
 type Recipient = number | string | null | undefined
 
 /** How long to wait for the camera. It must be running before the flash mode can be set. */

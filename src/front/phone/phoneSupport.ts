@@ -16,7 +16,7 @@ const NO_NOTIFICATION_SCREEN: NotificationReceiver = {
 }
 
 export async function startPhoneSupport(screen = NO_NOTIFICATION_SCREEN): Promise<void> {
-  // With this listener, the back button neither leaves the page nor closes the app.
+  // The back button only stops the camera. Without a listener, the button would leave the page or close the app.
   onDeviceEvent('backbutton', stopCamera)
   await startPush({
     onReceived: (notification) => screen.openNotification({ notification }, 'AUDIO'),

@@ -9,7 +9,7 @@ let getTargetPage = getLandingPage
 /** Sets the rule that chooses the page for each role. Call it once, when the page starts. */
 export const setLandingRule = (rule: typeof getLandingPage) => void (getTargetPage = rule)
 
-/** Opens the app for the record's role. A new sign-in replaces the stored session, even that of a different user. */
+/** Opens the app for the user's role. A new sign-in replaces the stored session, even that of a different user. */
 export function enterApp(record: SessionRecord | undefined, signInMethod: SignInMethod): void {
   if (!record?.api_token || !record.id) return showMessage('login_error', UNREADABLE_REPLY_TEXT)
 

@@ -29,7 +29,7 @@ export function bindOtpSignIn(): void {
   resetOtpForm()
   onSubmitOrClick('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
   onSubmitOrClick('resend-otp', () => requestOtpAndShowResult('resendotp', { id: itemOtp?.id }))
-  // An OTP can be verified only once. So "Resend OTP" in the list of accounts requests a new one.
+  // When the accounts are shown, the OTP has already been used, so "Resend OTP" below them requests a new one.
   onSubmitOrClick('restart-otp', () => {
     showView('otp-form')
     return sendOtp()

@@ -16,7 +16,7 @@ import {
 } from '../page'
 import { disableResend, hideResendLater } from './resendCountdown'
 
-/** The reply to a correct OTP. The service requires these values to change a password or to send the first one. */
+/** The reply to a correct OTP. The service requires it to change a password or to send a password to a new user. */
 interface VerifiedOtp {
   token: string
   id: number
@@ -40,7 +40,7 @@ export function bindPasswordReset(): void {
   onSubmitOrClick('otp-step', valOTP)
   onSubmitOrClick('change-pwd-form', changePassword)
   onSubmitOrClick('reset-by-email', requestPasswordByEmail)
-  // The units belong to the e-mail address. When the address changes, the chosen unit is removed.
+  // The chosen unit belongs to the typed e-mail address, so it is removed when the address changes.
   getElement('email-reset').addEventListener('input', () => {
     setRunningStep()
     Object.assign(getElement('options'), { value: '', hidden: true })

@@ -29,9 +29,8 @@ export interface Account {
 export const IDENTITY_HINT = 'Please enter your email or phone no.'
 const CONTACT_BOX_ID = 'dwl-admin-app-wrap'
 
-/** The identity and the chosen account, as they are in the form now. */
 const getEnteredIdentity = () => getInputValue('identity') + getElement('multipleFlats').value
-/** The same values at the last request. */
+/** The typed identity and the chosen account at the last request. */
 let submittedIdentity: string
 
 export function bindPasswordSignIn(loginStep = login): void {

@@ -24,7 +24,7 @@ export function disableResend(id: string): void {
   }, 1000)
 }
 
-/** Hides the button five seconds after a refusal, because then no OTP was sent that could be sent again. */
+/** Hides the resend button after five seconds. Called when the service didn't send an OTP that could be resent. */
 export function hideResendLater(): void {
   hideTimer = setTimeout(() => currentButton && (currentButton.hidden = true), 5000)
 }

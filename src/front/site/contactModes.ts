@@ -1,4 +1,4 @@
-// The contact form is also used to request a demo and to refer a society. Links on the page change the form's mode.
+// The contact form has two more modes: to request a demo, and to recommend a new customer. Links select the mode.
 import { getElement, showMessage } from '../page'
 import { setFieldProblem, getFormField, type Field } from '../fieldProblems'
 

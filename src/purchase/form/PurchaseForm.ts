@@ -135,7 +135,7 @@ export abstract class PurchaseForm extends Controller {
     return this.lines.filledRows.map(toDocumentLine)
   }
 
-  /** The values that requests and orders send in the same way. */
+  /** The values that a purchase request and a purchase order have in common. */
   protected get commonValues() {
     const { Title, Date, Vendor, 'Requested By': requestedBy, 'Related To': relatedTo, Description } = this.head
     return {
@@ -188,7 +188,7 @@ export abstract class PurchaseForm extends Controller {
   private replaceWithSiteItems(): void {
     const { value, loading } = siteItems
     if (!value) return
-    // A new item is missing in the old list, so a missing item is kept until the list has been reloaded.
+    // While the items are being reloaded, a line keeps an item that is not in the old list, because it may be new.
     const resolveUnlistedItem = (item: LineItem) => (loading ? item : this.resolveRemovedItem(item))
     for (const row of this.lines.rows) row.item &&= siteItems.findByUuid(row.item.uuid) ?? resolveUnlistedItem(row.item)
   }

@@ -43,7 +43,6 @@ export interface RowAction {
   run: (list: PurchaseListController, record: PurchaseRecord) => Promise<unknown>
 }
 
-/** The options of one list of purchase requests or purchase orders. */
 export interface ListOptions {
   documentKind: DocumentKind
   loadPage: LoadPage
@@ -151,8 +150,8 @@ export class PurchaseListController extends Controller {
     } catch (error) {
       if (!(error instanceof OutdatedError && this.options.reloadsAfterStatusChange)) throw error
     }
-    // The shown list is not enough in two cases. If it is filtered by status, its rows have no details. If it contains
-    // only approved requests, the document may have left it. All documents are then searched.
+    // If the shown list is filtered by status, its rows have no details. If it contains only approved requests, a
+    // request with a new status is missing in it. In both cases, all documents are searched.
     for (let page_no = 1; ; page_no++) {
       const reply = await loadOrThrow(this.options.documentKind.loadPage({ per_page: MAX_PAGE_SIZE, page_no }))
       const currentRecord = getRowsOrThrow<PagedListRow>(reply)
@@ -207,8 +206,8 @@ export class PurchaseListController extends Controller {
       input.Attachment = fileAddress
       const currentRecord = await this.loadCurrentVersion(record)
       if (newStatus && !this.hasExpectedStatus(oldStatus, currentRecord)) {
-        // If the history has no entry for the new status, our first attempt has set this status, but its reply was
-        // lost.
+        // The app adds a history entry after the service has confirmed a new status. So if the new status is stored
+        // without an entry, our first attempt was successful, but its reply was lost.
         hasFirstAttemptSucceeded =
           currentRecord.head.Status === newStatus && currentRecord.details.history[0]?.to !== newStatus
         if (!hasFirstAttemptSucceeded) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
@@ -241,8 +240,8 @@ export class PurchaseListController extends Controller {
       if (newStatus) await this.recordStatusChange(record, { from: oldStatus, to: newStatus }, input)
       else record.details?.comments.unshift({ ...input, commented_by: getSignedInUser().id, created_at: updated_at })
     }
-    // A change of status can be repeated, because `uploadFileAndLoadRecord` checks whether it is already stored. A comment can't
-    // be repeated, because it could be added twice.
+    // A change of status can be sent again after a lost reply, because `uploadFileAndLoadRecord` first checks whether
+    // the new status is already stored. A comment can't be sent again, because it could be stored twice.
     const writeOptions = newStatus
       ? { isAccepted: documentKind.isStatusChanged, isRepeatable: true }
       : { isAccepted: isSavedReply }

@@ -20,7 +20,6 @@ export const STATUS_BADGES: Record<HistoryEntry['to'], { label: string; tone: To
   CANCELLED: { label: LANG.CANCELLED, tone: 'error' },
 }
 
-/** Returns the stored value itself if the status is unknown. */
 export const getStatusLabel = (status: HistoryEntry['to']): string => STATUS_BADGES[status]?.label ?? status
 
 export const createDateColumn = (

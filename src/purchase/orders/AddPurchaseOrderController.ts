@@ -99,7 +99,7 @@ export class AddPurchaseOrderController extends PurchaseForm {
     return parseAmount(Quantity) !== 0
   }
 
-  /** A removed item can't be ordered, so the person must choose another one for its line. */
+  /** The site no longer has this item, so it is removed from the line, and the person must choose another one. */
   protected override resolveRemovedItem(): undefined {
     return undefined
   }

@@ -17,6 +17,5 @@ export const RELATED_TO_CHOICES = [
   { value: 'inventory-item', label: LANG.INVENTORY_ITEM },
 ]
 
-/** Returns the value itself if it is not among the choices. */
 export const getChoiceLabel = (choices: readonly Choice[], value?: string) =>
   choices.find((choice) => choice.value === value)?.label ?? value

@@ -54,8 +54,8 @@ interface DocumentHead {
   Title?: string
   Date?: string
   /**
-   * The expected day of delivery. Requests have a timestamp in "Expected Delivery", and the plain day in "Expected
-   * Date". Orders have only the timestamp, in "Expected Date".
+   * The expected day of delivery. A purchase request has a timestamp in "Expected Delivery" and "YYYY-MM-DD" in
+   * "Expected Date". A purchase order has only "Expected Date", which is then a timestamp.
    */
   'Expected Delivery'?: string
   'Expected Date'?: string
@@ -100,5 +100,4 @@ export interface StatusListRow extends Pick<PagedListRow, 'request' | 'order'> {
 
 export const formatIsoDay = (date: DateValue) => formatDate(date, 'YYYY-MM-DD')
 
-/** Returns the start of a day in local time, as a UTC timestamp. */
 export const localMidnightToIso = (day: string) => toDate(day)?.toISOString()

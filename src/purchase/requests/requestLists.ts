@@ -72,7 +72,7 @@ export const ALL_REQUESTS_LIST: ListOptions = {
   canOpenRows: true,
 }
 
-/** The person's own requests. With a filter by status, the service returns the requests of all users. */
+/** The person's own requests. If the person filters by status, `loadByStatus` loads those of all users instead. */
 export const OWN_REQUESTS_LIST: ListOptions = {
   ...ALL_REQUESTS_LIST,
   loadPage: PurchaseRequestService.getUserPurchaseRequest,

@@ -143,7 +143,7 @@ export class LookUpController extends Controller {
     this.result = result
   }
 
-  /** Cancels the scan or search of the previous view. Returns the signal that will do the same for the new view. */
+  /** Shows a view, and cancels the scan or search of the previous one. The next call aborts the returned signal. */
   private changeViewQr(view: LookUpController['qrView'], qrData = ''): AbortSignal {
     this.viewAbortController.abort()
     this.viewAbortController = new AbortController()

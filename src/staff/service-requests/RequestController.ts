@@ -11,7 +11,6 @@ import { createOneTimeWrite } from '@/vantix/frame/oneTimeWrite'
 export class RequestController extends Controller {
   /** Undefined until the comments are loaded. */
   comments?: ComplaintComment[]
-  /** Why the comments could not be loaded. */
   loadError?: string
   remarks = ''
   /** The comment's photo, as a JPEG data URL. */
@@ -36,7 +35,6 @@ export class RequestController extends Controller {
     return this.staffComObj.status === 'Closed'
   }
 
-  /** The person has entered a comment that can still be sent. */
   get hasUnsentComment(): boolean {
     return !this.isClosed && Boolean(this.remarks.trim() || this.image)
   }

@@ -170,7 +170,7 @@ export class ServiceRequestsController extends Controller {
     void this.getStaffComplaints()
   }
 
-  /** Does nothing if `view` is no longer shown. Otherwise a slow reply would close a view that was opened since. */
+  /** Returns to the list only if `view` is still shown. A slow reply must not close a view that was opened later. */
   private returnToListFrom(view: ComplaintView): void {
     if (this.complaintView === view) this.complaintView = 'read'
   }

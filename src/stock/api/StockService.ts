@@ -10,7 +10,10 @@ const getMovementPage = <Row, Filter = unknown>(path: string) =>
   get<StoredTransaction<Row>[], { warehouse_id: string } & Filter & Paging>(path)
 
 export const StockService = createMaintenanceService({
-  /** Also called if issued goods become another item, such as a kit. The only line is then that item's whole record. */
+  /**
+   * Also called if issued goods become another item, such as a kit. The receipt then has one line with the whole record
+   * of this new item.
+   */
   receiveStock: postMovement<Receipt<{ item_uuid: string; Quantity: number }>>('v3/stock/receive'),
   issueStock: postMovement<Issue>('v3/stock/issue'),
   transferStock: postMovement<Transfer>('v3/stock/transfer'),

@@ -1,4 +1,3 @@
-// The types that describe the screens and menus of the stock and purchase apps.
 import type { IconNode } from 'lucide'
 import { hasRight, type RightLetter } from '@/common/rights/hasRight'
 import type { MenuGroup } from '@/common/ui/frame/menu'

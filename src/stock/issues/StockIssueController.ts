@@ -93,7 +93,8 @@ export class StockIssueController extends Controller {
   }
 
   async openEmpForm(): Promise<void> {
-    // The dialog offers a choice of supervisors, and the stock app's own list doesn't say which employees can be one.
+    // The dialog asks for the new employee's supervisor. The stock app's own list doesn't say who can be a supervisor,
+    // so another list of employees is loaded.
     void loadEmployees()
     await openDialog(() => import('@/vantix/people/AddEmployee.vue'), {})
     await employees.reload()

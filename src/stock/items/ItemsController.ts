@@ -98,7 +98,6 @@ export class ItemsController extends Controller {
     if (await openAdjustmentDialog(stockItem)) await this.reload()
   }
 
-  /** Opens the form of a new item. With `cloneItem`, the form starts as a copy of that item. */
   async openItemForm(cloneItem?: StockItem): Promise<void> {
     if (await openDialog(() => import('./form/ItemDialog.vue'), { cloneItem }, { size: 'lg' })) await this.reload()
   }

@@ -8,8 +8,8 @@ import { isSavedReply } from '@/vantix/frame/askAndSave'
 export const MOVEMENT_OPTIONS = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
 
 /**
- * For a movement that also updates an order, an issue or another item. If the response is lost, that update is not
- * sent, and the text says so.
+ * For a stock movement after which the app also updates an order, a stock issue or another item. If the response to the
+ * movement is lost, the app doesn't send this update, and `lostResponseText` says so.
  */
 export const MOVEMENT_OPTIONS_WITH_FOLLOW_UP = {
   ...MOVEMENT_OPTIONS,

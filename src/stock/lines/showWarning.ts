@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { openPrompt } from '@/common/ui/dialogs/ask'
-// Loads the dialog in advance. Otherwise, what the person types while it loads would go into the line behind it.
+// Loads the dialog in advance. Otherwise, the person could still type into the form while the dialog is being loaded.
 import '@/common/ui/dialogs/AskDialog.vue'
 
 /** Shows a warning that the person has to close. */

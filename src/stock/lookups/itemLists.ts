@@ -1,4 +1,4 @@
-// The items that a document's lines offer as choices. Their stock changes, so each form reloads its list.
+// Lists of items to choose from, such as in a purchase order. Each form reloads its list, because the stock changes.
 import { ItemService } from '../api/ItemService'
 import type { Item, StockItem } from '../records/item'
 import { toRecordChoice, ChoiceList } from './ChoiceList'

@@ -1,4 +1,4 @@
-// Converts stored receipts and issues to one type, because they are listed and shown in the same way.
+// Converts receipts (goods that arrived) and issues (goods handed out) to one type, because the same views show them.
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'

@@ -86,20 +86,17 @@ export interface Adjustment extends WarehouseTransaction<AdjustedLine> {
   'Total Value': number
 }
 
-/** A stored transaction without its lines. */
 export type StoredTransaction<T> = Omit<T, 'line_items'> &
   ByUuid & { created_at?: string; created_by?: number; 'Sequence No'?: string }
 
 export type StoredLine<Line> = Line & ByUuid & { _ID: number }
 
-/** A stored receipt with its vendor and its lines. */
 export interface ReceiptBundle {
   receive: StoredTransaction<Receipt> & { 'Receive Code'?: string }
   vendor?: Vendor[]
   item?: StoredLine<ReceiptLine>[]
 }
 
-/** A stored issue with its employee and its lines. */
 export interface IssueBundle {
   issue: StoredTransaction<Issue> & { 'Issue Code'?: string }
   employee?: EmployeeNode[]
@@ -112,5 +109,7 @@ export type ListedTransaction<T> = StoredTransaction<T> & { line_items?: Counted
 /** A row of one item's history. */
 export type HistoryRow = ReceiptBundle | IssueBundle | ListedTransaction<Transfer> | ListedTransaction<Adjustment>
 
-/** The fields that a receipt changes in the order's line, and a return in the issue's line. */
+/**
+ * A receipt updates `Received` and `Pending` in the order's line. A return updates `Return` in the issued goods' line.
+ */
 export type LineItemChange = ByUuid & Partial<Record<'Received' | 'Pending' | 'Return', Amount>>

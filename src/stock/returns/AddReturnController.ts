@@ -25,7 +25,7 @@ export type IssuedLine = StoredLine<PricedLine>
 
 const getReturnableQuantity = (line: IssuedLine) => sumAmounts([line.Quantity, -parseAmount(line.Return)])
 
-/** The amount for one unit, with the tax that was charged for the issue. The item may have a different tax now. */
+/** The amount for one piece, with the tax at the time when the goods were issued. The item's tax may have changed. */
 const getUnitAmount = (line: IssuedLine) =>
   parseAmount(line.Amount) / parseAmount(line.Quantity) || parseAmount(line.Price)
 
@@ -84,7 +84,7 @@ export class AddReturnController extends Controller {
     this.issueUuid = uuid
   }
 
-  /** Returns the stored return, or undefined if a check failed or the service refused. */
+  /** Returns the stored record of the returned goods, or undefined if a check failed or the service refused. */
   async returnStock(): Promise<StoredTransaction<Return> | undefined> {
     if (
       !validateForm([

@@ -21,7 +21,7 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
 
   override start(): void {
     super.start()
-    // Loads the issues for their numbers and employees, because a return contains only the uuid of its issue.
+    // A return contains only the uuid of its stock issue. The list also shows the number and the employee of the issue.
     this.onEnd(watchWarehouse(() => getIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }

@@ -1,5 +1,5 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** Without a uuid, the person chooses the issue in the dialog. Returns the stored return. */
+/** Takes back issued goods and returns the new record. Without `issueUuid`, the person chooses the issue first. */
 export const openReturnDialog = (issueUuid?: string) =>
   openDialog(() => import('./AddReturn.vue'), { issueUuid }, { size: 'lg' })

@@ -14,7 +14,7 @@ const toIssueChoice = (bundle: IssueBundle) => ({
     .join(' · '),
 })
 
-/** The issues of the default warehouse, with their lines. */
+/** The stock issues (goods that were handed out) of the default warehouse, with their lines. */
 export function getIssueList() {
   const warehouse_id = defaultWarehouse()?.uuid ?? ''
   return new ChoiceList(

@@ -25,7 +25,7 @@ const createSequenceWrite = ([type, initial]: [type: string, initial?: string]) 
 
 /** Creates the first warehouse of a site, its number sequences and two item categories. */
 export class GetStartedController extends Controller {
-  /** `onFinished` lets the app's frame reload the site. That also creates the forms that the site lacks. */
+  /** `onFinished` loads the data of the society's site again. This also creates missing form definitions. */
   constructor(private readonly onFinished: () => unknown) {
     super()
   }
@@ -39,8 +39,8 @@ export class GetStartedController extends Controller {
   private async createWarehouse(form: WarehouseForm): Promise<boolean> {
     if (!storedOwnSite.get() && !(await this.findOrCreateSite())) return false
     const addUnlessStored = async () => {
-      // If the response to an earlier attempt was lost, this warehouse may already be stored. It is then used as it is,
-      // because its sequences and categories are still missing.
+      // If the response to an earlier attempt was lost, the warehouse may already be stored. Then only its sequences
+      // and categories are missing, so the stored warehouse is used.
       const existingWarehouse = (await ignoreFailure(warehouses.loadLatest()))?.find(({ Name }) => Name === form.Name)
       return existingWarehouse ? { status: 'success' as const, data: existingWarehouse } : createOrUpdateWarehouse(form)
     }
@@ -77,7 +77,7 @@ export class GetStartedController extends Controller {
     await waitBriefly(itemCategories.reload())
   }
 
-  /** Looks for the site again first, because the frame may have failed to load it. A society has only one site. */
+  /** Requests the site again, because the first request may have failed. A society has only one site record. */
   private async findOrCreateSite(): Promise<boolean> {
     const site_id = getSignedInUser().societyId
     const existingSite = await this.getAcceptedReply('site', SiteService.getSiteBySiteId({ site_id }), {

@@ -42,7 +42,9 @@ export class StockTransferController extends Controller {
 
   constructor(
     private readonly goTo: (path: string) => unknown,
-    /** When the person chooses a source warehouse that has this item, the empty form gets a line for it. */
+    /**
+     * An item for the first line of an empty form. It is filled in when a source warehouse with this item is chosen.
+     */
     private readonly presetItemUuid?: unknown,
   ) {
     super()
@@ -56,7 +58,6 @@ export class StockTransferController extends Controller {
     this.destinationStocks.start()
   }
 
-  /** The items in the source warehouse. */
   get stockItems(): ChoiceList<StockItem> | undefined {
     const warehouse_id = this.source
     if (!warehouse_id) return undefined

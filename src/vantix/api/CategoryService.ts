@@ -14,7 +14,7 @@ const defineUpdateCall = (path: string) => put<Category, Change<Category>>(path,
 const fillMissingSite = (query: SiteQuery) => ({ site_uuid: query?.site_uuid ?? CONTEXT_FIELDS.site_uuid().site_uuid })
 
 export const CategoryService = createMaintenanceService({
-  /** Returns the categories of assets. */
+  /** Only the categories of assets. */
   getCategories: get<Category[]>('v3/category', 'site_uuid'),
   addCategory: defineAddCall('v3/category'),
   updateCategory: defineUpdateCall('v3/category'),

@@ -18,7 +18,7 @@ export interface ComplianceFilter extends Partial<Period> {
   /** "ALL" has the same effect as no status. */
   Status?: string
   str?: string
-  /** The uuid of an asset or a master compliance (a series of items). Only its compliance items are listed. */
+  /** Lists only the compliance items of the asset or series (`MasterCompliance`) with this uuid. */
   parent_uuid?: string
   page_no?: number
 }
@@ -62,7 +62,7 @@ export const ComplianceService = {
 
     getMasterCompliances: get<MasterRow[]>('v3/mcs', 'site_id'),
     getMasterCompliance: get<WithAsset<{ mc: MasterCompliance }>, ByUuid>('v3/mc', pickFields('uuid'), 'site_id'),
-    /** `getCurrentCompliance` and `getMcHistory` need the uuid of the master compliance. */
+    /** `getCurrentCompliance` and `getMcHistory` need the uuid of a series of compliance items. */
     getCurrentCompliance: get<WithAsset<{ c: Compliance }>, ByUuid>('v3/mc/current', pickFields('uuid'), 'site_id'),
     getMcHistory: get<Compliance[], ByUuid>('v3/mc/compliances', pickFields('uuid'), 'site_id'),
     addMasterCompliance: post<MasterCompliance, Draft<MasterCompliance, 'Name'>>('v3/mc', 'site_uuid', 'created_by'),

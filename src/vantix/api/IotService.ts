@@ -45,7 +45,7 @@ export const IotService = createIotService({
   updateAssetReading: put<unknown, Entry>('v1/reading', toReadingWithContext),
   deleteReading: deleteCall<unknown, DeviceRef & { _ID: string }>(({ _ID, device }) => getDevicePath('reading', { _ID, device }), pickFields()),
 
-  /** Here `data` is not an entry, but a filter such as `limit`. */
+  /** Here the input's `data` contains filters such as `limit`. In the other log requests, `data` is the log entry. */
   getLogs: get<Record<string, Reading[]>, LogCall>(createLogPathGetter('get'), toReading),
   addLog: post<unknown, LogCall>(createLogPathGetter('post'), toReading),
   updateLog: put<unknown, LogCall>(createLogPathGetter('put'), toReadingWithContext),

@@ -47,13 +47,13 @@ export const PMService = createMaintenanceService({
 
   addPM: post<PM, Draft<PM, 'Name'>>('v3/pm', 'site_uuid', 'created_by'),
   updatePM: put<PM, Change<PM>>('v3/pm', 'site_uuid', 'updated_by'),
-  /** Copies only the PM and its instructions. The caller must copy the schedules. */
+  /** Copies only the maintenance plan and its instructions. The caller must copy the schedules. */
   clonePM: post<PM, Draft<PM, 'Name'>>('v3/pm/clone', 'site_uuid', 'created_by'),
   deletePM: deleteCall<unknown, ByUuid>('v3/pm'),
   bulkUpdatePm: put<unknown, PickedIds & { fields_update_config: unknown }>('v3/pm/bulkupdate'),
   bulkDeletePm: deleteCall<unknown, PickedIds>('v3/pm/bulkdelete'),
   pmBulkUpdate: put<unknown, object>('v3/pm/bulk/update'),
-  /** The service expects the `_ID` of the PM under the key `uuid`. */
+  /** The service expects the `_ID` of the maintenance plan under the key `uuid`. */
   createWoFromPm: post<{ wo: WorkOrderFromPm }, Pick<PM, '_ID'>>('v3/action/createwofrompm', ({ _ID }) => ({ uuid: _ID })),
 
   associatePmToAsset: post<unknown, ByUuid & { asset_uuid: string }>('v3/pm/asset', 'created_by'),
@@ -65,7 +65,7 @@ export const PMService = createMaintenanceService({
   updateSchedule: put<Schedule, Change<Schedule>>('v3/schedule'),
   deleteSchedule: deleteCall<unknown, ByUuid>('v3/schedule', pickFields('uuid')),
 
-  /** Downloads the work orders of one PM. `from` and `to` contain a time. */
+  /** Downloads the work orders of one maintenance plan. `from` and `to` contain a time. */
   downloadWoReport: createWindowCall<Period & ByUuid>('v3/pmworkorderreport?view=download', 'site_id'),
   downloadMultipleWoReport: createWindowCall<ReportQuery>('v3/multiplepmworkorderreport?view=download', 'site_id'),
   /** Downloads all work orders of a period. `from` and `to` are days. */

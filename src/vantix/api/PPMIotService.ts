@@ -20,7 +20,6 @@ export interface DataPoint {
 export interface SeriesQuery {
   type: string
   device?: number
-  /** The ids of the requested fields. */
   fields?: readonly (number | string)[]
   from?: DateValue
   to?: DateValue

@@ -1,10 +1,10 @@
-// A service is a table that has one row for each of its requests:
+// A service is an object with one function for each request. It is created from definitions such as this one:
 //
 //   getWoByUuid: get<WorkOrderBundle[], ByUuid>('v4/workorder', 'site_id')
 //
-// The first type is the `data` of the reply, the second one the caller's input. A GET request sends the input as its
-// query, any other request as its body. The arguments after the path change a copy of the input, from left to right.
-// In this example, the current `site_id` is added.
+// The first type is the `data` of the reply, the second type is the caller's input. A GET request sends the input as
+// its query, any other request as its body. The arguments after the path change a copy of the input, from left to
+// right. In this example, the current `site_id` is added.
 import { withQuery, type Query } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import { request, type Method, type RequestOptions } from '@/common/http/request'
@@ -14,15 +14,15 @@ import { CONTEXT_FIELDS, insertSiteIds, type ContextField } from './context'
 /** The path below the service's base address, or a function for a path that contains a value of the input. */
 export type Path<Input> = string | ((input: Input) => string)
 
-/** A change of the input: the name of a context field to add, or a function that returns the changed input. */
+/** Changes the input of a request. A name from `CONTEXT_FIELDS` adds this field. A function returns the new input. */
 export type Step<Input> = ContextField | ((input: Input) => object)
 
-/** A request without the address of its service. `createServiceFactory` passes the function that adds this address. */
+/** A request that doesn't know its service yet. `getAddress` adds the base address of the service to a path. */
 export type CallDefinition<Input, Result> = (
   getAddress: (path: string) => string,
 ) => (input: Input, options?: RequestOptions) => Result
 
-/** Defines a request that needs its own `send` function. This function receives the address and the changed input. */
+/** Defines a request with its own `send` function, which receives the address and the input after all `steps`. */
 export function defineCall<Input, Result>(
   path: Path<Input>,
   steps: Step<Input>[],
@@ -59,7 +59,7 @@ export const deleteCall = createCallFactory('DELETE')
 export const getRawReply = <Reply, Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
   defineCall(path, steps, (address, values) => sendRequest<Reply | ApiReply<never>>('GET', address, values))
 
-/** Returns a function that creates a service from a table. `queryField` is added to every address. */
+/** Returns a function that creates a service from its request definitions. `queryField` is added to every address. */
 export function createServiceFactory(serviceName: ServiceName, queryField?: ContextField) {
   const getAddress = (path: string) =>
     withQuery(settings[serviceName] + insertSiteIds(path), queryField && CONTEXT_FIELDS[queryField]())

@@ -10,5 +10,5 @@ const openWithSiteSession = (address: string, query: object) =>
 export const createWindowCall = <Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
   defineCall(path, steps, openWithSiteSession)
 
-/** Opens a complete address that no service in this folder defines, and adds the current site. */
+/** Opens a complete address in a new window, and adds the id of the current site to the query. */
 export const openNewTab = (address: string) => openWithSiteSession(address, CONTEXT_FIELDS.site_id())

@@ -2,7 +2,6 @@ import { containsList, parseListReply, type ApiReply } from '@/common/http/reply
 import { Controller } from '@/common/screen/Controller'
 import { getAssetLabel, type AssetDisplay } from '../records/asset'
 
-/** Suggests assets while the person types. */
 export class AssetTypeahead<T extends AssetDisplay> extends Controller {
   text = ''
   private matchingAssets: T[] = []

@@ -15,7 +15,6 @@ export const SPREADSHEET_RULES = { extensions: ['xls', 'xlsx'], wrongTypeText: L
 /** Sends a spreadsheet of assets to the service, which checks and imports it. */
 export class ImportAssetController extends Controller {
   file?: File
-  /** The message about the last upload. */
   uploadResult?: { tone: 'success' | 'error'; lines: string[] }
 
   selectFile(file?: File): void {

@@ -1,5 +1,4 @@
-// A viewer can change the parent or the children of an asset. Lists that show assets with their children listen here,
-// and reload then.
+// Functions that reload the open lists of assets. They run after a screen has changed an asset's parent or children.
 const listeners = new Set<() => unknown>()
 
 /** Returns a function that removes the listener. */

@@ -36,7 +36,7 @@ async function loadLatestAttributes({ uuid }: ByUuid) {
   return { uuid, list: parseAttributes((item ?? throwRecordGone()).attribute?.attribute) }
 }
 
-/** The checklist of a compliance item. Each save sends the whole list, and the number of entries with each answer. */
+/** The checklist of a compliance item, such as a licence. Each save sends all entries and the number of each answer. */
 export class Attributes extends Controller {
   readonly editor: RecordEditor<{ uuid: string; list: Attribute[] }>
   /** Whether the shown list is stored and has not been changed since it was loaded. */

@@ -11,7 +11,7 @@ import { RenewableViewer } from '../renewables/RenewableViewer'
 import { Attributes } from './Attributes'
 
 export interface ComplianceViewProps extends RenewableProps<Compliance> {
-  /** A renewal adds the new item to this master compliance if the old item has no `master_compliance_uuid`. */
+  /** The series of compliance items to which a renewal adds the new item, unless the old item names its series. */
   master?: ByUuid
   /** Increase this number when the item was changed outside the viewer. The viewer then loads the item again. */
   version?: number
@@ -39,7 +39,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
     super(COMPLIANCE_KIND, props)
   }
 
-  /** The first day of the item. An item that was added with its master compliance may have only a "Start Date". */
+  /** The first day of the item. The first item of a series may have a "Start Date" instead of `from_date`. */
   get fromDate(): string | undefined {
     return this.values.from_date ?? this.values['Start Date']
   }

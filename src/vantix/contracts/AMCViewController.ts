@@ -49,7 +49,8 @@ export class AMCViewController extends RenewableViewer<Contract, ContractBundle>
     const _auto_status = !this.values._auto_status
     if (!(await this.editor.saveThenShow({ _auto_status })) || !_auto_status) return
     const leadTime = { _auto_status_open: DEFAULT_LEAD_TIME }
-    // A new lead time also recalculates the status. For an unchanged lead time, this must be requested here.
+    // The status depends on the lead time. Saving a new lead time also recalculates the status. An unchanged lead time
+    // isn't saved, so the status is recalculated separately.
     if (this.editor.record._auto_status_open === DEFAULT_LEAD_TIME)
       await this.recalculateStatus({ uuid: this.values.uuid, ...leadTime })
     else await this.editor.saveThenShow(leadTime)

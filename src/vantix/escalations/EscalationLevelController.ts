@@ -12,7 +12,7 @@ import { getSelectedDelay } from './delays'
 /** One level of an escalation matrix. Each field is saved on its own. */
 export class EscalationLevelController extends Controller {
   readonly editor: RecordEditor<EscalationLevel>
-  /** Whether the person types the minutes. Typing the value of a preset doesn't change this, so the input stays. */
+  /** True if the person types the delay, even if a preset has the same value. Otherwise, the input would disappear. */
   private hasCustomDelay: boolean
 
   constructor(level: EscalationLevel) {

@@ -40,7 +40,7 @@ export class AddFieldsCtrl extends Controller {
   draft?: FieldDraft
   /** The field as it was when the editor was opened. */
   private originalField?: FieldDraft & PPMField
-  /** "global" edits the field for all records, and "custom" edits the settings of this record for it. */
+  /** "global" edits the field for all records. "custom" edits the field's settings for this record only. */
   scope: 'global' | 'custom' = 'global'
   settings: FieldSettings = {}
 

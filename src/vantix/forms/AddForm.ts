@@ -25,7 +25,7 @@ export interface AddFormOptions {
   hiddenFields?: readonly string[]
 }
 
-/** The base of a dialog that adds a record with the system fields of its form. `AddFormDialog` renders it. */
+/** Base class for adding a record with the standard fields (`is_system`) of its form. `AddFormDialog` renders it. */
 export abstract class AddForm<T> extends Controller implements FieldHost {
   readonly instruction: string = LANG.FILL_OUT_AND_ADD
   readonly isDraft = true

@@ -14,7 +14,7 @@ export interface FilesProps {
   /** Default: ten. */
   maxFiles?: number
   readonly?: boolean
-  /** The host saves the files later, with its own Save button. Removing a file then needs no confirmation. */
+  /** The surrounding form saves the files with its Save button. Removing a file then needs no confirmation. */
   draft?: boolean
 }
 

@@ -12,7 +12,7 @@ export const CUSTOM_FIELD_TYPES: { type: FieldType; label: string; example: stri
   { type: 'dropdown', label: LANG.DROPDOWN, example: LANG.EXAMPLE_DROPDOWN_FIELD },
 ]
 
-/** Other types, which an existing field may have. */
+/** Types that a new field can't have, but an existing field may have. */
 const OTHER_TYPE_LABELS: Partial<Record<FieldType, string>> = {
   datetime: LANG.DATE_TIME,
   email: LANG.EMAIL,

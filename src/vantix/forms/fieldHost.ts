@@ -7,17 +7,17 @@ import type { Location } from '../records/location'
 import type { Values } from './fieldValues'
 
 /**
- * What the field inputs need from the viewer or form that contains them. Its controller implements this. The inputs
- * upload files and open pickers themselves. A picker is disabled if the host has no method for its result.
+ * What field inputs need from their host: the controller of the viewer or form that contains them. The inputs upload
+ * files and open pickers themselves. A picker is disabled if the host has no method for the picked record.
  */
 export interface FieldHost {
   readonly values: Values
   readonly formType: string
   /** The folder for uploaded files. Default: the folder of assets. */
   readonly folder?: string
-  /** The host saves or keeps each value when the focus leaves its input, and warns before a value is lost. */
+  /** A value is saved when the focus leaves its input, or kept for a later save. The host warns before it is lost. */
   readonly savesItself?: boolean
-  /** The host also saves a file whose upload finishes after the view has closed, so the person needn't wait for it. */
+  /** A file whose upload finishes after the view was closed is still saved, so the person needn't wait for it. */
   readonly savesAfterClosing?: boolean
   /** The host saves the values later, with its own Save button. Removing a file then needs no confirmation. */
   readonly isDraft?: boolean

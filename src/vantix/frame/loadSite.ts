@@ -111,7 +111,7 @@ async function loadCache<Name extends keyof Caches, Row>(
   Object.assign(site, { [name]: markRaw(toCacheValue(rows)) })
 }
 
-/** Repeats a request without a usable response once, because the page can't work without some of the lists. */
+/** If a request gets no usable response, repeats it once, because the page can't work without some of the lists. */
 async function loadRowsWithRetry<Row>(requestRows: () => Promise<ApiReply<Row[]>>): Promise<Row[] | undefined> {
   const replyWithRetry = requestRows().catch(async (error: unknown) => {
     if (!mayHaveSucceeded(error)) throw error

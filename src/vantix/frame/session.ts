@@ -18,7 +18,7 @@ export const session = shallowReactive<Session>({
   siteState: 'awaited',
 })
 
-/** Whether the page may still get a site to work on. If there is a linked site, the page is about to open it. */
+/** Whether the page is about to open a site. The linked sites are still being loaded, or there is one to open. */
 export const isSiteExpected = () => session.siteState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
 
 /** Whether the onboarding of the maintenance module is complete for this site. */

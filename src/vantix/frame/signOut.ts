@@ -16,13 +16,13 @@ export async function signOut(all?: 1): Promise<void> {
   const logoutRequest = waitBriefly(LoginService.logout({ all }).catch(console.warn))
   removeUnsent()
   session.user = undefined
-  // If the person has changed the account in another window, the stored session is the new one and must stay.
+  // If another window has signed in with another account, the stored session belongs to that account and must stay.
   if (!isSessionReplaced()) endSession()
   await logoutRequest
   openSignIn()
 }
 
-/** Asks about unsent and unsaved changes. `consequence` says what happens when everything is sent. */
+/** Asks about unsent and unsaved changes. `consequence` tells the person what the app will do once all is sent. */
 export const confirmLeavingPage = async (consequence: string) =>
   (await sendUnsentOrAskToDiscard(consequence)) && (await confirmLeaving())
 

@@ -11,7 +11,7 @@ import type { ItemDisplay, Warehouse } from '../records/stock'
 import type { WorkOrderStatus } from '../records/workOrder'
 
 export const createEmptyCaches = () => ({
-  /** The requests for staff, teams, statuses and forms are finished. Until then, an empty list may be loading. */
+  /** True once the requests for staff, teams, statuses and forms are finished. Until then, the lists may be empty. */
   loaded: false,
   /** By user id. */
   employees: {} as Record<string, Employee>,
@@ -21,7 +21,7 @@ export const createEmptyCaches = () => ({
   PPMSTATUS: {} as Record<string, WorkOrderStatus>,
   /** By form type. */
   allForms: {} as Record<string, PPMForm>,
-  /** By name, and also by "name_FORM TYPE" for each form that contains the field. Read it with `findFormField`. */
+  /** By name, and by `${name}_${formType}` for each form that contains the field. Read a field with `findFormField`. */
   allFields: {} as Record<string, PPMField>,
   allAttachFieldsArr: [] as PPMField[],
   ppmCategory: [] as Category[],

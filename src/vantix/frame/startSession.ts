@@ -15,9 +15,9 @@ import { storedLinkedSites } from '../api/AuthService'
 import { session } from './session'
 
 export interface SiteStartOptions {
-  /** Opens a site that the page can work on, once the linked sites are loaded. Returns false if there is none. */
+  /** Called after the request for the linked sites. Opens a site that the page can use, or returns false. */
   openUsableSite: () => boolean | Promise<boolean>
-  /** Loads the shared data of that site. Without `hasAccess`, the user must not get this data. */
+  /** Loads the shared data of the opened site. Also called without `hasAccess`, but must then not request any data. */
   loadSite: (hasAccess: boolean) => unknown
 }
 

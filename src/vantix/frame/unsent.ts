@@ -29,7 +29,7 @@ const [MIN_RETRY_DELAY_MS, MAX_RETRY_DELAY_MS] = [2000, 60_000]
 
 const keepers = shallowReactive(new Map<string, UnsentKeeper>())
 
-/** Returns the keeper of a record's unsent entries. All viewers of the record share it. It stays when they close. */
+/** Returns the one object that keeps a record's unsent entries, even after all views of the record were closed. */
 export function getOrCreateUnsentKeeper<T extends UnsentKeeper>(key: string, create: () => T): T {
   const keeper = (keepers.get(key) as T | undefined) ?? create()
   keepers.set(key, keeper)
@@ -62,7 +62,7 @@ const getWaitingEntries = (): UnsentEntry[] => getUnsent().filter(({ isWaiting }
 let retryDelay = MIN_RETRY_DELAY_MS
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Call this after a request without a usable response, before its entry counts as waiting. */
+/** Schedules another attempt after an entry got no usable response. Call this before its `isWaiting` becomes true. */
 export function scheduleRetry(error: unknown): void {
   isWaitingForSignIn.value = getErrorText(error) === LANG.SESSION_ENDED
   const isFirstToWait = !getWaitingEntries().length

@@ -39,7 +39,7 @@ export class InstructionController extends Controller {
   readonly rights = getRights(readSession()?.permissions, 'PPM_IST')
   readonly edits: InstructionEdits
   isInBuildMode: boolean
-  /** The accepted instructions. This is a copy, because the props don't change at once after each reply. */
+  /** The stored instructions. This copy is updated immediately after each reply, but the props are updated later. */
   private insList: readonly Instruction[] = []
 
   constructor(
@@ -151,8 +151,8 @@ export class InstructionController extends Controller {
       order: Number(source.order ?? 0) + 1,
       ...createInitialFields(),
     })
-    // Instructions with the same `order` are shown in the order of the list. The next instruction may have the `order`
-    // of the clone, so the clone must be before it in the list.
+    // Inserts the clone here and not at the end, because the instruction after the original may have the same `order`
+    // as the clone. Instructions with the same `order` are shown in the order of the list.
     if (clone) this.setInsList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 

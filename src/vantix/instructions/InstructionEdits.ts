@@ -46,7 +46,7 @@ const hasFailed = ({ state }: Edit) => state === 'refused' || state === 'overrid
 /** Makes two values comparable, because the service may return a number as text. */
 const toComparableText = (value: unknown) => (Object(value) === value ? JSON.stringify(value) : String(value ?? ''))
 
-/** Returns the unsaved changes to the instructions of a record. All viewers of this record share them. */
+/** Returns the unsaved changes to the instructions of a record. All open views of the record share these changes. */
 export const getInstructionEdits = (ref_uuid: string, ref_type: InstructionOwner) =>
   getOrCreateUnsentKeeper(`instructions ${ref_uuid}`, () => new InstructionEdits({ ref_uuid, ref_type }))
 

@@ -32,7 +32,6 @@ const toInvoice = ({ invoice, v, po }: InvoiceBundle): Invoice => {
   return { ...invoice, Vendor: v?.uuid ?? null, po_uuid: po?.uuid ?? null }
 }
 
-/** Returns undefined for a new invoice, because it isn't stored yet. */
 function loadLatestIfStored(invoice: Invoice): Promise<Invoice> | undefined {
   if (!invoice.uuid) return undefined
   const request = InvoiceService.getInvoiceObject({ uuid: invoice.uuid })
@@ -49,7 +48,7 @@ const withUpdatedTotal = (invoice: Invoice, changedKeys: readonly string[]): Inv
 
 /**
  * The form for a vendor's invoice. In a stored invoice, the vendor, the purchase order, the documents and the custom
- * fields are saved at once. The other values are saved with the Save button.
+ * fields are saved as soon as they change. The other values are saved with the Save button.
  */
 export class InvoiceController extends Controller implements FieldHost {
   readonly formType = INVOICE_FORM
@@ -144,7 +143,8 @@ export class InvoiceController extends Controller implements FieldHost {
     )?.data
     if (!stored) return false
     this.editor.setRecordAndKeepEdits({ ...invoice, uuid: stored.uuid })
-    // The first call keeps the edits as unsaved. The second one removes them, because they now equal the stored record.
+    // The first call keeps the edits, because they differ from the old record. The second call removes them, because
+    // they equal the new record.
     this.editor.setRecordAndKeepEdits(this.editor.record)
     this.props.onSaved?.()
     return true

@@ -33,7 +33,6 @@ export class InvoicesController extends Controller {
     return this.list.value?.filter((row) => containsText(row, this.search)) ?? []
   }
 
-  /** Opens an invoice, or the form for a new one if `row` is missing. */
   async open(row?: InvoiceBundle): Promise<void> {
     const props = { ...this.owner, uuid: row?.invoice.uuid, onSaved: this.list.load }
     await openDialog(() => import('./InvoiceDialog.vue'), props, { size: 'lg', ignoresOutsideClick: true })

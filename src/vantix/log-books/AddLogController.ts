@@ -53,7 +53,6 @@ const getEntryKeeper = ({ form, parentObj }: AddLogProps) =>
     sendAgain() {},
   }))
 
-/** The form for one new log book entry. */
 export class AddLogController extends Controller implements FieldHost {
   values: LogEntry = {}
   readonly formType = FORM_TYPE.LOG
@@ -70,7 +69,7 @@ export class AddLogController extends Controller implements FieldHost {
     this.resetValues()
   }
 
-  /** An entry stores its values by `col_name`, all other records by `name`. So the two are swapped in the fields. */
+  /** Swaps `name` and `col_name`, because inputs read a value by `name`, but an entry stores it by `col_name`. */
   get fields(): PPMField[] {
     return Object.keys(this.values).flatMap((key) => {
       const formField = this.props.form.fields.find(({ col_name }) => col_name === key)
@@ -122,13 +121,13 @@ export class AddLogController extends Controller implements FieldHost {
       isAccepted: (reply) => Boolean(reply && isIotSuccess(reply)),
       successText: false,
       isRepeatable: true,
-      // Without a reply nothing was sent, because the meter's unit is unknown or the address isn't one of our services.
+      // Without a reply, nothing was sent: the meter's `unit_no` is unknown, or the address isn't one of our services.
       failureText: (reply) => (reply ? (reply.metadata?.msg as string) : LANG.UNEXPECTED_FAILURE),
     })
     if (response) this.onSubmit({ response, form, data })
   }
 
-  /** Returns whether the entry can be sent. For a meter, this needs the unit in the meter's configuration. */
+  /** Returns whether the entry can be sent. For a meter, this needs `unit_no` from the meter's configuration. */
   private async ensureUnitKnown(): Promise<boolean> {
     const book = getMeterBook(this.props.form)
     if (book && !this.meterConfig) await this.loadMeterData(book)
@@ -158,7 +157,7 @@ export class AddLogController extends Controller implements FieldHost {
     )
     const values = Object.fromEntries(form.fields.map(({ col_name }) => [col_name, entry[col_name]]))
     const isFound = hasMatchingEntry(entries ?? [], values)
-    // Tells the person that the entry was already stored and not added now. Another save would add it a second time.
+    // Tells the person that an earlier attempt has already stored the entry. Saving again would add it a second time.
     if (isFound) toast('info', LANG.ALREADY_ADDED)
     return isFound
   }

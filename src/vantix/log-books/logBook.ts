@@ -19,7 +19,7 @@ export interface MeterBook {
 /** Contains among others `reading_type` and `unit_no`, the unit under which the readings are stored. */
 export type MeterSettings = Record<string, string | number | null | undefined>
 
-/** The configuration of a meter for one object. It has no `id` until it is saved. */
+/** The configuration of the meter of one record, such as an asset. It has no `id` until it is saved. */
 export interface MeterConfig {
   id?: number
   unit_no?: string | number
@@ -31,7 +31,6 @@ export interface MeterConfig {
   data?: MeterSettings
 }
 
-/** The stored settings override the initial settings of the log book. */
 export const createMeterConfig = (book: MeterBook, storedConfig?: MeterConfig): MeterConfig => ({
   ...storedConfig,
   data: { ...book.config, ...parseJsonObject<MeterSettings>(storedConfig?.data) },

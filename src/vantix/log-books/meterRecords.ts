@@ -23,7 +23,6 @@ export const createConfigBody = (
   grid_start: storedConfig.grid_start ?? 0,
 })
 
-/** The last values of the old meter. */
 export const getOldMeterEnd = (latestEntry?: LogEntry) => ({
   old_meter_dg_end: Number(latestEntry?.dg) || 0,
   old_meter_grid_end: Number(latestEntry?.grid) || 0,

@@ -10,7 +10,7 @@ import { StockSetUp, type AddWarehouse } from './StockSetUp'
 
 export interface GetStartedProps {
   service: 'VANTIX' | 'STOCK' | 'PURCHASE'
-  /** Sends the first warehouse, for the service "STOCK". Without this function, no warehouse is created. */
+  /** Creates the site's first warehouse. Only needed for "STOCK", which otherwise gets no warehouse. */
   addWarehouse?: AddWarehouse
 }
 
@@ -84,7 +84,10 @@ export class GetStartedCtrl extends Controller {
     this.failed = true
   }
 
-  /** Opens the site by reloading the page. With the old list of sites, the router would return to this screen. */
+  /**
+   * Reloads the page to open the site. The loaded list of sites still says that the site isn't set up, so the router
+   * would return to this screen.
+   */
   private reloadPageLater({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING
     this.runLater('reload', 2000, () => {

@@ -12,7 +12,6 @@ const getItemTotal = ({ qty, price }: { qty?: Amount; price?: Amount }) =>
 /** Call this before each save, because another person may have changed the quantity or the price meanwhile. */
 const withUpdatedTotal = (item: WoOrderItem) => ({ ...item, total: getItemTotal(item) })
 
-/** The items of one purchase order. */
 export class PurchaseOrderViewController extends Controller {
   readonly items = this.addController(
     new EditableList<WoOrderItem>({

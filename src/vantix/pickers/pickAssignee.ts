@@ -70,7 +70,7 @@ async function addNodeUuid(employee: Employee): Promise<PickedEmployee | undefin
   return node ? { ...employee, uuid: node.uuid } : undefined
 }
 
-/** Creates the node if it is missing, because employees get it only with their first assignment on this site. */
+/** Returns the employee's record on this site. It is created when the employee is picked for the first time. */
 async function findOrCreateEmployee({ user_id }: Employee) {
   const reply = await EmployeeService.getEmployeeByUserId({ user_id })
   if (!containsList(reply)) return undefined

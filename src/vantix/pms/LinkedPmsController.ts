@@ -11,16 +11,15 @@ import { openPm } from '../viewer/openPm'
 export interface LinkedPmsProps {
   /** The asset or the escalation matrix. */
   object: ByUuid
-  /** `showSelectBox` offers to link and unlink the PMs of an escalation matrix. */
+  /** `showSelectBox` lets the person link and unlink the maintenance plans of an escalation matrix. */
   viewData: { type: 'asset' | 'escalation'; showSelectBox?: boolean }
   search?: string
 }
 
-/** The PMs of an asset or of an escalation matrix. */
+/** The maintenance plans of an asset or of an escalation matrix. */
 export class LinkedPmsController extends Controller {
-  /** Undefined until they are loaded. */
   pms?: PMRow[]
-  /** Why the PMs could not be loaded. */
+  /** Why the maintenance plans could not be loaded. */
   reason?: string
   chosenPmUuid?: string
 
@@ -63,7 +62,7 @@ export class LinkedPmsController extends Controller {
     if (outcome.reply) this.pms = parseListReply<PMRow>(outcome.reply).rows
   }
 
-  /** Loads the list again after a change, because the PM may now belong to another asset. */
+  /** Loads the list again after a change, because the maintenance plan may now belong to another asset. */
   async openPmDialog(pm: PMRow): Promise<void> {
     await openPm({ pm }, this.loadLinkedPms)
   }

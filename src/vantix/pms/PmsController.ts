@@ -18,7 +18,7 @@ const createEmptyFilter = (): PMFilter & { name: string } => ({ name: '', asset_
 const requestPage = (filter: PMFilter, page_no: number, per_page: number) =>
   PMService.getPMBySite({ ...filter, page_no, per_page })
 
-/** The site's PMs (templates for planned maintenance), and the tools that create, change or export many at once. */
+/** The site's maintenance plans, and the tools that create, change or export many of them at once. */
 export class PmsController extends RecordList<PMRow, PM> {
   mode: 'list' | 'calendar' = 'list'
   filter = createEmptyFilter()
@@ -51,7 +51,6 @@ export class PmsController extends RecordList<PMRow, PM> {
     void this.pages.search({})
   }
 
-  /** Applies the change to the filter, and searches again. */
   async getPm(change: PMFilter = {}): Promise<void> {
     Object.assign(this.filter, change)
     this.closeIfUnchanged()
@@ -74,7 +73,7 @@ export class PmsController extends RecordList<PMRow, PM> {
     else this.close()
   }
 
-  /** Opens the new PM at once, because it still needs a schedule. */
+  /** Opens the new maintenance plan at once, because it still needs a schedule. */
   addAndOpen(): Promise<void> {
     return this.loadThenOpen(async () => {
       const pm = await addPm()

@@ -26,7 +26,6 @@ function parseFormFields(reply: unknown): CustomField[] | undefined {
 
 const ALL_SOCIETIES = 0
 
-/** Loads the society's own template. If there is none, loads the one that all societies share. */
 async function loadOwnOrSharedTemplate(type: string, action?: string): Promise<StoredTemplate | undefined> {
   const loadFirstTemplate = async (societyId?: number) => {
     const reply = await ignoreFailure(TemplateService.getTemplatesByAction(type, action, societyId))

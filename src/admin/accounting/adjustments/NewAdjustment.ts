@@ -15,9 +15,10 @@ export interface AdjustmentForm {
   remarks: string
 }
 
-/** The owner and the last bill of a unit, if it has users. The adjustment is booked to the last bill's user. */
+/** The owner and the last bill of a unit. Both fields are missing if the unit has no users. */
 interface OwnerAndLastBill {
   ownerDetail?: { name: string }
+  /** The adjustment is booked to this bill's user. */
   lastBill?: LastBill
 }
 
@@ -47,8 +48,8 @@ export class NewAdjustment extends Controller {
   }
 
   /**
-   * If the first item changes, the second one gets the remainder. If any other item changes, the first one is reset to
-   * the whole amount.
+   * After a change of the first item, the second item gets the rest of the total. After any other change, the first
+   * item gets the whole total. The items needn't add up to the total, because they are not saved.
    */
   fillAmount(index: number): void {
     const [first, second] = this.billingItems

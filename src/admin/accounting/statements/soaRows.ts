@@ -18,7 +18,7 @@ export interface SoaRow {
   unit: string
   /** Missing in the row with a unit's totals. */
   cycle?: string
-  /** Missing in the row with a unit's totals, or 0 there if none of the unit's cycles has a bill. */
+  /** In the row with a unit's totals, `opening` and `closing` are 0 if no cycle has a bill, and otherwise missing. */
   opening?: Amount
   closing?: Amount
   otChargeTotal: number

@@ -31,7 +31,6 @@ const DAY_MS = 86_400_000
 export const findDaysBetweenDates = ({ start_date, end_date }: Pick<Cycle, 'start_date' | 'end_date'>) =>
   Math.round(Math.abs(Date.parse(end_date) - Date.parse(start_date)) / DAY_MS) + 1 || 0
 
-/** Calculates the number of days again if the period has changed. Otherwise, the stored number is kept. */
 export const updateDayCount = (form: CycleForm, previousForm: CycleForm): CycleForm =>
   form.start_date === previousForm.start_date && form.end_date === previousForm.end_date
     ? form
@@ -80,7 +79,7 @@ export function createCycleForm(plan?: PlanChoice): CycleForm {
 
 /**
  * Returns the period after this cycle. The dates move by the length of the period, in whole months, but the payment
- * window begins on the day after the previous window ends.
+ * period begins on the day after the previous payment period ends.
  */
 export function createNextCycleForm(cycle: Cycle): CycleForm {
   const months = Math.round(findDaysBetweenDates(cycle) / 30)

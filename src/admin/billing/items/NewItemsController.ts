@@ -4,7 +4,7 @@ import { Controller } from '@/common/screen/Controller'
 import { flatCategories } from '@/admin/services/flatCategories'
 import type { NewItem } from './billingItem'
 
-/** The form for new items of one section. Each item has a price for every unit category. */
+/** The form for new billing items, all in the same group (`section`). Each item has a price for every unit category. */
 export class NewItemsController extends Controller {
   sectionName = ''
   items: NewItem[] = []

@@ -24,7 +24,7 @@ type CategoryPrice = FlatCategory & { unit?: string; price?: number }
 export interface NewItem {
   section: string
   name: string
-  /** 1 if the consumption comes from the meter readings, in the column `columnName`. */
+  /** 1 if the item's consumption comes from the meter readings, in the column `columnName`. Otherwise 0. */
   itemType: 0 | 1
   columnName?: string
   priceUnit: CategoryPrice[]

@@ -64,7 +64,6 @@ export class BillTypeController extends AdminScreen {
     )
   }
 
-  /** Opens the form of a plan. Without a plan, the form of a new one. */
   openPlanForm(plan?: Plan): void {
     this.editor.checkCharges(plan)
     this.page.show(plan ? 'update' : 'create')

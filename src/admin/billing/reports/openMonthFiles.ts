@@ -36,5 +36,5 @@ const createPreviewOpener = (path: string) => (selection: MonthSelection) => {
 /** Opens the bills that a bill run would create now. */
 export const billPreviewV2 = createPreviewOpener(PREVIEW_PATH)
 
-/** Opens the previews that a bulk preview has stored. */
+/** Opens the preview bills that the service has stored. `BulkPreviewController` lets the service create them. */
 export const downloadPreview = createPreviewOpener('downloadpreview')

@@ -6,7 +6,7 @@ import { globalCons } from '@/common/society/globalCons'
 import type { Check } from '@/common/ui/inputs/checks'
 import { describeUnitChoice, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
-/** Which bills a report contains: their month, their units and their plan. */
+/** Selects the bills for a report. */
 export interface MonthSelection {
   units: UnitChoice
   /** "YYYYMM" from a billing cycle, or "YYYY-MM" from a month input. */

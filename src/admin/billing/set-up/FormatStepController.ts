@@ -11,7 +11,7 @@ import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './sampleFormats'
 export class FormatStepController extends Controller {
   selectFormateItem = SAMPLE_FORMATS[0]!
   readonly sampleMarkup = this.addController(new LoadedRecord(() => loadSample(this.selectFormateItem), extractMarkup))
-  /** The ids of the created templates by sample. They are reused if assigning a template to the plan has failed. */
+  /** The created templates' ids by sample. If assigning a template fails, the next attempt uses the same template. */
   private readonly templateIds = new Map<string, number>()
 
   constructor(private readonly wizard: BillingDemoController) {

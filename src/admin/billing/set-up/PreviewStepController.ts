@@ -12,15 +12,14 @@ import { cycles, belongsToPlan, type Cycle } from '@/admin/books/cycle'
 import { parseUnitsReply, type MappedPlan } from '../plans/mapping/UnitMapping'
 import { SAMPLE_BILL } from './sampleFormats'
 
-/** Returns the ids of all users of these units. A unit may have several users. */
 const getUserIdsOfUnits = (units: readonly string[]) =>
   Object.values(globalCons.allUsersById ?? {})
     .filter(({ flat_no }) => units.includes(String(flat_no)))
     .map(({ id }) => id)
 
 /**
- * Step 7: shows the plan's bills for the cycle of step 4. The service creates them as in a real bill run, but doesn't
- * store them.
+ * Step 7 of the guided billing set-up: shows the plan's bills for the cycle that was saved in step 4. The service
+ * creates these bills as in a real bill run, but doesn't store them.
  */
 export class PreviewStepController extends Controller {
   firstBillCycle?: Cycle
@@ -55,8 +54,8 @@ export class PreviewStepController extends Controller {
   }
 
   /**
-   * Returns the plan's last cycle with the name that was saved in step 4. If there is none, returns the last cycle of
-   * any plan with this name, or else the plan's last cycle.
+   * Returns the plan's last cycle with the name `billCycleName`, which was saved in step 4 of the set-up. If there is
+   * none, returns the last cycle of any plan with this name, or else the plan's last cycle.
    */
   private async getBillCycles(): Promise<Cycle | undefined> {
     await this.getResultIfLatest('cycles', cycles.reload())

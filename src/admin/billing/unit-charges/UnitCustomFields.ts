@@ -23,7 +23,7 @@ interface CustomFieldsOptions {
   save: (applyChanges: (currentValues?: CustomValues | null) => CustomValues) => Promise<boolean>
 }
 
-/** The custom fields of one form type, for a list that has a record for each unit. */
+/** The custom fields of one form type. A list of units shows them as columns, and in a dialog for each unit. */
 export class UnitCustomFields extends Controller {
   constructor(private readonly type: FormType) {
     super()
@@ -47,8 +47,8 @@ export class UnitCustomFields extends Controller {
   }
 
   /**
-   * Opens the dialog for one unit. A save keeps values that have no field, and values that a colleague has changed
-   * meanwhile.
+   * Opens the dialog for one unit. A save keeps stored values for which the dialog has no field, and values that only a
+   * colleague has changed since the list was loaded.
    */
   async openCutomField({ flat_no, headingPrefix, values, save }: CustomFieldsOptions): Promise<void> {
     const fields = await this.getResultIfLatest('fields', getCustomFieldsCache(this.type).load())

@@ -13,7 +13,7 @@ export interface Group {
   name: string
 }
 
-/** The groups that the older request `groups` returns. They aren't the groups for notices in userGroups.ts. */
+/** Lists the older of two kinds of user groups. The groups that can receive notices are in userGroups.ts. */
 export class GroupController extends AdminScreen {
   readonly groups = this.addController(new LoadedList<Group>(() => DataService.getRequest('groups')))
 

@@ -37,7 +37,10 @@ export class GroupMappingController extends AdminScreen {
     return (globalCons.users ?? []).filter(({ id }) => memberIds.has(Number(id)) === (this.action === 'ACTIVE'))
   }
 
-  /** All members are ticked until the person unticks them. This includes members who appear after a reload. */
+  /**
+   * On the tab "ACTIVE", users are ticked until the person unticks them. On the tab "INACTIVE", users are unticked
+   * until the person ticks them. This also applies to users who appear after a reload.
+   */
   get tickedUsers(): UserEntry[] {
     return this.listedUsers.filter(({ id }) => this.changedUserIds.has(Number(id)) !== (this.action === 'ACTIVE'))
   }

@@ -10,7 +10,7 @@ export interface Occupants {
 
 const EMAIL_ADDRESS = /^\w+([.-]\w+)*@\w+([.-]\w+)*\.\w{2,}$/
 
-/** For each occupant, the field with the phone number or address, and the text to show if that field is empty. */
+/** For each occupant, the field with the phone number or e-mail address, and the text for a missing or invalid one. */
 const CONTACT_FIELDS = {
   sms: {
     sentToOwner: ['phone_no', LANG.NO_PHONE_MOBILE_NUMBER_FOUND],

@@ -30,7 +30,6 @@ export const ATTACHMENT_RULES: FileRules = {
 }
 export const VIDEO_RULES: FileRules = { extensions: ['mp4'], wrongTypeText: LANG.PLEASE_SELECT_MP4_FILE }
 
-/** The options of every request that changes a notice. */
 export const NOTICE_WRITE_OPTIONS = {
   isAccepted: hasNoError,
   fallbackText: LANG.GETTING_SOME_ISSUES_PLEASE_RELOAD_THE_PAGE,

@@ -12,7 +12,7 @@ export const facilityCategories = createLookUp<Constant>('facilityCategories', (
   DataService.getRequest(DataService.addSociety('constant'), { type: CATEGORY_TYPE }),
 )
 
-/** The categories of facility staff, by which the entries about the management and facility team are grouped. */
+/** The categories of facility staff, for grouping the notices that describe the management and facility team. */
 export class StaffCategoriesController extends Controller {
   override start(): void {
     void this.getResultIfLatest('categories', facilityCategories.reload())

@@ -32,7 +32,7 @@ export interface NoticeForm {
   fileUrl: string[]
   video_urls: string[]
   videoName?: string
-  /** An information entry has lines and a staff category instead of a formatted text. */
+  /** Whether this is an information entry. Such a notice has `lines` and a staff category, but no formatted text. */
   isInformation: boolean
   lines: string
   group?: string

@@ -71,7 +71,7 @@ export const getRecipientCount = ({ user_ids }: NoticeRow) => new Set(parseTexts
 
 export const formatNoticeDate = ({ created_at }: NoticeRow) => formatServerDate(created_at)
 
-/** What the information form stores in `data`. */
+/** What the form for information entries stores in the notice's field `data`. */
 export interface Information {
   /** The name of a staff category. */
   group?: string

@@ -19,7 +19,10 @@ import { DEFAULT_BODY } from './defaultBody'
 import { createTemplatePages } from './templatePages'
 
 interface TemplateFormCallbacks {
-  /** Called after a save (`isSaved`), and when the person may have changed a template on the editor page. */
+  /**
+   * Called with `true` after a save in this window. Called without an argument when the person returns from the editor
+   * page, because a template may have changed there.
+   */
   onTemplatesChanged?: (isSaved?: boolean) => unknown
   /** Called only after an update, not when a template was added or cloned. */
   succF?: (template: StoredTemplate) => unknown
@@ -82,7 +85,10 @@ export class TemplateFormController extends Controller {
     return true
   }
 
-  /** Without `template`, the editor page adds a new one. Changes since `originalTemplate` are saved there too. */
+  /**
+   * Opens the editor page for `template`, or for a new template if `template` is missing. `originalTemplate` is the
+   * template without the person's unsaved changes. A save on the editor page also saves these changes.
+   */
   goToTemplateEditor(template?: Template, originalTemplate = template): void {
     storeTemplateForEditor(
       template ? { ...template, editable: false } : { body: DEFAULT_BODY, editable: true },

@@ -15,7 +15,7 @@ const TOOLBAR_BUTTONS =
 export function startBodyEditor(area: HTMLElement, label: string, upload: Upload, onChange: (body: string) => void) {
   const options = {
     buttons: [...TOOLBAR_BUTTONS.split(' '), ...(getSignedInUser().designation_name === 'Backend' ? ['source'] : [])],
-    // In this frame, the body's styles apply only to the body, and not to the app.
+    // The template is shown in an iframe, so that its styles don't change the rest of the app.
     iframe: true,
     iframeTitle: label,
     // By default, the editor shows cell borders that the document doesn't have. The body's own styles override this.

@@ -30,7 +30,7 @@ export const PLAN_PURPOSES = [
   { action: 'BILL_DUE_EMAIL', type: 'Email', label: `${LANG.DUE_REMINDER}: ${LANG.EMAIL}` },
 ] as const
 
-/** The template types for payment documents. For each, the service stores a plan's template under this `sub_action`. */
+/** For each type of payment document, the `sub_action` under which the service stores which template a plan uses. */
 export const SUB_ACTIONS = {
   PAYMENT_RECEIPT_FORMAT: 'PAYMENT',
   DEBIT_CREDIT: 'DEBIT_CREDIT',

@@ -144,7 +144,7 @@ export class FormBuilderController extends Controller {
     return findSameRecord(this.fields, field, ({ col_name, id }) => col_name ?? id) ?? throwRecordGone()
   }
 
-  /** All societies use the shared form. A change to it creates the society's own copy, which contains the change. */
+  /** A shared form belongs to all societies. So a change to it is saved in a new form for this society only. */
   private saveFieldsToOwnForm(
     createChangedFields: () => CustomField[],
     sendOptions?: SendOptions<ApiReply>,

@@ -12,7 +12,7 @@ export interface Purpose {
   id: number
   /** The name that people see. */
   key: string
-  /** The code by which the rule `pre_condition` of a field refers to this purpose. */
+  /** The purpose's code. Form fields that depend on the purpose contain this code in their rule `pre_condition`. */
   value: string
 }
 
@@ -24,7 +24,6 @@ export class PurposesController extends Controller {
     super()
   }
 
-  /** Opens the dialog for the given purpose, or for a new one. */
   async openPurposeDialog(purpose?: Purpose): Promise<void> {
     await openPrompt({
       heading: LANG.PURPOSE,

@@ -114,7 +114,7 @@ export class MemberFormController extends Controller {
     return DataService.postComplaintRequest<ApiReply<{ url: string }>>(encodedPath`uploadImage/${societyId}`, form)
   }
 
-  /** Returns a warning if a contact is in use. The person can still save, but the service then refuses duplicates. */
+  /** Returns a warning if somebody else uses the phone number or e-mail address. The service then refuses the save. */
   private async loadDuplicateWarning(name: string, path: string): Promise<string | undefined> {
     const reply = await this.getResultIfLatest(name, ignoreFailure(DataService.getRequest(path)))
     if (reply?.status === 'error') return `${reply.message ?? ''} ${LANG.IT_MUST_BE_UNIQUE_AND_WILL_BE_USED_FOR_LOGIN}`

@@ -49,7 +49,6 @@ export class DemoConfigController extends UnitScreen {
     void this.getResultIfLatest('categories', flatCategories.load())
   }
 
-  /** Opens the dialog for the given resident, or for a new one. */
   async editUser(user?: Unit): Promise<void> {
     await openPrompt({
       heading: user ? LANG.EDIT_THE_RESIDENT : LANG.ADD_NEW_RESIDENT,

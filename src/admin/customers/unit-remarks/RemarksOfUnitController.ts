@@ -20,7 +20,6 @@ export class RemarksOfUnitController extends Controller {
     void this.userUnitRemarks.load()
   }
 
-  /** Opens the dialog for the given remark, or for a new one. */
   openRemarkEditor(remark?: UnitRemark): Promise<void> {
     return openEditorDialog(new RemarkEditor(this.unit, remark, this.userUnitRemarks.reload))
   }

@@ -18,7 +18,7 @@ import { OccupancyController } from './operations/occupancy/OccupancyController'
 
 /** The home screen of the administration. Each part of the screen has its own controller. */
 export class AdminDashboardController extends AdminScreen {
-  /** `view` is missing until the home knows which view to open, or until the person chooses one. */
+  /** `view` is missing until the home screen knows which view to open, or until the person chooses a view. */
   readonly page: { view?: HomeView } = {}
   readonly catalogue = this.addController(new Catalogue())
   readonly shownDashboard = this.addController(new ShownDashboard(this.catalogue))
@@ -29,7 +29,7 @@ export class AdminDashboardController extends AdminScreen {
     new BuilderController(this.catalogue, this.shownDashboard, this.dashboards, this.changeView),
   )
   readonly occupancy = this.addController(new OccupancyController())
-  /** The number of quick payments since the home opened. If it changes, figures that depend on payments reload. */
+  /** How many quick payments were made on this screen. After each payment, amounts that depend on payments reload. */
   quickPaymentCount = 0
   /** Whether a quick payment was made since the dashboard was last shown. */
   private isDashboardStale = false

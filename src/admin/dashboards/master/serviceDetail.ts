@@ -1,4 +1,4 @@
-// The records behind one society's figure. Fields that are not defined here are shown as the service sends them.
+// The records from which a number on the master dashboard is calculated. Fields not defined here are shown unchanged.
 import { toDate, type DateValue } from '@/common/format/dates'
 import { parseJsonFields } from '@/common/society/jsonFields'
 

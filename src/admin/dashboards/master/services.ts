@@ -1,5 +1,5 @@
-// The services that a company compares across its societies. The main API calculates each figure, and the band (a range
-// with a colour) to which it belongs.
+// A service is a number that a company compares across its societies, such as open complaints or unpaid dues. The main
+// API calculates each number, and the band (a range with a colour) to which it belongs.
 import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
@@ -32,7 +32,7 @@ export interface Band {
   c: string
 }
 
-/** The figure of one society, with the band to which it belongs. */
+/** The number or amount of one society, with the band (a range with a colour) to which it belongs. */
 export interface SocietyFigure extends Band {
   society_id: number
   society_name: string
@@ -49,7 +49,7 @@ export interface ServiceFigures {
 
 export type Figures = Partial<Record<Service, ServiceFigures>>
 
-/** Returns true if the data contains figures, or if it is empty, because a company may follow no service. */
+/** Whether the data contains a known service. Empty data is valid too, because a company may compare no services. */
 export const isFiguresRecord = (data: object) =>
   !Object.keys(data).length || Object.keys(servicesNameMap).some((service) => service in data)
 

@@ -6,8 +6,8 @@ import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /**
- * The sets of rights for which the reminder was already loaded. Each load of the rights creates a new set. So the
- * reminder appears once after each load, and not whenever a dashboard is opened.
+ * Prevents that the reminder appears whenever a dashboard is opened. The reminder appears once after each load of the
+ * person's rights, because each load creates a new object `MOD`, which is then added here.
  */
 const rightsWithReminder = new WeakSet<object>()
 

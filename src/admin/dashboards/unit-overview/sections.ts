@@ -33,7 +33,7 @@ export interface Section<Row = object> {
   onOpen?: (row: Row) => unknown
 }
 
-/** Checks a section with the type of its own rows, and returns it with the type that all sections share. */
+/** Only for TypeScript: checks a section with its own row type, and returns it with the type of all sections. */
 const toGenericSection = <Row>(entry: Section<Row>) => entry as unknown as Section
 
 export const LATEST_ROWS_QUERY = { per_page: 20, page_no: 1 }

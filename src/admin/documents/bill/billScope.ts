@@ -17,17 +17,17 @@ import type { Society } from '@/common/society/records'
 import { getBillSums, getCustomChargeName, getGSTFlag, prepareBill, type PreparedBill } from './prepareBill'
 import { createPrintedFigures } from './printedFigures'
 
-/** The data that a format needs in addition to the bill. */
+/** The data that a bill format needs in addition to the bill. */
 export interface BillContext {
   charges: readonly Charge[]
   society?: Society
   cycle?: Cycle
   names?: Partial<Record<'block' | 'tower' | 'nametoid', Names>>
-  /** Called by formats that list the complaints whose work the bill charges. */
+  /** Loads the complaints for which the bill contains a charge. Some bill formats list them. */
   loadComplaints?: (ids: unknown) => Promise<unknown>
 }
 
-/** The formats of this society read the slabs of a charge as a list of rows. */
+/** The bill formats of this society read the slabs of a charge as a list of rows. */
 const SOCIETY_WITH_SLAB_ROWS = 59
 
 const PAGE_SIZE = 5000
@@ -63,8 +63,8 @@ const FORMAT_HELPERS = {
   getGSTFlag,
   getGST: (net: Amount, percent: Amount) =>
     parseAmount(net) ? (parseAmount(net) * parseAmount(percent)) / 100 : undefined,
-  // Formats call this for each line to calculate `taxObj`. Here, `taxObj` is already calculated, so the function does
-  // nothing.
+  // Bill formats call this function for each line to calculate `taxObj`. Here, `taxObj` is already calculated, so the
+  // function does nothing.
   calculateGST: () => undefined,
   parseFloat: stringToFloat,
   parseToFixed: (value: Amount) => formatMoney(value, { grouped: false }),
@@ -97,7 +97,7 @@ function createFormatRecord(bill: PreparedBill, context: BillContext) {
   }
 }
 
-/** Copies the data for each bill, because a format can change it. Other bills and the cached lists stay unchanged. */
+/** Copies the data for each bill. Code in a bill format can change the copy, but not other bills or cached lists. */
 export function createBillScope(storedBill: object, { loadComplaints, ...context }: BillContext) {
   const record = reactive(createFormatRecord(prepareBill(deepCopy(storedBill)), deepCopy(context)))
   const operations = {

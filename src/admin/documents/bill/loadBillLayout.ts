@@ -20,7 +20,7 @@ export interface BillLayout {
 
 const pendingLoads = new Map<string, Promise<unknown>>()
 
-/** Bills that are shown together share one load. Its result isn't kept for later bills, because a format can change. */
+/** Bills that open together share one request for the same data. Later bills repeat it, because the data can change. */
 function sharePendingLoad<T>(name: string, load: () => Promise<T>): Promise<T> {
   if (!pendingLoads.has(name))
     pendingLoads.set(
@@ -42,7 +42,7 @@ async function loadCycle({ billing_month, bill_type }: Bill): Promise<Cycle | un
     ignoreFailure(DataService.getRequest(encodedPath`getBillingCycle/${billing_month}`, { bill_type }))
   const getFirstCycle = (reply: unknown) => (isSuccess(reply) ? parseListReply<object>(reply).rows : [])[0]
   let reply = await requestCycle(bill_type || undefined)
-  // If the society doesn't use several plans, its cycles may be stored without a plan.
+  // A society without several bill plans may store its billing cycles without `bill_type`, the id of the bill plan.
   if (bill_type && !globalCons.multipleBillType && !getFirstCycle(reply)) reply = await requestCycle()
   const cycle = getFirstCycle(reply)
   if (!cycle && getReplyMessage(reply)) toast('warning', getReplyMessage(reply)!)

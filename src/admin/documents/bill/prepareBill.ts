@@ -3,7 +3,7 @@ import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
 
-/** A bill with the fields that formats read. */
+/** A bill with the additional fields that bill formats read. */
 export interface PreparedBill extends Bill {
   /** The name of the customer. */
   name?: string
@@ -15,13 +15,13 @@ export interface PreparedBill extends Bill {
   payments?: BillServices['payments']
 }
 
-/** Returns true if the bill contains IGST. */
+/** Returns true if the bill contains IGST, the Indian tax on sales between states. */
 export const getGSTFlag = (bill?: Breakdown | null) => getBillLines({ bill }).some(({ cur }) => parseAmount(cur.IGST))
 
 /** The payments in the bill's period, together with the debit and credit notes. */
 const getPayments = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
 
-/** Adds the customer's name if the bill lacks it. Removes the occupancy that follows the name in the list of units. */
+/** Adds a missing customer name. Names from the list of units end with the occupancy ("[Occ: …]"), which is removed. */
 function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
   const listedName = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
   const customerName = bill_data?.user?.name || name || listedName
@@ -30,7 +30,7 @@ function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>)
     : {}
 }
 
-/** Copies a bill or a preview, and adds fields that formats read. The JSON fields can be texts or already parsed. */
+/** Copies a bill or a preview, and adds fields for bill formats. The JSON fields can be texts or already parsed. */
 export function prepareBill(storedBill: object): PreparedBill {
   const { bill: storedBreakdown, ...record } = parseBill(storedBill)
   const breakdown = parseJsonObject<Breakdown>(storedBreakdown)
@@ -61,7 +61,7 @@ function getTotalFields(breakdown: Breakdown) {
   }
 }
 
-/** The sums that formats show in addition to the fields of the bill. */
+/** The sums that bill formats show in addition to the fields of the bill. */
 export function getBillSums(bill: Bill) {
   const payments = getPayments(bill)
   const sumTax = (part: 'SGST' | 'CGST' | 'IGST') => sumAmounts(getBillLines(bill).map(({ cur }) => cur[part]))

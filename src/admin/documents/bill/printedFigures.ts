@@ -35,7 +35,7 @@ function formatAmountInWords(total: number): string {
   return rounded < 0 ? `${words} (in your favour)` : words
 }
 
-/** Formats read these values as `printed`. They work for any society, because they need no charge ids. */
+/** Bill formats read these values as `printed`. Such formats work for any society, because they need no charge ids. */
 export function createPrintedFigures(bill: PreparedBill, charges: readonly Charge[]) {
   const lines = createPrintedLines(bill, charges)
   const taxes = Object.entries(TAX_NAMES).map(([part, name]) => ({

@@ -39,7 +39,7 @@ async function loadOwner(unit: string): Promise<Payer | undefined> {
   return { name, phone_no, display_unit_no, address }
 }
 
-/** Throws an error only if the format can't be loaded, because a receipt can be shown without the names. */
+/** Throws only if the receipt format can't be loaded. A receipt can be shown without the names of payer and bank. */
 export async function loadReceiptLayout(unit: string, usesCommonFormat?: boolean): Promise<ReceiptLayout> {
   const [format, society, owner, sales, allBanks = []] = await Promise.all([
     loadFirstExistingFile(

@@ -56,7 +56,7 @@ export const checkHr = (slot?: Timetable) =>
     hrs.length ? hrs.flatMap((row) => hrErrorCheck(day, row)) : [`${days[day]} : ${LANG.TIME_SLOTS_NOT_FOUND}`],
   )
 
-/** Returns hours that begin when `previousHours` end, and last as long. `checkHr` reports an end after midnight. */
+/** Returns the next time slot, with the length of `previousHours`. `checkHr` reports slots that end after midnight. */
 export function getNextHours(previousHours?: Hours): Hours {
   if (!previousHours?.from || !previousHours.to) return {}
   const toMinutes = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5))

@@ -8,7 +8,6 @@ import { popupMsg } from '@/common/ui/messages'
 import { MarketService } from '@/admin/services/MarketService'
 import { DEFAULT_MARKET, type Category, type Market } from './market'
 
-/** The society's market and its categories. */
 export class CategoriesController extends Controller {
   market?: Market
   /** The categories in their new order, until that order is saved or discarded. */
@@ -31,7 +30,6 @@ export class CategoriesController extends Controller {
     this.onSelect(rows[0])
   }
 
-  /** Opens the dialog for the given category, or for a new one. */
   async editCategory(category?: Category): Promise<void> {
     const requiredMessage = LANG.PLEASE_FILL_THE_CATEGORY_FORM
     await openPrompt({

@@ -60,7 +60,6 @@ export class MarketplaceController extends AdminScreen {
     if (category) await Promise.all([this.offers.getAllItemsOfCategory(), this.loadCategoryFigures()])
   }
 
-  /** Opens the form for the given offer, or for a new one. */
   editItem(offer?: Offer): void {
     this.offerForm.resetForm(offer)
     this.page.showOnTop('form')

@@ -19,10 +19,10 @@ interface LookUpsReply {
   allStaff?: StaffMember[]
 }
 
-/** Shared data of the help desk: the natures (categories) of complaints, the areas, the staff types and the counts. */
+/** Data that the help desk shares: complaint types (natures), areas, staff types and the numbers of complaints. */
 export class ComplaintLookUpsController extends AdminScreen {
   allComplaintType: Nature[] = []
-  /** True only after the service has replied that the society has no natures. It stays false while they are loading. */
+  /** False while the complaint types are loading. True once the service has replied that the society has none. */
   hasNoNatures = false
   commonArea: Area[] = []
   /** Staff types by id. */

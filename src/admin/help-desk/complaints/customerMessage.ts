@@ -1,2 +1,2 @@
-/** The society's message about a nature or sub-nature. If there is none, the service may send the text "null". */
+/** The society's message about a complaint type or subtype. If there is none, the service may send the text "null". */
 export const getCustomerMessage = (row?: { remarks?: string | null }) => (row?.remarks !== 'null' && row?.remarks) || ''

@@ -15,7 +15,6 @@ const getLookUpName = (tableName: string, id?: string | number | null) => getNam
 export const getComplaintType = ({ complaint_type }: Complaint) => getLookUpName('complainttype', complaint_type)
 export const getCommonAreaName = ({ constant_society_id }: Complaint) =>
   getLookUpName('commonarea', constant_society_id)
-/** The complaint's unit. If it has none, its common area. */
 export const getComplaintPlace = (row: Complaint) => getUnitLabel(row) || getCommonAreaName(row)
 export const getUserName = (id?: string | number | null) => getLookUpName('username', id)
 export const getAssignedStaffName = ({ staff_name, staff_id }: Complaint) => staff_name || getUserName(staff_id)
@@ -27,7 +26,7 @@ export const formatCharge = ({ amount: charge }: Complaint) => (parseAmount(char
 export const towerFromUnit = (unit?: string | null) =>
   Object.values(getNames('tower')).findLast((tower) => unit?.includes(tower)) ?? ''
 
-/** The time since the complaint was logged. For a finished complaint, the time from then until its last change. */
+/** The time since the complaint was logged. For a finished complaint, the time from logging to the last change. */
 export function getAgeInMs({ status, created_at, updated_at }: Complaint): number {
   const end = (isFinished(status) && parseServerTime(updated_at)) || new Date()
   return Math.abs(Number(end) - Number(parseServerTime(created_at))) || 0

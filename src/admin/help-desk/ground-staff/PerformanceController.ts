@@ -31,7 +31,7 @@ const PERIOD_GETTERS = {
 
 const formatTimestamp = (stamp?: string | null) => formatDate(parseServerTime(stamp), 'DD-MMM-YYYY hh:mm:ss A')
 
-/** Some rows contain the name of the nature instead of its id. `getChoiceLabel` returns such a name unchanged. */
+/** Some rows contain the name of the complaint type, not its id. `getChoiceLabel` returns such a name unchanged. */
 export const getNatureName = ({ complaint_type }: Complaint) => getChoiceLabel(natures.choices, complaint_type ?? '')
 
 const changeValueFormate = (complaint: Complaint) => ({

@@ -20,7 +20,7 @@ export interface BulkFlags {
 
 const LOCK_SECONDS = 120
 
-/** If no unit was chosen, `flat_no` is the tower or the cluster, because the service checks this field first. */
+/** The service always expects `flat_no`. If no unit was chosen, `flat_no` contains the tower or the cluster. */
 const createBulkActionBody = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,
@@ -74,7 +74,7 @@ export class BulkActionController extends Controller {
     this.timeoutForDisablingAction()
   }
 
-  /** The question contains the number of units, because tower "A" also includes towers such as "A1". */
+  /** Shows the number of units, so that the person notices that tower "A" also includes towers such as "A1". */
   private confirmPowerCut(): Promise<unknown> {
     const { unit, tower } = this.units
     const level = LEVEL_NAMES[unit ? 'unit' : tower ? 'tower' : 'cluster']

@@ -74,7 +74,7 @@ export class MeterFormController extends Controller {
       this.meterNumberCheck,
     ])
     if (!isComplete) return
-    // If the site stays the same, the meter keeps its phases, even if that site is not in the list.
+    // Only a new site changes the meter's phases. A site that stays the same need not be in the list of sites.
     const isNewSite = !id || !isSameId(site_code, oldMeter?.site_code)
     const needsSites = isNewSite && Boolean(site_code)
     const createMeterRequestBody = async () => {

@@ -1,4 +1,4 @@
-// A meter's site determines its vendor.
+// The sites where meters are installed. The site determines the vendor of a meter, and so the meter's phases.
 import { parseJsonObject } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
@@ -21,8 +21,8 @@ export async function getMeterSites(page_no?: number): Promise<ApiReply<MeterSit
 }
 
 /**
- * Returns the meter's options and phases for the vendor of its site. Phases that the meter already has keep their
- * state.
+ * Returns the meter's options and phases. At sites of the vendor "CAPITAL", a meter has three phases, otherwise one.
+ * Phases that the meter already has keep their state.
  */
 export function assignService({ site_code, data, m_status }: Partial<Meter>, sites: readonly MeterSite[] = []) {
   const isMultiPhase = sites.findLast((site) => isSameId(site.site_code, site_code))?.service === 'CAPITAL'

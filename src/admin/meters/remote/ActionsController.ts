@@ -19,7 +19,10 @@ interface LiveStatus {
 
 const POLL_INTERVAL_MS = 20_000
 const MAX_POLLS_PER_ACTION = 10
-/** The limit of "in progress" replies for all actions. Only the action that reaches it is no longer followed. */
+/**
+ * The app counts the "in progress" replies for all actions together. The action whose reply reaches this limit is no
+ * longer polled. Polling continues for the other actions.
+ */
 const MAX_UNFINISHED_REPLIES = 20
 
 const STATUS_CHECK_PATHS: Record<string, ((id: number) => string) | undefined> = {
@@ -65,7 +68,7 @@ export class ActionsController extends Controller {
     this.timeoutvar.delete(id)
   }
 
-  /** A failed request counts as a poll. The next poll tries again. */
+  /** A failed request counts towards `MAX_POLLS_PER_ACTION` too. The next poll tries again. */
   private async getMeterActionStatus(action: MeterAction): Promise<void> {
     const path = DataService.societyPath('actionlivestatus')
     const request = DataService.getMeterRequest<ApiReply<LiveStatus>>(path, { action_id: action.id })

@@ -33,7 +33,7 @@ export interface MeterAction {
 
 const isActionDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
 
-/** The vendor has not reported a result yet, so the action can be followed. */
+/** Whether the vendor has not reported a result yet. Only then can the person start polling the action's status. */
 export const isActionPending = (action: MeterAction) =>
   !isActionDone(action) && !['failed', 'canceled'].includes(action.status ?? '')
 

@@ -64,7 +64,6 @@ export const createBillPaymentChart = (rows: unknown, scale = 1) =>
     [LANG.PAYMENT]: (row) => roundAmount(parseAmount(row.payment) / scale),
   })
 
-/** Returns 0 if one of the two readings is missing. */
 const getRegisterConsumption = (previousReading: Amount, currentReading: Amount) =>
   previousReading == null || currentReading == null ? 0 : sumAmounts([currentReading, -parseAmount(previousReading)])
 

@@ -22,12 +22,12 @@ import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
 const OTHER_REASON = 'Other Reason'
 
-/** The service stores these texts unchanged, so the space at the end of the third one must stay. */
+/** The service stores and compares these exact texts, so the space at the end of the third one must stay. */
 const DEFAULT_REASONS = ['Insufficient funds', 'Signature mismatch', 'Cheque stopped ']
 
 /**
- * If the society has accounts for notes, the person must choose one. So this throws if they can't be loaded. If the
- * society has none, the person may choose a charge instead.
+ * If the society has accounts for debit and credit notes, the person must choose one. So this function throws if the
+ * accounts can't be loaded. If the society has no such accounts, the person may choose a charge instead.
  */
 async function loadReversalAccountsOrCharges(): Promise<NoteAccount[]> {
   const accounts = (await Promise.all([loadNoteAccounts('DR'), loadNoteAccounts('CR')])).flatMap(
@@ -119,7 +119,7 @@ export class BounceController extends Controller {
     else if (reply) popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
   }
 
-  /** Also offers the reasons that debit a charge. The service finds this charge by the exact text of the reason. */
+  /** Also offers the reasons for which a fee is charged. The service finds the fee by the exact text of the reason. */
   private getReasons(): string[] {
     const chargesByReason = parseMap(this.paymentSettings.value?.bounce_debit_settings)
     return [...new Set([...DEFAULT_REASONS, ...Object.keys(chargesByReason ?? {}), OTHER_REASON])]

@@ -22,7 +22,7 @@ import { paymentModes, type OlderPayment } from './olderPayment'
 
 const constants = createLookUp<{ id: number; name: string }>('constant', () => DataService.getRequest('constant'))
 
-/** The service's constants include the statuses of a payment. These are their names. */
+/** The names of a payment's statuses. The service returns them in one list with many other constants. */
 const STATUS_NAMES = ['Pending', 'Cleared', 'Returned']
 
 const UPDATE_OPTIONS = { ...TRY_AGAIN_MESSAGE, isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC }

@@ -35,7 +35,7 @@ interface Discount {
   remarks: string
 }
 
-/** A discount is a credit note with most of the payment's fields. */
+/** A discount is stored as a credit note that contains most fields of the payment. */
 const createDiscountNote = (payment: Payment, { amount, remarks }: Discount) => ({
   ...Object.fromEntries(Object.entries(payment).filter(([name]) => !FIELDS_NOT_IN_DISCOUNT.includes(name))),
   amount,

@@ -46,7 +46,7 @@ async function loadEditData(payment: Payment): Promise<EditData> {
   return { payment, userLastBills, allPayments, accounts }
 }
 
-/** Edits a recorded or a parked payment. */
+/** Edits a payment that is recorded or still waiting for approval. */
 export class PaymentEditController extends Controller {
   constructor(
     /** Loads the payment as it is stored now, so that an edit doesn't undo a colleague's changes. */

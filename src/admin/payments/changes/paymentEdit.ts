@@ -30,7 +30,7 @@ export interface PaymentEdit {
   payments: number[]
 }
 
-/** The payment, and the lists from which the person can choose. For a parked payment, these lists are empty. */
+/** The payment, and the lists of choices for its form. If the payment is waiting for approval, the lists are empty. */
 export interface EditData {
   payment: Payment
   isParked?: boolean
@@ -72,7 +72,7 @@ export function setPaymentEditData({ payment, isParked, userLastBills, allPaymen
   }
 }
 
-/** A note has no cheque details, so it needs no checks. */
+/** A debit or credit note has no cheque details, so there is nothing to check. */
 export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isParked = false): Check[] {
   if (isNoteMode(mode)) return []
   const needsAllDetails = isCustomMandatoryMode(mode) || isChequeOrDD(mode)
@@ -89,7 +89,10 @@ export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit
   ]
 }
 
-/** Returns null for each field that a payment of this mode doesn't have. A parked note also gets its new type. */
+/**
+ * Returns null for each field that a payment of this mode doesn't have. If a debit or credit note is waiting for
+ * approval, also returns its type, because the person may have changed it.
+ */
 function getFieldsForPaymentMode(mode: string, isParked?: boolean): object {
   const emptiedCheque = { o_bank: null, o_number: null }
   if (isParked && isNoteMode(mode)) return { ...emptiedCheque, o_date: null, type: mode, p_type: P_TYPE_BY_MODE[mode] }
@@ -98,12 +101,12 @@ function getFieldsForPaymentMode(mode: string, isParked?: boolean): object {
 }
 
 /**
- * Bills can be chosen if the payment already has a list of bills. This includes a note without a bill, because its list
- * contains a placeholder with the customer.
+ * Bills can be chosen if the payment already has a list of bills. A debit or credit note without a bill also has such a
+ * list, because the list contains a placeholder with the customer.
  */
 export const canSettleBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 
-/** Returns the chosen debit notes. Stored ones that the form could not offer are kept too. */
+/** Returns the debit notes that the person has chosen, and the stored debit notes that the form could not offer. */
 function mergeDebitNotes({ payment, allPayments }: EditData, chosenIds: readonly number[]) {
   const storedDebitNotes = payment.data?.payments
   // A payment across several plans has a map by plan instead of a list. The map is sent back unchanged.
@@ -120,12 +123,15 @@ function getChosenBillsOfPlan({ payment, userLastBills }: EditData, { bill: bill
   return filterByIds(userLastBills, billIds).filter(({ bill_type }) => !hasNewPlan || isSameId(bill_type ?? plan, plan))
 }
 
-/** A note without a bill stores its customer in a placeholder without an id. A chosen bill replaces it. */
+/**
+ * If a debit or credit note has no bill, its list of bills contains a placeholder: a record with the customer but
+ * without an id. A chosen bill replaces this placeholder.
+ */
 const getCustomerPlaceholders = ({ data }: Payment) => parseJsonList(data?.billdata).filter((one) => !one.id)
 
 /**
- * The receipt of a note takes the customer from `bill_data` of the first bill. The list of bills contains this field as
- * JSON text, so it is parsed here.
+ * The receipt of a debit or credit note takes the customer from `bill_data` of the first bill. The list of bills
+ * contains this field as JSON text, so it is parsed here.
  */
 const parseFirstBillData = ([first, ...others]: Bill[]) =>
   first ? [parseJsonFields<Bill>(first, ['bill_data']), ...others] : []
@@ -136,7 +142,8 @@ export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit)
   const chosenBills = getChosenBillsOfPlan(editData, edit)
   const bills = isNoteMode(mode) ? parseFirstBillData(chosenBills) : chosenBills
   const billdata = bills.length || !isNoteMode(mode) ? bills : getCustomerPlaceholders(payment)
-  // The stored account is searched too. It may be missing in the list, because it is a charge or is no longer offered.
+  // `accounts` may not contain the stored account, because a charge was used as the account or because the account is
+  // no longer offered. So the stored account is searched too.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
   return {
     ...{ id: payment.id, society_id: payment.society_id, mode, remarks, transaction_date_time },

@@ -29,7 +29,7 @@ export class ItemWiseController extends Controller {
     super()
   }
 
-  /** Creates the rows when the charges have loaded, because the table may already be open. */
+  /** Creates the missing rows when the charges have loaded, because the person may have opened the table earlier. */
   override start(): void {
     const createMissingRows = () => this.rows.length || this.clear()
     this.onEnd(watch(() => charges.rows, createMissingRows))

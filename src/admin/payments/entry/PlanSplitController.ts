@@ -20,7 +20,7 @@ export class PlanSplitController extends Controller {
   /** Whether the rows use IGST instead of CGST and SGST. */
   igst = false
   rows: PlanRows = {}
-  /** The plans whose tax follows the amount. A plan is removed when the person types its tax. */
+  /** The plans whose tax is calculated from the amount. Typing the tax of a plan removes the plan from this set. */
   private readonly plansWithCalculatedTax = new Set<string>()
 
   /** The rows with an amount. Only these are sent, so only they count in the totals. */

@@ -10,11 +10,11 @@ export interface EntryHooks {
   paymentModes: readonly string[]
   createEntry: () => PaymentEntry
   getFieldsEmptiedByMode: (mode?: string) => PaymentEntry
-  /** The checks before every save, also for notes. */
+  /** The checks before every save, also for debit and credit notes. */
   createChecks: (draft: Draft) => Check[]
   /**
-   * Only for a screen with its own form. This function then replaces the checks, the request body and the meter portal.
-   * It returns undefined if a check failed.
+   * Only for a screen with its own form. This function replaces the usual checks and the usual request body. It returns
+   * undefined if a check failed. Such payments are never made on the payment portal of a meter vendor.
    */
   validateAndCreateBody?: (draft: Draft) => object | undefined
   /** The questions before a duplicate is saved. Each key is a code in the service's reply. */

@@ -11,13 +11,13 @@ export const NO_GST = { cgst: undefined, sgst: undefined, igst: undefined, taxFo
 
 export const getTotalGst = ({ cgst, sgst, igst }: Gst) => sumAmounts([cgst, sgst, igst])
 
-/** Doesn't round to paise. The rounding to six decimals only removes floating-point errors. */
+/** Rounds only to remove floating-point errors. The result can have more than the two decimals of a money amount. */
 export const calculatePercentage = (value: Amount, percent: Amount) =>
   roundAmount((parseAmount(value) * parseAmount(percent)) / 100, 6)
 
 export const calculateGST = (value: Amount, percent: number) => roundAmount(calculatePercentage(value, percent), 3)
 
-/** The tax that the button "Calculate GST" sets for an amount without tax. */
+/** The tax that the button "Calculate GST" adds. `value` is the amount before tax. */
 export function calculateDefaultGst(value: Amount): Gst {
   const half = calculateGST(value, GST_RATE)
   return { cgst: half, sgst: half, igst: undefined }
@@ -28,7 +28,7 @@ export function onGSTChange<TaxFields extends Gst>(taxFields: TaxFields, changed
   return { ...taxFields, cgst: taxFields[changed], sgst: taxFields[changed], igst: undefined }
 }
 
-/** Separates the tax from an amount that includes it. `rate` is the percentage of CGST. */
+/** Separates the tax from an amount that includes it. `rate` is the percentage of CGST. SGST has the same rate. */
 export function convertAmountIncludingGST(gross: Amount, rate: number) {
   const base = parseAmount(gross) / (1 + (2 * rate) / 100)
   const half = roundAmount((base * rate) / 100)

@@ -71,7 +71,7 @@ function createModeFields({ kind, entry: { mode, o_date, o_bank, o_number } }: D
   }
 }
 
-/** A note is addressed to the customer of its first bill. Without a bill, a placeholder contains the customer. */
+/** The first bill of a debit or credit note contains the customer. Without a bill, a placeholder does so instead. */
 function createBillFields({ kind, bills: [first, ...others], customer }: Draft) {
   const placeholderBill = customer && { bill_data: { user: customer } }
   const firstBill = isNote(kind) ? (first ? parseJsonFields<Bill>(first, ['bill_data']) : placeholderBill) : first

@@ -22,14 +22,14 @@ export interface PaymentEntry extends Gst {
   amount?: number
   TDS?: number
   tax?: number
-  /** CGST, SGST and IGST are recalculated when the amount changes, until the person types one of them. */
+  /** Whether the taxes are recalculated when the amount changes. This ends when the person types one of the taxes. */
   taxFollowsAmount?: boolean
   R_CGST?: number
   R_SGST?: number
   R_IGST?: number
   payment_discount?: number
   mode?: string
-  /** The date, the bank's id and the number of the cheque or transfer. */
+  /** The next three fields describe the cheque or transfer: its date, the id of the bank, and its number. */
   o_date?: string | null
   o_bank?: number | null
   o_number?: string | null
@@ -42,7 +42,7 @@ export interface PaymentEntry extends Gst {
   parking?: boolean
   /** The ledger account that receives the money. */
   account_to?: number
-  /** Only for a note on a plan with e-invoices. */
+  /** The charge of a debit or credit note. It can be chosen only if the bill plan uses e-invoices. */
   charge_id?: number
   /** The returned cheque that this payment replaces. */
   cheque_bounce_id?: number
@@ -137,7 +137,7 @@ export const fillMissingChequeDetails = (entry: PaymentEntry, lastCheque: Paymen
   parking: entry.mode === lastCheque.mode ? lastCheque.parking : undefined,
 })
 
-/** Updates the fields that depend on the one field that was changed. */
+/** Expects that `entry` differs from `previousEntry` in only one field. */
 export function updateDependentFields(
   previousEntry: PaymentEntry,
   entry: PaymentEntry,

@@ -18,7 +18,7 @@ import type { PaymentRow } from '../paymentRow'
 import { ITEMS_PER_PAGE, loadPaymentPage, type PaymentFilters, type PaymentSearch } from './paymentSearch'
 import { initSapCode } from './sapCodes'
 
-/** Searches and lists the recorded payments and notes. */
+/** Searches and lists the recorded payments, debit notes and credit notes. */
 export class PaymentListController extends Controller {
   readonly pages = this.addController(new Pages<PaymentRow, PaymentSearch>(loadPaymentPage, { size: ITEMS_PER_PAGE }))
   readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
@@ -53,7 +53,7 @@ export class PaymentListController extends Controller {
   }
 
   async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
-    // Choosing a suggested unit also sets a second value, which these searches don't use.
+    // A suggested unit has two values: its number and 0. These searches use only the number.
     const values = kind === 'Flat' || kind === 'Cheque' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (

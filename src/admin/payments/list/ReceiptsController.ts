@@ -26,7 +26,6 @@ type Channel = keyof typeof RECEIPT_CHANNELS
 
 const confirmSending = (...lines: string[]) => confirmWarning(lines, LANG.CONFIRMATION_FOR_ACTION)
 
-/** Creates and sends the receipts of listed payments. */
 export class ReceiptsController extends Controller {
   private readonly documentsController = this.addController(new PaymentDocumentsController())
 

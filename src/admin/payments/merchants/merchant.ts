@@ -5,7 +5,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { createForm, type Field, type Fields } from '@/common/ui/inputs/fields'
 
-/** The society's account with a payment gateway, or the master from which such an account is created. */
+/** The society's account with a payment gateway, or the template ("master") from which such an account is created. */
 export interface Merchant {
   id?: number
   name: string
@@ -33,7 +33,7 @@ export const getAllowedPlanIds = (merchant: Merchant) =>
     value && value !== '0' ? id : [],
   )
 
-/** A new account starts as a copy of its master, without the master's id and plans. */
+/** A new account starts as a copy of the chosen template ("master"), without the template's id and plans. */
 export const createMerchantFromMaster = (master: Merchant): Merchant => ({
   ...master,
   id: undefined,

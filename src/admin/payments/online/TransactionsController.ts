@@ -21,7 +21,7 @@ interface Transaction {
   third_party?: { name?: string } | null
   amount: Amount
   status?: string
-  /** 1: the payment was recorded. -1: it has failed (only on portals). */
+  /** 1: the payment was recorded. -1: the payment failed. Only payments on a payment portal have the value -1. */
   processed?: number | string
   bill_type?: number | null
   [other: string]: unknown
@@ -87,7 +87,7 @@ const createTransactionFilters = (statuses: [value: string, label: string][]) =>
 
 type TransactionTable = PagedTableOptions<Transaction, ReturnType<typeof createTransactionFilters>>
 
-/** Gateways and portals have separate services, which use different names for the same filters. */
+/** Payment gateways and the payment portals of other companies have separate services with different filter names. */
 const createLoadFunction =
   (path: string, unitParameter: string, statusParameter: string): TransactionTable['load'] =>
   ({ units, status, transaction_id_like }, page_no) =>

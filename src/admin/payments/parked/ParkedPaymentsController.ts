@@ -38,7 +38,7 @@ const askWithWarning = (...lines: string[]) => confirmWarning(lines, LANG.WARNIN
 
 const addHeadingIfAnyLines = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
 
-/** Payments and notes that wait for an approval before they enter the books. */
+/** Payments, debit notes and credit notes that must be approved before they are recorded. */
 export class ParkedPaymentsController extends Controller {
   search: ParkedSearch = { modes: [], status: 'WAITING' }
   /** The service returns only the first page of this list. "Show all" loads the other rows. */
@@ -50,15 +50,15 @@ export class ParkedPaymentsController extends Controller {
   private selectedIds: number[] = []
 
   constructor(
-    /** The modes to request while the person has chosen none. */
+    /** The payment modes to search for while the person has chosen none. */
     private readonly defaultModes: string[],
-    /** Called after an approval or a decline, which may have changed the books. */
+    /** Called after a payment was approved or declined, because this may have changed the accounting records. */
     private readonly onDecided: () => unknown,
   ) {
     super()
   }
 
-  /** The selected rows that are visible. Only their ids are stored, because each decision loads new rows. */
+  /** The selected rows that are visible. Only their ids are stored, because an approval or refusal reloads the rows. */
   get picked(): PaymentRow[] {
     return this.table.matchingRows.filter(({ id }) => this.selectedIds.includes(id))
   }

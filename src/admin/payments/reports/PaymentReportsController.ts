@@ -14,7 +14,7 @@ import { REPORT_LOADERS, type ReportForm, type ReportKind, type ReportRow } from
 
 const HEADER_TEMPLATE = 'PAYMENT_REPORT_HEADER'
 
-/** Reports on payments, on their bills, and on deleted payments. The TDS report shows only payments with TDS. */
+/** Reports on payments, their bills and deleted payments. The TDS report shows only payments with deducted tax. */
 export class PaymentReportsController extends AdminScreen {
   readonly isTds = this.shell.navigation.actualLocation.startsWith('/report/payment/tds')
   kind: ReportKind = 'payments'

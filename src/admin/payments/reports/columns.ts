@@ -68,7 +68,7 @@ const CANCELED_COLUMNS: Column<ReportRow>[] = [
 export const getReportColumns = (kind: ReportKind, isTds: boolean) =>
   ({ payments: createPaymentColumns(isTds), bills: BILL_COLUMNS, canceled: CANCELED_COLUMNS })[kind]
 
-/** The totals of the payment report in one line, because most of their columns are hidden. Totals of 0 are left out. */
+/** The totals of the payment report as text, because most columns with amounts are hidden. Totals of 0 are left out. */
 export function describeTotals(rows: readonly ReportRow[]): string {
   const detailAmounts = Object.entries(DETAIL_AMOUNT_LABELS).map(([key, label]): [string, GetAmount] => [
     label,

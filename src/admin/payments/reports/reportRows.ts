@@ -24,7 +24,6 @@ export interface ReportForm {
 export interface ReportRow extends PaymentRow {
   /** The bills that the payment settled, as JSON text. */
   bills?: unknown
-  /** The totals of the settled bills. */
   billTotals?: ReturnType<typeof sumBillsByCharge>
   /** The person who deleted the payment, as JSON text. */
   operated_by?: unknown

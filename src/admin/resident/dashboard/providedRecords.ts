@@ -56,7 +56,7 @@ export const houseStatement = ({ houseDetail = [] }: ProvidedRecords): Statement
     ].flatMap(({ date, ...entry }) => (date ? [{ date, ...entry }] : [])),
   )
 
-/** The first bill minus the payment that follows it. Later entries are not included. */
+/** The balance of the first bill, not of the whole statement: the bill minus the payment that follows it. */
 export function getBalance([first, second = first]: readonly StatementEntry[]): string {
   if (!first) return '0'
   const balance = sumAmounts([first.debit, -parseAmount(second?.credit)])

@@ -7,10 +7,10 @@ import { appCache } from '@/common/society/appCache'
 
 const PAYMENT_WINDOW_FEATURES = 'top=200,left=200,width=600,height=600'
 
-/** Each return to this page refreshes the amounts until this time has passed since the payment window was opened. */
+/** For this time after the payment window was opened, each return to this page refreshes the amounts. */
 const PAYMENT_WATCH_MS = 15 * 60_000
 
-/** The home page of a resident, with the flash news and the outstanding amount of each plan. */
+/** The home page of a resident, with the flash news and the outstanding amount of each bill plan. */
 export class UserApp extends AdminScreen {
   activeNotices: NoticeRow[] = []
   readonly outstanding = this.addController(new Outstanding())
@@ -29,7 +29,7 @@ export class UserApp extends AdminScreen {
     this.activeNotices = parseListReply<NoticeRow>(reply).rows
   }
 
-  /** Lets the service calculate all amounts again. The plans are loaded only if they are not known yet. */
+  /** Lets the service calculate all amounts again. If there are no rows yet, the unit's bill plans are loaded first. */
   async refreshOutstanding(): Promise<void> {
     const { rows, refresh } = this.outstanding
     await (rows.length ? Promise.all(rows.map(refresh)) : refresh())

@@ -1,4 +1,4 @@
-// The links on a resident's home page. If a link has modules, the person needs the right to read one of them.
+// The links on a resident's home page. A link that names modules needs the right to read at least one of them.
 import {
   BellRing,
   Building2,

@@ -21,7 +21,7 @@ export const PAYMENT_COLUMNS: Column<PaymentRow>[] = [
   { ...COLUMN.type, text: getPaymentType },
   COLUMN.number,
   COLUMN.chequeDate,
-  // Debit and credit notes are booked to an account that is not a bank, so their cell stays empty.
+  // A debit or credit note is booked to an account that is not a bank, so its cell stays empty.
   { ...COLUMN.deposit, label: LANG.BANK_NAME, text: (row) => (row.type === 'PAYMENT' ? COLUMN.deposit.text(row) : '') },
   COLUMN.remarks,
   TAX_COLUMN,

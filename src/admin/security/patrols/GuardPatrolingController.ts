@@ -81,7 +81,6 @@ export class GuardPatrolingController extends AdminScreen {
     return rules?.findLast(({ group_id }) => isSameId(group_id, path.id))
   }
 
-  /** Opens the dialog for the given path, or for a new one. */
   async addGroup(path?: PatrolPath): Promise<void> {
     await openPrompt({
       heading: path ? LANG.PATROLLING_PATH : LANG.ADD_PATROLLING_PATH,

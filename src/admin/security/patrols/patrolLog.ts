@@ -18,7 +18,6 @@ export interface LogEntry {
 
 export type LogReply = ApiReply & { data1?: unknown; report?: unknown }
 
-/** The service returns at most this number of entries. */
 export const MAX_LOG_ENTRIES = 400
 
 /** For "week", the query has no dates, because the service then returns the last week. */

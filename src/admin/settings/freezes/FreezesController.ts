@@ -6,7 +6,10 @@ import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
-/** Closes the bills, payments or readings up to and including a month, while the freeze is approved and not lifted. */
+/**
+ * A freeze prevents changes to the bills, payments or readings up to and including a month. It has an effect from its
+ * approval until it is lifted.
+ */
 export interface Freeze {
   id: number
   type: string

@@ -64,7 +64,7 @@ export class SetupUiController extends AdminScreen {
     }))
   }
 
-  /** Runs when the person clicks a link. The notice screen reads the tab when it starts, and then removes it. */
+  /** Stores the tab that the notice screen opens when it starts. The notice screen then deletes the stored value. */
   setActiveTab(tab?: string): void {
     if (tab) createStoredValue<string>('activeTab').set(tab)
   }

@@ -101,9 +101,9 @@ export class ImportController extends AdminScreen {
   override start(): void {
     this.onEnd(watch(() => IMPORT_STEPS[this.view], this.showTitle, { immediate: true }))
     // On the first step, Back asks before it discards the mapped columns.
-    // The `closeOnBack` that became active last has priority. This one becomes active when the person chooses a file,
-    // so that the one below, for the later steps, has priority. If this one became active with the first mapped column,
-    // Back would discard the mapping instead of opening the previous step.
+    // On a later step, the second `closeOnBack` below must have priority, so that Back opens the previous step. The one
+    // that became active last has priority. So the first one becomes active as soon as the person chooses a file, and
+    // not only when a column is mapped, which happens on a later step.
     const hasFile = () => Boolean(this.file)
     const hasMappedColumns = () => this.newField.size > 0
     this.onEnd(
@@ -120,7 +120,7 @@ export class ImportController extends AdminScreen {
     void this.modulefunction()
   }
 
-  /** Loads the modules and forms, and selects one of them. */
+  /** Loads the modules and forms, which the person sees as one list, and selects an entry of this list. */
   async modulefunction(): Promise<void> {
     if (!(await this.modules.load())) return
     await this.forms.load()
@@ -164,7 +164,7 @@ export class ImportController extends AdminScreen {
     })
     if (!reply) return
     const headings = parseListReply<string>(reply).rows
-    // The mapping stays if the person has corrected the file and chosen it again.
+    // With the same headings, the fields chosen for the columns stay. The person may only have corrected the file.
     if (headings.join('\n') !== this.getExcelHeading.join('\n')) this.newField.clear()
     this.getExcelHeading = headings
     this.changeView('Add/update')

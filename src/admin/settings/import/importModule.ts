@@ -9,13 +9,13 @@ export interface ImportModule {
 export interface ModuleField {
   id: number
   name: string
-  /** The key that identifies the field in a mapping. */
+  /** The key of the field. The import request contains this key for each column that is mapped to the field. */
   col_name: string
   /** Words that are separated by bars, such as "required|update_by". */
   rule?: string | null
 }
 
-/** The society's forms of these types can be imported too. They are listed after the modules of the form service. */
+/** The types of the society's forms whose records can be imported. The screen lists these forms below the modules. */
 export const MAINTENANCE_FORM_TYPES = [
   'ASSET_FORM',
   'PM_IMPORT_FORM',

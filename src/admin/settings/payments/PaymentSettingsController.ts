@@ -37,7 +37,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     void this.accounts.load()
   }
 
-  /** A save also includes the bounce reason in the new row, so its input counts as a change even before it is added. */
+  /** Text in the row for a new bounce reason is an unsaved change too, because a save also adds this reason. */
   override get isChanged(): boolean {
     return super.isChanged || Boolean(this.newReason.name || this.newReason.charge)
   }
@@ -79,7 +79,6 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     this.newPlanId = undefined
   }
 
-  /** Removes the recharge option of a plan after the person has confirmed. */
   async openDelSelectionChargeConfirm(planId: string): Promise<void> {
     if (await confirmChargeDeletion(globalCons.billTypeById?.[planId] ?? planId))
       delete this.form.meter_recharge_option[planId]

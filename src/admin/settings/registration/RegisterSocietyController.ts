@@ -31,7 +31,7 @@ export class RegisterSocietyController extends AdminScreen {
   readonly societyData = this.addController(new LoadedList<RegisteredSociety>(getSocietyData))
 
   regSociety = createBlankRegistration()
-  /** The mobile number that the administrator must verify, and the identification of that check. */
+  /** The mobile number that the administrator must verify by OTP. `id` and `hash` are sent with the OTP. */
   pendingMobileCheck?: Pick<RegistrationResult, 'id' | 'hash'> & { phone_no: string }
   emailVerify = false
   otp = ''

@@ -21,7 +21,7 @@ const postToReminders = (path: string, body: object) => DataService.postPPMReque
 
 const splitList = (text: string) => text.split(',').filter(Boolean)
 
-/** Recipients are edited as text, but merged as lists, because other people may have added recipients to them. */
+/** Converts the recipients to lists, so that a merge keeps the recipients that other people have added. */
 const splitRecipients = (form: ReminderForm) => ({
   ...form,
   emails: splitList(form.emails),
@@ -38,7 +38,6 @@ export class RemindersController extends Controller {
     void this.list.load()
   }
 
-  /** Opens the dialog for the given reminder, or for a new one. */
   async editReminder(reminder?: Reminder): Promise<void> {
     await openPrompt({
       heading: reminder ? LANG.REMINDER : LANG.ADD_REMINDER,

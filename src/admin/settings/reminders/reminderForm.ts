@@ -61,8 +61,8 @@ export function createReminderBody(form: ReminderForm, reminder?: Reminder) {
 }
 
 /**
- * A stored text that can't be parsed stays if the person enters no recipients. An empty list for escalations is only
- * sent if that list was stored before.
+ * Returns the recipients of a reminder as JSON text. If the person enters no recipients, a stored text that can't be
+ * parsed is kept. An empty list of escalation recipients is sent only if the reminder had such a list before.
  */
 function createNotifications(
   { emails, phones, esc_emails, esc_phones }: ReminderForm,

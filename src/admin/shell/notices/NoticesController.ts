@@ -51,7 +51,6 @@ export class NoticesController extends Controller {
     this.screenAd = (await this.loadNotices('SCREEN'))?.filter(isActive) ?? this.screenAd
   }
 
-  /** Shows the advertisements in a dialog, if there are any. */
   async getDashboardScreenAd(): Promise<void> {
     await this.getScreenAd()
     if (!this.screenAd.length) return
@@ -73,9 +72,7 @@ export class NoticesController extends Controller {
     return unread?.length
   }
 
-  /**
-   * Shows the last notice first. If one is closed without its button, this notice and the remaining ones stay unread.
-   */
+  /** Shows the last notice first. If the person doesn't mark it as read, all these notices stay unread. */
   async showUnreadNoticPopupRecursive(notices: readonly Notice[], isMarkAllRead = false): Promise<void> {
     const notice = notices.at(-1)
     if (!notice) return

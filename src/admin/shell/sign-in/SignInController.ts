@@ -17,7 +17,7 @@ type ResetReply = ApiReply & { id?: number; hash?: string; token?: string }
 
 const hasAllowedRole = ({ role }: Pick<Account, 'role'>) => settings.APP_ROLES.includes(role)
 
-/** Signs in another user within the app, by password or OTP. Also resets a password, or lets the service send one. */
+/** Signs in another user within the app. Also resets a password, or lets the service send the user a password. */
 export class SignInController extends Controller {
   display: Display = {}
   item = { identity: '', password: '' }

@@ -15,7 +15,7 @@ export interface FollowUpWrite<Data = unknown> {
  * all of them were stored.
  * If some fail, the record stays stored. The person sees `failureText` and the names of the failed writes, and can try
  * them again.
- * `loadCurrentData` loads the data that the writes add to, and is called before each attempt.
+ * Before each attempt, `loadCurrentData` loads the data that the writes change, and each write receives it.
  */
 export async function sendFollowUpWrites<Data>(
   writes: readonly FollowUpWrite<Data>[],

@@ -9,7 +9,6 @@ export interface FileRules {
   maxBytes?: number
 }
 
-/** Returns why a file is refused, or undefined if it is accepted. */
 export function getFileError(file: Pick<File, 'name' | 'size'>, rules: FileRules): string | undefined {
   const { extensions, maxBytes } = rules
   if (extensions && !extensions.some((extension) => file.name.toLowerCase().endsWith(`.${extension}`))) {

@@ -18,7 +18,10 @@ export interface MenuItem {
   icon: IconNode
   /** Several links form a sub-menu. */
   links: MenuLink[]
-  /** Paths of routes without a link, as declared in the router. On one of them, this item is marked as current. */
+  /**
+   * The routes of screens that belong to this item but have no link in the menu, written as in the router. While such a
+   * screen is open, this item is marked as current.
+   */
   otherRoutes?: readonly string[]
   phoneOnly?: boolean
 }

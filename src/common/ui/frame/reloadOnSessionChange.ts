@@ -33,8 +33,8 @@ export function reloadOnSessionChange(onSessionUpdated: () => void): () => void 
     const wasAlreadyReplaced = isReplaced
     isReplaced = isSessionReplaced()
     if (!isReplaced) {
-      // The person has signed in again. The sign-out had emptied the storage, but the requests of this page must still
-      // name its site.
+      // The person has signed in again. The sign-out had removed the stored values of this page. They are restored,
+      // because the page's requests need some of them, such as the id of the chosen site.
       if (wasAlreadyReplaced) restoreStoredValues()
       removeToasts(SESSION_ACTION_ID)
       return onSessionUpdated()

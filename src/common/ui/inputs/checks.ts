@@ -43,10 +43,10 @@ const getInputError = (field?: MarkableField) =>
   [...(field?.element.querySelectorAll('input') ?? [])].find(isUnreadable)?.validationMessage
 
 /**
- * Returns whether all checks passed and their forms have no unreadable input.
- * Shows the first failure at its field and focuses the field. `show` can be used to show the last one or all.
- * If a failure has no field, or its field is hidden or behind a dialog, it appears as a warning. A controller's test
- * can read the warning with `getShownMessages()`.
+ * Returns whether all checks passed and no input in their forms has unreadable content, such as half a date.
+ * Shows the first failed check at its field and focuses it. With `show`, shows the last failed check or all of them.
+ * If a failed check has no field, or its field is hidden or behind a dialog, the message appears as a warning. A
+ * controller's test can read the warning with `getShownMessages()`.
  */
 export function validateForm(checks: readonly Check[], show: 'first' | 'last' | 'all' = 'first'): boolean {
   const fields = getReachableFields()

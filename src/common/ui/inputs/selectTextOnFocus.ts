@@ -12,17 +12,17 @@ const selectsTextOnFocus = (target: EventTarget | null): target is HTMLInputElem
   target instanceof HTMLInputElement && target.matches(FIELDS_SELECTED_ON_FOCUS)
 
 export function selectTextOnFocus(): void {
-  // `focusin` is also fired when the person returns to the window, so a field in use is left alone. The text of a
-  // clicked field is selected only when the click ends, because WebKit places the cursor if the text is already
-  // selected.
+  // Selects the text of a field that gets the focus, with two exceptions. A field in use is skipped, because `focusin`
+  // is also fired when the person returns to the window. The text of a clicked field is selected only when the click
+  // ends. If it were selected earlier, WebKit would remove the selection and place the cursor.
   addEventListener(
     'focusin',
     ({ target }) => target !== fieldInUse && target !== pressedField && selectsTextOnFocus(target) && target.select(),
   )
   addEventListener('focusout', ({ target }) => target !== document.activeElement && (fieldInUse = null))
   addEventListener('input', ({ target }) => (fieldInUse = target))
-  // Enter saves a number field that is marked with `data-saves-itself`. The next click selects its text again, so that
-  // typing replaces it.
+  // Enter saves a number field that is marked with `data-saves-itself`. The field then no longer counts as in use, so
+  // that the next click selects its text again and typing replaces the text.
   addEventListener('keydown', ({ key }) => key === 'Enter' && (fieldInUse = null))
   addEventListener('mousedown', ({ target, button, shiftKey }) => {
     pressedField = target !== fieldInUse && selectsTextOnFocus(target) ? target : undefined

@@ -1,6 +1,6 @@
-// Protects people who go on typing while no field has the focus. They have not noticed the control that has it, such as
-// a button of a message that has just appeared, or the button that opened a form that is still loading. So the first
-// letter takes the focus off that control, and Tab, Enter and Space do nothing until there has been a pause in typing.
+// Protects people who go on typing without noticing that the focus is not in a field. It may be on a button of a
+// message that has just appeared, or on the button that opened a form that is still loading. So the first letter
+// removes the focus from that button, and Tab, Enter and Space do nothing until there has been a pause in typing.
 // A new form gets the focus only after the pause, because otherwise it would receive the second half of a word.
 import { getTopmostDialogOrPage } from '@/common/toast/topmostDialog'
 import { beginsWord, isTypedIntoField } from './unseenKeys'
@@ -8,12 +8,12 @@ import { beginsWord, isTypedIntoField } from './unseenKeys'
 const PAUSE_MS = 2000
 
 /**
- * The longest wait after the last letter. Someone who has pressed only other keys since then, such as Enter on a
- * message again and again, is looking at the screen.
+ * The longest time after the last letter for which Tab, Enter and Space are blocked. Other keys, such as Enter, can't
+ * extend it, because someone who presses Enter on a message again and again is looking at the screen.
  */
 const MAX_WAIT_MS = 4000
 
-/** The callbacks that wait for the pause. Undefined while keys work as usual. */
+/** The callbacks to run after the pause in typing. Undefined while Tab, Enter and Space are not blocked. */
 let waitingCallbacks: (() => void)[] | undefined
 let pauseTimer: ReturnType<typeof setTimeout>
 let lastLetterTime = 0
@@ -44,7 +44,7 @@ addEventListener(
 
 addEventListener('click', runWaitingCallbacks, { capture: true })
 
-/** Call this just after a message has opened and got the focus. */
+/** Stores which control got the focus first in a message dialog. Call this just after the dialog has opened. */
 export const rememberInitialFocus = () =>
   void initiallyFocusedControls.set(getTopmostDialogOrPage(), document.activeElement)
 
@@ -55,8 +55,8 @@ function removeAndRememberFocus(control: HTMLElement): void {
 }
 
 /**
- * Gives the focus back after the pause. In a message, it goes to the control that had it first, not to a button that
- * Tab reached before the person had read the message.
+ * Gives the focus back after the pause in typing. In a message dialog, the control that had the focus first gets it,
+ * not a button that Tab reached before the person had read the message.
  */
 function restoreFocus(): void {
   const control = (initiallyFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? blurredControl
@@ -71,6 +71,6 @@ export function runWaitingCallbacks(): void {
   waitingCallbacks = blurredControl = undefined
 }
 
-/** Resolves when keys go to the focused control again, or at once if they already do. */
+/** Resolves when Tab, Enter and Space are no longer blocked, or at once if they are not blocked now. */
 export const waitForTypingPause = () =>
   new Promise<void>((resolve) => (waitingCallbacks ? waitingCallbacks.push(resolve) : resolve()))

@@ -17,7 +17,7 @@ interface ColumnOptions<Row> {
   wide?: boolean
   /** The text doesn't wrap. For example, a date would otherwise wrap at its hyphens. */
   isOneLine?: boolean
-  /** Returns the value to sort by, if the field itself doesn't fit. False if the column can't be sorted. */
+  /** Returns the value to sort by. Default: the row's field `key`, or else the text. False prevents sorting. */
   sort?: ((row: Row) => unknown) | false
   /** What an exported file contains instead of the text, such as an amount without its commas. */
   exportValue?: (row: Row) => string | number
@@ -27,7 +27,7 @@ interface ColumnOptions<Row> {
   total?: true | string | ((rows: readonly Row[]) => string)
 }
 
-/** `key` is a field of the row. Any other key needs a `text`, which is shown, filtered, exported and printed. */
+/** If `key` is not a field of the row, `text` is required. The list shows, filters, exports and prints this text. */
 export type Column<Row> = ColumnOptions<Row> &
   ({ key: keyof Row & string; text?: (row: Row) => string } | { key: string; text: (row: Row) => string })
 

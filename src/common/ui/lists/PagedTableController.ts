@@ -34,7 +34,6 @@ export class PagedTableController<Row, F extends Fields> extends Controller {
   search: TableSearch<F>
   readonly pages: Pages<Row, TableSearch<F>>
   readonly table?: Table<Row>
-  /** The row whose action is pending. */
   rowWithPendingAction?: Row
 
   constructor(private readonly options: PagedTableOptions<Row, F>) {

@@ -79,9 +79,9 @@ export class Pages<Row, Search = void> extends Controller {
   }
 
   /**
-   * Call this when a loaded row no longer matches the search. The service then has one row less on the loaded pages, so
-   * a row that was on the next page moves onto the last loaded one. `showMore` therefore loads that page again. This
-   * needs the options `append` and `key`, because `key` prevents duplicate rows.
+   * Call this when a loaded row no longer matches the search. In the service, the later rows then move up by one, so
+   * the first row of the next page moves onto the last loaded page. `showMore` therefore loads the last loaded page
+   * again. This needs the options `append` and `key`, because `key` prevents duplicate rows.
    */
   noteRemovedRow(): void {
     this.removedRowCount++
@@ -92,7 +92,6 @@ export class Pages<Row, Search = void> extends Controller {
     await (this.lastRequest?.loadAllSize
       ? this.loadAll()
       : this.goTo(this.options.append ? 1 : (this.lastRequest?.page ?? 1)))
-    // If the last page has become empty, shows the page before it.
     if (!this.rows.length && this.page > 1) await this.goTo(this.page - 1)
   }
 
@@ -126,8 +125,8 @@ export class Pages<Row, Search = void> extends Controller {
     let rows: Row[] = []
     let lastPage: Page<Row> | undefined
     for (let page = 1; !lastPage || lastPage.hasMore; page++) {
-      // If the service sends fewer rows than requested, it uses its own page size. The later pages are then requested
-      // with that size, because the service also numbers them by it.
+      // If the service uses another page size than requested, the next requests use that size too, so that the second
+      // page begins where the first page ended.
       const size: number = lastPage?.size ?? rowsPerRequest
       const reply = await this.requestRows(search, page, size)
       if (!reply) return undefined
@@ -191,8 +190,8 @@ function parsePage<Row>(reply: unknown, page: number, expectedSize: number, know
   // Some services only send the count with the first page, and 0 with the others.
   const count = reportedCount === 0 && rows.length ? (page > 1 ? knownCount : undefined) : reportedCount
   const { metadata, per_page } = reply as ApiReply & Metadata
-  // The service may use its own page size. The first page shows this size if it doesn't contain all rows, because it is
-  // then full, or if it has more rows than expected.
+  // The service may use its own page size. If the first page doesn't contain all rows, it is full, so its number of
+  // rows is the page size. The same is assumed if the first page has more rows than requested.
   const revealsPageSize = page === 1 && count !== undefined && (rows.length < count || rows.length > expectedSize)
   const size = Number(metadata?.per_page ?? per_page) || (revealsPageSize && rows.length) || expectedSize
   const lastPage = metadata?.total_page ?? (count === undefined ? undefined : count / size)

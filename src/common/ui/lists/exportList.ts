@@ -47,7 +47,7 @@ const getMissingRowNotes = <Row>({ filter, missingRowsText }: ListExport<Row>) =
     (line) => line !== undefined && line !== '',
   ) as string[]
 
-/** Puts the lines about missing rows at the end, because other programs expect the column headings at the top. */
+/** Notes about filtered or unloaded rows are at the end. Other programs expect the column headings at the top. */
 export function getFileLines<Row>(list: ListExport<Row>): string[][] {
   const { columns, rows, totals, headingLines } = list
   return [

@@ -3,7 +3,6 @@ import { LANG } from '@/common/language/texts'
 import type { Pages } from './Pages'
 import type { Table } from './Table'
 
-/** The part of `Pages` that a list needs. */
 export type ServerPages<Row> = Pick<
   Pages<Row>,
   | 'rows'

@@ -9,7 +9,7 @@ const MIN_INPUT_COUNTS: Record<string, number> = { Date: 2, ChequeBounce: 2, Dat
 
 const isEmpty = (input: Input) => String(input ?? '') === ''
 
-/** Formats a date as "YYYY-MM-DD". Other values stay unchanged, such as the text at the start of a "Dates" search. */
+/** Formats a date as "YYYY-MM-DD". Other values stay unchanged, because a search by date can also contain a text. */
 const formatIfDate = (input: Input) =>
   input instanceof Date || /^\d{4}-\d\d-\d\d\b/.test(String(input)) ? formatDate(input as Date, 'YYYY-MM-DD') : input
 

@@ -46,7 +46,7 @@ function getInitialValue({ type, value }: SearchInput): SearchValue {
 
 export const getInitialValues = (kind?: SearchKind) => kind?.inputs.map(getInitialValue) ?? []
 
-/** Removes empty inputs at the end, because some searches use another path without them. */
+/** Removes empty inputs at the end, because in some searches, they would add empty parts to the request's path. */
 export function trimSearchValues(values: readonly SearchValue[]): SearchValue[] {
   const trimmed = values.map((value) => (typeof value === 'string' ? value.trim() : value))
   return trimmed.slice(0, trimmed.findLastIndex((value) => value !== '') + 1)

@@ -27,7 +27,10 @@ export class ItemFormController extends Controller implements FieldHost {
   pictures: string[] = []
   displayImage?: string
   batch = createForm(BATCH_FIELDS)
-  /** One element without `warehouse` for all warehouses, or, if `separateStock` is true, one for each warehouse. */
+  /**
+   * The stock settings. If `separateStock` is true, there is one element for each warehouse. Otherwise, a single
+   * element without `warehouse` applies to all warehouses.
+   */
   inv: (StockSettings & { warehouse?: string })[] = [pickStockSettings()]
   private hasTypedText = false
   /** Resolves to false if the upload fails. The item is then not saved, because its picture would be missing. */
@@ -172,10 +175,9 @@ export class ItemFormController extends Controller implements FieldHost {
   private copyStock(stockItem: StockItem): void {
     // Values that were typed before the warehouses were loaded apply to all warehouses.
     const typedLevels = Object.fromEntries(Object.entries(pickStockSettings(this.inv[0])).filter(([, level]) => level))
-    // Each warehouse gets its own element, because the copied item may have the stock of only one warehouse.
+    // Creates separate stock settings for each warehouse, because the copied item may have stock in only one of them.
     this.autofillStockDef(activeWarehouses().length > 1)
     const isDefaultWarehouse = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
-    // The default warehouse comes first.
     this.inv = this.inv
       .map(({ warehouse }) => {
         const warehouseUuid = warehouse ?? activeWarehouses()[0]?.uuid

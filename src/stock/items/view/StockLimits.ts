@@ -35,7 +35,10 @@ export class StockLimits extends RecordEditor<StockRecord> {
     )
   }
 
-  /** Saves a level. If it contradicts the others, it stays on screen, and is sent once the others have changed too. */
+  /**
+   * Saves a stock level. If the levels contradict each other, for example if the minimum is above the maximum, the
+   * change stays on screen. It is sent when a later change has solved the problem.
+   */
   async updateStock(key: Level, value: unknown): Promise<void> {
     if (value !== this.values[key]) this.addEdits({ [key]: parseAmount(value as number) })
     await this.saveChangedLevels()

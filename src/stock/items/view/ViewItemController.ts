@@ -71,7 +71,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     this.chosenImg = address
   }
 
-  /** The person can change the category of an item, but not remove it. */
+  /** Saves a value when its input is left. An empty category is ignored, because each item must have a category. */
   async onBlur(key: string, value: unknown): Promise<void> {
     if (key === 'Category' && !value) return
     if (!validateForm([[key.endsWith(' Price') && Number(value) < 0, LANG.NEGATIVE_VALUE_NOT_ALLOWED, key]])) return
@@ -125,7 +125,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     return getRowsOrThrow<StockItem>(await this.requestStockItem())[0]
   }
 
-  /** Other people may have added entries to a list, so a change to a list must start from the latest item. */
+  /** Loads the latest item before a list in it is changed, because other people may have added entries to the list. */
   private loadLatestForListChange(item: Item, change?: Change<Item>): Promise<Item> | undefined {
     return change && isListChange(item, change)
       ? this.loadLatestStockItem().then((entry) => entry?.item ?? item)

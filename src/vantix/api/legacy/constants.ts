@@ -1,5 +1,3 @@
-// Constants of the screens in vantix/tasks.
-
 export const TASK_STATUS = {
   OPEN: 'OPEN',
   ASSIGNED: 'ASSIGNED',

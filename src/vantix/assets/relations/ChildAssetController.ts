@@ -56,7 +56,8 @@ export class ChildAssetController extends Controller {
 
   /**
    * Returns the uuids of the asset and all its ancestors. None of them can become a child of this asset, because the
-   * assets would then form a circle. The list starts with assets that have no parent, so it would not show the circle.
+   * assets would then form a circle. The screen with all assets starts with those without a parent, so it would not
+   * show the circle.
    */
   private async loadOwnAndAncestorUuids(): Promise<string[]> {
     const uuids: string[] = []

@@ -13,14 +13,14 @@ const FIELDS = {
 } as const
 
 /**
- * Adds a master compliance and its first item. Create a new controller for each dialog, because the previous one may
- * still be saving.
+ * Adds a series of compliance items and its first item. Create a new controller for each dialog, because the previous
+ * controller may still be saving.
  */
 export class AddMcController extends Controller {
-  /** The master compliance that was added. If the service refuses its first item, the next try adds only the item. */
+  /** The series that was added. If the service refuses the first item, the next attempt adds only this item. */
   private master?: MasterCompliance
 
-  /** Returns whether a master compliance was added. */
+  /** Returns whether a series of compliance items was added. */
   async open(): Promise<boolean> {
     await openPrompt({ heading: LANG.ADD_COMPLIANCE, fields: FIELDS, okLabel: LANG.SAVE, onSave: this.save })
     return Boolean(this.master)

@@ -6,7 +6,7 @@ import type { MasterRow } from '@/vantix/records/compliance'
 import { RecordList } from '@/vantix/viewer/RecordList'
 import { AddMcController } from './AddMcController'
 
-/** The list of the site's master compliances. Each one is a series of compliance items. */
+/** The list of the site's series of compliance items. A series contains, for example, a licence and its renewals. */
 export class ComplianceMultiViewController extends RecordList<MasterRow, MasterRow> {
   readonly rights = getRights(getSignedInUser().permissions, 'PPM_CMP')
   readonly pages = this.addController(new WholeList<MasterRow>(() => ComplianceService.getMasterCompliances()))

@@ -15,7 +15,7 @@ interface PickerState {
   /** The text that is shown while nothing is selected. */
   prompt: string
   chosenName?: string
-  /** Lets the person choose a record. Missing if the host has no method for the chosen record. */
+  /** Lets the person choose a record. Undefined if the surrounding form has no method that accepts such a record. */
   pick?: () => Promise<void>
   openRecord?: () => unknown
 }

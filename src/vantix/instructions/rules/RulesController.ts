@@ -21,7 +21,6 @@ export class RulesController extends Controller {
   )
   /** The rule in the form. This is a copy, so that the list still shows the stored rule. */
   rule = createEmptyRule()
-  /** The rule that the person has chosen to link. */
   chosenRuleId?: number
 
   constructor(readonly instruction: Pick<Instruction, 'id' | 'type'>) {

@@ -14,7 +14,7 @@ import { PickList } from './PickList'
 /** The phone app keeps no list of the assets, so it must load them. */
 const loadAssets = async () => site.ASSETS_DISP ?? AssetsService.getAllAssetBySiteForDisplay()
 
-/** Creates a PM for each pair of a picked asset and a picked checklist or PM. */
+/** For each picked asset, creates maintenance plans from picked checklists or copies picked maintenance plans. */
 export class SetupPmController extends Controller {
   step = 1
   copy_type: 'checklist' | 'pm' = 'checklist'
@@ -22,8 +22,8 @@ export class SetupPmController extends Controller {
   readonly checklists = this.addController(new PickList<Checklist>(() => ChecklistService.getChecklists()))
   readonly pms = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
   /**
-   * The next three fields are only for PMs that are created from checklists. A copied PM has the category and assignees
-   * of its source.
+   * The next three fields are only for maintenance plans that are created from checklists. A copied maintenance plan
+   * has the category and assignees of the original.
    */
   scheduleHost: ScheduleHost = {}
   category_uuid?: string
@@ -89,7 +89,7 @@ export class SetupPmController extends Controller {
     return true
   }
 
-  /** Sets what the new PMs are created from, and removes the earlier choice of checklists and PMs. */
+  /** Sets what the new maintenance plans are created from, and removes the earlier choice of sources. */
   private resetCloneObj(type: SetupPmController['copy_type']): void {
     this.copy_type = type
     this.pms.setAllPicked(false)

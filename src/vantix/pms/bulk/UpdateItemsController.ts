@@ -19,7 +19,7 @@ const createField = (name: string) => ({
   is_selected: false,
 })
 
-/** Changes the names and descriptions of many PMs at once, or deletes the PMs. */
+/** Changes the names and descriptions of many maintenance plans at once, or deletes the maintenance plans. */
 export class UpdateItemsController extends Controller {
   view: View = 'select-items'
   operation: 'update' | 'delete' = 'update'
@@ -72,7 +72,7 @@ export class UpdateItemsController extends Controller {
     this.view = this.views[this.views.indexOf(this.view) + offset] ?? this.view
   }
 
-  /** The checks of this step. The service has none: "Replace" without a value would empty the names of the PMs. */
+  /** The checks of this step. The service has no checks: "Replace" without a value would empty all names. */
   private get viewChecks(): Check[] {
     if (this.view === 'select-items') return [[!this.items.pickedIds.length, LANG.PICK_A_PM_FIRST]]
     if (this.view !== 'select-fields') return []

@@ -35,13 +35,13 @@ export interface EditPmHooks {
 
 export const MIN_RESTRICTION_HOURS = 1
 
-/** The editor of one PM. Every change is sent at once. */
+/** The editor of one maintenance plan. Every change is sent immediately. */
 export class EditPmsController extends Controller {
   readonly permissions = getPmRights()
   readonly editor: RecordEditor<PM>
-  /** The PM with its asset, category and schedules. */
+  /** The maintenance plan with its asset, category and schedules. */
   readonly row: PMRow
-  /** Whether the schedules are loaded. Until then, the editor must not say that the PM has none. */
+  /** Whether the schedules are loaded. Until then, the editor must not say that there are none. */
   hasSchedulesLoaded: boolean
   readonly instructions = this.addController(
     new LoadedRecord(
@@ -100,7 +100,7 @@ export class EditPmsController extends Controller {
     if (asset) await this.associateAsset(asset)
   }
 
-  /** Links the asset to the PM. Also removes the PM's log books, because they belong to the previous asset. */
+  /** Links the asset to the maintenance plan. Removes the log books, because they belong to the previous asset. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
     // Loads the linked asset again, because a colleague may have changed it meanwhile.
     await this.loadAsset()
@@ -118,7 +118,7 @@ export class EditPmsController extends Controller {
     if (this.row.asset) await openAssetView({ asset: this.row.asset }, this.loadAsset)
   }
 
-  /** Lets the person choose a log book, and attaches it to the PM and to the PM's asset. */
+  /** Lets the person choose a log book, and attaches it to the maintenance plan and to the linked asset. */
   async showAssetLogBooks(): Promise<void> {
     const { asset } = this.row
     const id = asset && (await associateAssetLog(asset))
@@ -187,15 +187,15 @@ export class EditPmsController extends Controller {
   }
 
   /**
-   * Loads the latest version of the PM. There is no request for a single PM, so all are loaded. Returns undefined if
-   * `change` can be sent without the latest version.
+   * Loads the latest version of the maintenance plan. There is no request for a single one, so all are loaded. Returns
+   * undefined if `change` can be sent without the latest version.
    */
   private loadLatestIfNeeded(pm: PM, change?: Change<PM>): Promise<PM> | undefined {
     const canSendAlone = change && pm.wo_restriction_time && !isListChange(pm, change) && !('_log_forms' in change)
     return canSendAlone ? undefined : findCurrentVersion(pm, PMService.getAllPm())
   }
 
-  /** Without a restriction time, the editor shows the minimum. The next change of the PM also stores this minimum. */
+  /** Instructions are locked after `wo_restriction_time`. If it is missing, any change stores the shown minimum. */
   private updatePM(change: Change<PM>) {
     const defaultTime = !this.editor.record.wo_restriction_time && { wo_restriction_time: MIN_RESTRICTION_HOURS }
     return PMService.updatePM({ ...defaultTime, ...change })

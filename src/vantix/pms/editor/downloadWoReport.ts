@@ -8,7 +8,7 @@ import type { ByUuid, Period } from '@/vantix/records/node'
 
 const MAX_DAYS = 93
 
-/** Asks for a period, and downloads the report of the PM's work orders in this period. */
+/** Asks for a period, and downloads the report of the maintenance plan's work orders in this period. */
 export async function downloadWoReport({ uuid }: ByUuid): Promise<void> {
   function validateAndDownload({ from, to }: Period): boolean {
     const isValid = validateForm([

@@ -20,7 +20,6 @@ export interface OpeningBalance {
   type: string
 }
 
-/** The balances with which the accounts start. */
 export class OpeningBalancesController extends Section {
   readonly openBalance = this.addController(
     new LoadedList<OpeningBalance>(() => LedgerService.get('getopeningbalance?get_all=')),

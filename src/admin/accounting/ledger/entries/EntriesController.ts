@@ -47,7 +47,6 @@ export class EntriesController extends Section {
       await this.pages.search({ ...filter, type: kind.type })
   }
 
-  /** Edits the given entry. If none is given, the dialog adds a new one. */
   async openEntryDialog(entry?: Entry): Promise<void> {
     if (entry && !this.validatePermission('U')) return
     const dialogProps = {

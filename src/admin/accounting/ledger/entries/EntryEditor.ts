@@ -11,7 +11,7 @@ import { toEntryForm, type Entry, type EntryForm, type Party } from './entry'
 import { ENTRY_KINDS, type EntryKindName } from './kinds'
 import { removeExcludedTaxes, type Taxes } from './taxes'
 
-/** The form of a new or a stored entry. `EntryDialog` shows it. */
+/** The form for an accounting entry, such as an expense. `EntryDialog` shows the form. */
 export class EntryEditor extends Controller {
   form: EntryForm
   readonly documentsController = this.addController(new DocumentsController())
@@ -76,7 +76,6 @@ export class EntryEditor extends Controller {
     )
   }
 
-  /** Returns the body of the request, or undefined if the form is not valid. */
   private validateAndCreateBody(form: EntryForm, stored?: Entry) {
     const { type, createPosting } = ENTRY_KINDS[this.kind]
     const { checks = [], ...lines } = createPosting(form, stored)

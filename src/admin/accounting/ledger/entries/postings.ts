@@ -22,7 +22,10 @@ export interface Posting extends DebitsAndCredits {
   status?: string
 }
 
-/** The taxes get their own lines, and the account gets the rest. So debits and credits have the same total. */
+/**
+ * Creates the debit lines or the credit lines of an entry: one for each tax, and one for the account with the rest of
+ * `total`. Debits and credits have the same `total`, so the entry is balanced.
+ */
 const createAccountAndTaxLines = (
   accountId: number | undefined,
   total: number,
@@ -54,7 +57,7 @@ const createTaxLimitCheck = (
   form[totalField] ? kind : totalField,
 ]
 
-/** GST is debited. TDS is credited, because the society withholds it from the payment. */
+/** Debits the sales tax (GST). Credits the tax that the society withholds from the payment (TDS). */
 function createPurchasePosting(form: EntryForm, isTdsComplete: (taxes: Taxes) => boolean): Posting {
   const taxes = form.taxes ?? {}
   const gstKinds = getCompleteGstKinds(taxes)
@@ -69,7 +72,7 @@ function createPurchasePosting(form: EntryForm, isTdsComplete: (taxes: Taxes) =>
   return { ...createBalancedPosting(form, form.amount, { debits, credits }), checks }
 }
 
-/** Unlike a vendor's bill, an expense may have a TDS of 0. */
+/** For an expense, the withheld tax (TDS) may be 0. For a vendor's bill, it must not be 0. */
 export const createExpensePosting = (form: EntryForm) =>
   createPurchasePosting(form, ({ tds, tds_acc }) => (parseNumber(tds) ?? -1) >= 0 && Number(tds_acc) > 0)
 
@@ -87,7 +90,7 @@ export function createVendorBillPosting(form: EntryForm, storedBill?: Entry): Po
   }
 }
 
-/** For other income, the payer withholds TDS, so TDS is debited. For purchases, the society withholds it. */
+/** The payer withholds tax (TDS) and pays only the rest. So this tax is debited to its own account. */
 export function createOtherIncomePosting(form: EntryForm): Posting {
   const taxes = form.taxes ?? {}
   const debits = parseAmount(taxes.tds) ? [createTaxLine(taxes, 'tds')] : []

@@ -7,7 +7,7 @@ const GST_KINDS = ['cgst', 'sgst', 'igst'] as const
 
 export type TaxKind = (typeof GST_KINDS)[number] | 'tds'
 
-/** For example, `cgst` is the amount of a tax and `cgst_acc` is its account. In a cleared tax, they are 0 and ''. */
+/** For example, `cgst` is a tax amount and `cgst_acc` its account. Removing a tax in the form sets them to 0 and ''. */
 export type Taxes = { is_gst?: boolean; is_tds?: boolean } & { [Kind in TaxKind]?: Amount } & {
   [Kind in TaxKind as `${Kind}_acc`]?: number | string
 }

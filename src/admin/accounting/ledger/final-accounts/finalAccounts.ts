@@ -23,7 +23,6 @@ export interface TrialRow {
 }
 
 export interface TrialBalance {
-  /** Several lists of rows, either in a list or in an object. */
   result: (TrialRow[] | null)[] | Record<string, TrialRow[] | null> | null
   /** The totals of the entries in the period. */
   total?: Totals

@@ -75,7 +75,6 @@ export class AccountingPeriodController extends AdminScreen {
     if (await this.sendWrite(`close ${period.id}`, request)) await this.pages.reload()
   }
 
-  /** Saves a new period, or the changed fields of a stored one. */
   private async onFormSubmit(
     period: PeriodRecord,
     form: Partial<PeriodRecord>,

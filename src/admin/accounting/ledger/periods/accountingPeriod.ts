@@ -41,8 +41,8 @@ const DAY_MS = 86_400_000
 const MONTHS_PER_DAY = 4800 / 146_097
 
 /**
- * Counts whole months by the calendar. For any other period, calculates the number from the average length of a month.
- * For July to December, this calculation would return seven months.
+ * If the period consists of whole calendar months, counts them. Otherwise, calculates the number from the average
+ * length of a month. For July to December, this calculation would return seven months.
  */
 function countMonths({ start_date, end_date }: PeriodRecord): number {
   const [start, end, dayAfterEnd] = [toDate(start_date), toDate(end_date), addnoofdays(end_date, 1)]

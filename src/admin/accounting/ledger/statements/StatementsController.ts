@@ -51,7 +51,6 @@ export class StatementsController extends Section {
     return this.reports.get(this.category)!
   }
 
-  /** The category's groups, then its accounts. */
   get choices(): Choice[] {
     return [
       ...getGroupByCatg(this.category).map(({ id, name }) => ({

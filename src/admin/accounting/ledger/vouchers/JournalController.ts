@@ -21,7 +21,10 @@ export class JournalController extends Section {
     void this.search()
   }
 
-  /** Unless the person chose a period, extends the list's period to entries that were added in other sections. */
+  /**
+   * Reloads the list. If the person hasn't chosen a period, the list's period is first extended, so that it includes
+   * the dates of entries that were added in other sections of the ledger screen.
+   */
   override refresh(): void {
     const [listed, preset, extended] = [this.listedPeriod, this.presetPeriod, this.ledger.periodWithNewEntries].map(
       formatPeriod,

@@ -20,8 +20,8 @@ const getCompanyName = () => settings.TALLY_COMPANY || 'Trevalin'
 const getBridgeUrl = () => `${settings.TALLY_BRIDGE_URL.replace(/\/$/, '')}/tally`
 
 /**
- * The bridge accepts only one debit and one credit. It would book the whole amount of a longer entry to the first two
- * accounts, so longer entries are refused here.
+ * The bridge program, which adds entries to the accounting package, accepts only one debit and one credit. It would
+ * book the whole amount of a longer entry to the first two accounts, so longer entries are refused here.
  */
 export function exportToTally(entry: Transaction): void {
   const { credits, debits } = getDebitsAndCredits(entry)

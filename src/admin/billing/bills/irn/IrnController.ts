@@ -21,7 +21,10 @@ export class IrnController extends Controller {
     await this.callgenerateIRN(`bill ${id}`, { bill_ids: [id], bill_type, now: 1 })
   }
 
-  /** Requests e-invoice numbers for the bills that the page's form selects. Returns true if there may be new ones. */
+  /**
+   * Requests e-invoice numbers for the bills that the page's form selects. Returns true if the service replied, because
+   * some bills may then have new numbers.
+   */
   async openGenerateIRNConfirm(): Promise<boolean> {
     const { bill_type, billCycle, units, selectedItem } = this.screen.billingForm
     const isComplete = validateForm([

@@ -57,7 +57,7 @@ export class BillListController extends Controller {
   }
 
   async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
-    // If the person chose a suggested unit, there is a second value, which this search doesn't support.
+    // If the person chose a suggested unit, its number is followed by a 0, which this search doesn't support.
     const values = kind === 'Flat' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (!validateForm([[!query, message]])) return

@@ -17,7 +17,7 @@ export interface BillFilters {
   isLastBill: boolean
 }
 
-/** `kind` is "Flat", "YearMonth" (with or without a tower) or "Date". */
+/** A search by unit (`kind` is "Flat"), by month and maybe tower ("YearMonth"), or by period ("Date"). */
 export type BillSearch = Search & BillFilters
 
 function createUnfilteredPath({ kind, values, isLastBill }: BillSearch, page: number): string {
@@ -46,7 +46,7 @@ export async function loadBills(path: string): Promise<unknown> {
   return { data: rows.map(parseBill), totalCount: count ?? rows.length }
 }
 
-/** If the person chose "Show all" (a larger `size`) for a month without a tower, one request loads all its bills. */
+/** In a search by month only, "Show all" (a larger `size`) loads all bills of the month in one request. */
 export function loadBillPage(search: BillSearch, page: number, size: number): Promise<unknown> {
   return loadBills(createSearchPath(search, size > ITEMS_PER_PAGE && !search.values[1] ? ALL_PAGES : page))
 }

@@ -211,7 +211,8 @@ export class ManualBillController extends Controller {
     // Set the dates before the request. Otherwise, the dates of the previous cycle would stay if no reply arrives.
     Object.assign(this.manualObj, toBillDates(chosenCycle))
     const previousForm = { ...this.manualObj }
-    // The plan of the cycle, not of the form. A cycle has no plan if the society bills all its plans together.
+    // The cycle's plan can differ from the form's plan, because a cycle has no plan if the society bills all its plans
+    // together. The form's plan is only used if the cycle is unknown.
     const bill_type = getPlanId(chosenCycle ? chosenCycle.bill_type : plan)
     const request = DataService.getRequest(encodedPath`getBillingCycle/${billing_cycle}`, { bill_type })
     const reply = await this.getResultIfLatest('cycle', request)
@@ -270,7 +271,7 @@ export class ManualBillController extends Controller {
     this.manualObj = copy
     const entries = Object.values(this.manualObj.charge)
     this.igst = entries.some(({ igst }) => igst)
-    // If no charge has a tax, only the GSTINs show whether the customer is in a different state.
+    // If no charge has a tax, only the GSTINs (tax numbers with a state code) show whether the states differ.
     if (!entries.some(({ cgst, igst }) => cgst || igst)) this.matchGSTN()
     if (customer !== copy.o_data) this.replaceCustomerDetails(customer)
     void this.unitMapping.changeUserMapBill(findPlan(bill.bill_type))

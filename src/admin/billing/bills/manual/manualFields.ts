@@ -45,7 +45,7 @@ export const BILL_DATE_FIELDS: FieldsOf<ManualBill> = {
   bill_due_date: { type: 'date', label: LANG.BILL_DUE_DATE },
 }
 
-/** Shows either IGST, or CGST and SGST. A cloned bill can contain all three. Then each one with a value is visible. */
+/** Shows the tax between states (IGST) or within a state (CGST, SGST), and any other tax in a cloned bill. */
 export const createChargeEntryFields = (isIgst: boolean): FieldsOf<ChargeEntry> => ({
   name: { type: 'text', label: LANG.DISPLAY_NAME },
   amount: { type: 'amount', label: LANG.AMOUNT },

@@ -1,4 +1,4 @@
-// The customer of a manual bill or a mini bill.
+// The customer of a manual bill, or of a mini bill, which is a bill without a plan and a cycle.
 import type { Bill, Customer } from '@/admin/books/bill'
 import { loadUnitSales, type UnitSale } from '@/admin/books/unitSales'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'

@@ -97,8 +97,8 @@ export class BillRunController extends Controller {
       bill_type: getPlanId(runBody.bill_type),
     })
     const [cycle] = parseListReply<Cycle>(await loadOrThrow(DataService.getRequest(path))).rows
-    // If the person left the view during the check, the result of `cycleCheck` is undefined. Then only this reply shows
-    // whether the cycle is active.
+    // `cycleCheck` is an earlier check of the cycle. If the person left the view during this check, its result is
+    // undefined. Then only the reply above shows whether the cycle is active.
     if (!cycle && !(await cycleCheck)) throw new RefusedError(LANG.BILLING_CYCLE_NOT_ACTIVE)
     const body = { ...runBody, billing_cycle: cycle?.cycle ?? runBody.billing_cycle }
     const reply = await (unit

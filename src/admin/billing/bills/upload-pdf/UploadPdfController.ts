@@ -15,7 +15,7 @@ export class UploadPdfController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   uploadObj: { billing_month: string; file?: File } = { billing_month: '' }
-  /** Whether the unit has a generated bill. Then a notice is shown, but the service decides if it accepts the PDF. */
+  /** Whether the unit has a generated bill. If so, a notice is shown, but the service may still accept a PDF bill. */
   hasGeneratedBill = false
 
   async getFirstBill(): Promise<void> {

@@ -145,14 +145,14 @@ export class UnitMapping extends Controller {
     for (const unit of this.allFlat) this.setTicked(unit, isTicked)
   }
 
-  /** Adds all units of the chosen tower or cluster to the plan. Its other units stay. */
+  /** Adds all units of the chosen tower or cluster to the plan. The plan keeps its other units. */
   async mapUserWithBill(): Promise<boolean> {
     if (!validateForm([[!getUnitPrefix(this.area), LANG.PLEASE_SELECT_VALID_INPUT, 'tower']])) return false
     const users = getChosenUnits(this.area).map(getUnitNumber)
     return this.saveMapping(async () => ({ users, append: true }), users)
   }
 
-  /** Replaces the plan's units by the ticked ones. Units that a colleague has added meanwhile are kept. */
+  /** Adds the newly ticked units to the plan and removes the unticked ones. A colleague's other changes are kept. */
   async indvidualUpdate(): Promise<boolean> {
     if (this.userBillType && !this.billTypeUsersArr) return false
     const ticks = new Map(this.unsavedTicks)

@@ -11,7 +11,6 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { checkValidIrnConf } from './eInvoiceForm'
 import { toPaymentRules, toRuleRows, type RuleRow } from './paymentRules'
 
-/** The value of each setting when its switch is on. */
 const SWITCH_ON_VALUES = { type: 'manual', provisional: 1, is_advance_bill: true }
 
 export type SwitchName = keyof typeof SWITCH_ON_VALUES

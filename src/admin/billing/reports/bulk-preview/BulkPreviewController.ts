@@ -38,7 +38,7 @@ const isNotRefused = (reply?: ApiReply) => reply?.status !== 'error'
 
 /** Lets the service calculate and store the preview bills of many units, and shows its progress. */
 export class BulkPreviewController extends Controller {
-  /** Whether the request contains `skip=1`. The service decides what it then skips. */
+  /** The checkbox "Skip". It adds `skip=1` to the preview request. Only the service knows what is then skipped. */
   skip = false
   /** The number of finished previews and of all previews. `unitsText` names the units that are counted. */
   COUNT = { done: 0, total: 0, unitsText: '' }

@@ -1,5 +1,5 @@
-// Columns for the bills, payments and notes of a period. In the report on one unit, each of them has a row. In a report
-// on many units, each unit has one row with its sums.
+// Columns for the bills, payments, or credit and debit notes of a period. In a report on one unit, each record has a
+// row. In a report on many units, each unit has one row with its sums.
 import type { Charge } from '@/admin/books/charge'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, formatMoney, sumAmounts } from '@/common/format/money'

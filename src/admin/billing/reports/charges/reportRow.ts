@@ -34,7 +34,7 @@ export interface SummaryRow {
   /** The tax that is carried forward from earlier bills. It is negative if the unit has paid tax in advance. */
   opn_ttax?: Amount
   grs_total?: Amount
-  /** The month's debit and credit notes. */
+  /** The next four fields are the month's totals of the debit notes (`dbt`) and credit notes (`crt`). */
   ot_dbt_tamt?: Amount
   ot_dbt_total?: Amount
   ot_crt_tamt?: Amount
@@ -47,14 +47,14 @@ export interface SummaryRow {
 
 /** A row of any of the reports. Each report fills different fields. */
 export interface ReportRow extends SummaryRow {
-  /** Only in reports on many units: the bills or payments of one unit, added up over the period. */
+  /** In reports on many units, a row contains the sums of one unit. Only such rows have the next two fields. */
   unitNo?: string
   currentCharges?: FiguresByCharge & { opn_amt?: Amount; bal_amt?: Amount }
-  /** Only in a report on one unit: a single bill or payment. */
+  /** In reports on one unit, a row is a single record, such as a bill. Only such rows have the next three fields. */
   bill_due_date?: string
   item_payment?: FiguresByCharge
   transaction_date?: string
-  /** Only in reports on credit and debit notes. */
+  /** Only rows of reports on credit and debit notes have the next three fields. */
   flat_no?: string
   amount?: Amount
   remarks?: string | null

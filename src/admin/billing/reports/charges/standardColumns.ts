@@ -62,7 +62,7 @@ const createReadingColumn = (
 })
 
 function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
-  /** Finds the bill's charge among those of this kind. There can be several, because a society can replace a charge. */
+  /** Finds a bill's charge of one kind. The society may have several of this kind, because it can replace a charge. */
   function createChargeFinder(isMatchingKind: (kind: string) => boolean): FindCharge {
     const matchingCharges = charges.filter(({ unit_column }) => isMatchingKind(unit_column ?? ''))
     return (row) => matchingCharges.findLast((charge) => getFigures(row, charge)) ?? matchingCharges.at(-1)

@@ -24,7 +24,6 @@ export const isTaxable = ({ tax_id }: Charge) => Boolean(Number(tax_id))
 
 export const isMetered = ({ unit_column }: Charge) => unit_column === 'GRID' || unit_column === 'DG'
 
-/** Puts the first word of the charge's name into the heading. */
 export const formatChargeHeading = (text: string, { name }: Charge) =>
   insertValues(text, { charge: (name ?? '').split(' ')[0]! })
 
@@ -62,7 +61,10 @@ export function createTaxColumns(
   )
 }
 
-/** Creates a column with a total: the sum of the rounded amounts or, if `getSummand` is given, of its exact results. */
+/**
+ * Creates a column with a total. If `getSummand` is given, the total is the sum of the exact amounts that `getSummand`
+ * returns. Otherwise, it is the sum of the column's rounded amounts.
+ */
 export function createTotalledColumn(
   key: string,
   label: string,

@@ -62,7 +62,7 @@ export class BillProactiveController extends Controller {
   selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...CHECKED_ITEMS] }
   readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(requestUnitsWithMissingItems))
   readonly activeCycles = this.addController(new LoadedList<Cycle, string>(requestCycles))
-  /** Only the first check requires a ticked item. If a later check has none, the service decides what it checks. */
+  /** Only the first search requires a ticked checkbox. If none is ticked later, the service decides what to check. */
   private hasEverChosenItem = false
 
   override start(): void {

@@ -69,7 +69,6 @@ export class ChargeEditor extends Controller {
     return this.charge.unit_column !== 'FORMULA' && this.charge.unit_column !== 'BILL'
   }
 
-  /** Whether the charge needs its own rate, because the rules don't define a rate for every unit. */
   get needsRate(): boolean {
     return this.hasRate && !this.rulesEditor.hasRateForEveryUnit
   }
@@ -87,7 +86,7 @@ export class ChargeEditor extends Controller {
     if (hasNewBasis) this.unitColumnDef()
   }
 
-  /** Removes one stored setting of the merged plan, whose bill provides the amount of this charge. */
+  /** Removes a stored setting of the "merged plan", the plan whose bill provides the amount of this charge. */
   updateFetchBillConfig(settingName: string): void {
     const fetch_bill = { ...this.charge.config?.fetch_bill, [settingName]: undefined }
     this.charge.config = { ...this.charge.config, fetch_bill }
@@ -114,7 +113,7 @@ export class ChargeEditor extends Controller {
     return reply
   }
 
-  /** Opens a dialog for testing the formula with amounts in place of its charges. The charge itself doesn't change. */
+  /** Tests the formula in a dialog, with amounts in place of the charges to which it refers. Nothing is saved. */
   async verifyChargeFormula(): Promise<void> {
     const outcome = shallowRef<Display>({})
     const storeOutcome = (display: Display) => (outcome.value = display)

@@ -59,8 +59,8 @@ export function mergeRules(currentRules: ChargeRules, rulesBefore: ChargeRules, 
 }
 
 /**
- * The rules that define where and how a charge's rate applies. When the person switches between slabs, clusters and so
- * on, the input for each of them is kept. Only the visible rules are saved.
+ * The rules that define where and how a charge's rate applies. When the person switches to another kind of rules, such
+ * as slabs (rates by consumption), the input for the previous kind is kept. Only the visible rules are saved.
  */
 export class RulesEditor extends Controller {
   scope: Scope
@@ -86,7 +86,10 @@ export class RulesEditor extends Controller {
     this.originalSlabRanges = this.slabRanges
   }
 
-  /** The visible rules: those by cluster or tower or, if the charge applies to all units, the rate or its slabs. */
+  /**
+   * The kind of rules that is visible. If the charge applies to all units, this is one rate, slabs or groups of slabs.
+   * Otherwise, it is rates by cluster or by tower.
+   */
   get ruleKind(): Pricing | Area {
     return this.scope === 'ALL' ? this.pricing : this.scope
   }

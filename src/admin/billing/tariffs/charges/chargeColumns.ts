@@ -40,7 +40,7 @@ export const CHARGE_COLUMNS: Column<Charge>[] = [
   { key: 'tax_id', label: LANG.TAX, text: getTaxName, sort: getTaxName },
 ]
 
-/** The columns of the tariff screen. The name comes before the id, because clicking the first cell opens the charge. */
+/** The name is the first column, because a click on this column opens the charge, and people know charges by name. */
 export const TARIFF_COLUMNS: Column<Charge>[] = [
   CHARGE_COLUMNS[0]!,
   { key: 'id', label: LANG.ID },

@@ -9,7 +9,7 @@ import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 
-/** A charge's own fields and those of its `config`, on one level. The rules are in `RulesEditor`. */
+/** The form's values: a charge's fields, and three values from its `config`. `RulesEditor` has the rate's rules. */
 export type ChargeForm = Partial<Charge> & { meterNo?: number; int_method?: string; mergedPlan?: number | string }
 
 export const NEW_CHARGE_DEFAULTS: Partial<Charge> = {
@@ -53,7 +53,7 @@ export const NAME_PATTERN = /^[\p{L}\p{M}& ]{1,256}$/u
 
 export const getEndDate = ({ to_date }: Partial<Charge>) => (to_date === '0000-00-00' ? '' : to_date)
 
-/** If a field's JSON text can't be parsed, the field is still a text. It then counts as missing. */
+/** A field whose JSON text can't be parsed still contains the text, not an object. Such a field counts as missing. */
 export const objectOrUndefined = <T extends object>(field: T | null | undefined) =>
   (typeof field === 'object' && field) || undefined
 

@@ -5,8 +5,8 @@ import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 
 /**
- * The rate `amt` applies to a consumption between `from` and `to`. A stored slab without a range applies to no
- * consumption. Its row has no `from`.
+ * A slab: the rate `amt` for the consumption between `from` and `to`. If a slab was stored without a range, its rate is
+ * never used, and its row has no `from`.
  */
 export type SlabRow = Partial<Record<'from' | 'to' | 'amt', number>>
 

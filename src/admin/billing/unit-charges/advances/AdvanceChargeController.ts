@@ -116,7 +116,10 @@ export class AdvanceChargeController extends AdminScreen {
     return true
   }
 
-  /** The service refuses to delete an advance that bills have used, until the person confirms a forced request. */
+  /**
+   * An advance is money that a unit has paid before the bill. If bills have already used the advance, the service
+   * refuses to delete it. The person can then confirm a second request, which forces the deletion.
+   */
   private async deleteAdvance({ id }: Advance, remarks: string): Promise<boolean> {
     const createRequest = (isForced: 0 | 1) => () =>
       DataService.deleteRequest(

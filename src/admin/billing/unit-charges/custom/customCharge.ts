@@ -22,7 +22,7 @@ export interface CustomCharge {
   data?: CustomValues | string | null
 }
 
-/** One of the terms of a custom charge. Only the service's bill run interprets its fields. */
+/** A condition for the calculation of a custom charge. Only the service's bill run interprets these fields. */
 export type Term = typeof NEW_TERM
 
 export const NEW_TERM = {

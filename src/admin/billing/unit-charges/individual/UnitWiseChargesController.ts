@@ -132,7 +132,7 @@ export class UnitWiseChargesController extends AdminScreen {
     if (!validateForm(createIndividualChargeChecks(applyChanges(row), this.isPerCycle))) return false
     const { chargeId } = this.list.lastRequest!.search
     const request = async () => {
-      // A unit that has never had the charge has no entry and no id, so `user_id` identifies the row.
+      // If a unit has never had this charge, its row has no stored record and no `id`. So `user_id` identifies the row.
       const entries = requestIndividualCharges({ chargeId, query: { status: 'BOTH', user_id: row.user_id } })
       const current = await findCurrentVersion(row, entries, ({ user_id }) => user_id)
       return DataService.postRequest(

@@ -49,7 +49,6 @@ export const createIndividualChargeFields = (
     remarks: { type: 'lines', label: LANG.REMARKS, initialValue: remarks ?? '' },
   }) as const satisfies Fields
 
-/** The cycle and the count are only required if the charge is active for the unit. */
 export const createIndividualChargeChecks = (
   { active, billing_cycle_id, no_of_unit }: IndividualCharge,
   isPerCycle: boolean,

@@ -33,7 +33,7 @@ export interface SettingSearch {
 /** Rows of units without a stored record have no `fetch_tenant`. */
 export const hasRecord = ({ fetch_tenant }: SettingRow) => fetch_tenant !== undefined
 
-/** Returns a row for each record, and for each other unit of the search a row that does not bill the tenant. */
+/** Returns a row for each stored record. Other units in the search get a row in which the tenant isn't billed. */
 export function createSettingRows(records: readonly PlanSetting[], { bill_type, unit_like, user_id }: SettingSearch) {
   const bill_type_name = globalCons.billTypeById?.[bill_type]
   const storedRows = records.map((record): SettingRow => ({
@@ -55,7 +55,7 @@ export function createSettingRows(records: readonly PlanSetting[], { bill_type, 
   return [...storedRows, ...rowsWithoutRecord]
 }
 
-/** A unit's stored record is active if the tenant is billed or if the unit has custom details. */
+/** Creates the record to store for a unit. It is active if the tenant is billed or if there are custom details. */
 export function createSettingBody(row: SettingRow, isTenantBilled: boolean) {
   const fetch_tenant: SettingRow['active'] = isTenantBilled ? '1' : '0'
   return { ...row, fetch_tenant, active: row.custom_details ? 1 : fetch_tenant }

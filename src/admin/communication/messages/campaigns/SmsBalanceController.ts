@@ -30,7 +30,7 @@ export function parseSmsBalance({ data }: SmsConfigurationReply): SmsBalance | u
 export class SmsBalanceController extends Controller {
   notifyDetails?: SmsBalance
 
-  /** Whether to show a warning. The service itself decides whether a campaign is sent. */
+  /** Whether to warn that no SMS are left. The person can still send SMS, which the service accepts or refuses. */
   get isUsedUp(): boolean {
     return (this.notifyDetails?.diffTotal ?? Infinity) <= 0
   }

@@ -2,7 +2,10 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { RefusedError } from '@/common/http/reply'
 import type { RightLetter } from '@/common/rights/hasRight'
 
-/** The ticked rights, such as `{ BILL: { R: true, C: true } }`. A save keeps the stored order of the letters. */
+/**
+ * The ticked rights. For example, `{ BILL: { R: true, C: true } }` allows a role to read and create bills, and is
+ * stored as `BILL.RC`. A save keeps the stored order of such letters.
+ */
 export type PermissionMatrix = Record<string, Partial<Record<string, boolean>>>
 
 export interface Right {

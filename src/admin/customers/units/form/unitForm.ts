@@ -68,7 +68,7 @@ export function getNumberWithoutTower({ flat_no, tower }: Partial<Unit>): string
   return fullNumber.startsWith(towerName) ? fullNumber.slice(towerName.length) : fullNumber
 }
 
-/** Whether the unit is shown under its unit number. If so, a new unit number must also become the displayed number. */
+/** Whether the displayed number equals the unit number. If so, a new unit number also becomes the displayed number. */
 export const isUnitNumberDisplayed = ({ display_unit_no, flat_no }: Unit) => display_unit_no === flat_no
 
 const toUniqueChoices = (...names: (string | null | undefined)[]) =>
@@ -85,7 +85,7 @@ const DATE_FIELDS: FieldsOf<UnitForm> = {
   currentBillStartDate: { type: 'date', label: LANG.CURRENT_BILL_START_DATE },
 }
 
-/** Shows another unit of the tower as an example, because the person must also enter the dash of "A-101". */
+/** The number is entered without the tower: "-101" for "A-101". The hint shows an example from the same tower. */
 function getUnitNumberHint(form: UnitForm): string {
   if (!form.tower) return LANG.UNIT_NO_WITHOUT_TOWER
   if (form.flatNo) return insertValues(LANG.WHOLE_UNIT_NO, { unit: getFullUnitNumber(form) })
@@ -203,14 +203,14 @@ function numberUptoDecimal(number: number, places: number): number {
   return Number(`${whole}.${decimals.slice(0, places)}0`)
 }
 
-/** Returns the edited `irn_data` as JSON text, or the stored text if that is unchanged or can't be parsed. */
+/** Returns the edited `irn_data` as JSON text. If nothing was edited, or if `data` can't be parsed, returns `data`. */
 function stringifyData({ data, irn_data }: UnitForm): Unit['data'] {
   const storedData = parseJsonObject(data)
   if (!irn_data || typeof irn_data !== 'object' || (data && data !== 'null' && !storedData)) return data
   return JSON.stringify(storedData) === JSON.stringify(irn_data) ? data : JSON.stringify(irn_data)
 }
 
-/** In an approval request, the occupancy is one value, as in the form. `formToUnitBody` splits it into two fields. */
+/** An approval request contains the occupancy only in `tenant`. `formToUnitBody` splits this value into two fields. */
 export const formToApprovalData = (form: UnitForm): UnitForm => ({
   ...form,
   ...getClearedDatesAsNull(form, DATE_FIELDS),

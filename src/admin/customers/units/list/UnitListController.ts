@@ -29,7 +29,7 @@ export const getTowerAndBlockNames = () => [
 export class UnitListController extends Controller {
   data: readonly Unit[] = []
   failure?: string
-  /** The list shows either the result of a search or the names that begin with a letter. At first, it shows neither. */
+  /** The search whose results are listed, or the first letter of all listed names. At first, both are undefined. */
   search?: Search
   letter?: string
   readonly table = new Table(() => this.data)

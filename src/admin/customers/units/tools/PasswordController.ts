@@ -35,7 +35,7 @@ export class PasswordController extends Controller {
 
   /** Without a unit, the person chooses a user from a list. */
   async changePassword(unit?: Unit, tenant?: Tenant): Promise<void> {
-    // Copies the unit, because a reload changes the displayed unit itself.
+    // A reload changes the displayed object. The copy keeps the displayed owner, so that a sale can be noticed.
     const users = unit ? [{ ...unit }] : await this.getResultIfLatest('users', this.loadSelectableUsers())
     if (!users) return
     const requiredMessage = LANG.SELECT_USER_AND_PASSWORD

@@ -9,7 +9,7 @@ import { toChoices } from '@/common/ui/inputs/selection'
 import { popupMsg } from '@/common/ui/messages'
 import { getTowerAndBlockNames } from '../list/UnitListController'
 
-/** Lets the service generate serial numbers for one unit, or for all units of a tower or cluster. */
+/** Gives a serial number to one unit, or to each unit of a tower or cluster. The service generates the numbers. */
 export class SerialNumbersController extends Controller {
   async openSerialNumberDialog(): Promise<void> {
     const units = (globalCons.users ?? []).map(({ flat_no }) => flat_no!)

@@ -32,7 +32,7 @@ const FORMER_LOGIN_FIELDS = new Set([
 /** The new owner must not get the former owner's ban, picture and absence. */
 const CLEARED_OWNER_VALUES = { banned: 0, image_src: null, home_away: 0 }
 
-/** The second contact of a rented unit is its tenant. Otherwise, it belongs to the former owner and must be cleared. */
+/** The tenant's fields. If the unit isn't rented, they contain a contact of the former owner and are cleared. */
 const CLEARED_TENANT_VALUES = { alt_name: null, alt_phone_no: null, alt_email: null }
 
 /** The fields for taxes are empty at first, so that nobody is billed under the former owner's tax numbers. */
@@ -58,13 +58,13 @@ const DATA_PREFIX = 'data.'
 const isRefusal = (error: unknown) =>
   error instanceof RequestFailedError && error.reason === 'unreadable' && (error.body as ApiReply)?.status === 'error'
 
-/** Creates a text field for each stored text or number. The label is the stored name. */
+/** Creates a text field for each stored text or number. The key of the stored value is also the field's label. */
 const createTextFields = (storedValues: object = {}): CustomField[] =>
   Object.entries(storedValues)
     .filter(([, value]) => ['string', 'number'].includes(typeof value))
     .map(([name]) => ({ name, col_name: name, type: 'Text' }))
 
-/** Fills in the former owner's values, such as a membership number, so that none passes to the new owner unnoticed. */
+/** The inputs show the former owner's values, such as a membership number, so that the person can correct them. */
 async function loadCustomFields({ data }: Unit): Promise<Fields> {
   const storedValues = parseJsonObject<Record<string, string>>(data)
   const fields = await getCustomFieldsCache('UNIT_OWNER_FORM')

@@ -73,7 +73,7 @@ export class ParkingController extends Controller {
     if (!validateForm(createSlotChecks(enteredSlot, REQUIRED_MESSAGE))) return false
     const save = async () => {
       if (!slot.id) return saveRecord('parking', undefined, { ...enteredSlot, unit_no: getUnitNumber(enteredSlot) })
-      // Also sends the vehicle's fields that `slot` contains if the dialog was opened from the list of vehicles.
+      // A slot from the list of vehicles also contains its vehicle's fields. `slot` is included here to send them too.
       const latestSlot = { ...slot, ...(await findCurrentVersion(slot, getAllParkingData())) }
       const changedSlot = mergeSlotChanges(latestSlot, initialAnswers, answers)
       const { user_id } = changedSlot

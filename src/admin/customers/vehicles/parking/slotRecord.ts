@@ -39,8 +39,8 @@ const LEVEL_CHOICES = [
 ]
 
 /**
- * Creates a field whose stored value can be cleared, which only the type `search` allows. The choices also contain the
- * stored value, because an imported slot may contain any name.
+ * Creates a choice for a parking slot. Only the type `search` allows the person to clear a stored value. The stored
+ * value is always among the choices, because an imported parking slot may contain any name.
  */
 function createClearableChoiceField(label: string, getChoices: () => Choice[], storedValue?: Id | null) {
   const choices = () => addStoredChoice(getChoices(), storedValue)

@@ -19,7 +19,6 @@ const getRowKey = ({ vehicle_id, id }: VehicleRow) => (vehicle_id ? `vehicle ${v
 /** The fields that the person approves. If one of them has changed meanwhile, the approval is not sent. */
 const APPROVED_FIELDS = ['vehicle_no', 'user_id', 'slot_number', 'vehicle_type', 'owner_type'] as const
 
-/** Lists vehicles with their slots, and handles the actions of the list. */
 export class VehiclesController extends Controller {
   shownList: VehicleList = 'all'
   readonly pages = this.addController(

@@ -11,7 +11,7 @@ export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
 }
 
 async function loadTagProvider(): Promise<string | undefined> {
-  // If the person may not read the set-up, the vehicle is saved without a provider.
+  // If the service refuses to return the set-up, `rows` is empty, and the vehicle is saved without a provider.
   const { rows } = parseListReply<{ type: string; service?: string }>(
     await loadOrThrow(DataService.getRequest('setup')),
   )

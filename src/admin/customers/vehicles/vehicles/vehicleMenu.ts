@@ -10,11 +10,11 @@ export function createVehicleMenu(
 ) {
   const { vehicle_id, rf_id, is_approved } = row
   const isPending = vehiclesController.shownList === 'pending'
-  // In the list of approvals, `id` may be the id of the vehicle instead of the slot.
+  // `id` is the id of a parking slot. But in the list of vehicles that wait for approval, it may be the vehicle's id.
   const isSlot = row.id && !isPending
   const isUnapproved = vehicle_id && is_approved !== undefined && !isFlagSet(is_approved)
   return [
-    // In the list of approvals, the row has a separate button for the approval.
+    // This entry is hidden in the list of vehicles that wait for approval, because each row there has its own button.
     {
       label: LANG.APPROVE_VEHICLE,
       isVisible: rights.update && isUnapproved && !isPending,

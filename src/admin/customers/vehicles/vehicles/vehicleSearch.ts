@@ -17,7 +17,7 @@ const FILTER_CHOICES = [
   { value: 'not_lock', label: LANG.TAG_IS_NOT_LOCKED, query: { tag_lock: 2 } },
 ]
 
-/** Suggests the vehicle and slot numbers of the given rows. */
+/** Creates the kinds of search. The inputs for vehicle and slot numbers suggest the numbers in `rows`. */
 export function createSearchKinds(rows: readonly VehicleRow[]): SearchKind[] {
   const getNumberChoices = (field: 'vehicle_no' | 'slot_number') =>
     toChoices([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])

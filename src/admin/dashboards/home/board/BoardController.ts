@@ -9,7 +9,7 @@ import { MARKUP_HELPERS } from '../widgets/markupHelpers'
 import { WidgetHost } from '../widgets/WidgetHost'
 import { Widgets } from '../widgets/Widgets'
 
-/** Creates the widgets when the home opens, and defines what a component's markup can access. */
+/** Creates the widgets of the home screen, and defines what the stored markup of a dashboard component can access. */
 export class BoardController extends Controller {
   readonly host: WidgetHost
   readonly widgets: Widgets[]

@@ -23,7 +23,7 @@ export class OperationTracker extends Controller {
   /** Runs an operation and returns its result. A promise is not returned to the markup, but handled here. */
   runOperation(operation: () => unknown, cause: Cause = 'press'): unknown {
     if (++this.callCount > MAX_CALLS) throw new Error('It asks for too much at once.')
-    // This reset runs after all operations of the press, because the markup calls them synchronously.
+    // One press of a button can call several operations synchronously. The count is reset after the last of them.
     if (cause === 'press') queueMicrotask(() => (this.callCount = 0))
     const result = operation()
     if (!(result instanceof Promise)) return result

@@ -34,11 +34,10 @@ type DefaultReply = ApiReply<Dashboard | null>
 /** If there is no default, the service may send an empty record or list, which becomes undefined here. */
 const parseDefaultDashboard = ({ data }: DefaultReply) => (data?.id == null ? undefined : data)
 
-/** The person's stored dashboards, and the default dashboard with which the home opens. */
+/** The person's stored dashboards, and the default dashboard with which the home screen opens. */
 export class DashboardsController extends Controller {
   readonly list = this.addController(new LoadedList<Dashboard>(() => DataService.getRequest('v2/my/dashboards')))
   defaultDashboard?: Dashboard
-  /** Why the default dashboard could not be loaded. */
   defaultLoadFailure?: string
   /** The message of the service, if it sent an error instead of a default dashboard. */
   noDefaultMessage?: string
@@ -131,7 +130,7 @@ export class DashboardsController extends Controller {
 
   /**
    * Stores the settings of the component with this index. In the builder, they are stored when the person presses Save.
-   * If the person may not edit dashboards, the settings apply only until they leave the home.
+   * If the person may not edit dashboards, the settings apply only until the person leaves the home screen.
    */
   async saveSetup(index: number, setup: Setup | undefined): Promise<boolean> {
     const { dashboardObj, editDash } = this.shownDashboard
@@ -192,9 +191,9 @@ export class DashboardsController extends Controller {
   }
 
   /**
-   * Call this before a request for a dashboard. It returns a function that shows the dashboard from the reply, unless
-   * the person has opened another dashboard or the builder meanwhile. If the person has opened another tab, that tab
-   * stays open. The function returns whether the person now sees the dashboard.
+   * Call this before a request for a dashboard, and call the returned function with the loaded dashboard. The returned
+   * function shows it, unless the person has opened another dashboard or the builder during the request. A tab that was
+   * opened during the request stays open. The result is true if the person now sees the dashboard.
    */
   private createOpenIfUnchanged(): (dashboard?: Dashboard) => boolean {
     const { drawCount } = this.shownDashboard
@@ -242,8 +241,8 @@ export class DashboardsController extends Controller {
   }
 
   /**
-   * Lets the person choose a default dashboard. If they close the dialog without a choice, a public dashboard is
-   * stored. Only one request is sent, so that closing never overwrites a choice.
+   * Lets the person choose a default dashboard. If they close the dialog without a choice, a public dashboard becomes
+   * the default. The default is stored only after the dialog has closed, so that closing never overwrites a choice.
    */
   private async chooseDashboard(): Promise<void> {
     const { navigation } = this.shell

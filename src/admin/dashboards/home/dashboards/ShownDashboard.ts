@@ -45,7 +45,7 @@ export class ShownDashboard extends Controller {
     this.drawCount++
   }
 
-  /** Prints the element with this id: "dashboard", or one in a component's markup. */
+  /** Prints the whole dashboard (id "dashboard"), or an element with an id from the stored markup of a component. */
   async printDashbaord(id: string): Promise<void> {
     if (this.isPending('print')) return
     await this.getResultIfLatest('print', printAsPicture(id))

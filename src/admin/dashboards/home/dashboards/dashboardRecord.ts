@@ -44,7 +44,7 @@ export interface Dashboard {
   components?: DashboardComponent[]
 }
 
-/** Returns a copy with a list of components, because the service may send them as JSON text. */
+/** Returns a copy in which `components` is a list. The service may send JSON text instead. */
 export function parseDashboard(sent: Dashboard): Dashboard {
   const components = parseJsonList(sent.components)
   return deepCopy({ ...sent, components })

@@ -14,9 +14,9 @@ const MAX_CANVAS_SIZE = 32_767
 const isPrinted = (node: Node) => !(node instanceof Element && node.matches('.no-print, .print__component'))
 
 /**
- * Makes the copied element look as on the screen. Otherwise, a select would show its first option in the picture, and a
- * scroll bar would cover a table's last column. Firefox draws date inputs with scripts, which don't run in the picture,
- * so the date becomes normal text.
+ * Prepares the copy from which the printed picture is made. Otherwise, the picture would show the first option of each
+ * select, and a scroll bar would cover the last column of a table. Firefox draws date inputs with scripts, which don't
+ * run in the picture, so each date becomes normal text.
  */
 function makeCopyLookLikeScreen(copy: Node): void {
   if (copy instanceof HTMLElement) copy.style.scrollbarWidth = 'none'

@@ -50,7 +50,7 @@ function createMinutesChart(minutes: Minute[]) {
 
 /** The ammonia in the washrooms, compared with the number of visitors. */
 export class AmmoniaWidgets extends Widgets {
-  /** Replays the loaded minutes. Stops after the last minute, when this is called again, or when the home is closed. */
+  /** Animates the chart minute by minute, until the data ends, this is called again, or the home screen closes. */
   async ammoniaFootfall(): Promise<void> {
     this.cancelPending(REPLAY_CHART)
     const reply = await this.getReplyOrThrow(REPLAY_CHART, VantixService.getAmmoniaFootfalls())

@@ -73,7 +73,7 @@ export class BillingWidgets extends Widgets {
     return (globalCons.bill_type ?? []).map(({ id, name }) => ({ id, name }))
   }
 
-  /** The sums are calculated here, because markup loses their decimals. Undefined, not 0, if no invoices are loaded. */
+  /** Undefined if no invoices are loaded. Calculated here, because the markup filter `sumOfValue` cuts off decimals. */
   get invoiceTotals() {
     if (!this.userBillType.length) return undefined
     const billed = sumAmounts(this.userBillType.map(({ bill_total }) => bill_total))

@@ -105,7 +105,7 @@ export class ConfiguredWidgets extends Widgets {
     this.drawChart(`chart_${index}`, createFieldChart(readings, setup))
   }
 
-  // The patrol rounds of the guards
+  // Charts of the patrol rounds and checkpoints that guards have missed
 
   patrolDashSetup(index: Index): void {
     this.host.getSetup(index, { charts: PATROL_CHARTS.map((Name) => ({ Name, is_selected: true })) })
@@ -126,7 +126,7 @@ export class ConfiguredWidgets extends Widgets {
     this.drawChart(`chart_${index}_B`, createMissedChart(LANG.MISSED_CHECKPOINTS, reply.data?.missed_checkpoints))
   }
 
-  // The breakdowns of selected assets
+  // The failures of selected assets, such as machines
 
   equipmentStatusSetup(index: Index): NumberOrText[] {
     return (this.host.getSetup<EquipmentSetup>(index).assets ??= [])

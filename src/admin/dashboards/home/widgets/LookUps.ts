@@ -17,9 +17,7 @@ export interface SiteForm {
   fields?: { id: number; name: string; type: string }[]
 }
 
-/**
- * Lists that several widgets use. Each is loaded once per visit to the home. Widgets await the lists that they need.
- */
+/** Lists that several widgets use and await. Each list is loaded once per visit to the home screen. */
 export class LookUps extends Widgets {
   ppmCategories: NamedRecord[] = []
   expWarehouses?: NamedRecord[]

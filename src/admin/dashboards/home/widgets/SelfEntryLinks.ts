@@ -58,8 +58,8 @@ async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply |
 }
 
 /**
- * Returns a function that turns a link with changes into the request that stores them. Markup can't change the address
- * to which the link leads. Otherwise, it could send visitors who scan the printed QR code to any page.
+ * Returns a function that creates the request to save a changed link. The changed link comes from stored markup, so its
+ * target address is ignored. Otherwise, markup could send visitors who scan the printed QR code to any page.
  */
 function createLinkUpdater(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
   const storedLink = storedLinks.get(String(id))

@@ -108,7 +108,7 @@ export class StockWidgets extends Widgets {
     if (items) this.availableItems = items
   }
 
-  /** The status of the items in the first warehouse. */
+  /** Loads the warehouses, selects the first one, and loads the status of its items. */
   async invStatusItem(): Promise<void> {
     const reply = await this.getReplyOrThrow('availableWarehouses', VantixService.getAllWarehouses())
     if (!reply) return

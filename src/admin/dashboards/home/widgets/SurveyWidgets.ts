@@ -13,7 +13,7 @@ type Responses = Record<'answer_count' | 'comment_count', Amount>
 
 const ANSWERS_CHART = 'rurvey_report_chart'
 
-/** Markup compares these texts, so don't change them. */
+/** The stored markup of dashboard components compares these texts, so don't change them. */
 function getSurveyStatus(survey: Survey): string {
   const [start, close] = [getYMD(survey.start_date), getYMD(survey.close_date)]
   if (close && close < today()) return 'CLOSED'
@@ -34,7 +34,7 @@ export class SurveyWidgets extends Widgets {
   surveyItemShow?: Survey & { status: string; responseData: Responses }
   survey_loading = true
 
-  /** The options of a select. `text` is the survey as JSON, because markup can't create JSON. */
+  /** The options of a select in stored markup. `text` is the survey as JSON, because markup can't create JSON. */
   get surveyChoices(): { name: string; text: string }[] {
     return (this.surveyList ?? []).map((survey) => ({ name: survey.name, text: JSON.stringify(survey) }))
   }

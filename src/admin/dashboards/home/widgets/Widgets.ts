@@ -7,7 +7,7 @@ import type { WidgetHost } from './WidgetHost'
 interface WidgetSteps<Arguments extends unknown[], Prepared, Data, Rows> {
   /** The id of the element that shows the chart. It is also the name of the request. */
   chartId: string
-  /** Converts the markup's arguments into those of the request, and updates the fields that the markup shows. */
+  /** Turns the arguments from stored markup into those of `request`. Can also update fields that the markup shows. */
   prepare?: (...markupArguments: Arguments) => Prepared
   request: (prepared: Prepared) => Promise<unknown>
   /** Stores the figures that the markup shows, and returns the data for the chart. */
@@ -25,7 +25,7 @@ export class Widgets extends Controller {
     super()
   }
 
-  /** Creates an operation from its steps: `readonly woRatio = this.createWidget({ … })`. */
+  /** Creates a widget's method, which stored markup can call: `readonly woRatio = this.createWidget({ … })`. */
   protected createWidget<Data, Rows, Arguments extends unknown[] = [], Prepared = void>(
     steps: WidgetSteps<Arguments, Prepared, Data, Rows>,
   ): (...markupArguments: Arguments) => Promise<void> {
@@ -39,9 +39,10 @@ export class Widgets extends Controller {
   }
 
   /**
-   * Returns the reply to a read, or throws if it was refused or failed. If the service sends only the data, this data
-   * becomes the reply's `data`. Returns undefined if the reply is no longer needed: a newer request has the same name,
-   * the home was closed, or the dashboard was drawn again and the name begins with a position, such as "chart_3".
+   * Returns the reply to a read, or throws if the read was refused or failed. If the service sends only the data, this
+   * data becomes the reply's `data`. Returns undefined if a newer request has the same name, or if the home screen was
+   * closed. A name such as "chart_3" belongs to the component at position 3. Such a request also returns undefined if
+   * the dashboard was drawn again.
    */
   protected getReplyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
     return this.host.getReplyOrThrow<Data>(name, request)

@@ -76,7 +76,7 @@ export class WorkOrderStatus extends Widgets {
   kpiAssetBreakdown6Date: Period = { startDate: today(), endDate: today() }
   workorder_status_loading = true
 
-  /** The figures don't wait for the list of categories, because they need only the stored ids. */
+  /** The chart doesn't wait for the list of categories, because the stored settings contain the chosen ids. */
   async dash_func(index: Index): Promise<void> {
     const { host } = this
     const period = fillWithToday(host.dash_input[index] as Partial<Period>)

@@ -8,7 +8,7 @@ interface KpiEntry {
   [figure: string]: unknown
 }
 
-/** The record `_component_data`, in which several widgets store their data. */
+/** The data that several widgets store in one record. Stored markup reads this record as `_component_data`. */
 export interface ComponentData {
   /** The statuses of work orders by group. */
   constants: Record<'closedStatus' | 'openStatus' | 'holdStatus', (string | null)[]>
@@ -35,7 +35,6 @@ export const createComponentData = (): ComponentData => ({
   asset_kpi5: { month_before: 3 },
 })
 
-/** A status that is neither closed nor open counts as on hold. */
 export function getStatusGroup({ constants }: ComponentData, status: string | null = null): StatusGroup {
   if (constants.closedStatus.includes(status)) return 'close'
   return constants.openStatus.includes(status) ? 'open' : 'hold'

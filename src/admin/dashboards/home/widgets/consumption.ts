@@ -25,9 +25,11 @@ export interface SupplySettings {
   /** The id of the element that shows the chart. */
   chartId: string
   requestReadings: typeof IotService.getWaterConsumptionChart
-  /** These three are the measured field, and the reply's keys for the list and for the day or hour of each entry. */
+  /** The name of the measured value in the request. */
   measuredField: string
+  /** The key of the list in the reply. */
   listKey: string
+  /** The key of the day or hour in each list entry. */
   timeKey: string
   deviceId?: NumberOrText
   colour: string
@@ -94,9 +96,9 @@ function createConsumptionChart(
 }
 
 /**
- * Loads the figures and draws the chart. Returns whether there were figures, or undefined if the chart was requested
- * again meanwhile. If there are no figures to compare with, it tries again after a second, up to `retries` times, with
- * the person's current input.
+ * Draws the consumption of a day or month beside the minimum, average and maximum of another period. Returns whether
+ * there was data, or undefined if the chart was requested again during the load. If the service has no data for the
+ * other period, the function tries again after a second, up to `retries` times, with the person's current input.
  */
 export async function drawConsumption(
   host: WidgetHost,

@@ -16,7 +16,7 @@ export interface CompanyService {
   id?: number | null
   name: Service
   society_id: number | string
-  /** JSON text with the society's name and the bands. */
+  /** JSON text with the society's name and the bands, which are ranges with a colour. */
   config?: string | null
 }
 
@@ -53,7 +53,7 @@ const hasValidBounds = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
 const areBandsInOrder = (bands: Band[]) =>
   bands.every(({ f, t }, at) => f != null && f <= (t ?? Infinity) && (!at || f > (bands[at - 1]!.t ?? Infinity)))
 
-/** The company's roles, societies and services. The person can edit the bands of one service in one society. */
+/** The settings of a company. The person can edit the bands (coloured ranges) of one service in one society. */
 export class CompanyController extends Controller {
   choice: ThresholdChoice = {}
   threshold: Band[] = []
@@ -139,7 +139,7 @@ export class CompanyController extends Controller {
     const { service_name: name, society_id } = choice
     const config = JSON.stringify({ society_name: this.getSocietyName(society_id), threshold })
     const request = async () => {
-      // If a colleague has created the record meanwhile, that record is updated, because a second one would hide it.
+      // If a colleague has just created a record, updates that record, because only the service's last record is used.
       const { data, message } = await loadOrThrow(requestCompany())
       if (!data?.company) throw new RefusedError(message)
       const record = findConfiguredService(data, choice)

@@ -25,7 +25,7 @@ export interface DateRange {
 
 const getLastMonthsRange = (count: number): DateRange => ({ fromDate: subtractMonths(today(), count), toDate: today() })
 
-/** A unit's account: either one plan, page by page, or all plans with their totals. */
+/** A unit's account: either the entries of one bill plan, page by page, or all bill plans with their totals. */
 export class LedgerController extends Controller {
   unit?: LedgerUnit
   /** The unit's complete record, which contains its e-mail addresses. */
@@ -71,7 +71,7 @@ export class LedgerController extends Controller {
     return this.showAll()
   }
 
-  /** Loads the chosen plan, or all plans, from the first page. */
+  /** Loads the account entries of the chosen bill plan, or of all bill plans, from the first page. */
   async showAll(range = this.searchObj): Promise<void> {
     const { unit, plan } = this
     if (!validateForm([[!unit, LANG.PLEASE_SELECT_INPUT]]) || !unit) return

@@ -30,7 +30,7 @@ const NOTIFIED_ROLES = JSON.stringify(['resident', 'tenant'])
 
 const toInputValue = (date: Date) => formatDate(date, 'YYYY-MM-DD[T]HH:mm')
 
-/** Publishes, blocks and announces the offer on screen, and loads its reviews, abuse reports and contacts. */
+/** Publishes or blocks the opened offer, notifies people of it, and loads its reviews, abuse reports and contacts. */
 export class ModerationController extends Controller {
   showsingleitem?: Offer
   reviewLimit = REVIEW_STEP

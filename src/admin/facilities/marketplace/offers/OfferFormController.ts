@@ -30,7 +30,7 @@ export class OfferFormController extends Controller {
   addItem: OfferForm = {}
   imagesUrl: string[] = []
   private openedOffer?: Offer
-  /** The request names of all uploads that were started, including failed ones. */
+  /** A name for each upload that was started, including failed ones. The number of names limits further uploads. */
   private uploadImageCount: string[] = []
 
   constructor(private readonly getMarketCategory: () => MarketCategory) {
@@ -59,7 +59,7 @@ export class OfferFormController extends Controller {
     if (address) this.imagesUrl.push(address)
   }
 
-  /** Resets the count of uploads, so that more can be started. The uploaded images stay. */
+  /** Lets the person upload more images after `MAX_IMAGES` uploads. The uploaded images stay. */
   clearImages(): void {
     this.uploadImageCount = []
   }

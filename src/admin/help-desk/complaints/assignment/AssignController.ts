@@ -55,8 +55,8 @@ export class AssignController extends Controller {
   }
 
   /**
-   * The staff whom the form offers: those who handle the nature of the complaint. For the nature "Others", these are
-   * all staff except administrators. If `showAllStaffInAssign` is set, the form offers all staff.
+   * The staff whom the form offers, usually those who handle the type of the complaint. For the type "Others", the form
+   * offers all staff except administrators. If `showAllStaffInAssign` is set, the form offers all staff.
    */
   private get selectableStaff(): StaffMember[] {
     const isOtherNature = ['Others', 'Other'].includes(getComplaintType(this.complaint))
@@ -75,7 +75,8 @@ export class AssignController extends Controller {
   }
 
   async staffByComType(): Promise<void> {
-    // If the user has changed who is on duty, the cache contains the staff. Such a user may see the staff here too.
+    // The cache contains the staff after the person has changed who is on duty. The dialog for that change shows all
+    // staff, so the person may see them here too.
     if (this.hooks.canViewStaff || appCache.get('groundstaff'))
       this.allStaff = (await this.loadRows<StaffMember>('staff', 'getAllStaff')) ?? []
   }
@@ -112,7 +113,7 @@ export class AssignController extends Controller {
       const { attendDate, attendTime } = this
       const editedVisit = mergeChanges(toVisitForm(currentComplaint), this.initialVisit, { attendDate, attendTime })
       const visitDate = formatDate(editedVisit.attendDate)
-      // Both fields are always set. If the person has cleared the date, undefined replaces the stored values.
+      // If the person has cleared the date, both fields are undefined. They must still replace the stored values.
       visit = {
         attendDate: visitDate || undefined,
         attendTime: visitDate ? `${visitDate} ${editedVisit.attendTime}` : undefined,

@@ -18,7 +18,7 @@ export class TransferController extends Controller {
     super()
   }
 
-  /** Opens a dialog with the staff who handle the nature of the complaint that was ticked first. */
+  /** Opens a dialog with the staff who handle complaints of the same type as the complaint that was selected first. */
   async staffByType(): Promise<void> {
     const complaints = this.table.picked
     const [firstComplaint] = complaints

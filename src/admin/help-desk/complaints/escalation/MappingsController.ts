@@ -27,7 +27,7 @@ export interface EscalationMapping<Notify = unknown> {
   notify?: Notify
 }
 
-/** The people who are informed about unclosed complaints of a certain nature and sub-nature. */
+/** The people who are informed about unclosed complaints of a certain type and subtype. */
 export class MappingsController extends Controller {
   readonly escLevelList = this.addController(
     new LoadedList<EscalationMapping>(() => DataService.getRequest(COM_ESC_LEVEL)),

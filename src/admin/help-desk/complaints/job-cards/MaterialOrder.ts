@@ -7,7 +7,7 @@ export interface StockItem {
   /** The quantity in stock. */
   qty: Amount
   gst?: Amount
-  /** The lots of which the stock consists, in the order in which they are used. */
+  /** The batches (lots) of this item in stock, in the order in which they are used. */
   data?: { qty: Amount }[]
 }
 

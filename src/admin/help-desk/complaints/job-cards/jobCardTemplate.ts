@@ -32,8 +32,8 @@ export const prepareJobCardKeyValues = (card: JobCard, complaint: Complaint, soc
 type TemplateReply = ApiReply<string | { body?: string }>
 
 /**
- * The service may insert the values into the template itself, so the template is loaded again for each job card. The
- * service expects the path of each value as its name, such as "jobCard.doc_id".
+ * Call this for each job card, because the returned template may already contain the values of that job card. In the
+ * request, the name of each value is its path, such as "jobCard.doc_id".
  */
 export function getSelectedJobCardTemplate(values: ReturnType<typeof prepareJobCardKeyValues>) {
   const customer_id = getSignedInUser().societyId

@@ -18,7 +18,7 @@ import { getToTime, createVisitChecks, createVisitFields, type VisitingHours, ty
 interface ComplaintDraft {
   flat_no?: string
   constant_society_id?: number
-  /** A cluster of the common area, or a custom area of the resident. It is sent as part of the description. */
+  /** The cluster (group of towers) of the common area, or the resident's custom area. Sent in the description. */
   associated_area?: string
   description: string
   severity: string

@@ -7,10 +7,10 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import { getCustomerMessage } from '../customerMessage'
 
-/** A sub-nature, or "Others", which has no id. */
+/** A subtype of the chosen complaint type, or the choice "Others", which has no id. */
 type SubNatureChoice = Omit<Nature, 'id'> & { id?: number }
 
-/** The steps of a new complaint: first the nature, then its sub-nature if it has any, and then all other fields. */
+/** The steps of a new complaint: first its type (nature), then a subtype if there are any, then all other fields. */
 export class NatureStepsController extends Controller {
   nature?: Nature
   chosenSubNature?: SubNatureChoice
@@ -34,7 +34,7 @@ export class NatureStepsController extends Controller {
     return this.subNature.length && !this.chosenSubNature ? 'sub-nature' : 'others'
   }
 
-  /** The message that the society shows for the chosen kind of complaint (its nature or sub-nature). */
+  /** The society's message about the chosen subtype. If there is none, the message about the complaint type. */
   get remarks(): string | undefined {
     return getCustomerMessage(this.chosenSubNature) || getCustomerMessage(this.nature) || undefined
   }

@@ -27,7 +27,7 @@ const createReportLoader = (path: string) => (search: ReportSearch) =>
     till_dated_status: formatStatusFilter(search.statuses),
   })
 
-/** The numbers of complaints by day, by staff member and by nature, and the job cards with their charges. */
+/** The numbers of complaints by day, by staff member and by complaint type, and the job cards with their charges. */
 export class ComplaintReportController extends Controller {
   form: ReportSearch = { ...fillPeriodWithToday(), statuses: [] }
   jobcards: 'jobcards' | 'paid' | 'unpaid' = 'jobcards'
@@ -50,7 +50,7 @@ export class ComplaintReportController extends Controller {
     return (this.jobCards.lastRequest?.search ?? this.form).fromDate < GST_START_DATE ? colJC : colJCGST
   }
 
-  /** The service can't limit the reports by staff and by nature to one unit, so they stay empty if a unit is chosen. */
+  /** If a unit is chosen, the reports by staff member and type stay empty, because the service has none for a unit. */
   async searchItems(): Promise<void> {
     const { unit, statuses } = this.form
     const period = fillPeriodWithToday(this.form)

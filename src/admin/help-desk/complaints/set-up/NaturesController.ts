@@ -14,7 +14,7 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { createNatureFields, createSubNatureFields, type NatureRow, type SubNatureRow } from './natureForms'
 
-/** A nature or a sub-nature, either from a form or from the service. */
+/** A complaint type or subtype, either from a form or from the service. */
 interface NatureFields {
   staff_type?: string | null
   staff_type_id?: number | string | null
@@ -23,13 +23,13 @@ interface NatureFields {
 
 const requestNatures = () => DataService.getRequest('getComplaintAndStaffType')
 
-/** The natures and sub-natures that people can choose for a complaint. */
+/** The complaint types (natures) and subtypes (sub-natures) that people can choose for a complaint. */
 export class NaturesController extends Controller {
   readonly complaintStaffType = this.addController(new LoadedList<NatureRow>(requestNatures))
   readonly complaintSubNature = this.addController(
     new LoadedList<SubNatureRow>(() => DataService.getRequest('getcomplaintsubcategory')),
   )
-  /** Preselected for the next sub-nature, because people often add several of one nature. */
+  /** The complaint type preselected for the next subtype, because people often add several subtypes of one type. */
   private lastNatureId?: number
 
   constructor(private readonly onChanged: () => unknown) {

@@ -7,7 +7,7 @@ import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Fields } from '@/common/ui/inputs/fields'
 import { getCustomerMessage } from '../customerMessage'
 
-/** A nature, with the type of staff who handle it. */
+/** A complaint type (nature), with the type of staff who handle it. */
 export interface NatureRow {
   complaint_category_id: number
   complaint_category: string
@@ -19,7 +19,7 @@ export interface NatureRow {
 
 export type SubNatureRow = SubNature & { disp_order?: number | string | null }
 
-/** The choice "Add new". The person enters a name, and the service adds the staff type when the nature is saved. */
+/** The choice "Add new". The person enters a name, and saving the complaint type also adds this staff type. */
 const NEW_STAFF_TYPE = 0
 
 export const createNatureFields = (row?: NatureRow) =>
@@ -28,7 +28,7 @@ export const createNatureFields = (row?: NatureRow) =>
     staff_type_id: {
       type: 'choice',
       label: LANG.STAFF_TYPE,
-      // Some stored natures have no staff type, but must remain editable.
+      // Some stored complaint types have no staff type, but must remain editable.
       required: !row || Boolean(row.staff_type_id),
       initialValue: row?.staff_type_id ?? undefined,
       choices: () => [
@@ -48,8 +48,8 @@ export const createNatureFields = (row?: NatureRow) =>
   }) satisfies Fields
 
 /**
- * Returns whether the nature is marked as not handled. Its sub-natures then aren't handled either, so the form for a
- * sub-nature doesn't show the checkbox.
+ * Returns whether the society has marked the complaint type as "not handled". The subtypes then aren't handled either,
+ * so the form for a subtype doesn't show this checkbox.
  */
 export const validateUnhandle = (natures: readonly NatureRow[], natureId: unknown) =>
   natures.some((nature) => isSameId(nature.complaint_category_id, natureId) && isFlagSet(nature.unhandled))

@@ -51,7 +51,6 @@ const createUpdateFields = (complaint: Complaint, getNextStatuses: () => string[
   description: { type: 'lines', label: LANG.DESCRIPTION, initialValue: complaint.description ?? '' },
 })
 
-/** A predefined remark replaces the typed one. */
 const applyPredefinedRemark = ({ predefined, ...edits }: ComplaintEdits & { predefined?: string }): ComplaintEdits =>
   predefined ? { ...edits, remarks: predefined } : edits
 

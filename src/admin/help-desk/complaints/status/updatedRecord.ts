@@ -33,7 +33,7 @@ function addDependentChanges(complaint: Complaint, { stat, ...edits }: Complaint
   }
 }
 
-/** Creates the complete record that the service expects for an update. Its description must contain the sub-nature. */
+/** Creates the complete record that an update needs. The service requires the complaint's subtype in `description`. */
 export function createUpdatedRecord(complaint: Complaint, edits: ComplaintEdits): Partial<Complaint> {
   const changes = addDependentChanges(complaint, edits)
   const record = { ...complaint, ...changes, status: edits.stat ?? complaint.status }

@@ -31,8 +31,8 @@ export class NoteAccountsController extends Controller {
   }
 
   /**
-   * Call this before a note is saved, because a note needs an account if the society has any. If the accounts can't be
-   * loaded, the note can be saved without one.
+   * Call this before a debit or credit note is saved, because the note needs an account if the society has any. If the
+   * accounts can't be loaded, the note can be saved without an account.
    */
   async reloadAccountsUnlessLoaded(kind: EntryKind): Promise<void> {
     const list = this.getListOfKind(kind)
@@ -43,7 +43,7 @@ export class NoteAccountsController extends Controller {
     await Promise.all([this.credits, this.debits].map((list) => (list.lastRequest ? list.reload() : list.load())))
   }
 
-  /** A note needs an account only if the society has accounts for this kind of note. */
+  /** A debit or credit note needs an account only if the society has accounts for this kind of note. */
   createAccountCheck({ kind, account, charge }: Draft): Check {
     const warningText =
       kind === 'CREDIT' ? LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_CREDIT : LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_DEBIT

@@ -16,7 +16,7 @@ export interface NoteAccount {
   hsn_code?: string | null
 }
 
-/** For a note with an e-invoice and for the reversal of a cheque, a charge can be used instead of an account. */
+/** Converts a charge to an account, for a debit or credit note with an e-invoice or for the reversal of a cheque. */
 export function createAccountFromCharge(
   account: Pick<NoteAccount, 'type'>,
   { id, name, gl_code, sac_code }: Charge,

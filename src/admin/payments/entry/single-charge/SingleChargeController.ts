@@ -85,8 +85,9 @@ export class SingleChargeController extends Controller {
     const sendDebitNotes = () =>
       DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })
     this.display = {}
-    // After a lost response, the app warns before the same debit is sent again. The name contains the form, so that
-    // other debits cause no warning. Input doesn't remove the warning, because the form is marked as a search.
+    // If the response was lost, the app warns the person before a request with the same name is sent again. The name
+    // contains the form's values, so that other debits cause no warning. Changes in the charge form don't remove the
+    // warning, because that form has `role="search"`.
     if (
       await this.sendWrite(`debit ${JSON.stringify(form)}`, sendDebitNotes, {
         failureText: getDebitRefusalReasons,

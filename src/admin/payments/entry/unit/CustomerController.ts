@@ -14,7 +14,7 @@ interface PlanConfig {
   fetch_tenant?: Flag
 }
 
-/** A note is addressed to the owner, or to the tenant if the plan is for tenants and the unit has one. */
+/** The customer of a debit or credit note: the owner, or the tenant if the unit has one and the plan is for tenants. */
 export class CustomerController extends Controller {
   customerType?: 'OWNER' | 'TENANT'
   details?: Customer

@@ -55,7 +55,7 @@ export class UnitAccountController extends Controller {
     super()
   }
 
-  /** A payment belongs to the user who received the unit's last bill. */
+  /** A payment belongs to the user who received the last bill of the plan or, if there is none, of any plan. */
   get lastBillInfo() {
     return { user_id: (this.lastBill ?? this.latestBill)?.user_id, id: this.lastBill?.id }
   }
@@ -66,7 +66,7 @@ export class UnitAccountController extends Controller {
     )
   }
 
-  /** Like `loadPlanData`, waits only until `lastBillInfo` is known. Other data may still be loading then. */
+  /** Returns when the bill for `lastBillInfo` has loaded, as `loadPlanData` does. Other data may still be loading. */
   async loadUnitData(unit: Unit): Promise<void> {
     void this.bills.load(unit.flat_no!)
     void this.debits.load(unit.flat_no!)

@@ -30,7 +30,6 @@ const createAmountField = (label: string, isShown = true): Field<PaymentEntry> =
   isVisible: () => isShown,
 })
 
-/** A field that is hidden while it has no choices. */
 function createChoiceField(
   type: Field['type'],
   label: string,

@@ -118,7 +118,7 @@ export class PassFormController extends AdminScreen {
       foundVisitor && !isBlocked ? foundVisitor : { ...foundVisitor, name: '', address: '', image: '', block: 0 }
     for (const key of ['name', 'address'] as const) {
       const isTypedMeanwhile = this.form[key] !== formBefore[key]
-      // If the gate has no value for a field, the typed value stays. If the visitor is blocked, the field is emptied.
+      // If no value is stored for the visitor, the typed value stays. If the visitor is blocked, the field is emptied.
       const typedValue = isBlocked || this.form[key] === this.prefilledVisitor[key] ? '' : this.form[key]
       if (!isTypedMeanwhile) this.form = { ...this.form, [key]: this.visitor[key] || typedValue }
     }

@@ -6,7 +6,7 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** A visitor whom the gate has stored. The record has more fields, which are sent back with a pass. */
+/** The service's record of a visitor. It has more fields than these. When a pass is saved, all of them are sent too. */
 export interface Visitor {
   id?: number
   name?: string | null

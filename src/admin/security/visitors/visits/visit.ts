@@ -20,7 +20,6 @@ export interface Visit {
   data?: string | object | null
 }
 
-/** The label is empty if the record has neither `out_time` nor `allow`. */
 function getStatusLabelAndTone({ allow, attended, out_time }: Visit): [label: string, tone?: Tone] {
   if (out_time) return [LANG.VISIT_COMPLETED, 'info']
   if (allow === undefined) return ['']

@@ -7,7 +7,10 @@ import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { QUICK_PAYMENT_MODES, createQuickPaymentBody, createQuickPaymentChecks } from './quickPayment'
 
-/** A shorter form than on the payment screen. It accepts only one plan, and doesn't use the meter provider's portal. */
+/**
+ * A shorter form than on the payment screen. Each payment is for only one bill plan. The person can't pay on the
+ * website of a meter's provider from here.
+ */
 export class QuickPaymentController extends Controller {
   readonly entry: CommonPaymentController
 

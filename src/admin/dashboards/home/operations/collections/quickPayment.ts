@@ -57,7 +57,10 @@ export function createQuickPaymentChecks(draft: Draft): Check[] {
   ]
 }
 
-/** The sent amount includes the deducted tax (TDS). The form's amount doesn't, because a retry would add it again. */
+/**
+ * The sent amount includes the tax that the payer has deducted (TDS). `entry.amount` stays without TDS. Otherwise, a
+ * second attempt to save would add TDS again.
+ */
 export function createQuickPaymentBody({ kind, entry, unit, lastBillInfo, chargeRows }: Draft) {
   const { transaction_date_time, bill_type, account_to, tax, TDS, remarks, mode, o_date, o_bank, o_number } = entry
   const methodDetails = {

@@ -18,21 +18,21 @@ const getNoteText = (note: Note) => (typeof note === 'string' ? note : `${note.c
 
 /**
  * Collects what is new in the complaint feed since it was first loaded. New complaints are marked here and not in their
- * own records, because an update sends the complete record to the service.
+ * own records, because an update sends the complete record to the service, and would also send the mark.
  */
 export class FeedNews {
-  /** The ids of new (`alreadyBold`) and updated complaints that the person hasn't opened yet. */
+  /** The ids of unopened complaints: `alreadyBold` contains the new ones, `alreadyUpdate` those that were updated. */
   readonly alreadyBold = new Set<number>()
   readonly alreadyUpdate = new Set<number>()
   private latestTimes?: { created: number; updated: number }
-  /** The texts of announced comments, so that none is announced twice. The bell's own list drops older comments. */
+  /** The texts of announced comments, so that none is announced twice. The bell icon's list lacks the older ones. */
   private readonly notifiedTexts = new Set<string>()
 
   constructor(private readonly badge: Pick<BadgeController, 'notificationArray' | 'pn'>) {}
 
   collectNews({ max_time, complaint, comment }: Feed): void {
     const latestTimes = (this.latestTimes ??= { created: toMilliseconds(max_time), updated: toMilliseconds(max_time) })
-    // `latestTimes` changes during the loop. So a complaint is not marked if a newer one comes before it in the list.
+    // `latestTimes` grows in this loop, so only a complaint that is newer than all previous ones in the list is marked.
     for (const { id, created_at, updated_at } of complaint) {
       if (toMilliseconds(created_at) > latestTimes.created) this.alreadyBold.add(id)
       if (toMilliseconds(updated_at) > latestTimes.updated) this.alreadyUpdate.add(id)

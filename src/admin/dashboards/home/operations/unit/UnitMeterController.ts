@@ -12,7 +12,7 @@ const ACTION_BY_STATUS: Record<string, SwitchAction> = { UP: 'STOP', DOWN: 'STAR
 const requestLatestReadings = (unit: string) =>
   DataService.postMeterRequest(DataService.societyPath('latestunitsreadingbydate'), { unitnos: [unit], date: today() })
 
-/** A unit's default meter: its record, its latest reading, and its switch. */
+/** Shows the record and the latest reading of a unit's default meter, and switches the unit's power on and off. */
 export class UnitMeterController extends Controller {
   private unit_no = ''
   readonly mtrRdg = this.addController(
@@ -24,7 +24,7 @@ export class UnitMeterController extends Controller {
       ({ data }) => ((data as Meter | undefined)?.unit_no ? (data as Meter) : undefined),
     ),
   )
-  /** Unlike on the meter screen, the requests that start or stop the meter don't contain `force`. */
+  /** The empty options leave out `force`, which the meter screen sends when it starts or stops a meter. */
   readonly switchController = this.addController(new SwitchController(() => this.reading.value, {}))
 
   /** Undefined if the meter's status is neither "UP" nor "DOWN". */
